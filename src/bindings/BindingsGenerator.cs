@@ -6,7 +6,10 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>Writes <c>ScriptBindings</c>: what scripts may call, as the marks in this project say.</summary>
+/// <summary>
+/// Generates the class <c>ScriptBindings</c> of a project. Through it, Lua scripts use the types and members of the project that are marked
+/// with [Exposed].
+/// </summary>
 [Generator]
 public sealed class BindingsGenerator : IIncrementalGenerator
 {
@@ -23,7 +26,7 @@ public sealed class BindingsGenerator : IIncrementalGenerator
         var extensions = marked.SelectMany(Methods).Where(method => method.IsExtensionMethod && method.Parameters[0].Type is INamedTypeSymbol)
             .Distinct<IMethodSymbol>(SymbolEqualityComparer.Default)
             .ToLookup<IMethodSymbol, ISymbol>(method => method.Parameters[0].Type, SymbolEqualityComparer.Default);
-        // a base class must be known before those derived from it
+        // Register a base class before the classes that derive from it.
         var types = marked.Select(symbol => symbol as INamedTypeSymbol ?? symbol.ContainingType).Concat(extensions.Select(group => (INamedTypeSymbol)group.Key))
             .Where(type => !type.IsGenericType)
             .Distinct<INamedTypeSymbol>(SymbolEqualityComparer.Default)

@@ -5,7 +5,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>Writes the wrappers of one class, and the method that makes them known to a Lua state.</summary>
+/// <summary>Generates the functions through which Lua scripts use one class, and the method that registers them.</summary>
 sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> extensions, System.Action<Diagnostic> report)
 {
     readonly StringBuilder functions = new();
@@ -71,7 +71,10 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             """;
     }
 
-    /// <summary>The class's own members, and those of generic bases, which scripts can't know by themselves.</summary>
+    /// <summary>
+    /// Returns the exposed members of the class and of its generic base classes. Scripts do not know generic classes, so their members are
+    /// registered for each class that derives from them.
+    /// </summary>
     IEnumerable<ISymbol> Members()
     {
         var declared = type.GetMembers().Concat(Marks.Bases(type).Where(parent => parent.IsGenericType).SelectMany(parent => parent.GetMembers()));
@@ -94,7 +97,10 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         }
     }
 
-    /// <summary>An overload in a derived class must not hide those of its bases.</summary>
+    /// <summary>
+    /// Returns the overloads of a method that the base classes declare. Without them, an overload in a derived class would hide them from
+    /// scripts.
+    /// </summary>
     IEnumerable<Form> InheritedForms(string name, List<Form> own) =>
         from parent in Marks.Bases(type)
         where !parent.IsGenericType
@@ -111,7 +117,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
                 if (forms[i].IsLike(forms[j])) Report(Problems.Ambiguous, forms[j].Method, forms[i].Method.ToDisplayString());
 
         var function = forms.Count == 1 ? WriteFunction(forms[0].Signature, forms[0].Body()) : WriteOverloads(forms);
-        // 2 stands for any other number, and for forms that differ
+        // 0 and 1 are exact numbers of results. 2 stands for any other number, and for overloads that differ.
         var results = forms[0].Results < 2 && forms.All(form => form.Results == forms[0].Results) ? forms[0].Results : 2;
         if (forms.Any(form => !form.IsMember)) Register($"statics{results}", name, function);
         if (forms.Any(form => form.IsMember)) Register($"methods{results}", name, function);
@@ -156,7 +162,10 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             Register(change.IsStatic ? "staticEvents" : "events", name, WriteFunction(signature, [.. self, $"{target} {sign}= {handler};", "return 0;"]));
     }
 
-    /// <summary>The work stands in a method of its own: inside a try block every call into Lua would cost more.</summary>
+    /// <summary>
+    /// Generates a function that Lua can call, and returns its name. The body becomes a method of its own, because calls into Lua would
+    /// take longer inside a try block.
+    /// </summary>
     string WriteFunction(string signature, IEnumerable<string> body)
     {
         var name = $"{id}_{count++}";
@@ -211,13 +220,14 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         accessor is not null && !Marks.IsLeftOut(accessor)
         && (accessor.DeclaredAccessibility == Accessibility.Public || Marks.IsMarked(property) && accessor.DeclaredAccessibility == property.DeclaredAccessibility);
 
-    /// <summary>Only a game object makes its components.</summary>
+    /// <summary>True for a component. Scripts cannot construct components, because only a game object creates them.</summary>
     static bool IsComponent(ITypeSymbol type) => Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.Component");
 
+    /// <summary>True for the copy constructor that the compiler adds to a record.</summary>
     static bool IsCopying(IMethodSymbol constructor) =>
         constructor.IsImplicitlyDeclared && constructor.Parameters.Length == 1;
 
-    /// <summary>Scripts reach an override through the class that declares the member.</summary>
+    /// <summary>True for an override of a member that scripts already know from a base class.</summary>
     static bool IsKnownAbove(ISymbol member)
     {
         var declared = member;

@@ -6,16 +6,16 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Trelm.Bindings;
 
-/// <summary>One way to call a method or constructor from a script: an overload with its arguments by place.</summary>
+/// <summary>One overload of a method or constructor, as scripts call it.</summary>
 sealed class Form
 {
     readonly string owner;
     readonly bool isExtension;
     readonly List<IParameterSymbol> arguments;
 
-    /// <param name="method">What is called.</param>
-    /// <param name="target">The class through which scripts reach it.</param>
-    /// <param name="isExtension">Whether a static method stands as a member of the class that it extends.</param>
+    /// <param name="method">The method or constructor.</param>
+    /// <param name="target">The class through which scripts call the method.</param>
+    /// <param name="isExtension">True for an extension method, which scripts call like a member of the class that it extends.</param>
     public Form(IMethodSymbol method, INamedTypeSymbol target, bool isExtension = false)
     {
         Method = method;
@@ -29,18 +29,18 @@ sealed class Form
     public IMethodSymbol Method { get; }
     public INamedTypeSymbol Target { get; }
 
-    /// <summary>The first argument is the object itself.</summary>
+    /// <summary>True when the first argument is the object that the method belongs to.</summary>
     public bool HasSelf { get; }
 
-    /// <summary>Scripts call it with a colon.</summary>
+    /// <summary>True when scripts call the method on an object, with a colon.</summary>
     public bool IsMember => HasSelf || isExtension;
 
     public int Results => (Returns ? 1 : 0) + Method.Parameters.Count(parameter => parameter.RefKind is RefKind.Out or RefKind.Ref);
 
-    /// <summary>As scripts write it.</summary>
+    /// <summary>The full name that scripts use, such as "Unit.Hit".</summary>
     public string Path => $"{Marks.PathOf(Target)}.{(IsConstructor ? "New" : Marks.NameOf(Method))}";
 
-    /// <summary>As it stands in errors: "Unit.Hit(self, damage)".</summary>
+    /// <summary>The name and parameters for error messages, such as "Unit.Hit(self, damage)".</summary>
     public string Signature =>
         $"{Path}({string.Join(", ", (HasSelf ? new[] { "self" } : []).Concat(arguments.Select(argument => argument.Name)))})";
 
@@ -53,7 +53,7 @@ sealed class Form
     int Least => arguments.Count(argument => !argument.IsOptional && !argument.IsParams) + Shift;
     bool HasRest => arguments.Count > 0 && arguments[arguments.Count - 1].IsParams;
 
-    /// <summary>Whether some arguments would fit both.</summary>
+    /// <summary>True when there are arguments that would fit both overloads, so that a call could mean either.</summary>
     public bool IsLike(Form other)
     {
         if (Most < other.Least || other.Most < Least) return false;
@@ -62,7 +62,7 @@ sealed class Form
         return mine.Take(shared).SequenceEqual(others.Take(shared));
     }
 
-    /// <summary>True for arguments that are meant for this form.</summary>
+    /// <summary>Returns the C# condition that is true when the arguments of a call fit this overload.</summary>
     public string Condition()
     {
         var tests = new List<string> { Most == int.MaxValue ? $"count >= {Least}" : Most == Least ? $"count == {Least}" : $"count is >= {Least} and <= {Most}" };
@@ -76,7 +76,7 @@ sealed class Form
         return string.Join(" && ", tests);
     }
 
-    /// <summary>Reads the arguments, calls, pushes the results.</summary>
+    /// <summary>Returns the C# statements that read the arguments, call the method and push its results.</summary>
     public IEnumerable<string> Body()
     {
         var passed = new List<string>();
@@ -102,10 +102,14 @@ sealed class Form
         yield return $"return {Results};";
     }
 
+    /// <summary>Returns the C# statement that reads the object that a method is called on.</summary>
     public static string Self(INamedTypeSymbol type) =>
         type.IsValueType ? $"ref var self = ref lua.SelfStruct<{TypeText(type)}>();" : $"var self = lua.Self<{TypeText(type)}>();";
 
-    /// <summary>Reads a value that the code declares nullable as such; engine objects may always be nil, as they may be destroyed.</summary>
+    /// <summary>
+    /// Returns the C# expression that reads an argument. Nil is accepted for types that are declared as nullable, and for all engine
+    /// objects, since they may be destroyed at any time.
+    /// </summary>
     public static string Read(ITypeSymbol type, int place, bool allowsNull = false)
     {
         var mayBeNil = type.IsReferenceType

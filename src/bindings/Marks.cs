@@ -4,7 +4,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>Reads the marks on types and members.</summary>
+/// <summary>Reads the attributes that say which types and members scripts can use, and by which names.</summary>
 static class Marks
 {
     public const string Exposed = "Trelm.Engine.ExposedAttribute";
@@ -12,22 +12,22 @@ static class Marks
 
     public static bool IsMarked(ISymbol symbol) => Has(symbol, Exposed);
 
-    /// <summary>Marked itself, or a public member of a class that is marked as a whole.</summary>
+    /// <summary>True for a member that is marked itself, and for a public member of a marked class.</summary>
     public static bool IsExposed(ISymbol member) =>
         !Has(member, NotExposed) && (IsMarked(member) || member.DeclaredAccessibility == Accessibility.Public && IsMarked(member.ContainingType));
 
     public static bool IsLeftOut(ISymbol symbol) => Has(symbol, NotExposed);
 
-    /// <summary>A property that can be set to null, although it never gives it.</summary>
+    /// <summary>True for a property that can be set to null, although reading it never returns null.</summary>
     public static bool AllowsNull(ISymbol member) => Has(member, "System.Diagnostics.CodeAnalysis.AllowNullAttribute");
 
     public static string NameOf(ISymbol symbol) => GivenName(symbol) ?? symbol.Name;
 
-    /// <summary>With the outer classes, as scripts write it.</summary>
+    /// <summary>The name of a type as scripts write it, including the classes that contain it.</summary>
     public static string PathOf(INamedTypeSymbol type) =>
         GivenName(type) ?? (type.ContainingType is { } outer ? PathOf(outer) + "." + type.Name : type.Name);
 
-    /// <summary>The classes above a type, the nearest first.</summary>
+    /// <summary>The base classes of a type, starting with the nearest one.</summary>
     public static IEnumerable<INamedTypeSymbol> Bases(ITypeSymbol type)
     {
         for (var parent = type.BaseType; parent is not null; parent = parent.BaseType) yield return parent;

@@ -2,7 +2,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>What can be wrong with a mark, and what to do about it.</summary>
+/// <summary>The compiler errors for members that cannot be exposed to scripts. Each message says what to do.</summary>
 static class Problems
 {
     public static readonly DiagnosticDescriptor Hidden = Make("SCRIPT001", "'{0}' can't be exposed to scripts because it is {1}: make it public or internal, or expose a method that calls it");

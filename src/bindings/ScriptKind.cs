@@ -3,10 +3,16 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>How a host type looks to scripts, which decides whether it can pass and whether two overloads can be told apart.</summary>
+/// <summary>
+/// Tells how scripts see the types of C#. This decides whether a type can be passed to and from scripts, and whether a call can be assigned
+/// to one of several overloads.
+/// </summary>
 static class ScriptKind
 {
-    /// <summary>Equal for types that scripts can't tell apart; null for one that can't pass at all.</summary>
+    /// <summary>
+    /// Returns a name for what scripts see. It is the same for types that scripts cannot tell apart, and null for a type that cannot be
+    /// passed.
+    /// </summary>
     public static string? Of(ITypeSymbol type)
     {
         if (type.TypeKind is TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter || type.IsRefLikeType) return null;
@@ -30,7 +36,7 @@ static class ScriptKind
         return type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString();
     }
 
-    /// <summary>The narrower of two types has the lower rank, and its overload is tried first.</summary>
+    /// <summary>Returns a number that is lower for a narrower type. Overloads with narrower parameters are tried first.</summary>
     public static int Rank(ITypeSymbol type)
     {
         if (type.SpecialType == SpecialType.System_Object) return 1000;

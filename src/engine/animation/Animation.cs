@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>Plays clips on its object and those below it; each clip is a state with a speed and time of its own.</summary>
+/// <summary>
+/// Plays animation clips on this object and its children. Each clip has an <see cref="AnimationState"/> with its own time and speed.
+/// </summary>
 public sealed class Animation : Component
 {
     readonly List<AnimationState> states = [];
@@ -13,7 +15,7 @@ public sealed class Animation : Component
 
     [Serialised] public List<AnimationClip> Clips { get; set; } = [];
 
-    /// <summary>Played when no clip is named; the only one where there is one.</summary>
+    /// <summary>The clip that <see cref="Play()"/> starts. When none is set and the object has exactly one clip, it is that one.</summary>
     [Serialised]
     public AnimationClip? DefaultClip
     {
@@ -28,7 +30,7 @@ public sealed class Animation : Component
 
     public IReadOnlyList<AnimationState> States => Gather();
 
-    /// <summary>Null for a clip that it does not have.</summary>
+    /// <summary>The state of the clip with this name, or null when there is no such clip.</summary>
     public AnimationState? this[string name]
     {
         get
@@ -41,8 +43,8 @@ public sealed class Animation : Component
 
     public bool Play() => DefaultClip is { } clip && Play(clip.Name);
 
-    /// <summary>Goes on from the state's time, and stops the other clips.</summary>
-    /// <returns>False for a clip that it does not have.</returns>
+    /// <summary>Plays a clip from its current time on, and stops all other clips.</summary>
+    /// <returns>False when there is no clip with this name.</returns>
     public bool Play(string name)
     {
         if (this[name] is not { } chosen) return false;
@@ -55,7 +57,9 @@ public sealed class Animation : Component
         return true;
     }
 
-    /// <summary>Shows the last pose of a clip at once, as though it had just played. The clip must be there.</summary>
+    /// <summary>
+    /// Shows the last pose of a clip at once, as if the clip had just been played. Throws when there is no clip with this name.
+    /// </summary>
     public void ShowEnd(string name)
     {
         var state = this[name] ?? throw new ArgumentException($"'{Name}' has no clip '{name}'.");
@@ -64,7 +68,7 @@ public sealed class Animation : Component
         Play(name);
     }
 
-    /// <summary>Stops all clips where they are and rewinds them.</summary>
+    /// <summary>Stops and rewinds all clips. The object keeps the pose that it has.</summary>
     public void Stop()
     {
         foreach (var state in states) state.Stop();
@@ -77,7 +81,7 @@ public sealed class Animation : Component
 
     public bool IsPlayingClip(string name) => this[name] is { IsPlaying: true };
 
-    /// <summary>Shows at once the pose of the playing states, and of those whose time was just set.</summary>
+    /// <summary>Applies the pose of all playing clips now, and of all clips whose time was set since they were last shown.</summary>
     public void Sample()
     {
         foreach (var state in Gather())
@@ -91,7 +95,9 @@ public sealed class Animation : Component
         Play();
     }
 
-    /// <summary>Clips may have been added to the list.</summary>
+    /// <summary>
+    /// Returns the states of all clips. Creates those that are missing, since clips can be added to the list at any time.
+    /// </summary>
     List<AnimationState> Gather()
     {
         foreach (var clip in Clips) Include(clip);
@@ -101,7 +107,7 @@ public sealed class Animation : Component
 
     void Include(AnimationClip? clip)
     {
-        // one that the content lacks leaves its place empty
+        // A clip that the content does not have is null in the list.
         if (clip == null) return;
         foreach (var state in states)
             if (ReferenceEquals(state.Clip, clip)) return;
@@ -110,7 +116,7 @@ public sealed class Animation : Component
 
     void Advance()
     {
-        // handlers of events may play and stop clips
+        // Iterate by index: the event handlers of a clip may play other clips, which can add states to the list.
         for (var i = 0; i < states.Count; i++)
             if (states[i].IsPlaying) states[i].Advance(Clock.Delta);
     }
@@ -127,7 +133,7 @@ public sealed class Animation : Component
         }
         playing.RemoveAll(static animation =>
         {
-            // one on an inactive object waits for its return
+            // Keep an animation whose object is inactive, so that it continues when the object becomes active again.
             if (!animation.IsDestroyed && animation.IsPlaying) return false;
             animation.isListed = false;
             return true;

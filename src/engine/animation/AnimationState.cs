@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>One clip of an animation and how far it has played.</summary>
+/// <summary>The playback state of one clip: its time, speed and wrap mode.</summary>
 public sealed class AnimationState
 {
     readonly GameObject target;
@@ -19,10 +19,10 @@ public sealed class AnimationState
     public bool IsPlaying { get; internal set; }
     public WrapMode Wrap { get; set; }
 
-    /// <summary>Below 0 it plays backwards.</summary>
+    /// <summary>Playback speed, where 1 is normal. Negative values play the clip backwards.</summary>
     public float Speed { get; set; } = 1f;
 
-    /// <summary>In seconds; setting it does not show the pose by itself.</summary>
+    /// <summary>Playback time in seconds. After setting it, <see cref="Animation.Sample"/> shows the new pose at once.</summary>
     public float Time
     {
         get => time;
@@ -33,14 +33,14 @@ public sealed class AnimationState
         }
     }
 
-    /// <summary>Its time was set by hand and not shown yet.</summary>
+    /// <summary>True when <see cref="Time"/> was set and the pose at this time has not been shown yet.</summary>
     internal bool IsPosed { get; private set; }
 
     internal void Show()
     {
         IsPosed = false;
         if (Clip == null) return;
-        // parts of the object may have been replaced since
+        // Parts of the object can be destroyed and replaced while the clip plays. Find the animated components again in this case.
         if (bindings is null || Array.Exists(bindings, static binding => binding is { IsAlive: false })) bindings = [.. Clip.Tracks.Select(track => track.Bind(target))];
         var moment = Within(time);
         foreach (var binding in bindings) binding?.Apply(moment);
@@ -60,7 +60,7 @@ public sealed class AnimationState
         if (isOver) time = Math.Clamp(time, 0f, Length);
         Show();
         var reached = time;
-        // first, since a handler may start it again
+        // Stop before raising the events, because an event handler may start this clip again.
         if (isOver) Stop();
         RaiseEvents(before, reached, isOver);
     }
@@ -78,11 +78,13 @@ public sealed class AnimationState
         time = 0f;
     }
 
-    /// <summary>Raises what lies between two moments, in each round of a loop again.</summary>
+    /// <summary>
+    /// Calls the events between two times. The time of a looping clip counts on beyond its length, and its events repeat in every round.
+    /// </summary>
     void RaiseEvents(float from, float to, bool isLast)
     {
         if (Clip.Events.Count == 0 || from == to) return;
-        // one at the very end of a round is found from the next
+        // Start one round earlier: an event at the very end of a round has the same time as the beginning of the next one.
         var (first, last) = Wrap == WrapMode.Loop && Length > 0f ? (MathF.Floor(MathF.Min(from, to) / Length) - 1f, MathF.Floor(MathF.Max(from, to) / Length)) : (0f, 0f);
         for (var round = first; round <= last; round++)
         {

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Shows one of several states by name, each a clip; the first one from the start.</summary>
+/// <summary>Plays one of several clips, chosen by name. Starts with the first clip of the list.</summary>
 public sealed class Animator : Component
 {
     static readonly List<Animator> running = [];
@@ -9,10 +9,10 @@ public sealed class Animator : Component
 
     [Serialised] public List<AnimationClip> States { get; set; } = [];
 
-    /// <summary>The clip that is shown, with its speed.</summary>
+    /// <summary>The playback state of the chosen clip, or null when there is none.</summary>
     public AnimationState? Current { get; private set; }
 
-    /// <returns>False where there is no such state.</returns>
+    /// <returns>False when there is no clip with this name.</returns>
     public bool Play(string state)
     {
         if (States.Find(clip => clip != null && clip.Name == state) is not { } found) return false;
@@ -30,7 +30,7 @@ public sealed class Animator : Component
 
     static void AdvanceAll()
     {
-        // from the end: a handler of the clip's events may switch its own object off
+        // Iterate backwards: an event handler may deactivate its own object, which removes this animator from the list.
         for (var i = running.Count - 1; i >= 0; i--)
         {
             try

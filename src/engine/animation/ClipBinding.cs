@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A track that has found its component.</summary>
+/// <summary>Connects the curves of a track with the component that they animate.</summary>
 sealed class ClipBinding(Component target, Action<Component, float[]> set, Curve[] curves)
 {
     static readonly float[] values = new float[4];

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Trelm.Engine;
 
-/// <summary>A call of a method by name on the components of the animated object.</summary>
+/// <summary>An event of a clip: calls a method by name on all components of the animated object that have it.</summary>
 public sealed class ClipEvent
 {
     [Serialised] public float Time { get; set; }
     [Serialised] public string Method { get; set; } = "";
 
-    /// <summary>What the method is given: nothing, a text, or a number.</summary>
+    /// <summary>Argument for the method: null for none, or a text. A text that is a number is passed as a number.</summary>
     [Serialised] public string? Argument { get; set; }
 
     internal void Raise(GameObject target)
@@ -16,6 +16,7 @@ public sealed class ClipEvent
         if (Argument is null) MethodCalls.Notify(target, Method);
         else if (float.TryParse(Argument, CultureInfo.InvariantCulture, out var number))
         {
+            // The method may take a float or an int, so call both forms.
             MethodCalls.Notify(target, Method, number);
             MethodCalls.Notify(target, Method, (int)number);
         }

@@ -3,8 +3,10 @@ using System.Text.Json;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Reads clips written by hand: {"wrap": "Loop", "tracks": {"Icon/Glow": {"rotation": [[0, 0, 0, 0], [1, 0, 0, 90]], "TexturePicture.alpha": [[0, 0], [1, 1]]}},
-/// "events": [[0.5, "PlayOneShot", "event:/UI/click"]]}. A key is its time and then the member's numbers.
+/// Reads animation clips that were written by hand, as JSON:
+/// {"wrap": "Loop", "tracks": {"Icon/Glow": {"rotation": [[0, 0, 0, 0], [1, 0, 0, 90]], "TexturePicture.alpha": [[0, 0], [1, 1]]}},
+/// "events": [[0.5, "PlayOneShot", "event:/UI/click"]]}.
+/// Each key of a track is a list of its time and the numbers of the member.
 /// </summary>
 sealed class ClipImporter : IImporter
 {

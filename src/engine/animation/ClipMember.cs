@@ -4,14 +4,19 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>Sets members of components from numbers; compiled once for each member.</summary>
+/// <summary>
+/// Provides functions that set a member of a component from the numbers of its curves. The function for each member is compiled once.
+/// </summary>
 static class ClipMember
 {
     const BindingFlags any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase | BindingFlags.DeclaredOnly;
 
     static readonly ConcurrentDictionary<(Type, string, int), Action<Component, float[]>?> known = new();
 
-    /// <summary>Null where the type has no such member that so many numbers make up.</summary>
+    /// <summary>
+    /// Returns the function that sets a member from an array of numbers, or null when the type has no member with this name that consists
+    /// of this many numbers.
+    /// </summary>
     public static Action<Component, float[]>? Find(Type type, string name, int count) =>
         known.GetOrAdd((type, name, count), static key => Make(key.Item1, key.Item2, key.Item3));
 
@@ -35,7 +40,9 @@ static class ClipMember
         return Expression.Lambda<Action<Component, float[]>>(Expression.Assign(place, value), target, numbers).Compile();
     }
 
-    /// <summary>What is public or serialised can move.</summary>
+    /// <summary>
+    /// Finds a field or property by its name, also in base types. Only writable members that are public or serialised can be animated.
+    /// </summary>
     static MemberInfo? FindMember(Type type, string name)
     {
         for (var at = type; at != typeof(Component) && at is not null; at = at.BaseType)
@@ -51,7 +58,7 @@ static class ClipMember
         Expression Number(int index) => Expression.ArrayIndex(numbers, Expression.Constant(index));
         if (count > 1)
         {
-            // vectors and colours
+            // Vectors and colours: find the constructor that takes this many floats.
             var constructor = type.GetConstructor([.. Enumerable.Repeat(typeof(float), count)]);
             return type.IsValueType && constructor is not null ? Expression.New(constructor, Enumerable.Range(0, count).Select(Number)) : null;
         }

@@ -1,18 +1,22 @@
 namespace Trelm.Engine;
 
-/// <summary>How one member of one object moves in a clip.</summary>
+/// <summary>The curves that animate one member of one object in a clip.</summary>
 public sealed class ClipTrack
 {
-    /// <summary>From the animated object down; empty for itself.</summary>
+    /// <summary>Path from the animated object to one of its children, or empty for the object itself.</summary>
     [Serialised] public string Path { get; set; } = "";
 
-    /// <summary>"position", "rotation" or "scale", or a component's member as "TexturePicture.alpha".</summary>
+    /// <summary>
+    /// The transform's "position", "rotation" or "scale", or a member of another component, such as "TexturePicture.alpha".
+    /// </summary>
     [Serialised] public string Member { get; set; } = "";
 
-    /// <summary>One for each number of the member. A rotation has three angles or the four numbers of a quaternion.</summary>
+    /// <summary>One curve for each number of the member. A rotation has three curves for Euler angles, or four for a quaternion.</summary>
     [Serialised] public Curve[] Curves { get; set; } = [];
 
-    /// <summary>Null where the object has nothing of this path and name.</summary>
+    /// <summary>
+    /// Finds the animated member, starting at an object. Returns null when there is no object with this path or no such member.
+    /// </summary>
     internal ClipBinding? Bind(GameObject target)
     {
         var place = Path == "" ? target.Transform : target.Transform.Find(Path);
@@ -21,7 +25,7 @@ public sealed class ClipTrack
         if (dot < 0) return ClipMember.Find(typeof(Transform), Member, Curves.Length) is { } own ? new(place, own, Curves) : null;
         foreach (var component in place.Object.Components)
         {
-            // the component may be of a derived type
+            // Compare the names of the base types too: the clip may name one of them.
             for (var type = component.GetType(); type != typeof(Component); type = type.BaseType!)
                 if (Member.AsSpan(0, dot).SequenceEqual(type.Name) && ClipMember.Find(component.GetType(), Member[(dot + 1)..], Curves.Length) is { } found)
                     return new(component, found, Curves);

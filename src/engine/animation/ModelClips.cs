@@ -2,12 +2,12 @@ using SharpGLTF.Schema2;
 
 namespace Trelm.Engine;
 
-/// <summary>Takes the clips out of model files and gives the model an <see cref="Animation"/> that has them.</summary>
+/// <summary>Imports the animation clips of a model file, and gives the model an <see cref="Animation"/> that can play them.</summary>
 sealed class ModelClips : IModelPart
 {
     sealed class Options
     {
-        /// <summary>Of all clips of the file, whose own format doesn't tell.</summary>
+        /// <summary>The wrap mode of all clips in the file. It is an import option because model files do not store it.</summary>
         public WrapMode Wrap = WrapMode.Default;
     }
 
@@ -35,7 +35,7 @@ sealed class ModelClips : IModelPart
             PropertyPath.translation => ("position", Curves(channel.GetTranslationSampler(), ModelImporter.Mirror.Point)),
             PropertyPath.scale => ("scale", Curves(channel.GetScaleSampler(), static scale => scale)),
             PropertyPath.rotation => ("rotation", Curves(channel.GetRotationSampler())),
-            _ => null, // nothing here has shapes to blend
+            _ => null, // Morph targets are not supported.
         };
         return moved is var (member, curves) ? new() { Path = PathOf(node), Member = member, Curves = curves } : null;
     }
@@ -49,13 +49,17 @@ sealed class ModelClips : IModelPart
     static Curve[] Curves(IAnimationSampler<Quaternion> sampler)
     {
         var keys = Keys(sampler).Select(key => (key.Key, Value: ModelImporter.Mirror.Rotation(key.Value))).ToArray();
-        // the same turn can be written in two ways: between neighbours the near one counts
+        // A quaternion and its negative are the same rotation. Choose the one that is closer to the previous key, so that the animation
+        // turns the short way.
         for (var i = 1; i < keys.Length; i++)
             if (Quaternion.Dot(keys[i - 1].Value, keys[i].Value) < 0f) keys[i].Value = -keys[i].Value;
         return [.. Enumerable.Range(0, 4).Select(i => Curve.Straight([.. keys.Select(key => (key.Key, key.Value[i]))]))];
     }
 
-    /// <summary>Of curved movements only the points on the curve are kept, which lie close in exported files.</summary>
+    /// <summary>
+    /// Returns the keys of a channel. Cubic splines lose their tangents and become straight lines between their points, which is close
+    /// enough because exported files have many points.
+    /// </summary>
     static IEnumerable<(float Key, T Value)> Keys<T>(IAnimationSampler<T> sampler) => sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE
         ? sampler.GetCubicKeys().Select(static key => (key.Key, key.Value.Value))
         : sampler.GetLinearKeys();

@@ -1,10 +1,10 @@
 namespace Trelm.Engine;
 
-/// <summary>What a clip of a timeline plays, as content.</summary>
+/// <summary>The content of a timeline clip: an asset that says what the clip does.</summary>
 public abstract class PlayableAsset : EngineObject
 {
-    /// <summary>Makes what acts for one run of the timeline.</summary>
-    /// <param name="graph">Knows the objects that the asset names.</param>
+    /// <summary>Creates the behaviour that carries out this asset in one run of the timeline.</summary>
+    /// <param name="graph">The player that runs the timeline. It finds the objects that the asset names.</param>
     /// <param name="owner">The object that plays the timeline.</param>
     public abstract PlayableBehaviour CreatePlayable(TimelinePlayer graph, GameObject owner);
 }

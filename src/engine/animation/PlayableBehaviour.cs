@@ -1,21 +1,22 @@
 namespace Trelm.Engine;
 
-/// <summary>Acts for one clip while its timeline runs.</summary>
+/// <summary>Carries out one clip of a timeline while the timeline plays.</summary>
 public abstract class PlayableBehaviour
 {
-    /// <summary>The timeline begins, whenever the clip does.</summary>
+    /// <summary>Called when the timeline starts, even if the clip begins later.</summary>
     public virtual void OnGraphStart() { }
+    /// <summary>Called when the timeline stops.</summary>
     public virtual void OnGraphStop() { }
 
-    /// <summary>The clip begins.</summary>
+    /// <summary>Called when the clip begins.</summary>
     public virtual void OnBehaviourPlay() { }
 
-    /// <summary>The clip ends, or its timeline is stopped within it.</summary>
+    /// <summary>Called when the clip ends, or when the timeline is stopped during the clip.</summary>
     public virtual void OnBehaviourPause() { }
 
-    /// <summary>In each frame of the clip.</summary>
+    /// <summary>Called in every frame while the clip plays.</summary>
     public virtual void PrepareFrame() { }
 
-    /// <summary>One that starts from the values of this one.</summary>
+    /// <summary>Returns a copy of this behaviour with the same field values.</summary>
     public PlayableBehaviour Copy() => (PlayableBehaviour)MemberwiseClone();
 }

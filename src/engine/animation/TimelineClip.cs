@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Something to play from one moment on, for some seconds.</summary>
+/// <summary>One clip of a timeline. It plays its asset from a start time on for a certain length, both in seconds.</summary>
 public sealed class TimelineClip
 {
     public float Start;

@@ -1,24 +1,26 @@
 namespace Trelm.Engine;
 
-/// <summary>Plays a timeline once, in game time, with the objects of its scene.</summary>
+/// <summary>Plays a timeline once, in game time, with the objects of the scene.</summary>
 public sealed class TimelinePlayer : Component
 {
     Playing[] runs = [];
 
     public Timeline? Timeline;
 
-    /// <summary>Starts by itself whenever it is enabled.</summary>
+    /// <summary>True to start the timeline whenever this component becomes active.</summary>
     public bool PlayOnEnable = true;
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Seconds since its start.</summary>
+    /// <summary>Seconds of game time since the timeline started.</summary>
     public float Time { get; private set; }
 
-    /// <summary>The object that a clip names: one below the player, also an inactive one, or any active one.</summary>
+    /// <summary>
+    /// Finds an object that a clip names. Looks below this object first, also among inactive objects, and then among all active ones.
+    /// </summary>
     public GameObject? Resolve(string path) => Transform.Find(path) is { } below ? below.Object : Scenes.FindObject(path);
 
-    /// <summary>Starts at the beginning.</summary>
+    /// <summary>Plays the timeline from its beginning.</summary>
     public void Play()
     {
         Stop();
@@ -38,7 +40,7 @@ public sealed class TimelinePlayer : Component
         foreach (var run in stopped) run.Behaviour.OnGraphStop();
     }
 
-    // in the next frame, when the other objects of the scene are there
+    // Delay the start until the other objects of the scene are loaded too.
     protected internal override void OnEnabled()
     {
         if (PlayOnEnable) After(0f, Play);
@@ -64,7 +66,10 @@ public sealed class TimelinePlayer : Component
 
         public PlayableBehaviour Behaviour => behaviour;
 
-        /// <summary>A clip that is shorter than the frame begins and ends all the same.</summary>
+        /// <summary>
+        /// Starts, updates or ends the clip, depending on the time of the timeline. A clip that is shorter than a frame is started and
+        /// ended too.
+        /// </summary>
         public void Advance(float time)
         {
             if (ended || time < clip.Start) return;
@@ -73,7 +78,7 @@ public sealed class TimelinePlayer : Component
                 begun = true;
                 behaviour.OnBehaviourPlay();
             }
-            // it may have stopped the timeline
+            // The behaviour may have stopped the timeline, which ends this clip.
             if (ended) return;
             behaviour.PrepareFrame();
             if (time >= clip.Start + clip.Length) End();

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Clips that belong together, as their designer sees them.</summary>
+/// <summary>A named group of clips, for the designer of the timeline.</summary>
 public sealed class TimelineTrack
 {
     public string Name = "";

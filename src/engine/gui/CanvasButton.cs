@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Tells its listeners of clicks on its object.</summary>
+/// <summary>A button that calls its listeners when its object is clicked.</summary>
 public sealed class CanvasButton : Component, IPointerTarget
 {
     public EventList Clicked = new();

@@ -3,7 +3,7 @@ namespace Trelm.Engine;
 /// <summary>A switch that a click on its object turns on or off.</summary>
 public sealed class CanvasToggle : Component, IPointerTarget
 {
-    /// <summary>Called after each change, also by code.</summary>
+    /// <summary>Called after each change, whether by a click or by code.</summary>
     public EventList Changed = new();
 
     [Serialised("isOn")] bool isOn;

@@ -1,14 +1,14 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// The immediate GUI of tools and tests: a component calls it in its OnGui in each frame, and what it names appears over that frame's picture.
-/// Areas are pixels from the top left of the screen or, inside a scroll view, of its content.
+/// An immediate-mode GUI for developer tools and tests. Components call these methods from their OnGui in every frame, and the controls
+/// appear on top of the finished picture. Areas are in pixels from the top left of the screen or, inside a scroll view, of its content.
 /// </summary>
 public static class Gui
 {
     const float Padding = 4f, ScrollStep = 40f, CaretWidth = 2f;
 
-    /// <summary>How far a press may move and still be a tap, in heights of the letters.</summary>
+    /// <summary>How far a press may move before it scrolls, as a multiple of the font size.</summary>
     const float TapReach = 0.5f;
 
     static readonly GuiCanvas canvas = new();
@@ -34,21 +34,24 @@ public static class Gui
         };
     }
 
-    /// <summary>The font of all texts; without one no text appears.</summary>
+    /// <summary>The font of all texts. Without a font, no text appears.</summary>
     public static Font? Font { get; set; }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>Height of all texts in pixels.</summary>
     public static int FontSize { get; set; } = 20;
 
-    /// <summary>Colour of texts.</summary>
+    /// <summary>Colour of all texts.</summary>
     public static Color ContentColor { get; set; } = Color.White;
 
     public static Color BackgroundColor { get; set; } = new(0f, 0f, 0f, 0.5f);
 
-    /// <summary>Whether the press moves the content of a scroll view: its end is no tap.</summary>
+    /// <summary>True while the current press scrolls a view. Releasing it is then not a click.</summary>
     public static bool IsScrolling => held != 0 && held == view;
 
-    /// <summary>Lets the components draw their GUI from now on; a program without tools never calls it.</summary>
+    /// <summary>
+    /// Enables the GUI, so that components get their OnGui calls. The method is empty: calling it runs the static constructor, which adds
+    /// the GUI to the game loop.
+    /// </summary>
     public static void Start() { }
 
     public static void Box(Rect area, string text = "")
@@ -59,7 +62,7 @@ public static class Gui
 
     public static void Label(Rect area, string text) => Text(area, text, TextAlignment.Left);
 
-    /// <returns>True in the frame in which a press ends on the button that it began on.</returns>
+    /// <returns>True in the frame in which the button is clicked, which means that a press began and ended on it.</returns>
     public static bool Button(Rect area, string text)
     {
         var id = ++control;
@@ -71,7 +74,7 @@ public static class Gui
         return clicked;
     }
 
-    /// <returns>Whether it is on, as the user has left it.</returns>
+    /// <returns>The new state, which a click has switched.</returns>
     public static bool Toggle(Rect area, bool isOn, string text)
     {
         if (Button(area, text)) isOn = !isOn;
@@ -79,19 +82,19 @@ public static class Gui
         return isOn;
     }
 
-    /// <returns>The value as the user has left it.</returns>
+    /// <returns>The new value, which the user may have changed.</returns>
     public static float Slider(Rect area, float value, float least, float most)
     {
         var id = ++control;
         if (began && IsOver(area)) held = id;
-        // in a scroll view, a press may still become a scroll
+        // While a scroll view may still take over this press, change the value only when the press ends.
         if (held == id && (view == 0 || ended)) value = Maths.Lerp(least, most, (pointer.X - offset.X - area.X) / area.Width);
         Fill(area, BackgroundColor);
         Fill(area with { Width = area.Width * Maths.InverseLerp(least, most, value) }, ContentColor * 0.5f);
         return value;
     }
 
-    /// <returns>The text as the user has left it; typing goes to the area that was touched last.</returns>
+    /// <returns>The new text. Typed characters go to the text area that was touched last.</returns>
     public static string TextArea(Rect area, string text)
     {
         var id = ++control;
@@ -114,8 +117,11 @@ public static class Gui
         return text;
     }
 
-    /// <summary>Shows a part of a larger content until <see cref="EndScroll"/>; wheel and finger move it.</summary>
-    /// <returns>The new position of the content's top left.</returns>
+    /// <summary>
+    /// Begins a scroll view, which shows a part of a larger content. All controls up to <see cref="EndScroll"/> belong to it. The mouse
+    /// wheel and dragging move the content.
+    /// </summary>
+    /// <returns>The new scroll position: the point of the content that appears at the top left of the view.</returns>
     public static Vector2 BeginScroll(Rect area, Vector2 position, Vector2 content)
     {
         var id = ++control;
@@ -136,7 +142,10 @@ public static class Gui
 
     public static void EndScroll() => (canvas.Visible, offset) = views.Pop();
 
-    /// <summary>A press belongs to the control that it began on, such as a slider, until it has moved along the view.</summary>
+    /// <summary>
+    /// Decides whether the current press scrolls the view. Until it has moved far enough, it belongs to the control under it, such as a
+    /// slider.
+    /// </summary>
     static void TakePress(Vector2 room)
     {
         var way = Vector2.Abs(pointer - pressed);
@@ -205,7 +214,7 @@ public static class Gui
         layout.Read(Font!, text);
         layout.Arrange(FontSize, place.Width);
         layout.Place(place.Width, alignment);
-        // a single line stands in the middle, more of them begin at the top
+        // Centre a single line vertically, but start several lines at the top.
         var top = layout.Lines.Length > 1 ? place.Y + Padding : place.Y + (place.Height - FontSize) * 0.5f;
         var (caretLine, caretX) = (0, 0f);
         for (var line = 1; line < layout.Lines.Length; line++)

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Rectangles in pixels from the top left, cut at the visible area and drawn over the finished picture in the order of adding.</summary>
+/// <summary>
+/// Collects the rectangles of the GUI, clips them to the visible area, and draws them over the finished picture in the order in which they
+/// were added. All positions are in pixels from the top left.
+/// </summary>
 sealed class GuiCanvas
 {
     static readonly ShaderProperty mainTexture = ShaderProperty.Id("_MainTex");
@@ -14,14 +17,14 @@ sealed class GuiCanvas
     readonly List<(Texture Texture, int End)> runs = [];
     Material? material;
 
-    /// <summary>Nothing is drawn outside of it.</summary>
+    /// <summary>The clipping area. Nothing is drawn outside of it.</summary>
     public Rect Visible { get; set; }
 
-    /// <summary>What is visible of an area; without width or height where that is nothing.</summary>
+    /// <summary>Returns the visible part of an area. Its width or height is zero or negative when nothing is visible.</summary>
     public Rect Cut(in Rect area) => Rect.FromEdges(
         MathF.Max(area.X, Visible.X), MathF.Max(area.Y, Visible.Y), MathF.Min(area.Right, Visible.Right), MathF.Min(area.Top, Visible.Top));
 
-    /// <param name="uv">The part of the texture, from its bottom left.</param>
+    /// <param name="uv">The part of the texture to draw, in texture coordinates from the bottom left.</param>
     public void Add(Texture texture, in Rect area, in Rect uv, Color color)
     {
         var cut = Cut(area);

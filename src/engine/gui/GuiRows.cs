@@ -1,18 +1,18 @@
 namespace Trelm.Engine;
 
-/// <summary>Hands out the places of an area from the left, row by row. A row is as high as the highest control in it.</summary>
+/// <summary>Arranges controls in an area from left to right, row by row. A row is as high as the highest control in it.</summary>
 public struct GuiRows(Rect area, float rowHeight)
 {
     const float Gap = 2f;
 
     float x, y, highest;
 
-    /// <summary>How far down the places reach.</summary>
+    /// <summary>Height of all rows so far.</summary>
     public readonly float Height => y + highest;
 
-    /// <summary>The next place of the row.</summary>
-    /// <param name="width">What is left of the row when none is given.</param>
-    /// <param name="height">That of a usual row when none is given.</param>
+    /// <summary>Returns the area for the next control of the row.</summary>
+    /// <param name="width">Width of the control. By default it takes the rest of the row.</param>
+    /// <param name="height">Height of the control. By default it is the usual row height.</param>
     public Rect Next(float width = float.MaxValue, float height = 0f)
     {
         Rect place = new(area.X + x, area.Y + y, MathF.Min(width, area.Width - x), height > 0f ? height : rowHeight);
@@ -21,7 +21,7 @@ public struct GuiRows(Rect area, float rowHeight)
         return place;
     }
 
-    /// <summary>Goes on at the left of the next row.</summary>
+    /// <summary>Starts the next row.</summary>
     public void Break()
     {
         y += highest + Gap;

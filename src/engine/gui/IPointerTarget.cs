@@ -1,11 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>A component that hears what the pointer does to its object. It hears this way only, not by the names of its methods.</summary>
+/// <summary>
+/// A component that is told what the pointer does to its object. An object with such a component gets no other calls for the same event.
+/// </summary>
 public interface IPointerTarget
 {
     void OnPointer(PointerMoment moment, in PointerEvent data);
 
-    /// <returns>False for an object without such a component.</returns>
+    /// <returns>True when the object has such a component.</returns>
     public static bool Tell(GameObject target, PointerMoment moment, Vector2 position)
     {
         var told = false;
@@ -13,7 +15,7 @@ public interface IPointerTarget
         {
             if (component is not IPointerTarget listener) continue;
             told = true;
-            // any of these calls may end other components, or the object
+            // An earlier listener may have destroyed or disabled this component.
             if (component.IsDestroyed || !component.Enabled) continue;
             try { listener.OnPointer(moment, new(target, position)); }
             catch (Exception exception) { Log.Exception(exception); }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A flat rectangle that catches the pointer and draws nothing.</summary>
+/// <summary>An invisible flat rectangle that receives pointer events.</summary>
 public class PointerArea : Collider
 {
     public Vector2 Size = new(100f);

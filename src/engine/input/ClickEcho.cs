@@ -5,14 +5,17 @@ using static SDL.SDL3;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Lets X11 tell each click once. It does so twice, for the mouse and for the pointer that the mouse moves, and only the second waits
-/// while a window manager looks at the click: a quick tap would be over by then and count again.
+/// Removes the duplicates of mouse clicks on X11. It reports each click twice: for the mouse itself, and for the pointer that the mouse
+/// moves. The pointer's event can come late, because the window manager may handle the click first. A quick tap would be over by then and
+/// count as a second one. So only the pointer's events are kept.
 /// </summary>
 static unsafe class ClickEcho
 {
     const int InputEvent = 35, ButtonPress = 4, ButtonRelease = 5;
 
-    /// <summary>Those behind it are the wheel, which is heard from the mouse alone.</summary>
+    /// <summary>
+    /// The last real mouse button. Higher numbers are the wheel, which SDL only reads from the events of the mouse itself.
+    /// </summary>
     const int LastButton = 3;
 
     public static void Silence() => SDL_SetX11EventHook(&IsHeard, 0);
@@ -25,7 +28,10 @@ static unsafe class ClickEcho
         return told->Details->Device != told->Details->Source || told->Details->Button > LastButton;
     }
 
-    /// <summary>An input event as it arrives, and its details, which begin alike.</summary>
+    /// <summary>
+    /// Two native structs in one, because their first fields are the same: the event, which has only <see cref="Details"/>, and the details
+    /// that it points to, which have the other fields.
+    /// </summary>
     [StructLayout(LayoutKind.Explicit)]
     struct XEvent
     {

@@ -1,16 +1,20 @@
 namespace Trelm.Engine;
 
-/// <summary>How the device turns in space. Desktops have none: it is absent until a simulated one is attached.</summary>
+/// <summary>
+/// The gyroscope: how the device is held and how it turns. Desktops have none, so it is absent unless a simulated one is set.
+/// </summary>
 public static class Gyroscope
 {
     static Gyroscope() => App.RunEnded += static () => (Simulated, Enabled) = (null, false);
 
-    /// <summary>Answers in place of a device: its attitude, and its turning in radians a second about each axis.</summary>
+    /// <summary>
+    /// Replaces a real gyroscope. Returns the attitude of the device, and its rotation speed in radians per second about each axis.
+    /// </summary>
     public static Func<(Quaternion Attitude, Vector3 Rate)>? Simulated { get; set; }
 
     public static bool IsPresent => Simulated is not null;
 
-    /// <summary>Must be switched on before it tells anything; stays off where there is none.</summary>
+    /// <summary>Switches the gyroscope on. Until then it reports no rotation. Stays false when there is no gyroscope.</summary>
     public static bool Enabled
     {
         get => field && IsPresent;

@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>Touches, keys and typed text of this frame, wherever they come from.</summary>
+/// <summary>
+/// The touches, keys and typed text of the current frame. They come from the window, or from tests through <see cref="Feed"/>.
+/// </summary>
 public static class Input
 {
     sealed class Finger
@@ -15,7 +17,9 @@ public static class Input
     static readonly HashSet<Key> down = [], wentDown = [];
     static readonly List<Key> pressed = [], released = [];
 
-    /// <summary>A key of this frame changes what is typed, or where.</summary>
+    /// <summary>
+    /// True when a key that edits text went down in this frame, such as Backspace, an arrow, or any key together with Control.
+    /// </summary>
     static bool edits;
 
     static Input()
@@ -24,25 +28,28 @@ public static class Input
         App.RunEnded += Forget;
     }
 
-    /// <summary>A piece of text was typed.</summary>
+    /// <summary>Raised when text was typed.</summary>
     public static event Action<string>? TextEntered;
 
-    /// <summary>The input method shows unfinished text, with the cursor at a place in it; empty when it is done.</summary>
+    /// <summary>
+    /// Raised when the input method shows unfinished text, with the position of the cursor in it. The text is empty when the input method
+    /// is done.
+    /// </summary>
     public static event Action<string, int>? TextComposed;
 
-    /// <summary>A finger is still listed in the frame in which it leaves.</summary>
+    /// <summary>Number of fingers on the screen. A finger still counts in the frame in which it leaves.</summary>
     public static int TouchCount => fingers.Count;
 
-    /// <summary>Where the mouse is, also without a button; null before it has moved.</summary>
+    /// <summary>Position of the mouse, also while no button is down. Null before the mouse has moved.</summary>
     public static Vector2? Pointer { get; private set; }
 
-    /// <summary>Notches the wheel was turned in this frame, away from the person is positive.</summary>
+    /// <summary>Notches that the mouse wheel was turned in this frame. Turning it away from the user is positive.</summary>
     public static float ScrollWheel { get; private set; }
 
-    /// <summary>Keys that went down in this frame, repeats included, in their order.</summary>
+    /// <summary>Keys that went down in this frame, in their order. A key that is held repeats.</summary>
     public static IReadOnlyList<Key> PressedKeys => pressed;
 
-    /// <summary>The back key, which is Escape on a desktop.</summary>
+    /// <summary>True when the back key went down in this frame. On a desktop, this is Escape.</summary>
     public static bool BackPressed => WasPressed(Key.Escape);
 
     public static Touch GetTouch(int index)
@@ -51,24 +58,27 @@ public static class Input
         return new(finger.Id, finger.Phase, finger.Position, finger.Position - finger.Before);
     }
 
-    /// <summary>Held, if only for a part of this frame: quick hands let go of Control before the frame that sees the other key.</summary>
+    /// <summary>
+    /// True when the key was down during any part of this frame. A quick user may have released Control already in the frame that sees the
+    /// other key of a shortcut.
+    /// </summary>
     public static bool IsDown(Key key) => down.Contains(key) || pressed.Contains(key) || released.Contains(key);
 
-    /// <summary>Went down in this frame; a key that is held does so once.</summary>
+    /// <summary>True in the frame in which the key went down. The repeats of a held key do not count.</summary>
     public static bool WasPressed(Key key) => wentDown.Contains(key);
 
     public static bool WasReleased(Key key) => released.Contains(key);
 
-    /// <summary>Keeps a key that went down in this frame from everybody who looks later.</summary>
+    /// <summary>Consumes a key press: <see cref="WasPressed"/> returns false for this key during the rest of the frame.</summary>
     public static void Take(Key key) => wentDown.Remove(key);
 
-    /// <summary>Keeps a finger from everybody who looks later, until it comes down again.</summary>
+    /// <summary>Consumes a touch: this finger is no longer listed until it touches the screen again.</summary>
     public static void Take(Touch touch) => fingers.RemoveAll(finger => finger.Id == touch.Id);
 
-    /// <summary>Hands in what has happened; it counts from the next frame on.</summary>
+    /// <summary>Queues an input event, which takes effect in the next frame.</summary>
     public static void Feed(in InputEvent happened) => waiting.Add(happened);
 
-    /// <summary>Ends all touches and lets go of all keys, for a window that lost the focus.</summary>
+    /// <summary>Cancels all touches and releases all keys, because a window without the focus does not learn how they end.</summary>
     public static void Release()
     {
         foreach (var finger in fingers) Feed(InputEvent.TouchCancel(finger.Id));
@@ -111,7 +121,10 @@ public static class Input
         waiting.AddRange(early);
     }
 
-    /// <summary>False for what has to wait: a finger shows one phase a frame, so that a quick tap is seen to begin and to end.</summary>
+    /// <summary>
+    /// Applies an event to the current frame. Returns false when it has to wait for the next one: a finger can only be in one phase per
+    /// frame, so that everybody sees a quick tap both begin and end.
+    /// </summary>
     static bool Take(in InputEvent happened)
     {
         if (FollowsEdit(happened.What)) return false;
@@ -134,7 +147,11 @@ public static class Input
         return true;
     }
 
-    /// <summary>Who is typed to hears the texts of a frame before he looks at its keys: what was typed behind a key that edits waits, with all keys behind it.</summary>
+    /// <summary>
+    /// True when an event has to wait because an editing key went down before it in this frame. A text field receives all text of a frame
+    /// before it looks at the keys. To keep the order, text that follows an editing key waits for the next frame, and so do all keys after
+    /// this text.
+    /// </summary>
     static bool FollowsEdit(InputEvent.Kind what) => what switch
     {
         InputEvent.Kind.Text or InputEvent.Kind.Composition => edits,

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Keys that the game asks for, by their place on the keyboard. What is typed arrives as text.</summary>
+/// <summary>The keys that the game uses, named by their position on a US keyboard. Typed characters arrive as text instead.</summary>
 public enum Key
 {
     None,
@@ -10,6 +10,6 @@ public enum Key
     Insert, Delete, Home, End, PageUp, PageDown, Left, Right, Up, Down,
     Control, Shift, Alt, BackQuote,
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
-    /// <summary>Of the mouse; its left one is a touch.</summary>
+    /// <summary>The right mouse button. The left one is reported as a touch.</summary>
     RightButton,
 }

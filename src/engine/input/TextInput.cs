@@ -3,14 +3,18 @@ using static SDL.SDL3;
 
 namespace Trelm.Engine;
 
-/// <summary>Switches typing on and off: only meanwhile do the keyboard of a phone and the suggestions of an input method show.</summary>
+/// <summary>
+/// Switches text input on and off. Only while it is on can the on-screen keyboard of a phone and the suggestions of an input method appear.
+/// </summary>
 public static unsafe class TextInput
 {
     static TextInput() => App.RunEnded += Stop;
 
     public static bool IsActive { get; private set; }
 
-    /// <param name="area">Where the text stands, which suggestions may not cover; in pixels from the bottom left.</param>
+    /// <param name="area">
+    /// Area of the text field in pixels from the bottom left. The suggestions of an input method do not cover it.
+    /// </param>
     public static void Start(Rect area)
     {
         IsActive = true;

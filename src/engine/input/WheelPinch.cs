@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Plays two fingers that spread or close around the mouse while its wheel turns.</summary>
+/// <summary>Simulates a pinch while the mouse wheel turns: two fingers that move apart or together, with the mouse between them.</summary>
 sealed class WheelPinch
 {
     const float StartSpread = 0.15f, LeastSpread = 0.02f, NotchFactor = 1.15f, Pause = 0.25f;
@@ -35,7 +35,7 @@ sealed class WheelPinch
     {
         if (!isDown) return;
         isDown = false;
-        // fingers that hardly moved would click what lies beside the mouse
+        // Cancel the touches instead of ending them. Fingers that hardly moved would otherwise click on something beside the mouse.
         Input.Feed(InputEvent.TouchCancel(0));
         Input.Feed(InputEvent.TouchCancel(1));
     }

@@ -4,7 +4,10 @@ using static SDL.SDL3;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads a window's mouse, fingers, keys and texts. The left button is touch 0; wheel and Control together spread two fingers.</summary>
+/// <summary>
+/// Turns the events of a window into input events. The left mouse button is touch 0, and the wheel together with Control makes a pinch of
+/// two fingers.
+/// </summary>
 public sealed unsafe class WindowInput
 {
     readonly Window window;
@@ -14,10 +17,10 @@ public sealed unsafe class WindowInput
     public WindowInput(Window window)
     {
         this.window = window;
-        // the system would report each real finger as a mouse too
+        // Receive only touches from fingers and only mouse events from the mouse. By default, each would also be reported as the other.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
-        // who comes back from another window means the button that he clicks
+        // Let the click that brings the user back to this window also press the button under the mouse.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         ClickEcho.Silence();
         window.Happened += Read;
@@ -46,7 +49,7 @@ public sealed unsafe class WindowInput
                 if ((SDL_GetModState() & SDL_Keymod.SDL_KMOD_CTRL) != 0) pinch.Turn(point, happened.wheel.y);
                 else
                 {
-                    // the window may have moved under a mouse that rests
+                    // Update the position too, because the window may have moved under a resting mouse.
                     Input.Feed(InputEvent.Pointer(point));
                     Input.Feed(InputEvent.Scroll(happened.wheel.y));
                 }
@@ -57,7 +60,7 @@ public sealed unsafe class WindowInput
                 Input.Feed(InputEvent.TouchUp(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger)));
                 held[NumberOf(happened.tfinger.fingerID)] = default;
                 break;
-            // the system took the finger for a gesture of its own
+            // The system uses the finger for a gesture of its own.
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 Input.Feed(InputEvent.TouchCancel(NumberOf(happened.tfinger.fingerID)));
                 held[NumberOf(happened.tfinger.fingerID)] = default;
@@ -72,12 +75,17 @@ public sealed unsafe class WindowInput
         }
     }
 
-    /// <summary>Window units from the top left become pixels from the bottom left.</summary>
+    /// <summary>Converts a position from window units from the top left to pixels from the bottom left.</summary>
     Vector2 FromWindow(float x, float y) => new(x * window.PixelDensity, window.Height - y * window.PixelDensity);
 
+    /// <summary>
+    /// Converts the position of a finger, which SDL gives as shares of the window from the top left, to pixels from the bottom left.
+    /// </summary>
     Vector2 FromShare(in SDL_TouchFingerEvent finger) => new(finger.x * window.Width, (1f - finger.y) * window.Height);
 
-    /// <summary>The lowest free number for a new finger, and the same one as long as it stays.</summary>
+    /// <summary>
+    /// Returns the touch number of a finger. A new finger gets the lowest free number and keeps it until it leaves the screen.
+    /// </summary>
     int NumberOf(SDL_FingerID finger)
     {
         var number = held.IndexOf(finger);

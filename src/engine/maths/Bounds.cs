@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>An axis-aligned box: its centre and half its size.</summary>
+/// <summary>An axis-aligned box, stored as its centre and half of its size.</summary>
 public record struct Bounds(Vector3 Center, Vector3 Extents)
 {
     public readonly Vector3 Min => Center - Extents;
@@ -30,7 +30,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return distance.X <= Extents.X && distance.Y <= Extents.Y && distance.Z <= Extents.Z;
     }
 
-    /// <summary>Distance along the ray to the box; 0 where the ray starts inside.</summary>
+    /// <summary>True when the ray hits the box. The distance is where the ray enters, or 0 when it starts inside.</summary>
     public readonly bool Intersects(in Ray ray, out float distance)
     {
         float near = 0f, far = float.PositiveInfinity;
@@ -52,7 +52,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return true;
     }
 
-    /// <summary>The box around this box after a placement.</summary>
+    /// <summary>The axis-aligned box around this box after the matrix has moved, turned and scaled it.</summary>
     public readonly Bounds Transformed(in Matrix matrix)
     {
         Vector3 x = matrix.Direction(new(Extents.X, 0f, 0f)), y = matrix.Direction(new(0f, Extents.Y, 0f)), z = matrix.Direction(new(0f, 0f, Extents.Z));

@@ -28,7 +28,7 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
         return new(Channel(5f), Channel(3f), Channel(1f));
     }
 
-    /// <summary>The way back from <see cref="FromHsv"/>; greys have the hue 0.</summary>
+    /// <summary>The inverse of <see cref="FromHsv"/>. The hue of a grey is 0.</summary>
     public readonly (float Hue, float Saturation, float Value) ToHsv()
     {
         float most = MathF.Max(R, MathF.Max(G, B)), range = most - MathF.Min(R, MathF.Min(G, B));

@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>A cubic Hermite curve over time, shared by reference: whoever edits it changes it for every reader.</summary>
+/// <summary>
+/// A cubic Hermite curve over time. Curves are shared by reference, so an edit changes the curve for everything that uses it.
+/// </summary>
 public sealed class Curve
 {
     readonly List<CurveKey> keys = [];
@@ -21,7 +23,7 @@ public sealed class Curve
 
     public static Curve Constant(float value) => new(new CurveKey(0f, value));
 
-    /// <summary>Straight from point to point, which come in the order of their times.</summary>
+    /// <summary>A curve of straight lines from point to point. The points have to be sorted by time.</summary>
     public static Curve Straight(params ReadOnlySpan<(float Time, float Value)> points)
     {
         var curve = new Curve();
@@ -35,11 +37,11 @@ public sealed class Curve
         return curve;
     }
 
-    /// <summary>Flat at both ends.</summary>
+    /// <summary>A curve from one value to another that begins and ends flat.</summary>
     public static Curve EaseInOut(float startTime, float startValue, float endTime, float endValue) =>
         new(new CurveKey(startTime, startValue), new CurveKey(endTime, endValue));
 
-    /// <summary>Inserts by time; a key at the same time is replaced.</summary>
+    /// <summary>Inserts a key at its time and returns its index. It replaces a key that has the same time.</summary>
     public int Add(CurveKey key)
     {
         var index = keys.Count;
@@ -73,7 +75,7 @@ public sealed class Curve
 
     static float Hermite(in CurveKey a, in CurveKey b, float time)
     {
-        // an infinite slope marks a step
+        // An infinite slope marks a step: the curve keeps its value until the next key.
         if (float.IsInfinity(a.OutTangent) || float.IsInfinity(b.InTangent)) return a.Value;
         var span = b.Time - a.Time;
         float t = (time - a.Time) / span, t2 = t * t, t3 = t2 * t;

@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>Colours over 0..1, with alpha keyed on its own; shared by reference like a curve.</summary>
+/// <summary>
+/// A colour gradient over the range 0 to 1, with separate keys for colour and alpha. Shared by reference like a <see cref="Curve"/>.
+/// </summary>
 public sealed class Gradient
 {
     public record struct ColorKey(Color Color, float Time);
@@ -9,10 +11,12 @@ public sealed class Gradient
     public List<ColorKey> Colors = [];
     public List<AlphaKey> Alphas = [];
 
-    /// <summary>Steps instead of blending: a key's colour holds from the key before it up to its own time.</summary>
+    /// <summary>
+    /// True for steps instead of a blend. The colour of a key then fills the range from the previous key up to its own time.
+    /// </summary>
     public bool Fixed;
 
-    /// <summary>White where nothing is keyed.</summary>
+    /// <summary>Returns the colour at a time from 0 to 1. Without colour keys it is white, and without alpha keys it is opaque.</summary>
     public Color Evaluate(float time)
     {
         var color = Color.White;

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A pair of whole numbers: a cell, a node coordinate, a size in pixels.</summary>
+/// <summary>A pair of whole numbers, such as map coordinates or a size in pixels.</summary>
 public readonly record struct Int2(int X, int Y)
 {
     public static Int2 Zero => default;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Engine;
 
-/// <summary>A 4x4 matrix that acts on column vectors, held by columns as the graphics card reads it.</summary>
+/// <summary>A 4x4 matrix that is multiplied with column vectors. It is stored by columns, as the graphics card reads it.</summary>
 public struct Matrix : IEquatable<Matrix>
 {
     public Vector4 Column0, Column1, Column2, Column3;
@@ -27,17 +27,19 @@ public struct Matrix : IEquatable<Matrix>
 
     public readonly Vector4 GetRow(int row) => new(Column0[row], Column1[row], Column2[row], Column3[row]);
 
-    /// <summary>Where the matrix moves the origin.</summary>
+    /// <summary>The position to which the matrix moves the origin.</summary>
     public readonly Vector3 Translation => new(Column3.X, Column3.Y, Column3.Z);
 
     public readonly Vector3 Scale => new(Xyz(Column0).Length(), Xyz(Column1).Length(), Xyz(Column2).Length());
 
     public readonly Quaternion Rotation => Engine.Rotation.Look(Xyz(Column2), Xyz(Column1));
 
-    /// <summary>Turns left into right, as one negative scale does: triangles wind the other way.</summary>
+    /// <summary>
+    /// True when the matrix swaps left and right, as a negative scale on one axis does. Triangles then wind the other way.
+    /// </summary>
     public readonly bool IsMirrored => Vector3.Dot(Vector3.Cross(Xyz(Column0), Xyz(Column1)), Xyz(Column2)) < 0f;
 
-    /// <summary>Placement: scale first, then rotation, then translation.</summary>
+    /// <summary>The matrix that places an object: it scales first, then rotates, then translates.</summary>
     public static Matrix Place(Vector3 position, Quaternion rotation, Vector3 scale)
     {
         float x2 = rotation.X * 2f, y2 = rotation.Y * 2f, z2 = rotation.Z * 2f;
@@ -57,7 +59,10 @@ public struct Matrix : IEquatable<Matrix>
     public static Matrix Scaling(Vector3 scale) =>
         new(new(scale.X, 0f, 0f, 0f), new(0f, scale.Y, 0f, 0f), new(0f, 0f, scale.Z, 0f), Vector4.UnitW);
 
-    /// <summary>Projection into -w..w on all axes of a view that looks along -z; the field of view is vertical, in degrees.</summary>
+    /// <summary>
+    /// A perspective projection for a view that looks along -z. Its clip space goes from -w to w on all axes. The field of view is
+    /// vertical, in degrees.
+    /// </summary>
     public static Matrix Perspective(float fieldOfView, float aspect, float near, float far)
     {
         var height = 1f / MathF.Tan(fieldOfView * 0.5f * Maths.DegToRad);
@@ -74,7 +79,7 @@ public struct Matrix : IEquatable<Matrix>
         new(0f, 0f, -2f / (far - near), 0f),
         new(-(right + left) / (right - left), -(top + bottom) / (top - bottom), -(far + near) / (far - near), 1f));
 
-    /// <summary>World to camera space, which looks along -z.</summary>
+    /// <summary>The matrix from world space to the space of a camera, which looks along -z.</summary>
     public static Matrix View(Vector3 position, Quaternion rotation)
     {
         var view = Place(Vector3.Zero, Quaternion.Conjugate(rotation), Vector3.One) * Translate(-position);
@@ -86,24 +91,24 @@ public struct Matrix : IEquatable<Matrix>
     public static Vector4 operator *(in Matrix m, Vector4 v) =>
         m.Column0 * v.X + m.Column1 * v.Y + m.Column2 * v.Z + m.Column3 * v.W;
 
-    /// <summary>Transforms a point by a placement; the fourth row is taken as (0, 0, 0, 1).</summary>
+    /// <summary>Transforms a point by a matrix without projection, whose fourth row is (0, 0, 0, 1).</summary>
     public readonly Vector3 Point(Vector3 p) => Xyz(Column0 * p.X + Column1 * p.Y + Column2 * p.Z + Column3);
 
-    /// <summary>Transforms a direction: no translation.</summary>
+    /// <summary>Transforms a direction, which leaves out the translation.</summary>
     public readonly Vector3 Direction(Vector3 d) => Xyz(Column0 * d.X + Column1 * d.Y + Column2 * d.Z);
 
-    /// <summary>Transforms a point through a projection, with the division by w.</summary>
+    /// <summary>Transforms a point by a matrix with projection, and divides the result by w.</summary>
     public readonly Vector3 Project(Vector3 p)
     {
         var v = this * new Vector4(p, 1f);
         return v.W == 0f ? Vector3.Zero : Xyz(v) / v.W;
     }
 
-    /// <summary>The inverse, or all zero where there is none.</summary>
+    /// <summary>The inverse matrix, or a matrix of zeros when there is none.</summary>
     public readonly Matrix Inverse() =>
         Matrix4x4.Invert(ToRowVectorForm(), out var inverse) ? FromRowVectorForm(inverse) : default;
 
-    /// <summary>The framework's matrix of the same effect: its rows are these columns.</summary>
+    /// <summary>The .NET matrix that has the same effect. It is made for row vectors, so its rows are the columns of this matrix.</summary>
     public readonly Matrix4x4 ToRowVectorForm() => new(
         Column0.X, Column0.Y, Column0.Z, Column0.W, Column1.X, Column1.Y, Column1.Z, Column1.W,
         Column2.X, Column2.Y, Column2.Z, Column2.W, Column3.X, Column3.Y, Column3.Z, Column3.W);

@@ -11,7 +11,7 @@ public readonly record struct Plane(Vector3 Normal, float Distance)
 
     public float SignedDistance(Vector3 point) => Vector3.Dot(Normal, point) + Distance;
 
-    /// <summary>False where the ray runs beside the plane or away from it.</summary>
+    /// <summary>True when the ray hits the plane, false when it is parallel to the plane or points away from it.</summary>
     public bool Intersects(in Ray ray, out float distance)
     {
         var slope = Vector3.Dot(Normal, ray.Direction);

@@ -1,18 +1,18 @@
 namespace Trelm.Engine;
 
-/// <summary>The engine-wide random numbers; seed them to repeat a run.</summary>
+/// <summary>The random numbers of the whole program. Seed them to make a run repeatable.</summary>
 public static class RandomSource
 {
     static Random random = new();
 
     public static void Seed(int seed) => random = new(seed);
 
-    /// <summary>0 up to, but not including, 1.</summary>
+    /// <summary>A random number from 0 up to, but not including, 1.</summary>
     public static float Value => random.NextSingle();
 
     public static float Range(float min, float max) => min + (max - min) * random.NextSingle();
 
-    /// <summary>The upper end is excluded; an empty range gives its lower end.</summary>
+    /// <summary>A random whole number from min up to, but not including, max. An empty range gives min.</summary>
     public static int Range(int min, int max) => max <= min ? min : random.Next(min, max);
 
     public static Vector2 InUnitCircle()

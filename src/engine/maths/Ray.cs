@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A half line; the direction is a unit vector.</summary>
+/// <summary>A line that starts at a point and has no end. The direction is a unit vector.</summary>
 public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
 {
     public Vector3 At(float distance) => Origin + Direction * distance;

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>An axis-aligned rectangle: its least corner and its size.</summary>
+/// <summary>An axis-aligned rectangle, stored as its corner with the smallest coordinates and its size.</summary>
 public record struct Rect(float X, float Y, float Width, float Height)
 {
     public readonly float Right => X + Width;
@@ -10,7 +10,9 @@ public record struct Rect(float X, float Y, float Width, float Height)
 
     public static Rect FromEdges(float left, float bottom, float right, float top) => new(left, bottom, right - left, top - bottom);
 
-    /// <summary>The least edges belong to the rectangle, the greatest do not.</summary>
+    /// <summary>
+    /// True when the point is inside. Points on the edges with the smallest coordinates count, those on the opposite edges do not.
+    /// </summary>
     public readonly bool Contains(Vector2 point) => point.X >= X && point.X < Right && point.Y >= Y && point.Y < Top;
 
     public readonly bool Overlaps(in Rect other) => other.Right > X && other.X < Right && other.Top > Y && other.Y < Top;

@@ -16,7 +16,7 @@ public static class Rotation
         float x, y, z;
         if (MathF.Abs(sinX) > 0.999999f)
         {
-            // looking straight up or down: yaw and roll are one turn, given to yaw
+            // When looking straight up or down, yaw and roll turn about the same axis. Give the whole turn to yaw.
             var right = Vector3.Transform(Vector3.UnitX, q);
             x = sinX > 0 ? 90f : -90f;
             y = MathF.Atan2(-right.Z, right.X) * Maths.RadToDeg;
@@ -34,7 +34,10 @@ public static class Rotation
     public static Quaternion AngleAxis(float degrees, Vector3 axis) =>
         Quaternion.CreateFromAxisAngle(axis.Normalised(), degrees * Maths.DegToRad);
 
-    /// <summary>Looks along <paramref name="forward"/> with the head towards <paramref name="up"/>; identity for a zero direction.</summary>
+    /// <summary>
+    /// The rotation that looks along <paramref name="forward"/> with its top towards <paramref name="up"/>, or no rotation when forward has
+    /// no length.
+    /// </summary>
     public static Quaternion Look(Vector3 forward, Vector3 up)
     {
         var z = forward.Normalised();
@@ -46,7 +49,7 @@ public static class Rotation
 
     public static Quaternion Look(Vector3 forward) => Look(forward, Vector3.UnitY);
 
-    /// <summary>The shortest turn that brings one direction onto another.</summary>
+    /// <summary>The shortest rotation that turns one direction into another.</summary>
     public static Quaternion FromTo(Vector3 from, Vector3 to)
     {
         from = from.Normalised();
@@ -70,10 +73,10 @@ public static class Rotation
     public static Vector3 Up(this Quaternion q) => Vector3.Transform(Vector3.UnitY, q);
     public static Vector3 Right(this Quaternion q) => Vector3.Transform(Vector3.UnitX, q);
 
-    /// <summary>Degrees between two rotations.</summary>
+    /// <summary>The angle between two rotations, in degrees.</summary>
     public static float Angle(Quaternion from, Quaternion to) => 2f * MathF.Acos(MathF.Min(1f, MathF.Abs(Quaternion.Dot(from, to)))) * Maths.RadToDeg;
 
-    /// <summary>Turns a rotation towards another one, by so many degrees at most.</summary>
+    /// <summary>Turns a rotation towards another one, by a limited number of degrees.</summary>
     public static Quaternion Towards(Quaternion from, Quaternion to, float maxDegrees)
     {
         var angle = Angle(from, to);
@@ -83,7 +86,7 @@ public static class Rotation
     public static Quaternion Slerp(Quaternion from, Quaternion to, float factor) =>
         Quaternion.Slerp(from, to, Maths.Clamp01(factor));
 
-    /// <summary>Normalised linear blend along the shorter way.</summary>
+    /// <summary>A linear blend along the shorter way, normalised to a valid rotation.</summary>
     public static Quaternion Lerp(Quaternion from, Quaternion to, float factor) =>
         Quaternion.Lerp(from, to, Maths.Clamp01(factor));
 

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Where a sphere trigger is in this frame.</summary>
+/// <summary>A sphere trigger with its position and radius in this frame, in world units.</summary>
 record struct Ball(SphereCollider Collider, Vector3 Center, float Radius)
 {
     public readonly float Left => Center.X - Radius;

@@ -2,12 +2,17 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Triggers that stand still, by the square of the ground under their centre: they cost nothing until somebody comes near.</summary>
+/// <summary>
+/// Stores the triggers that do not move in a grid of squares on the ground. A moving trigger is then only compared with those near it, so
+/// triggers far away from all others cost no time.
+/// </summary>
 sealed class BallGrid
 {
     const float Square = 8f;
 
-    /// <summary>The squares of a row; far ones share a list.</summary>
+    /// <summary>
+    /// Number of squares in a row of the grid. The grid repeats, so squares that are a multiple of this number apart share one list.
+    /// </summary>
     const int Side = 64;
 
     readonly List<Ball>?[] squares = new List<Ball>?[Side * Side];
@@ -28,7 +33,7 @@ sealed class BallGrid
         if (SquareAt(ColumnOf(ball.Center.X), ColumnOf(ball.Center.Z))!.Remove(ball)) count--;
     }
 
-    /// <summary>Appends all that a ball touches.</summary>
+    /// <summary>Appends all stored triggers that a ball touches to a list.</summary>
     public void Find(in Ball ball, List<SphereCollider> touched)
     {
         var reach = ball.Radius + widest;

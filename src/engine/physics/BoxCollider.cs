@@ -10,7 +10,7 @@ public sealed class BoxCollider : Collider
     {
         var toLocal = Transform.WorldToLocal;
         var direction = toLocal.Direction(ray.Direction);
-        // the direction keeps its length in local units, so distances along it stay those of the world
+        // Do not normalise the local direction. With the length that it has after scaling, distances along it stay those of the world.
         return new Bounds(Center, Vector3.Abs(Size) * 0.5f).Intersects(new(toLocal.Point(ray.Origin), direction), out distance) && direction != Vector3.Zero;
     }
 }

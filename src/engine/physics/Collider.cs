@@ -1,14 +1,16 @@
 namespace Trelm.Engine;
 
-/// <summary>A shape that rays hit, or that feels others as a trigger.</summary>
+/// <summary>A shape on an object, which rays can hit. A trigger instead notices when it overlaps with other triggers.</summary>
 public abstract class Collider : Component
 {
-    /// <summary>Those that rays hit.</summary>
+    /// <summary>All active colliders that rays can hit.</summary>
     internal static readonly List<Collider> All = [];
 
     int index = -1;
 
-    /// <summary>Where the ray enters the shape, in world units along it; 0 from inside.</summary>
+    /// <summary>
+    /// True when the ray hits the shape. The distance is where the ray enters, in world units, or 0 when it starts inside.
+    /// </summary>
     internal abstract bool Hit(in Ray ray, out float distance);
 
     protected internal override void OnEnabled() => JoinAll();
@@ -22,7 +24,7 @@ public abstract class Collider : Component
 
     internal void LeaveAll()
     {
-        // the last one takes the place
+        // Move the last collider to the free place, so that no others have to be moved.
         var last = All[^1];
         All[index] = last;
         last.index = index;

@@ -1,10 +1,10 @@
 namespace Trelm.Engine;
 
-/// <summary>A component that learns when another trigger begins and ceases to overlap the one on its object.</summary>
+/// <summary>A component that is told when other triggers begin and stop overlapping the trigger on its object.</summary>
 public interface ITriggered
 {
     void OnTriggerEnter(Collider other);
 
-    /// <param name="other">May have been switched off or destroyed meanwhile.</param>
+    /// <param name="other">The other trigger, which may be inactive or destroyed by now.</param>
     void OnTriggerExit(Collider other);
 }

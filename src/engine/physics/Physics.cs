@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Asks what lies along a ray. Colliders are few, so each is tried.</summary>
+/// <summary>Finds the colliders that a ray hits. There are only a few colliders, so each of them is tested.</summary>
 public static class Physics
 {
-    /// <summary>The nearest hit on the layers of the mask.</summary>
+    /// <summary>Finds the nearest hit. Only colliders on the layers of the mask count.</summary>
     public static bool Raycast(in Ray ray, out RayHit hit, float maxDistance = float.PositiveInfinity, int mask = Layers.All)
     {
         hit = default;
@@ -18,7 +18,7 @@ public static class Physics
         return hit.Collider is not null;
     }
 
-    /// <summary>Appends every hit, in no order.</summary>
+    /// <summary>Appends all hits to a list, in no particular order.</summary>
     public static void RaycastAll(in Ray ray, List<RayHit> hits, float maxDistance = float.PositiveInfinity, int mask = Layers.All)
     {
         foreach (var collider in Collider.All)

@@ -1,15 +1,21 @@
 namespace Trelm.Engine;
 
-/// <summary>A ball; it grows with the largest scale of its object.</summary>
+/// <summary>A sphere. Its radius grows with the largest scale of its object.</summary>
 public sealed class SphereCollider : Collider
 {
     public Vector3 Center;
     public float Radius = 0.5f;
 
-    /// <summary>As a trigger it stays where it is as long as it is switched on, and meets only those that move: thousands may stand about.</summary>
+    /// <summary>
+    /// True for a trigger that does not move while it is active. Such a trigger only notices moving ones, so that thousands of them cost
+    /// little time.
+    /// </summary>
     public bool IsStill;
 
-    /// <summary>Tells every <see cref="ITriggered"/> beside it which other triggers it overlaps, and lets rays pass.</summary>
+    /// <summary>
+    /// True for a trigger. It tells every <see cref="ITriggered"/> on its object which other triggers it overlaps, and rays pass through
+    /// it.
+    /// </summary>
     [Serialised]
     public bool IsTrigger
     {
@@ -23,13 +29,18 @@ public sealed class SphereCollider : Collider
         }
     }
 
-    /// <summary>The triggers know of it.</summary>
+    /// <summary>
+    /// True while this trigger is in the list of <see cref="Triggers"/>, which holds the moving ones and those that were just activated.
+    /// </summary>
     internal bool Listed { get; set; }
 
-    /// <summary>Its place among those that stand still.</summary>
+    /// <summary>
+    /// The position and radius under which this trigger is stored in the grid of those that do not move, or null when it is not in the
+    /// grid.
+    /// </summary>
     internal Ball? StandsAt { get; set; }
 
-    /// <summary>Grows when its overlaps begin anew.</summary>
+    /// <summary>Changes when all overlaps have to be reported again.</summary>
     internal int Epoch { get; private set; }
 
     public Vector3 WorldCenter => Transform.ToWorldPoint(Center);
@@ -52,7 +63,10 @@ public sealed class SphereCollider : Collider
         return depthSquared >= 0f && along + MathF.Sqrt(depthSquared) >= 0f;
     }
 
-    /// <summary>Ends its overlaps and reports those that still hold as new, in the next frame: for listeners that have forgotten them.</summary>
+    /// <summary>
+    /// Ends all overlaps and reports those that still exist as new ones, in the next frame. Use it for listeners that have forgotten the
+    /// overlaps they were told of.
+    /// </summary>
     public void ReportAnew() => Epoch++;
 
     protected internal override void OnEnabled()

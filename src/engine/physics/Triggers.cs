@@ -2,12 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Finds, once a frame, which sphere triggers overlap.</summary>
+/// <summary>Finds in every frame which sphere triggers overlap, and tells their listeners when overlaps begin and end.</summary>
 static class Triggers
 {
     record struct Pair(SphereCollider A, SphereCollider B, int SeenIn, int Epoch);
 
-    /// <summary>Those that move, from west to east; it hardly changes from frame to frame.</summary>
+    /// <summary>
+    /// The moving triggers, sorted from west to east. Their order hardly changes between two frames, so sorting them again is quick.
+    /// </summary>
     static Ball[] balls = new Ball[64];
     static int count;
     static readonly BallGrid still = new();
@@ -23,7 +25,7 @@ static class Triggers
 
     public static void Add(SphereCollider collider)
     {
-        // one that was switched off in this frame is still there
+        // A collider that was deactivated earlier in this frame is still in the list.
         if (collider.Listed) return;
         collider.Listed = true;
         if (count == balls.Length) Array.Resize(ref balls, count * 2);
@@ -48,14 +50,17 @@ static class Triggers
             touching.Remove(key);
             ended.Add(pair);
         }
-        // last, since the handlers may switch triggers on and off
+        // Call the listeners last, because they may activate and deactivate triggers.
         foreach (var (a, b, _, _) in ended) Tell(a, b, begins: false);
         foreach (var (a, b, _, _) in began) Tell(a, b, begins: true);
         began.Clear();
         ended.Clear();
     }
 
-    /// <summary>Also drops those that were switched off, and lets those that stand still settle.</summary>
+    /// <summary>
+    /// Updates the positions of all listed triggers. Removes those that are no longer active, and moves those that stand still into the
+    /// grid.
+    /// </summary>
     static void Measure()
     {
         var kept = 0;

@@ -4,15 +4,15 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>The running program: where its files lie, and how the system is to treat it.</summary>
+/// <summary>The running program: its folders, its settings for the operating system, and how it ends.</summary>
 public static class App
 {
     static string ProgramName => Assembly.GetEntryAssembly()?.GetName().Name ?? "trelm";
 
-    /// <summary>The installed content; folders beside it carry its name as a prefix.</summary>
+    /// <summary>Path of the installed content. Other content folders lie beside it, and their names begin with this one.</summary>
     public static string DataPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "app");
 
-    /// <summary>The folder of this user that outlives runs and new versions.</summary>
+    /// <summary>The user's own folder for settings and downloads. It survives restarts and new versions of the program.</summary>
     public static string PersistentDataPath { get; set; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), ProgramName);
 
@@ -24,21 +24,23 @@ public static class App
         : OperatingSystem.IsBrowser() ? RuntimePlatform.WebGl
         : RuntimePlatform.Linux;
 
-    /// <summary>The package's name in stores.</summary>
+    /// <summary>The name of the program's package in app stores.</summary>
     public static string Identifier { get; set; } = ProgramName;
 
-    /// <summary>Runs as a game; tools and tests that only arrange objects may switch it off.</summary>
+    /// <summary>True while the game runs. Tools and tests that only arrange objects may set it to false.</summary>
     public static bool IsPlaying { get; set; } = true;
 
     public static bool IsDebugBuild { get; set; } = Debugger.IsAttached;
 
-    /// <summary>Frames a second; 0 or less runs as fast as it can.</summary>
+    /// <summary>Frames per second that the game aims at. 0 or less means as many as possible.</summary>
     public static int TargetFrameRate { get; set; } = 30;
 
-    /// <summary>Goes on while another window has the focus.</summary>
+    /// <summary>True when the game goes on while another window has the focus.</summary>
     public static bool RunInBackground { get; set; } = true;
 
-    /// <summary><see cref="NeverSleep"/> keeps the screen awake; otherwise the system decides when an idle one may sleep.</summary>
+    /// <summary>
+    /// Controls whether the screen may sleep. <see cref="NeverSleep"/> keeps it on; with any other value the system decides.
+    /// </summary>
     public static int SleepTimeout
     {
         get;
@@ -51,30 +53,35 @@ public static class App
 
     public const int NeverSleep = -1, SystemSleep = -2;
 
-    /// <summary>The program ends after this frame.</summary>
+    /// <summary>True when the program ends after this frame.</summary>
     public static bool QuitRequested { get; private set; }
 
     public static SystemLanguage Language { get; set; } = SystemLanguages.Detect();
 
-    /// <summary>Why the program had to end by itself, in a sentence for whoever started it; null when it did not.</summary>
+    /// <summary>The reason why the program had to end by itself, as a sentence for the user, or null.</summary>
     public static string? Failure { get; private set; }
 
-    /// <summary>The run is over, but the process goes on with another one: whoever keeps services, caches or settings in statics begins anew.</summary>
+    /// <summary>
+    /// Raised when this run of the game is over but the process goes on with another one. Everything that keeps services, caches or
+    /// settings in static fields resets them here.
+    /// </summary>
     public static event Action? RunEnded;
 
     public static void Quit() => QuitRequested = true;
 
-    /// <summary>Ends the program as <see cref="Quit"/> does, but not as if all were well.</summary>
+    /// <summary>Ends the program like <see cref="Quit"/>, but reports a failure.</summary>
     public static void Fail(string reason)
     {
         Failure ??= reason;
         Quit();
     }
 
-    /// <summary>Lets the next run begin as the first one did, once the objects of this one are destroyed.</summary>
+    /// <summary>
+    /// Resets everything static, so that the next run begins like the first one. The objects of this run have to be destroyed before.
+    /// </summary>
     public static void EndRun()
     {
-        // what ends may wake what has ended before it: hence the second round
+        // Call all handlers twice: a handler may use a class that has been reset before it, which then has to be reset again.
         for (var round = 0; round < 2; round++)
             foreach (var end in Delegate.EnumerateInvocationList(RunEnded))
             {
@@ -84,16 +91,17 @@ public static class App
         (QuitRequested, Failure, SleepTimeout) = (false, null, SystemSleep);
     }
 
-    /// <summary>Whose addresses the store of this device opens; null on a desktop, which has none.</summary>
+    /// <summary>The scheme of addresses that open the app store of this device, or null on a desktop, which has none.</summary>
     static string? StoreScheme => Platform switch { RuntimePlatform.Android => "market", RuntimePlatform.IPhone => "itms-apps", _ => null };
 
-    /// <summary>Shows a page in the browser, or in the store of the device.</summary>
-    /// <returns>False when the text is no such address, or nothing can show it.</returns>
+    /// <summary>Opens a page in the browser or in the app store of the device.</summary>
+    /// <returns>False when the text is not an address of such a page, or when no program can open it.</returns>
     public static bool OpenUrl(string url)
     {
         try
         {
-            // it may come from a server or another player, and any other scheme starts some program with what they wrote
+            // Allow only these schemes. The address may come from a server or another player, and any other scheme would start a program
+            // with their input.
             if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https") && address.Scheme != StoreScheme)
                 throw new FormatException("it is no address of a page");
             using var _ = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });

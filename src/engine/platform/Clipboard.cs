@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>The text that was last copied; without a window only within this run.</summary>
+/// <summary>The text that was copied last, in any program. Without a window, it is only shared inside this run.</summary>
 public static class Clipboard
 {
     static string own = "";

@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>How dates are written on this device: months and days by their names there, all else the same everywhere.</summary>
+/// <summary>
+/// Date formats with the names of months and days in the user's language. Everything else is written the same way in every country.
+/// </summary>
 public static partial class DateNames
 {
     /// <summary>The C library numbers its texts by category, and within it.</summary>
@@ -11,10 +13,10 @@ public static partial class DateNames
 
     const int EncodingAndTimes = 0b101;
 
-    /// <summary>By the user's settings.</summary>
+    /// <summary>The date format for the language that the user has set.</summary>
     public static DateTimeFormatInfo Local { get; } = Read("");
 
-    /// <summary>English where the system does not know the locale.</summary>
+    /// <summary>Reads the names of a locale from the C library. They stay English when the system does not know the locale.</summary>
     internal static DateTimeFormatInfo Read(string locale)
     {
         var format = (DateTimeFormatInfo)DateTimeFormatInfo.InvariantInfo.Clone();
@@ -25,7 +27,7 @@ public static partial class DateNames
         if (Texts(Encoding, 1)[0] == "UTF-8")
         {
             (format.DayNames, format.AbbreviatedDayNames) = (Texts(Days, 7), Texts(ShortDays, 7));
-            // the calendar has room for a thirteenth month
+            // .NET requires 13 months, because some calendars have that many.
             format.MonthNames = format.MonthGenitiveNames = [.. Texts(Months, 12), ""];
             format.AbbreviatedMonthNames = format.AbbreviatedMonthGenitiveNames = [.. Texts(ShortMonths, 12), ""];
             (format.AMDesignator, format.PMDesignator) = (Texts(Morning, 1)[0], Texts(Evening, 1)[0]);

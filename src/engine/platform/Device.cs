@@ -2,20 +2,20 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Facts about the machine, for reports and for choosing how much it can bear.</summary>
+/// <summary>Information about the machine, for reports and for choosing the quality of the graphics.</summary>
 public static class Device
 {
     public static string OperatingSystem { get; } = RuntimeInformation.OSDescription;
 
-    /// <summary>Memory of the machine in MB.</summary>
+    /// <summary>Memory of the machine in megabytes.</summary>
     public static int MemorySize { get; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>What its maker calls it, where the system tells.</summary>
+    /// <summary>The product name of the machine, or its processor type when the system does not know the name.</summary>
     public static string Model { get; } = ReadModel();
 
     public static string Name { get; } = Environment.MachineName;
 
-    /// <summary>The kind of process: X64, Arm64, ...</summary>
+    /// <summary>The processor type that the program was built for, such as X64 or Arm64.</summary>
     public static string ProcessType { get; } = RuntimeInformation.ProcessArchitecture.ToString();
 
     static string ReadModel()

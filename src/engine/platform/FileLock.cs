@@ -1,16 +1,24 @@
 namespace Trelm.Engine;
 
-/// <summary>Lets one window at a time do something with files; a window that ends in any way gives it back.</summary>
+/// <summary>
+/// A lock on files that several windows of the game share. Only one window can hold it at a time. The system releases it when a window ends
+/// in any way, even by a crash.
+/// </summary>
 public static class FileLock
 {
     const int Interval = 10;
 
-    /// <summary>How systems call a file that is taken. Any other error means that nobody can write here, as on a disk that has failed.</summary>
+    /// <summary>
+    /// The error codes of Linux, macOS and Windows for a file that somebody else has locked. Any other error means that nobody can write
+    /// the file, for example because the disk has failed.
+    /// </summary>
     const int Held = 11, HeldOnMac = 35, HeldOnWindows = unchecked((int)0x80070020);
 
-    /// <summary>Null while another window holds it. Where nothing can be written, nobody does.</summary>
-    /// <param name="path">A file that serves for nothing else, and stays.</param>
-    /// <param name="patience">Milliseconds to wait for the other window.</param>
+    /// <summary>
+    /// Takes the lock, or returns null while another window holds it. Where nothing can be written, every caller gets the lock.
+    /// </summary>
+    /// <param name="path">The lock file. It has no other purpose and is never deleted.</param>
+    /// <param name="patience">Milliseconds to wait for another window that holds the lock.</param>
     public static IDisposable? Take(string path, int patience = 0)
     {
         for (; ; patience -= Interval)

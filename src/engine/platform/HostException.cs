@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>The machine lacks something that the program cannot do without; the message says in plain words what to do.</summary>
+/// <summary>Thrown when the machine lacks something that the program needs. The message tells the user what to do.</summary>
 public sealed class HostException(string message) : Exception(message);

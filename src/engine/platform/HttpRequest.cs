@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Trelm.Engine;
 
-/// <summary>One HTTP request whose whole answer is kept in memory; the main thread looks each frame whether it is done.</summary>
+/// <summary>An HTTP request that keeps the whole response in memory. The main thread checks <see cref="IsDone"/> in every frame.</summary>
 public sealed class HttpRequest : IDisposable
 {
     internal static readonly HttpClient Client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5), Proxy = new OutsideProxy() })
@@ -25,28 +25,33 @@ public sealed class HttpRequest : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Seconds until the request is given up; 0 waits for ever.</summary>
+    /// <summary>Seconds until the request is cancelled. 0 means no limit.</summary>
     public float TimeOut { get; set; }
 
-    /// <summary>Seconds without any news until the request is given up: for large files, in place of <see cref="TimeOut"/>.</summary>
+    /// <summary>
+    /// Seconds without new data until the request is cancelled. Use this instead of <see cref="TimeOut"/> for large files.
+    /// </summary>
     public float IdleTimeOut { get; set; }
 
-    /// <summary>A longer body fails the request: nobody takes in one without end. Who fetches large files says how large.</summary>
+    /// <summary>
+    /// The largest accepted length of the response body in bytes. A longer body makes the request fail, so that no server can fill the
+    /// memory. Set it higher for large files.
+    /// </summary>
     public long MaxLength { get; set; } = 16 << 20;
 
     public bool IsDone => isDone;
     public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloaded);
 
-    /// <summary>Share of the body received, 0 to 1; stays 0 while its length is unknown.</summary>
+    /// <summary>The share of the body that has been received, from 0 to 1. It stays 0 while the length of the body is unknown.</summary>
     public float Progress => isDone ? 1f : Interlocked.Read(ref expected) is > 0 and var all ? (float)((double)DownloadedBytes / all) : 0f;
 
-    /// <summary>No whole answer arrived.</summary>
+    /// <summary>True when no complete response arrived.</summary>
     public bool IsNetworkError { get; private set; }
 
-    /// <summary>The server answered with a status of 400 or more.</summary>
+    /// <summary>True when the server answered with a status of 400 or more.</summary>
     public bool IsHttpError { get; private set; }
 
-    /// <summary>What went wrong, or null.</summary>
+    /// <summary>Description of the error, or null.</summary>
     public string? Error { get; private set; }
 
     public bool Failed => isDone && (IsNetworkError || IsHttpError || !string.IsNullOrEmpty(Error));
@@ -63,7 +68,7 @@ public sealed class HttpRequest : IDisposable
         return this;
     }
 
-    /// <summary>Starts the request; an address that is none shows as a failed request.</summary>
+    /// <summary>Starts the request. An invalid address does not throw here, but makes the request fail.</summary>
     public HttpRequest Send()
     {
         if (sent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
@@ -74,9 +79,10 @@ public sealed class HttpRequest : IDisposable
         return this;
     }
 
-    /// <summary>Gives the request up if it still runs.</summary>
+    /// <summary>Cancels the request if it is still running.</summary>
     public void Dispose() => abort.Cancel();
 
+    /// <summary>Restarts the time limit of <see cref="IdleTimeOut"/>.</summary>
     void AwaitNews()
     {
         if (IdleTimeOut > 0f) abort.CancelAfter(TimeSpan.FromSeconds(IdleTimeOut));
@@ -111,7 +117,8 @@ public sealed class HttpRequest : IDisposable
         Interlocked.Exchange(ref expected, length);
         CheckLength(length);
         await using var source = await response.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
-        // a buffer that grows would take a large file's memory twice; what a wrong length has too much is never touched
+        // Create the buffer in its final size, because a growing one would need twice the memory for a large file. If the server announces
+        // too large a size, the unused part is never written and takes no physical memory.
         var body = new byte[length > 0 ? length : 1024];
         var count = 0;
         while (true)

@@ -3,7 +3,7 @@ using System.Net.Http.Headers;
 
 namespace Trelm.Engine;
 
-/// <summary>An HTTP answer that is read piece by piece, for files too large for memory.</summary>
+/// <summary>An HTTP response that is read piece by piece, for files that are too large for memory.</summary>
 public sealed class HttpStream : IDisposable
 {
     readonly HttpResponseMessage response;
@@ -13,20 +13,23 @@ public sealed class HttpStream : IDisposable
     HttpStream(HttpResponseMessage response, Stream body, TimeSpan readTimeOut) =>
         (this.response, this.body, this.readTimeOut) = (response, body, readTimeOut);
 
-    /// <summary>Length of the body that follows, or -1 when the server doesn't say.</summary>
+    /// <summary>Length of the response body in bytes, or -1 when the server does not say.</summary>
     public long Length => response.Content.Headers.ContentLength ?? -1;
 
-    /// <summary>Where in the file the body begins: 0 when the server ignored the range.</summary>
+    /// <summary>The position in the file at which the body begins. It is 0 when the server ignored the requested position.</summary>
     public long Start => response.StatusCode == HttpStatusCode.PartialContent ? response.Content.Headers.ContentRange?.From ?? 0 : 0;
 
-    /// <summary>The server has no bytes from the asked position on.</summary>
+    /// <summary>True when the file ends before or at the requested position.</summary>
     public bool IsPastEnd => response.StatusCode == HttpStatusCode.RequestedRangeNotSatisfiable;
 
-    /// <summary>Length of the whole file as far as the answer tells it, or -1.</summary>
+    /// <summary>Length of the whole file in bytes, or -1 when the response does not tell it.</summary>
     public long FileLength =>
         response.Content.Headers.ContentRange is { } range ? range.Length ?? -1 : Length;
 
-    /// <summary>Connects and reads the headers. Throws on a failed connection, a time-out, a web page and every error status but "no such range".</summary>
+    /// <summary>
+    /// Sends the request and reads the headers of the response. Throws when the connection fails or takes too long, when the response is a
+    /// web page, and for every error status except the one that <see cref="IsPastEnd"/> stands for.
+    /// </summary>
     public static async Task<HttpStream> Open(string url, long from, TimeSpan connectTimeOut, TimeSpan readTimeOut)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, new Uri(url, UriKind.Absolute));
@@ -39,7 +42,8 @@ public sealed class HttpStream : IDisposable
             if (response.StatusCode != HttpStatusCode.RequestedRangeNotSatisfiable)
             {
                 response.EnsureSuccessStatusCode();
-                // public networks answer in place of others until somebody logs in: their page is no file
+                // Public networks answer every request with their login page until the user has logged in. Do not take this page for the
+                // file.
                 if (response.Content.Headers.ContentType?.MediaType == "text/html") throw new InvalidDataException($"{url} answers with a web page.");
             }
             return new HttpStream(response, await response.Content.ReadAsStreamAsync(limit.Token).ConfigureAwait(false), readTimeOut);
@@ -52,7 +56,10 @@ public sealed class HttpStream : IDisposable
         }
     }
 
-    /// <summary>Gives the number of bytes read, 0 at the end, be it early or not; throws when nothing arrives within the time-out.</summary>
+    /// <summary>
+    /// Reads the next bytes and returns their number, or 0 at the end, even when the connection ended too early. Throws when nothing
+    /// arrives within the time limit.
+    /// </summary>
     public async Task<int> Read(Memory<byte> buffer)
     {
         using var limit = new CancellationTokenSource(readTimeOut);
@@ -61,6 +68,6 @@ public sealed class HttpStream : IDisposable
         catch (OperationCanceledException) { throw new TimeoutException($"No data came for {readTimeOut.TotalSeconds} s."); }
     }
 
-    /// <summary>Closes the connection, whatever is left of the body.</summary>
+    /// <summary>Closes the connection, even when the body was not read to its end.</summary>
     public void Dispose() => response.Dispose();
 }

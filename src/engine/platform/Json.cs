@@ -5,20 +5,25 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads and writes records as JSON by their public fields, with the fields' exact names in declared order.</summary>
+/// <summary>
+/// Reads and writes objects as JSON. Only their public fields count, with their exact names and in the order in which they are declared.
+/// </summary>
 public static class Json
 {
     static readonly JsonSerializerOptions compact = new()
     {
         IncludeFields = true,
-        // the texts are files and requests, never parts of a web page
+        // Do not escape characters that are only dangerous in web pages, because the texts are only used in files and requests.
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { UseFieldsOnly } },
     };
 
     static readonly JsonSerializerOptions indented = new(compact) { WriteIndented = true };
 
-    /// <summary>A missing or null value keeps the field's default, unknown keys are ignored; invalid text throws.</summary>
+    /// <summary>
+    /// Reads an object. A field keeps its default value when the text does not have it, or has null for a reference. Unknown names are
+    /// ignored, and invalid text throws.
+    /// </summary>
     public static T Read<T>(string text) =>
         JsonSerializer.Deserialize<T>(text, compact) ?? throw new JsonException($"The text holds no {typeof(T).Name}.");
 

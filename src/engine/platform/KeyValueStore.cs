@@ -3,24 +3,26 @@ using System.Text;
 
 namespace Trelm.Engine;
 
-/// <summary>Small settings of this user that outlive the run: whole numbers and texts by key.</summary>
+/// <summary>Stores small settings of the user that survive a restart: texts and whole numbers, each under a key.</summary>
 public static class KeyValueStore
 {
-    /// <summary>Milliseconds, longer than any window takes to write.</summary>
+    /// <summary>Milliseconds to wait for another window that is writing the file. This is longer than writing ever takes.</summary>
     const int Patience = 2000;
 
     static Dictionary<string, string>? values;
     static string readFrom = "";
 
-    /// <summary>What this run has changed and not yet saved: another window may have changed the rest.</summary>
+    /// <summary>
+    /// The keys that this run has changed and not saved yet. Only these are written, because another window may have changed the others.
+    /// </summary>
     static readonly HashSet<string> changed = [];
 
-    // what was never saved is gone, as with the process
+    // Changes that were not saved are lost at the end of a run, as they are when the process ends.
     static KeyValueStore() => App.RunEnded += static () => values = null;
 
     static string FilePath => Path.Combine(App.PersistentDataPath, "settings.json");
 
-    /// <summary>Read at first use, and again when the program's folder has changed.</summary>
+    /// <summary>All settings. They are read at first use, and again after <see cref="App.PersistentDataPath"/> has changed.</summary>
     static Dictionary<string, string> Values
     {
         get
@@ -33,7 +35,7 @@ public static class KeyValueStore
         }
     }
 
-    /// <summary>No other window writes meanwhile.</summary>
+    /// <summary>Keeps other windows from writing the file until the returned lock is disposed.</summary>
     static IDisposable? Lock() => FileLock.Take(FilePath + ".lock", Patience);
 
     static Dictionary<string, string>? Read()
@@ -72,7 +74,7 @@ public static class KeyValueStore
         Values.Clear();
     }
 
-    /// <summary>Writes what was changed over what the file holds by now.</summary>
+    /// <summary>Writes the changed settings to the file. All others stay as they are in the file by now.</summary>
     public static void Save()
     {
         var known = Values;

@@ -2,20 +2,25 @@ using System.Diagnostics;
 
 namespace Trelm.Engine;
 
-/// <summary>The engine log: every entry goes to the console and, on the main thread, to the listeners.</summary>
+/// <summary>
+/// The log of the engine and the game. Entries are written to the console and passed to the listeners on the main thread.
+/// </summary>
 public static class Log
 {
     static readonly Lock printing = new();
     static string printed = "";
     static int repeats;
 
-    /// <summary>Text, stack trace and kind of each entry; plain ones have a trace only while <see cref="TracesInfo"/> is on.</summary>
+    /// <summary>
+    /// Raised for each entry with its text, stack trace and kind. The trace of an info entry is empty unless <see cref="TracesInfo"/> is
+    /// on.
+    /// </summary>
     public static event Action<string, string, LogKind>? Entry;
 
-    /// <summary>Where entries are written besides the listeners; tests may set it to null.</summary>
+    /// <summary>Where entries are written, by default the console. Tests may set it to null.</summary>
     public static TextWriter? Output { get; set; } = Console.Error;
 
-    /// <summary>Notes for plain entries too where they come from, which costs many times what the entry does.</summary>
+    /// <summary>True to add a stack trace to info entries too. This takes many times as long as the entry itself.</summary>
     public static bool TracesInfo { get; set; }
 
     public static void Info(string text) => Write(text, LogKind.Info);
@@ -33,7 +38,9 @@ public static class Log
         else MainThread.Post(() => Raise(text, trace, kind));
     }
 
-    /// <summary>What comes again and again, in every frame perhaps, stands there once with its number.</summary>
+    /// <summary>
+    /// Writes an entry. An entry that repeats, perhaps in every frame, is written only once, and its repetitions are counted.
+    /// </summary>
     static void Print(TextWriter output, string entry)
     {
         lock (printing)
@@ -54,7 +61,7 @@ public static class Log
         if (Entry is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners))
         {
-            // a listener that fails must not log into itself
+            // Write the error directly, because logging it would call the failing listener again.
             try { listener(text, trace, kind); }
             catch (Exception exception) { Output?.WriteLine($"[Exception] a log listener failed: {exception}"); }
         }

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>What kind of entry stands in the engine log.</summary>
+/// <summary>The kinds of entries in the log.</summary>
 public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 4 }

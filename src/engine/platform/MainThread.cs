@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
-/// <summary>The way for other threads to have something done on the thread that runs the game.</summary>
+/// <summary>Lets other threads run code on the main thread, which is the one that runs the game.</summary>
 public static class MainThread
 {
     static readonly ConcurrentQueue<Action> queue = new();
@@ -14,20 +14,23 @@ public static class MainThread
 
     public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
 
-    /// <summary>Makes the calling thread the main one: at the start of the program, and whenever a frame begins.</summary>
+    /// <summary>Makes the calling thread the main thread. Called at the start of the program and at the beginning of every frame.</summary>
     public static void Claim() => threadId = Environment.CurrentManagedThreadId;
 
-    /// <summary>Guards what only the main thread may do: debug builds say so at once, where others would go wrong some time later.</summary>
+    /// <summary>
+    /// Throws when the caller is not on the main thread. Only debug builds check this. In other builds such a mistake causes errors some
+    /// time later.
+    /// </summary>
     [Conditional("DEBUG")]
     public static void Check([CallerMemberName] string member = "")
     {
         if (!IsCurrent) throw new InvalidOperationException($"'{member}' belongs to the main thread: post the call there.");
     }
 
-    /// <summary>Runs the action between two frames, in the order of posting.</summary>
+    /// <summary>Runs the action on the main thread between two frames. Actions run in the order in which they were posted.</summary>
     public static void Post(Action action) => queue.Enqueue(action);
 
-    /// <summary>Runs what is waiting; what those actions post in turn waits for the next time.</summary>
+    /// <summary>Runs the posted actions. Actions that are posted meanwhile wait until the next call.</summary>
     public static void Drain()
     {
         for (var left = queue.Count; left > 0 && queue.TryDequeue(out var action); left--)

@@ -2,12 +2,12 @@ using System.Net.NetworkInformation;
 
 namespace Trelm.Engine;
 
-/// <summary>What the device knows about its way to the network.</summary>
+/// <summary>Tells how the device is connected to a network.</summary>
 public static class Network
 {
     static Network() => App.RunEnded += static () => Assumed = null;
 
-    /// <summary>Answers in place of the device: for tests and for games whose server runs on the same machine.</summary>
+    /// <summary>Replaces the answer of the device, for tests and for games whose server runs on the same machine.</summary>
     public static NetworkReachability? Assumed { get; set; }
 
     public static NetworkReachability Reachability => Assumed ?? Ask();

@@ -2,7 +2,9 @@ using System.Net;
 
 namespace Trelm.Engine;
 
-/// <summary>The proxy that the system names, but for servers on this machine: it doesn't reach them.</summary>
+/// <summary>
+/// The proxy from the system settings. Servers on this machine are reached without it, because the proxy cannot reach them.
+/// </summary>
 public sealed class OutsideProxy : IWebProxy
 {
     public ICredentials? Credentials

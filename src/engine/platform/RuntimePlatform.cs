@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>The kind of system that a build runs on.</summary>
+/// <summary>The kind of operating system that the program runs on.</summary>
 public enum RuntimePlatform { Linux, Windows, MacOs, Android, IPhone, WebGl }

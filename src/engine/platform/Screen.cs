@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>The size of the picture in pixels: the window's, or the reference phone's in a run without window.</summary>
+/// <summary>The size of the picture in pixels. In a run without a window, it is that of a reference phone.</summary>
 public static class Screen
 {
     const int ReferenceWidth = 1080, ReferenceHeight = 1920;
@@ -10,7 +10,7 @@ public static class Screen
 
     public static float RefreshRate => Window.Main?.RefreshRate ?? 0f;
 
-    /// <summary>Screen refreshes to wait for between two pictures; 0 waits for none.</summary>
+    /// <summary>Number of screen refreshes per frame, or 0 to show frames without waiting for the screen.</summary>
     public static int SwapInterval
     {
         get;

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>The language in which the system speaks to its user.</summary>
+/// <summary>The language that the user has chosen for the operating system.</summary>
 public enum SystemLanguage
 {
     Unknown, Arabic, Chinese, ChineseSimplified, ChineseTraditional, English, French, German, Indonesian, Italian, Korean,

@@ -5,7 +5,7 @@ namespace Trelm.Engine;
 /// <summary>Reads the system's language from a locale name.</summary>
 static class SystemLanguages
 {
-    // the process runs with the invariant culture, so the usual question would find none
+    // Read the environment variables first, because .NET does not know the language: the process runs with the invariant culture.
     public static SystemLanguage Detect() => Parse(
         new[] { "LC_ALL", "LC_MESSAGES", "LANG" }.Select(Environment.GetEnvironmentVariable).FirstOrDefault(text => !string.IsNullOrEmpty(text))
         ?? CultureInfo.InstalledUICulture.Name);

@@ -1,13 +1,15 @@
 namespace Trelm.Engine;
 
-/// <summary>Writes files of which others find the old state or the new one, never a half: not after a crash, and not while they read.</summary>
+/// <summary>
+/// Replaces files as a whole. Other processes read either the old or the new content, never a half-written file, even after a crash.
+/// </summary>
 public static class WholeFile
 {
-    /// <param name="flush">Waits for the disk, so that the file is whole even when the device loses its power.</param>
+    /// <param name="flush">True to wait until the disk has stored the file, so that it survives a power failure.</param>
     public static void Replace(string path, Action<FileStream> write, bool flush = false)
     {
         var beside = path + ".new";
-        // fails while another process is at it, whose file must stay
+        // This throws while another process writes the same file. It stands outside of the try block, which would delete the other's file.
         using var file = new FileStream(beside, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
         try
         {
@@ -17,7 +19,7 @@ public static class WholeFile
         }
         catch
         {
-            // most of all on a full disk
+            // Delete the incomplete file. Its space is needed most of all when the disk is full.
             File.Delete(beside);
             throw;
         }

@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Trelm.Engine;
 
-/// <summary>The native window, or an off-screen stand-in for it, with the OpenGL context that the engine draws through.</summary>
+/// <summary>The native window, or an off-screen surface in its place, with the OpenGL context that the engine draws with.</summary>
 public sealed unsafe class Window : IDisposable
 {
     internal delegate void EventHandler(in SDL_Event happened);
@@ -39,32 +39,32 @@ public sealed unsafe class Window : IDisposable
         }
         OutliveDisplay();
         SDL_GL_SetSwapInterval(0);
-        // by itself the library keeps every screen awake
+        // SDL keeps the screen on by default. Apply the setting of the program instead.
         KeepsAwake = App.SleepTimeout == App.NeverSleep;
         Measure();
     }
 
-    /// <summary>The window of this run, if it has one.</summary>
+    /// <summary>The open window, or null in a run without one.</summary>
     public static Window? Main { get; private set; }
 
-    /// <summary>Every event of the system, for the input room to read.</summary>
+    /// <summary>Raised for every event of the system. The input classes read them.</summary>
     internal event EventHandler? Happened;
 
-    /// <summary>The size in pixels has changed.</summary>
+    /// <summary>Raised when the size in pixels has changed.</summary>
     public event Action? Resized;
 
     internal SDL_Window* Handle { get; private set; }
 
     public bool IsOffScreen { get; }
 
-    /// <summary>Width of the picture in pixels, which are finer than window units on a dense screen.</summary>
+    /// <summary>Width of the picture in pixels. On a dense screen, one window unit has more than one pixel.</summary>
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>Pixels to one window unit; mouse positions arrive in units.</summary>
+    /// <summary>Number of pixels per window unit. SDL reports mouse positions in window units.</summary>
     public float PixelDensity => SDL_GetWindowPixelDensity(Handle);
 
-    /// <summary>Pictures a second of the screen; 0 where the system does not say.</summary>
+    /// <summary>Refreshes of the screen per second, or 0 when the system does not say.</summary>
     public float RefreshRate
     {
         get
@@ -74,21 +74,21 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>The person or the system has asked the program to end.</summary>
+    /// <summary>True when the user or the system has asked the program to end.</summary>
     public bool CloseRequested { get; private set; }
 
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>Minimised or covered by the system: nothing drawn would be seen.</summary>
+    /// <summary>True when the window is minimised, hidden or covered, so that nobody would see what is drawn.</summary>
     public bool IsHidden => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
 
-    /// <summary>Screen refreshes to wait for between two pictures; 0 waits for none.</summary>
+    /// <summary>Number of screen refreshes per frame, or 0 to show frames without waiting for the screen.</summary>
     public int SwapInterval
     {
         set => SDL_GL_SetSwapInterval(value);
     }
 
-    /// <summary>The screen neither sleeps nor locks while nobody touches it.</summary>
+    /// <summary>True to keep the screen on and unlocked while nobody uses the device.</summary>
     public bool KeepsAwake
     {
         set
@@ -98,24 +98,24 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>What was last copied, in any program.</summary>
+    /// <summary>The text that was copied last, in any program.</summary>
     public string Clipboard
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
     }
 
-    /// <param name="debug">Lets the driver check every call and log what is wrong.</param>
+    /// <param name="debug">True to let the driver check every OpenGL call and log the errors.</param>
     public static Window Open(string title, int width, int height, bool debug = false) => Make(title, width, height, false, debug);
 
-    /// <summary>Draws without any display; events can still be pushed in.</summary>
+    /// <summary>Opens an off-screen surface, which needs no display. Tests can still push events into the event queue of SDL.</summary>
     public static Window OpenOffScreen(int width, int height, bool debug = false) => Make("", width, height, true, debug);
 
     public void Resize(int width, int height)
     {
         if (IsOffScreen)
         {
-            // its surface never changes its size: the context moves on to another one
+            // An off-screen surface cannot change its size, so create another one and move the context to it.
             var before = Handle;
             Handle = CreateNative("", width, height);
             SDL_GL_MakeCurrent(Handle, context);
@@ -129,7 +129,7 @@ public sealed unsafe class Window : IDisposable
         Measure();
     }
 
-    /// <summary>Takes in what has happened since the last frame.</summary>
+    /// <summary>Handles all events since the last frame.</summary>
     public void PumpEvents()
     {
         SDL_Event happened;
@@ -146,27 +146,29 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>Shows the finished picture.</summary>
+    /// <summary>Shows the finished picture on the screen.</summary>
     public void Present() => SDL_GL_SwapWindow(Handle);
 
-    /// <summary>Lets the calling thread draw; only one may at a time.</summary>
+    /// <summary>Gives the OpenGL context to the calling thread, which can then draw. Only one thread can have it at a time.</summary>
     public void Claim()
     {
         SDL_GL_MakeCurrent(Handle, context);
         CanDraw = true;
     }
 
-    /// <summary>Lets another thread claim the drawing.</summary>
+    /// <summary>Releases the OpenGL context, so that another thread can claim it.</summary>
     public void Yield()
     {
         SDL_GL_MakeCurrent(Handle, null);
         CanDraw = false;
     }
 
-    /// <summary>A window is open and some thread has claimed it.</summary>
+    /// <summary>True when a window is open and some thread has its OpenGL context.</summary>
     internal static bool CanDraw { get; private set; }
 
-    /// <summary>Where the driver keeps a function, for whoever draws. A benchmark answers in its place for what only a graphics card does fast.</summary>
+    /// <summary>
+    /// Returns the address of an OpenGL function by its name. Benchmarks replace functions that only a graphics card runs fast.
+    /// </summary>
     internal static Func<string, nint> Function { get; set; } = static name => SDL_GL_GetProcAddress(name);
 
     public void Dispose()
@@ -183,7 +185,7 @@ public sealed unsafe class Window : IDisposable
     static SDL_Window* CreateNative(string title, int width, int height) => SDL_CreateWindow(title, width, height,
         SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
 
-    /// <summary>A context that says when the card was reset, where the driver has one.</summary>
+    /// <summary>Creates an OpenGL context. If the driver supports it, the context reports resets of the graphics card.</summary>
     SDL_GLContextState* CreateContext()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 1);
@@ -201,12 +203,16 @@ public sealed unsafe class Window : IDisposable
         return Main;
     }
 
-    /// <summary>The display goes first when somebody logs off, and its library would end the process at once. So it still does, but not before the window closes.</summary>
+    /// <summary>
+    /// Lets the game quit in order when the X11 display disappears first, as it does when the user logs off. By default, the X11 library
+    /// would then end the process at once. Now it does so only when the window closes.
+    /// </summary>
     void OutliveDisplay()
     {
         var display = SDL_GetPointerProperty(SDL_GetWindowProperties(Handle), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0 || !NativeLibrary.TryLoad("libX11.so.6", out var library)) return;
-        // the first is told of the loss, the second would end the process when the first returns
+        // The library calls the first handler when the display is lost. When it returns, the second one is called, which by default ends
+        // the process.
         if (!NativeLibrary.TryGetExport(library, "XSetIOErrorHandler", out var onLoss) || !NativeLibrary.TryGetExport(library, "XSetIOErrorExitHandler", out var onExit)) return;
         ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, int>, nint>)onLoss)(&OnDisplayLost);
         ((delegate* unmanaged[Cdecl]<nint, delegate* unmanaged[Cdecl]<nint, nint, void>, nint, void>)onExit)(display, &GoOn, 0);

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads samples that are in memory as they are.</summary>
+/// <summary>Reads a recording whose decoded samples are in memory.</summary>
 sealed class MemorySoundReader(short[] samples) : SoundReader
 {
     int position;

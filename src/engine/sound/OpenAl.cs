@@ -2,21 +2,21 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>The calls into OpenAL Soft that the sound room needs, by their native names.</summary>
+/// <summary>The functions and constants of OpenAL Soft that the engine uses, by their native names.</summary>
 static unsafe partial class OpenAl
 {
     const string Library = "openal";
 
     public const int
-        // of a context, all but the first on the loopback device
+        // Attributes of a context. All but the first are only for the loopback device.
         OutputLimiter = 0x199A, Frequency = 0x1007, FormatChannels = 0x1990, FormatType = 0x1991, Hrtf = 0x1992, Stereo = 0x1501, Float = 0x1406,
-        // of a device
+        // Properties of a device.
         Connected = 0x313,
-        // of a source
+        // Properties of a source.
         SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010, BuffersProcessed = 0x1016,
         ReferenceDistance = 0x1020, RolloffFactor = 0x1021, MaxDistance = 0x1023, SampleOffset = 0x1025, Spatialise = 0x1214,
         Playing = 0x1012,
-        // of the listener
+        // Properties of the listener.
         Orientation = 0x100F,
         LinearDistanceClamped = 0xD004, Mono16 = 0x1101, Stereo16 = 0x1103;
 

@@ -2,7 +2,7 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>Plays the sounds of the content's table.</summary>
+/// <summary>Plays sounds, which are found by their path in the sound table of the content.</summary>
 public static unsafe class Sound
 {
     internal static readonly List<SoundInstance> Playing = [];
@@ -19,26 +19,28 @@ public static unsafe class Sound
         };
     }
 
-    /// <summary>Mixes without a sound card, for runs that nobody listens to; must be set before the first sound.</summary>
+    /// <summary>
+    /// True to mix the sounds without a sound card, for runs that nobody listens to. Has to be set before the first sound.
+    /// </summary>
     public static bool IsSilent { get; set; }
 
     /// <summary>The sounds that can be played by path.</summary>
     public static SoundTable? Table { get; set; }
 
-    /// <summary>From where the world is heard; from the main camera while none is set.</summary>
+    /// <summary>The object that hears the sounds of the world. While it is null, the main camera does.</summary>
     public static Transform? Listener { get; set; }
 
     internal static SoundDevice Device => device.Value;
 
     internal static Vector3 ListenerPosition { get; private set; }
 
-    /// <summary>Opens the sound card in the background, so that the first sound need not wait for it.</summary>
+    /// <summary>Opens the sound card in the background, so that the first sound does not have to wait for it.</summary>
     public static void Open() => Task.Run(static () => device.Value);
 
-    /// <summary>Null for a path that the table does not have.</summary>
+    /// <summary>Returns the sound with this path, or null when the table does not have it.</summary>
     public static SoundEvent? Find(string path) => Table == null ? null : Table.Find(path);
 
-    /// <summary>Plays a sound once to its end. Null, and a log entry, for a path that the table does not have.</summary>
+    /// <summary>Plays a sound once to its end. When the table does not have it, logs an error and returns null.</summary>
     public static SoundInstance? Play(string path, Vector3 position = default)
     {
         if (Find(path) is not { } sound)
@@ -52,13 +54,14 @@ public static unsafe class Sound
         return instance;
     }
 
-    /// <summary>Ends every sound at once.</summary>
+    /// <summary>Ends all sounds at once, without fading them out.</summary>
     public static void StopAll()
     {
         foreach (var instance in Playing) instance.End();
         Playing.Clear();
     }
 
+    /// <summary>Ends all sounds that play this clip.</summary>
     internal static void Silence(SoundClip clip)
     {
         foreach (var instance in Playing)
@@ -81,7 +84,7 @@ public static unsafe class Sound
         if (ear is null) return;
         ListenerPosition = ear.Position;
         Vector3 forward = ear.Forward, up = ear.Up;
-        // the mixer is right-handed
+        // OpenAL uses a right-handed space and the engine a left-handed one, so z changes its sign.
         alListener3f(OpenAl.Position, ListenerPosition.X, ListenerPosition.Y, -ListenerPosition.Z);
         var directions = stackalloc float[] { forward.X, forward.Y, -forward.Z, up.X, up.Y, -up.Z };
         alListenerfv(Orientation, directions);

@@ -2,7 +2,9 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>Samples in the mixer's memory; deleted between frames, also when their owner was only forgotten.</summary>
+/// <summary>
+/// Decoded samples in the memory of OpenAL. They are deleted between two frames, even when their owner forgot to dispose them.
+/// </summary>
 sealed unsafe class SoundBuffer : IDisposable
 {
     readonly SoundDevice device;

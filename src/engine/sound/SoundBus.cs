@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>A group of sounds with a volume of its own. Buses lie in one another as their paths do, all in the master "bus:/".</summary>
+/// <summary>
+/// A group of sounds with a volume of its own. Buses contain one another like folders, according to their paths. The master bus "bus:/"
+/// contains all others.
+/// </summary>
 public sealed class SoundBus
 {
     public const string MasterPath = "bus:/";
@@ -21,10 +24,10 @@ public sealed class SoundBus
     public float Volume { get; set; } = 1f;
     public bool Muted { get; set; }
 
-    /// <summary>What is left of a sound on this bus, with all buses around it.</summary>
+    /// <summary>The volume of this bus multiplied by those of all buses that contain it. It is 0 when one of them is muted.</summary>
     public float Level => (Muted ? 0f : Volume) * (parent?.Level ?? 1f);
 
-    /// <summary>The bus of that path, made at first use.</summary>
+    /// <summary>Returns the bus with this path. It is created when it is used for the first time.</summary>
     public static SoundBus Get(string path)
     {
         if (!path.StartsWith(MasterPath, StringComparison.OrdinalIgnoreCase)) throw new ArgumentException($"'{path}' is no bus: their paths begin with {MasterPath}");

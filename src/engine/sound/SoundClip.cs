@@ -1,15 +1,20 @@
 namespace Trelm.Engine;
 
-/// <summary>A recorded sound. A short one is decoded as a whole, at the latest when it is first heard, a long one while it plays.</summary>
+/// <summary>
+/// A recorded sound. A short one is decoded as a whole, at the latest when it is first played. A long one is decoded piece by piece while
+/// it plays.
+/// </summary>
 public sealed class SoundClip : EngineObject
 {
-    /// <summary>In seconds; decoding as much at once is not noticed.</summary>
+    /// <summary>
+    /// The greatest length in seconds of a sound that is decoded as a whole. Decoding this much at once causes no noticeable delay.
+    /// </summary>
     const float LongestWhole = 4f;
 
     readonly Func<SoundReader> open;
     readonly Lazy<SoundBuffer> buffer;
 
-    /// <param name="samples">One for each channel in turn.</param>
+    /// <param name="samples">The samples. With two channels, left and right alternate.</param>
     public SoundClip(short[] samples, int channels, int rate) : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
 
     internal SoundClip(Func<SoundReader> open, int channels, int rate, int sampleCount)
@@ -22,15 +27,15 @@ public sealed class SoundClip : EngineObject
     public int Channels { get; }
     public int Rate { get; }
 
-    /// <summary>Samples of each channel.</summary>
+    /// <summary>Number of samples per channel.</summary>
     public int SampleCount { get; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Length in seconds.</summary>
     public float Length => SampleCount / (float)Rate;
 
     internal bool IsLong => Length > LongestWhole;
 
-    /// <summary>The whole sound in the mixer's memory; whichever thread asks first decodes it.</summary>
+    /// <summary>The decoded sound in the memory of OpenAL. The first thread that needs it decodes it.</summary>
     internal SoundBuffer Buffer => buffer.Value;
 
     internal SoundReader Open() => open();

@@ -3,14 +3,17 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>The sound card; without one the same mixer runs into our own memory, so that every sound still takes its time and can be measured.</summary>
+/// <summary>
+/// The sound card. Without one, the same mixer writes its result to memory (OpenAL calls this a loopback device). Every sound then still
+/// takes its time, and tests can measure the result.
+/// </summary>
 sealed unsafe class SoundDevice
 {
-    /// <summary>Sounds that can be heard at once.</summary>
+    /// <summary>Number of voices, which is the number of sounds that can be heard at the same time.</summary>
     const int Voices = 128;
     const int Rate = 48000;
 
-    /// <summary>Seconds between two looks for a card that is gone.</summary>
+    /// <summary>Seconds between two checks whether the sound card is still connected.</summary>
     const float ReopenInterval = 2f;
 
     readonly ConcurrentQueue<uint> gone = new();
@@ -23,7 +26,7 @@ sealed unsafe class SoundDevice
     int heard;
     float owed;
 
-    /// <param name="silent">Leaves a sound card alone.</param>
+    /// <param name="silent">True to use no sound card, even if there is one.</param>
     public SoundDevice(bool silent)
     {
         device = silent || !HasCard ? 0 : alcOpenDevice(null);
@@ -34,9 +37,9 @@ sealed unsafe class SoundDevice
             render = (delegate* unmanaged<nint, void*, int, void>)alcGetProcAddress(0, "alcRenderSamplesSOFT");
             if (!silent) Log.Info("No sound card was found: the game goes on in silence.");
         }
-        // many sounds at once are turned down together instead of being cut off
+        // The limiter turns all sounds down together when there are too many at once. Without it, the loudest parts would be cut off.
         var attributes = stackalloc int[] { OutputLimiter, 1, FormatChannels, Stereo, FormatType, Float, Frequency, Rate, Hrtf, 0, 0 };
-        // a card knows the rest itself
+        // The sound card has its own format, so end the list of attributes after the limiter.
         if (!IsLoopback) attributes[2] = 0;
         alcMakeContextCurrent(alcCreateContext(device, attributes));
         alDistanceModel(LinearDistanceClamped);
@@ -47,14 +50,14 @@ sealed unsafe class SoundDevice
 
     public bool IsLoopback { get; }
 
-    /// <summary>What the last frame sounded like, left and right in turn; on the loopback device only.</summary>
+    /// <summary>The mixed sound of the last frame, with left and right samples alternating. Only filled by the loopback device.</summary>
     public ReadOnlySpan<float> Mixed => mixed.AsSpan(0, heard);
 
-    // asking for a card where the kernel knows none fills the console with the library's complaints
+    // Check first whether there is a sound card: on Linux, the sound library writes many errors to the console when it finds none.
     static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/proc/asound/card0")
         || Environment.GetEnvironmentVariable("PULSE_SERVER") is { Length: > 0 } || File.Exists($"{Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")}/pulse/native");
 
-    /// <summary>False when all voices are taken.</summary>
+    /// <summary>Gets a free voice. Returns false when all voices are in use.</summary>
     public bool TryTake(out uint voice) => free.TryPop(out voice);
 
     public void GiveBack(uint voice)
@@ -64,10 +67,13 @@ sealed unsafe class SoundDevice
         free.Push(voice);
     }
 
-    /// <summary>May be called from any thread; the buffer goes between frames.</summary>
+    /// <summary>Deletes a buffer between two frames. May be called from any thread.</summary>
     public void Discard(uint buffer) => gone.Enqueue(buffer);
 
-    /// <summary>Ends a frame of this length.</summary>
+    /// <summary>
+    /// Called at the end of each frame with its length: deletes the discarded buffers and lets the loopback device mix the sound of this
+    /// frame.
+    /// </summary>
     public void Step(float seconds)
     {
         while (gone.TryDequeue(out var buffer)) alDeleteBuffers(1, &buffer);
@@ -84,7 +90,10 @@ sealed unsafe class SoundDevice
         fixed (float* start = mixed) render(device, start, samples);
     }
 
-    /// <summary>A card that was unplugged, or whose server began anew, is silent until it is opened again.</summary>
+    /// <summary>
+    /// Checks from time to time whether the sound card was unplugged or its sound server was restarted, and opens it again. Otherwise the
+    /// game would stay silent.
+    /// </summary>
     void KeepOpen(float seconds)
     {
         sinceLook += seconds;
@@ -92,7 +101,7 @@ sealed unsafe class SoundDevice
         sinceLook = 0f;
         int isConnected;
         alcGetIntegerv(device, Connected, 1, &isConnected);
-        // a server may take its time to answer
+        // Open the sound card on another thread, because a sound server may take long to answer.
         if (isConnected == 0) reopening = Task.Run(Reopen);
     }
 

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>How one sound is played: its recording, its bus, and what distance and parameters do to it.</summary>
+/// <summary>Describes how a sound is played: its recording, its bus, and how distance and parameters change it.</summary>
 public sealed class SoundEvent
 {
     [Serialised] public string Path { get; set; } = "";
@@ -9,26 +9,26 @@ public sealed class SoundEvent
     [Serialised] public float Volume { get; set; } = 1f;
     [Serialised] public bool Loop { get; set; }
 
-    /// <summary>Comes from a place in the world; otherwise it is heard the same everywhere.</summary>
+    /// <summary>True when the sound comes from a position in the world. Otherwise it is equally loud everywhere.</summary>
     [Serialised] public bool Positional { get; set; }
 
-    /// <summary>Full volume up to here.</summary>
+    /// <summary>The distance up to which the sound has its full volume.</summary>
     [Serialised] public float Near { get; set; } = 1f;
 
-    /// <summary>Nothing is heard from here on.</summary>
+    /// <summary>The distance from which on the sound is silent.</summary>
     [Serialised] public float Far { get; set; } = 60f;
 
-    /// <summary>Seconds that it takes to fall silent when it is stopped gently.</summary>
+    /// <summary>Seconds that the sound takes to fade out when it is stopped.</summary>
     [Serialised] public float FadeOut { get; set; }
 
     [Serialised] public List<SoundParameter> Parameters { get; set; } = [];
 
-    /// <summary>In seconds; 0 while it has no recording.</summary>
+    /// <summary>Length in seconds, or 0 when there is no recording.</summary>
     public float Length => Clip == null ? 0f : Clip.Length;
 
     public SoundInstance Create() => new(this);
 
-    /// <summary>Decodes a short sound now instead of when it is first heard. Any thread may do so.</summary>
+    /// <summary>Decodes a short sound now instead of when it is first played. May be called from any thread.</summary>
     public void Load()
     {
         if (Clip is { IsLong: false }) _ = Clip.Buffer;

@@ -2,7 +2,7 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>One playing of a sound, which can be started again and again.</summary>
+/// <summary>One playing sound. It can be stopped and started again.</summary>
 public sealed unsafe class SoundInstance
 {
     /// <summary>Of a short sound that starts so often within so many seconds and units, more than these would only be louder.</summary>
@@ -18,7 +18,9 @@ public sealed unsafe class SoundInstance
     Vector3 placed;
     bool isDrowned;
 
-    /// <param name="isOnce">Ends also a sound that would loop, for who keeps nothing to stop it by.</param>
+    /// <param name="isOnce">
+    /// True to play a looping sound only once, for callers that do not keep the instance and could not stop it.
+    /// </param>
     internal SoundInstance(SoundEvent sound, bool isOnce = false)
     {
         Event = sound;
@@ -33,11 +35,12 @@ public sealed unsafe class SoundInstance
     public Vector3 Position { get; set; }
     public float Volume { get; set; } = 1f;
 
-    /// <summary>The event's own distances until others are set.</summary>
+    /// <summary>The distance up to which the sound has its full volume. The event sets it first.</summary>
     public float Near { get; set; }
+    /// <summary>The distance from which on the sound is silent. The event sets it first.</summary>
     public float Far { get; set; }
 
-    /// <summary>Plays from the beginning.</summary>
+    /// <summary>Plays the sound from its beginning.</summary>
     public void Start()
     {
         Silence();
@@ -46,18 +49,18 @@ public sealed unsafe class SoundInstance
         isDrowned = IsOneOfMany();
         if (!Sound.Playing.Contains(this)) Sound.Playing.Add(this);
         IsPlaying = true;
-        // now, not with the frame: a click is heard at once
+        // Start the sound now instead of later in this frame, so that a click is heard at once.
         Update(0f);
     }
 
-    /// <param name="fade">Falls silent as the event says; otherwise at once.</param>
+    /// <param name="fade">True to fade the sound out as the event says, false to end it at once.</param>
     public void Stop(bool fade = true)
     {
         if (fade) fadeLeft = MathF.Min(fadeLeft, Event.FadeOut);
         if (!fade || fadeLeft <= 0f) End();
     }
 
-    /// <summary>False where the event has no such parameter.</summary>
+    /// <summary>Sets a parameter of the sound. Returns false when the event has no parameter with this name.</summary>
     public bool SetParameter(string name, float value)
     {
         for (var i = 0; i < parameters.Length; i++)
@@ -69,7 +72,7 @@ public sealed unsafe class SoundInstance
         return false;
     }
 
-    /// <summary>Once a frame; the sound leaves the list of the playing ones when it has ended.</summary>
+    /// <summary>Updates the volume, speed and position of the sound in every frame, and ends it when it is over or has faded out.</summary>
     internal void Update(float seconds)
     {
         if (!IsPlaying) return;
@@ -91,7 +94,8 @@ public sealed unsafe class SoundInstance
             return;
         }
         loudness = volume * (Event.Positional ? Math.Clamp((Far - Vector3.Distance(Position, Sound.ListenerPosition)) / MathF.Max(Far - Near, 0.001f), 0f, 1f) : 1f);
-        // what cannot be heard keeps its time but no voice; only a long sound could not find back to its place
+        // A sound that cannot be heard gives its voice back, and only its time goes on. A long sound keeps its voice, because its stream
+        // could not continue at the right position later.
         if (!Event.Clip!.IsLong && (loudness <= 0f || isDrowned)) Silence();
         else if (voice != 0 || Speak()) Tune(volume, speed);
     }
@@ -154,11 +158,14 @@ public sealed unsafe class SoundInstance
         return true;
     }
 
-    /// <summary>With all voices taken, the quietest falls silent for one that is clearly louder; it keeps its time and comes back when a voice is free.</summary>
+    /// <summary>
+    /// Takes the voice of the quietest sound when all voices are in use and this sound is clearly louder. The time of the quieter sound
+    /// goes on, and it is heard again when a voice is free.
+    /// </summary>
     bool TakeFromQuieter()
     {
         SoundInstance? quietest = null;
-        var least = loudness / 2f;  // less of a difference, and two would take the voice from each other in turn
+        var least = loudness / 2f; // With a smaller difference, two sounds would keep taking the voice from each other.
         foreach (var other in Sound.Playing)
             if (other.voice != 0 && other.stream is null && other.loudness < least) (quietest, least) = (other, other.loudness);
         quietest?.Silence();
@@ -174,11 +181,11 @@ public sealed unsafe class SoundInstance
         if (placed != place)
         {
             placed = place;
-            // the mixer is right-handed
+            // OpenAL uses a right-handed space and the engine a left-handed one, so z changes its sign.
             alSource3f(voice, OpenAl.Position, place.X, place.Y, -place.Z);
         }
         if (stream is not null && !isNew) stream.Refill();
-        // what loops stands still after the sound card was lost
+        // A looping sound also has to be started again after the sound card was lost, which stops it.
         else if (isNew || loops && IsStill) alSourcePlay(voice);
     }
 

@@ -1,11 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>What a number of the game does to a sound: curves from its value to factors.</summary>
+/// <summary>
+/// A number that the game sets while a sound plays. Its curves turn the number into factors for the volume and the pitch.
+/// </summary>
 public sealed class SoundParameter
 {
     [Serialised] public string Name { get; set; } = "";
 
-    /// <summary>Until the game sets one.</summary>
+    /// <summary>The value that applies until the game sets another one.</summary>
     [Serialised] public float Value { get; set; }
 
     [Serialised] public Curve? Volume { get; set; }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A sound that belongs to an object and is heard from where it is.</summary>
+/// <summary>Plays a sound at the position of its object, and follows the object when it moves.</summary>
 public sealed class SoundSource : Component
 {
     SoundInstance? instance;

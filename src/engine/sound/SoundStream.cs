@@ -2,7 +2,7 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>Feeds a voice with a long recording, a little ahead of what is heard. Another thread decodes it.</summary>
+/// <summary>Plays a long recording. Another thread decodes it piece by piece, a little ahead of what is heard.</summary>
 sealed unsafe class SoundStream : IDisposable
 {
     /// <summary>Together two seconds: a hitch of the game is not heard. It begins with the first ones, and each frame adds one.</summary>
@@ -16,7 +16,10 @@ sealed unsafe class SoundStream : IDisposable
     readonly SoundBuffer[] buffers = new SoundBuffer[Pieces];
     SoundReader? reader;
 
-    /// <summary>Gives how many samples have come; until then they and the reader belong to it.</summary>
+    /// <summary>
+    /// Decodes the next piece on another thread and returns its number of samples. Until it is done, only this task may use the samples and
+    /// the reader.
+    /// </summary>
     Task<int> reading;
     bool atEnd;
     int next, queued;
@@ -41,23 +44,24 @@ sealed unsafe class SoundStream : IDisposable
         }
     }
 
-    /// <summary>Once a frame: what has been heard makes room for what comes.</summary>
+    /// <summary>Removes the pieces that have been played and adds the next one. Called in every frame.</summary>
     public void Refill()
     {
         int heard;
         alGetSourcei(voice, BuffersProcessed, &heard);
-        // all of them: a voice that has run dry begins anew with the first that it still holds
+        // Remove all played buffers. A voice that ran out of data starts again with the first buffer that it still has, even if this was
+        // played before.
         var ids = stackalloc uint[Pieces];
         alSourceUnqueueBuffers(voice, heard, ids);
         queued -= heard;
-        // only a sound that is about to break off is worth waiting for
+        // Wait for the decoder only when the sound would otherwise break off.
         var isShort = queued <= 1 && next > 0;
         if (atEnd || queued == Pieces || !reading.IsCompleted && !isShort) return;
         Queue(reading.GetAwaiter().GetResult());
         if (!atEnd && !IsPlaying) alSourcePlay(voice);
     }
 
-    /// <summary>After the voice has let go of the buffers.</summary>
+    /// <summary>Deletes the buffers. The voice must not use them any more.</summary>
     public void Dispose()
     {
         reading.ContinueWith(_ => reader?.Dispose(), TaskScheduler.Default);
@@ -71,7 +75,7 @@ sealed unsafe class SoundStream : IDisposable
             atEnd = true;
             return;
         }
-        // they come back in the order in which they went
+        // The voice returns the buffers in the order in which it got them, so the next one is free.
         var buffer = buffers[next++ % Pieces];
         buffer.Fill(samples.AsSpan(0, count), clip);
         var id = buffer.Id;

@@ -1,13 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>The sounds that content offers by path.</summary>
+/// <summary>The list of all sounds of the content, which are found by their paths.</summary>
 public sealed class SoundTable : EngineObject
 {
     Dictionary<string, SoundEvent>? byPath;
 
     [Serialised] public List<SoundEvent> Events { get; set; } = [];
 
-    /// <summary>Null for a path that nothing is kept under.</summary>
+    /// <summary>Returns the sound with this path, or null.</summary>
     public SoundEvent? Find(string path)
     {
         if (byPath is null)

@@ -2,7 +2,7 @@ using NVorbis;
 
 namespace Trelm.Engine;
 
-/// <summary>Decodes an OGG Vorbis file as it goes.</summary>
+/// <summary>Decodes an OGG Vorbis file piece by piece.</summary>
 sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
 {
     VorbisReader reader = new(new MemoryStream(file));
@@ -12,7 +12,7 @@ sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
     public int Rate => reader.SampleRate;
     public int SampleCount => (int)reader.TotalSamples;
 
-    /// <summary>A damaged file ends where the damage begins.</summary>
+    /// <summary>Decodes the next samples. A damaged file ends where the damage begins.</summary>
     public override int Read(Span<short> target)
     {
         var count = 0;
@@ -20,7 +20,7 @@ sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
         {
             while (count < target.Length)
             {
-                // whole samples of all channels only
+                // Read the same number of samples for every channel.
                 var read = reader.ReadSamples(piece.AsSpan(0, Math.Min(piece.Length, target.Length - count) / Channels * Channels));
                 if (read == 0) break;
                 for (var i = 0; i < read; i++) target[count++] = (short)Math.Clamp(piece[i] * 32767f, short.MinValue, short.MaxValue);
@@ -30,7 +30,7 @@ sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
         return count;
     }
 
-    /// <summary>The library's own way back never returns from some files.</summary>
+    /// <summary>Goes back to the beginning with a new reader. Seeking in the old one never returns for some files.</summary>
     public override void Rewind()
     {
         reader.Dispose();

@@ -14,11 +14,11 @@ static class WaveFile
         for (var rest = file[12..]; rest.Length >= 8;)
         {
             var length = BinaryPrimitives.ReadInt32LittleEndian(rest[4..]);
-            // recorders that were cut off leave no length, or a false one
+            // A recorder that was interrupted leaves no length or a wrong one. In this case, use everything up to the end of the file.
             var part = length < 0 || length > rest.Length - 8 ? rest[8..] : rest.Slice(8, length);
             if (rest.StartsWith("fmt "u8)) format = part;
             else if (rest.StartsWith("data"u8)) return Decode(format, part);
-            // parts begin at even places
+            // Every part begins at an even position, so there is a padding byte after an odd length.
             rest = rest[Math.Min(rest.Length, 8 + part.Length + (part.Length & 1))..];
         }
         throw new InvalidDataException("it holds no sound");

@@ -2,7 +2,10 @@ using System.Diagnostics;
 
 namespace Trelm.Engine;
 
-/// <summary>Work that ends in some later frame. Handlers run between frames, in the order of attaching, never inside the call that starts or attaches.</summary>
+/// <summary>
+/// Work that ends in a later frame. Its handlers run between two frames in the order in which they were added, and never inside the call
+/// that starts the work or adds a handler.
+/// </summary>
 public abstract class AsyncOperation
 {
     /// <summary>Thousands of handlers that are due at once are shared out over frames: after a batch the rest waits, if so many milliseconds are over.</summary>
@@ -17,7 +20,7 @@ public abstract class AsyncOperation
 
     public bool IsDone { get; private set; }
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>Share of the work that is done, from 0 to 1.</summary>
     public virtual float Progress => IsDone ? 1f : 0f;
 
     public event Action<AsyncOperation> Completed
@@ -30,7 +33,7 @@ public abstract class AsyncOperation
         remove => handlers?.Remove(value);
     }
 
-    /// <summary>Marks the end; call it on the main thread.</summary>
+    /// <summary>Marks the operation as done, so that its handlers run soon. Call it on the main thread.</summary>
     protected void Finish()
     {
         if (IsDone) return;
@@ -40,6 +43,7 @@ public abstract class AsyncOperation
         handlers = null;
     }
 
+    /// <summary>Runs the handlers of operations that are done.</summary>
     internal static void RunCompletions()
     {
         var start = Stopwatch.GetTimestamp();

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>An operation with a result; taking it early finishes the work at once.</summary>
+/// <summary>An operation with a result. Reading the result early finishes the work at once, and the caller waits for it.</summary>
 public abstract class AsyncOperation<T> : AsyncOperation
 {
     T result = default!;
@@ -14,7 +14,7 @@ public abstract class AsyncOperation<T> : AsyncOperation
         }
     }
 
-    /// <summary>Waits for the rest of the work and gives its result.</summary>
+    /// <summary>Does the rest of the work now and returns its result.</summary>
     protected abstract T FinishNow();
 
     protected void Finish(T value)

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads or decodes on another thread, then makes the result from it on the main one.</summary>
+/// <summary>Reads or decodes data on another thread, and then makes the result from it on the main thread.</summary>
 public sealed class BackgroundOperation<TRead, T> : AsyncOperation<T>
 {
     readonly Task<TRead> reading;
@@ -9,7 +9,7 @@ public sealed class BackgroundOperation<TRead, T> : AsyncOperation<T>
 
     /// <param name="read">Runs on another thread.</param>
     /// <param name="make">Runs on the main thread with what was read.</param>
-    /// <param name="failed">Gives the result instead when either has thrown.</param>
+    /// <param name="failed">Returns the result when one of the other two functions has thrown.</param>
     public BackgroundOperation(Func<TRead> read, Func<TRead, T> make, Func<Exception, T> failed)
     {
         this.make = make;

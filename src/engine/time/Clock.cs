@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Trelm.Engine;
 
-/// <summary>The clocks of the run, all in seconds; a test steps them by hand.</summary>
+/// <summary>The game time and the real time of this run, in seconds. Tests can advance them by hand.</summary>
 public static class Clock
 {
     public const float FixedStep = 0.02f;
@@ -12,24 +12,28 @@ public static class Clock
 
     static Clock() => App.RunEnded += static () =>
     {
-        // frames are counted on: by them others know what they have done already
+        // Keep the frame number: other classes compare it to know whether they have already done their work in this frame.
         (Scale, Stepped, gameTime, steppedTime) = (1f, false, 0.0, 0.0);
         Delta = UnscaledDelta = SmoothDelta = 0f;
     };
 
-    /// <summary>Game time: stands still at scale 0 while frames go on.</summary>
+    /// <summary>
+    /// Game time since the start. It runs faster or slower with <see cref="Scale"/>, and stands still at scale 0 while frames go on.
+    /// </summary>
     public static float GameTime => (float)gameTime;
 
-    /// <summary>Game time that this frame took.</summary>
+    /// <summary>Length of this frame in game time.</summary>
     public static float Delta { get; private set; }
 
-    /// <summary>What this frame took, whatever the scale.</summary>
+    /// <summary>Length of this frame in real time, whatever the scale is.</summary>
     public static float UnscaledDelta { get; private set; }
 
-    /// <summary>A running mean of <see cref="Delta"/>, for motion that should not jerk with it.</summary>
+    /// <summary>A running average of <see cref="Delta"/>, for movements that should not jerk when the length of frames changes.</summary>
     public static float SmoothDelta { get; private set; }
 
-    /// <summary>Real time since the start, read at any moment; in a stepped run the sum of all steps.</summary>
+    /// <summary>
+    /// Real time since the start. It also goes on within a frame, except in a stepped run, where it is the sum of all steps.
+    /// </summary>
     public static float RealTime => (float)PreciseRealTime;
 
     public static double PreciseRealTime => Stepped ? steppedTime : sinceStart.Elapsed.TotalSeconds;
@@ -38,7 +42,7 @@ public static class Clock
 
     public static float Scale { get; set => field = MathF.Max(0f, value); } = 1f;
 
-    /// <summary>Real time too moves only with the frames.</summary>
+    /// <summary>True when the real time only advances with the frames, too, by the length that each frame is given.</summary>
     public static bool Stepped { get; set; }
 
     internal static void Advance(float seconds)

@@ -2,10 +2,12 @@ using System.Diagnostics;
 
 namespace Trelm.Engine;
 
-/// <summary>Runs one frame after another; each part of the engine hangs its work into a phase.</summary>
+/// <summary>Runs the frames of the game. Each part of the engine adds its work to a phase of the frame.</summary>
 public static class GameLoop
 {
-    /// <summary>A long hitch is not made up for by a burst of fixed steps.</summary>
+    /// <summary>
+    /// The most game time in seconds for which fixed steps are run in one frame. After a long pause, the rest is left out.
+    /// </summary>
     const float MostFixedTime = 0.2f;
 
     static readonly List<Action>[] work = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action>())];
@@ -22,14 +24,16 @@ public static class GameLoop
     public static void Add(FramePhase phase, Action step) => work[(int)phase].Add(step);
     public static void Remove(FramePhase phase, Action step) => work[(int)phase].Remove(step);
 
-    /// <summary>The real time that has gone into a phase since the start: who wants to know what frames cost looks twice.</summary>
+    /// <summary>
+    /// Returns the real time spent in a phase since the start. Compare two calls to know the cost of the frames between them.
+    /// </summary>
     public static TimeSpan SpentIn(FramePhase phase) => spent[(int)phase];
 
-    /// <summary>One whole frame that lasted this many seconds.</summary>
+    /// <summary>Runs one frame. The clock advances by the given number of seconds.</summary>
     public static void Step(float seconds = 1f / 30f)
     {
         MainThread.Claim();
-        // still between the frames, by the clock of the last one
+        // These two phases run between the frames, so they still see the clock of the last frame.
         Run(FramePhase.Posted);
         Run(FramePhase.Completions);
         Clock.Advance(seconds);

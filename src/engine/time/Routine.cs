@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Steps of work spread over frames. The first step runs inside the call that starts it.</summary>
+/// <summary>Work that is spread over several frames (a coroutine). Its first step runs inside the call that starts it.</summary>
 public sealed class Routine
 {
     static readonly List<Routine> running = [];
@@ -25,7 +25,7 @@ public sealed class Routine
 
     public bool IsDone { get; private set; }
 
-    /// <summary>Runs a routine that belongs to nobody; those of a component are started by the component.</summary>
+    /// <summary>Starts a routine that does not belong to a component. Components start their own routines.</summary>
     public static Routine Start(IEnumerator<Wait> steps)
     {
         var routine = new Routine(steps);
@@ -40,12 +40,12 @@ public sealed class Routine
         if (!IsDone) running.Add(this);
     }
 
-    /// <summary>Ends the routine where it stands; allowed from inside it too.</summary>
+    /// <summary>Ends the routine without running its remaining steps. A routine may also call this for itself.</summary>
     public void Stop() => IsDone = true;
 
     static void Advance(bool endOfFrame)
     {
-        // what starts during the walk has had its first step already
+        // Leave out routines that are started during this loop, because they have already run their first step.
         var end = running.Count;
         for (var i = 0; i < end; i++)
         {

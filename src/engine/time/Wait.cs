@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>What a routine yields: when it wants to go on.</summary>
+/// <summary>What a routine yields to say when it continues.</summary>
 public readonly struct Wait
 {
     internal enum Kind : byte { Frame, EndOfFrame, Seconds, Operation, Routine, Until }
@@ -11,12 +11,13 @@ public readonly struct Wait
 
     Wait(Kind reason, float duration = 0f, object? target = null) => (Reason, Duration, Target) = (reason, duration, target);
 
+    /// <summary>Continues in the next frame.</summary>
     public static Wait Frame => default;
 
-    /// <summary>After this frame's picture is finished and readable.</summary>
+    /// <summary>Continues at the end of this frame, when its picture is finished and can be read.</summary>
     public static Wait EndOfFrame => new(Kind.EndOfFrame);
 
-    /// <summary>Seconds of game time.</summary>
+    /// <summary>Continues after a number of seconds of game time.</summary>
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
     public static Wait For(AsyncOperation operation) => new(Kind.Operation, 0f, operation);
