@@ -28,14 +28,14 @@ public sealed class Animation : Component
 
     public bool IsPlaying => states.Exists(static state => state.IsPlaying);
 
-    public IReadOnlyList<AnimationState> States => Gather();
+    public IReadOnlyList<AnimationState> States => GetStates();
 
     /// <summary>The state of the clip with this name, or null when there is no such clip.</summary>
     public AnimationState? this[string name]
     {
         get
         {
-            foreach (var state in Gather())
+            foreach (var state in GetStates())
                 if (state.Name == name) return state;
             return null;
         }
@@ -84,7 +84,7 @@ public sealed class Animation : Component
     /// <summary>Applies the pose of all playing clips now, and of all clips whose time was set since they were last shown.</summary>
     public void Sample()
     {
-        foreach (var state in Gather())
+        foreach (var state in GetStates())
             if (state.IsPlaying || state.IsPosed) state.Show();
     }
 
@@ -98,14 +98,14 @@ public sealed class Animation : Component
     /// <summary>
     /// Returns the states of all clips. Creates those that are missing, since clips can be added to the list at any time.
     /// </summary>
-    List<AnimationState> Gather()
+    List<AnimationState> GetStates()
     {
-        foreach (var clip in Clips) Include(clip);
-        Include(defaultClip);
+        foreach (var clip in Clips) AddMissingState(clip);
+        AddMissingState(defaultClip);
         return states;
     }
 
-    void Include(AnimationClip? clip)
+    void AddMissingState(AnimationClip? clip)
     {
         // A clip that the content does not have is null in the list.
         if (clip == null) return;
@@ -123,8 +123,9 @@ public sealed class Animation : Component
 
     static void AdvanceAll()
     {
-        var end = playing.Count;
-        for (var i = 0; i < end; i++)
+        // Animations that start during this loop are added to the end of the list, and begin to move in the next frame.
+        var count = playing.Count;
+        for (var i = 0; i < count; i++)
         {
             var animation = playing[i];
             if (!animation.IsLive) continue;

@@ -9,7 +9,9 @@ public sealed class AnimationState
 
     internal AnimationState(GameObject target, AnimationClip clip)
     {
-        (this.target, Clip, Wrap) = (target, clip, clip.Wrap);
+        this.target = target;
+        Clip = clip;
+        Wrap = clip.Wrap;
         Name = clip.Name;
     }
 
@@ -41,9 +43,10 @@ public sealed class AnimationState
         IsPosed = false;
         if (Clip == null) return;
         // Parts of the object can be destroyed and replaced while the clip plays. Find the animated components again in this case.
-        if (bindings is null || Array.Exists(bindings, static binding => binding is { IsAlive: false })) bindings = [.. Clip.Tracks.Select(track => track.Bind(target))];
-        var moment = Within(time);
-        foreach (var binding in bindings) binding?.Apply(moment);
+        var isOutdated = bindings is not null && Array.Exists(bindings, static binding => binding is { IsAlive: false });
+        if (bindings is null || isOutdated) bindings = [.. Clip.Tracks.Select(track => track.Bind(target))];
+        var clipTime = ToClipTime(time);
+        foreach (var binding in bindings) binding?.Apply(clipTime);
     }
 
     internal void Advance(float seconds)
@@ -53,23 +56,25 @@ public sealed class AnimationState
             IsPlaying = false;
             return;
         }
-        var before = time;
+        var previousTime = time;
         time += seconds * Speed;
-        var repeats = Wrap is WrapMode.Loop or WrapMode.PingPong or WrapMode.ClampForever;
-        var isOver = !repeats && (Speed > 0f && time >= Length || Speed < 0f && time <= 0f);
+        var neverEnds = Wrap is WrapMode.Loop or WrapMode.PingPong or WrapMode.ClampForever;
+        var hasReachedEnd = Speed > 0f ? time >= Length : Speed < 0f && time <= 0f;
+        var isOver = !neverEnds && hasReachedEnd;
         if (isOver) time = Math.Clamp(time, 0f, Length);
         Show();
-        var reached = time;
+        var reachedTime = time;
         // Stop before raising the events, because an event handler may start this clip again.
         if (isOver) Stop();
-        RaiseEvents(before, reached, isOver);
+        RaiseEvents(previousTime, reachedTime, isOver);
     }
 
-    float Within(float moment) => Wrap switch
+    /// <summary>Converts a playback time, which counts on in a clip that repeats, to a time between 0 and the length of the clip.</summary>
+    float ToClipTime(float playbackTime) => Wrap switch
     {
-        WrapMode.Loop when Length > 0f => moment == Length ? moment : Maths.Repeat(moment, Length),
-        WrapMode.PingPong when Length > 0f => Length - MathF.Abs(Maths.Repeat(moment, Length * 2f) - Length),
-        _ => Math.Clamp(moment, 0f, Length),
+        WrapMode.Loop when Length > 0f => playbackTime == Length ? playbackTime : Maths.Repeat(playbackTime, Length),
+        WrapMode.PingPong when Length > 0f => Length - MathF.Abs(Maths.Repeat(playbackTime, Length * 2f) - Length),
+        _ => Math.Clamp(playbackTime, 0f, Length),
     };
 
     internal void Stop()
@@ -84,15 +89,23 @@ public sealed class AnimationState
     void RaiseEvents(float from, float to, bool isLast)
     {
         if (Clip.Events.Count == 0 || from == to) return;
-        // Start one round earlier: an event at the very end of a round has the same time as the beginning of the next one.
-        var (first, last) = Wrap == WrapMode.Loop && Length > 0f ? (MathF.Floor(MathF.Min(from, to) / Length) - 1f, MathF.Floor(MathF.Max(from, to) / Length)) : (0f, 0f);
-        for (var round = first; round <= last; round++)
+        var firstRound = 0f;
+        var lastRound = 0f;
+        if (Wrap == WrapMode.Loop && Length > 0f)
         {
-            foreach (var call in Clip.Events)
+            // Start one round earlier: an event at the very end of a round has the same time as the beginning of the next one.
+            firstRound = MathF.Floor(MathF.Min(from, to) / Length) - 1f;
+            lastRound = MathF.Floor(MathF.Max(from, to) / Length);
+        }
+        for (var round = firstRound; round <= lastRound; round++)
+        {
+            foreach (var clipEvent in Clip.Events)
             {
-                var at = round * Length + call.Time;
-                if (to > from ? at >= from && at < to : at <= from && at > to) call.Raise(target);
-                else if (isLast && at == to) call.Raise(target);
+                var eventTime = round * Length + clipEvent.Time;
+                // An event exactly at the new time belongs to the next frame, unless there is none.
+                var isPassed = to > from ? eventTime >= from && eventTime < to : eventTime <= from && eventTime > to;
+                var isAtEnd = isLast && eventTime == to;
+                if (isPassed || isAtEnd) clipEvent.Raise(target);
             }
         }
     }

@@ -26,11 +26,7 @@ sealed class ClipImporter : IImporter
                     case "length": clip.Length = file.Read<float>(part.Value); break;
                     case "frameRate": clip.FrameRate = file.Read<float>(part.Value); break;
                     case "wrap": clip.Wrap = file.Read<WrapMode>(part.Value); break;
-                    case "tracks":
-                        foreach (var place in part.Value.EnumerateObject())
-                            foreach (var member in place.Value.EnumerateObject())
-                                clip.Tracks.Add(new() { Path = place.Name == "." ? "" : place.Name, Member = member.Name, Curves = ReadCurves(file, member.Value) });
-                        break;
+                    case "tracks": ReadTracks(file, part.Value, clip.Tracks); break;
                     case "events":
                         foreach (var call in part.Value.EnumerateArray()) clip.Events.Add(ReadEvent(file, call));
                         clip.Events.Sort(static (a, b) => a.Time.CompareTo(b.Time));
@@ -38,25 +34,49 @@ sealed class ClipImporter : IImporter
                     default: throw file.Fault(part.Value, $"a clip has length, frameRate, wrap, tracks and events, not '{part.Name}'");
                 }
             }
-            if (clip.Length == 0f) clip.Length = clip.Tracks.SelectMany(track => track.Curves).Select(curve => curve.Duration).Concat(clip.Events.Select(call => call.Time)).DefaultIfEmpty().Max();
+            if (clip.Length == 0f) clip.Length = FindEnd(clip);
             return clip;
         };
+    }
+
+    /// <summary>Returns the time of the last key or event of a clip.</summary>
+    static float FindEnd(AnimationClip clip)
+    {
+        var curveEnds = clip.Tracks.SelectMany(track => track.Curves).Select(curve => curve.Duration);
+        var eventTimes = clip.Events.Select(clipEvent => clipEvent.Time);
+        return curveEnds.Concat(eventTimes).DefaultIfEmpty().Max();
+    }
+
+    static void ReadTracks(AssetFile file, JsonElement value, List<ClipTrack> tracks)
+    {
+        foreach (var animatedObject in value.EnumerateObject())
+        {
+            var path = animatedObject.Name == "." ? "" : animatedObject.Name;
+            foreach (var member in animatedObject.Value.EnumerateObject())
+                tracks.Add(new() { Path = path, Member = member.Name, Curves = ReadCurves(file, member.Value) });
+        }
     }
 
     static Curve[] ReadCurves(AssetFile file, JsonElement value)
     {
         var keys = file.Read<float[][]>(value)!;
-        var count = keys.Length == 0 ? 0 : keys[0].Length - 1;
-        if (count is < 1 or > 4 || Array.Exists(keys, key => key.Length != count + 1))
+        var curveCount = keys.Length == 0 ? 0 : keys[0].Length - 1;
+        if (curveCount is < 1 or > 4 || Array.Exists(keys, key => key.Length != curveCount + 1))
             throw file.Fault(value, "a key is its time and one to four numbers, as many in each");
-        var curves = new Curve[count];
-        for (var i = 0; i < count; i++) curves[i] = Curve.Straight([.. keys.Select(key => (key[0], key[i + 1]))]);
+        var curves = new Curve[curveCount];
+        for (var i = 0; i < curveCount; i++) curves[i] = Curve.Straight([.. keys.Select(key => (key[0], key[i + 1]))]);
         return curves;
     }
 
     static ClipEvent ReadEvent(AssetFile file, JsonElement call)
     {
-        if (call.ValueKind != JsonValueKind.Array || call.GetArrayLength() is not (2 or 3)) throw file.Fault(call, "an event is [time, \"Method\"] or [time, \"Method\", argument]");
-        return new() { Time = file.Read<float>(call[0]), Method = file.Read<string>(call[1])!, Argument = call.GetArrayLength() == 3 ? call[2].ToString() : null };
+        if (call.ValueKind != JsonValueKind.Array || call.GetArrayLength() is not (2 or 3))
+            throw file.Fault(call, "an event is [time, \"Method\"] or [time, \"Method\", argument]");
+        return new()
+        {
+            Time = file.Read<float>(call[0]),
+            Method = file.Read<string>(call[1])!,
+            Argument = call.GetArrayLength() == 3 ? call[2].ToString() : null,
+        };
     }
 }

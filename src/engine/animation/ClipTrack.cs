@@ -19,16 +19,23 @@ public sealed class ClipTrack
     /// </summary>
     internal ClipBinding? Bind(GameObject target)
     {
-        var place = Path == "" ? target.Transform : target.Transform.Find(Path);
-        if (place == null) return null;
+        var animated = Path == "" ? target.Transform : target.Transform.Find(Path);
+        if (animated == null) return null;
         var dot = Member.LastIndexOf('.');
-        if (dot < 0) return ClipMember.Find(typeof(Transform), Member, Curves.Length) is { } own ? new(place, own, Curves) : null;
-        foreach (var component in place.Object.Components)
+        if (dot < 0)
+        {
+            var transformSetter = ClipMember.Find(typeof(Transform), Member, Curves.Length);
+            return transformSetter is null ? null : new(animated, transformSetter, Curves);
+        }
+        foreach (var component in animated.Object.Components)
         {
             // Compare the names of the base types too: the clip may name one of them.
             for (var type = component.GetType(); type != typeof(Component); type = type.BaseType!)
-                if (Member.AsSpan(0, dot).SequenceEqual(type.Name) && ClipMember.Find(component.GetType(), Member[(dot + 1)..], Curves.Length) is { } found)
-                    return new(component, found, Curves);
+            {
+                if (!Member.AsSpan(0, dot).SequenceEqual(type.Name)) continue;
+                var setter = ClipMember.Find(component.GetType(), Member[(dot + 1)..], Curves.Length);
+                if (setter is not null) return new(component, setter, Curves);
+            }
         }
         return null;
     }

@@ -20,35 +20,52 @@ sealed class ModelClips : IModelPart
         {
             var clip = new AnimationClip { Name = source.Name ?? $"clip {source.LogicalIndex}", Length = source.Duration, Wrap = wrap };
             foreach (var channel in source.Channels)
-                if (Track(channel) is { } track) clip.Tracks.Add(track);
+                if (ReadTrack(channel) is { } track) clip.Tracks.Add(track);
             file.AddPart(clip);
             clips.Add(clip);
         }
-        root.Add<Animation>(animation => (animation.Clips, animation.PlayAutomatically) = (clips, false));
+        root.Add<Animation>(animation =>
+        {
+            animation.Clips = clips;
+            animation.PlayAutomatically = false;
+        });
     }
 
-    static ClipTrack? Track(AnimationChannel channel)
+    static ClipTrack? ReadTrack(AnimationChannel channel)
     {
         if (channel.TargetNode is not { } node) return null;
-        (string, Curve[])? moved = channel.TargetNodePath switch
+        string member;
+        Curve[] curves;
+        switch (channel.TargetNodePath)
         {
-            PropertyPath.translation => ("position", Curves(channel.GetTranslationSampler(), ModelImporter.Mirror.Point)),
-            PropertyPath.scale => ("scale", Curves(channel.GetScaleSampler(), static scale => scale)),
-            PropertyPath.rotation => ("rotation", Curves(channel.GetRotationSampler())),
-            _ => null, // Morph targets are not supported.
-        };
-        return moved is var (member, curves) ? new() { Path = PathOf(node), Member = member, Curves = curves } : null;
+            case PropertyPath.translation:
+                member = "position";
+                curves = ReadCurves(channel.GetTranslationSampler(), ModelImporter.Mirror.Point);
+                break;
+            case PropertyPath.scale:
+                member = "scale";
+                curves = ReadCurves(channel.GetScaleSampler(), static scale => scale);
+                break;
+            case PropertyPath.rotation:
+                member = "rotation";
+                curves = ReadCurves(channel.GetRotationSampler());
+                break;
+            default:
+                // Morph targets are not supported.
+                return null;
+        }
+        return new() { Path = PathOf(node), Member = member, Curves = curves };
     }
 
-    static Curve[] Curves(IAnimationSampler<Vector3> sampler, Func<Vector3, Vector3> convert)
+    static Curve[] ReadCurves(IAnimationSampler<Vector3> sampler, Func<Vector3, Vector3> convert)
     {
-        var keys = Keys(sampler).Select(key => (key.Key, Value: convert(key.Value))).ToArray();
+        var keys = ReadKeys(sampler).Select(key => (key.Key, Value: convert(key.Value))).ToArray();
         return [.. Enumerable.Range(0, 3).Select(i => Curve.Straight([.. keys.Select(key => (key.Key, key.Value[i]))]))];
     }
 
-    static Curve[] Curves(IAnimationSampler<Quaternion> sampler)
+    static Curve[] ReadCurves(IAnimationSampler<Quaternion> sampler)
     {
-        var keys = Keys(sampler).Select(key => (key.Key, Value: ModelImporter.Mirror.Rotation(key.Value))).ToArray();
+        var keys = ReadKeys(sampler).Select(key => (key.Key, Value: ModelImporter.Mirror.Rotation(key.Value))).ToArray();
         // A quaternion and its negative are the same rotation. Choose the one that is closer to the previous key, so that the animation
         // turns the short way.
         for (var i = 1; i < keys.Length; i++)
@@ -60,9 +77,14 @@ sealed class ModelClips : IModelPart
     /// Returns the keys of a channel. Cubic splines lose their tangents and become straight lines between their points, which is close
     /// enough because exported files have many points.
     /// </summary>
-    static IEnumerable<(float Key, T Value)> Keys<T>(IAnimationSampler<T> sampler) => sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE
-        ? sampler.GetCubicKeys().Select(static key => (key.Key, key.Value.Value))
-        : sampler.GetLinearKeys();
+    static IEnumerable<(float Key, T Value)> ReadKeys<T>(IAnimationSampler<T> sampler) =>
+        sampler.InterpolationMode == AnimationInterpolationMode.CUBICSPLINE
+            ? sampler.GetCubicKeys().Select(static key => (key.Key, key.Value.Value))
+            : sampler.GetLinearKeys();
 
-    static string PathOf(Node node) => node.VisualParent is { } parent ? $"{PathOf(parent)}/{ModelImporter.NameOf(node)}" : ModelImporter.NameOf(node);
+    static string PathOf(Node node)
+    {
+        var name = ModelImporter.NameOf(node);
+        return node.VisualParent is { } parent ? $"{PathOf(parent)}/{name}" : name;
+    }
 }

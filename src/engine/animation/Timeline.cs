@@ -6,5 +6,6 @@ public sealed class Timeline : EngineObject
     public List<TimelineTrack> Tracks = [];
 
     /// <summary>Duration in seconds, up to the end of the last clip.</summary>
-    public float Duration => Tracks.SelectMany(static track => track.Clips).Select(static clip => clip.Start + clip.Length).DefaultIfEmpty().Max();
+    public float Duration =>
+        Tracks.SelectMany(static track => track.Clips).Select(static clip => clip.Start + clip.Length).DefaultIfEmpty().Max();
 }

@@ -3,7 +3,7 @@ namespace Trelm.Engine;
 /// <summary>Plays a timeline once, in game time, with the objects of the scene.</summary>
 public sealed class TimelinePlayer : Component
 {
-    Playing[] runs = [];
+    ClipRun[] runs = [];
 
     public Timeline? Timeline;
 
@@ -27,7 +27,13 @@ public sealed class TimelinePlayer : Component
         if (Timeline == null) return;
         IsPlaying = true;
         Time = 0f;
-        runs = [.. from track in Timeline.Tracks from clip in track.Clips where clip.Asset is not null select new Playing(clip, clip.Asset!.CreatePlayable(this, Object))];
+        runs =
+        [
+            .. from track in Timeline.Tracks
+               from clip in track.Clips
+               where clip.Asset is not null
+               select new ClipRun(clip, clip.Asset!.CreatePlayable(this, Object)),
+        ];
         foreach (var run in runs) run.Behaviour.OnGraphStart();
     }
 
@@ -60,9 +66,10 @@ public sealed class TimelinePlayer : Component
         if (Timeline == null || Time >= Timeline.Duration) Stop();
     }
 
-    sealed class Playing(TimelineClip clip, PlayableBehaviour behaviour)
+    /// <summary>One clip in the current run of the timeline.</summary>
+    sealed class ClipRun(TimelineClip clip, PlayableBehaviour behaviour)
     {
-        bool begun, ended;
+        bool hasBegun, hasEnded;
 
         public PlayableBehaviour Behaviour => behaviour;
 
@@ -72,22 +79,22 @@ public sealed class TimelinePlayer : Component
         /// </summary>
         public void Advance(float time)
         {
-            if (ended || time < clip.Start) return;
-            if (!begun)
+            if (hasEnded || time < clip.Start) return;
+            if (!hasBegun)
             {
-                begun = true;
+                hasBegun = true;
                 behaviour.OnBehaviourPlay();
             }
             // The behaviour may have stopped the timeline, which ends this clip.
-            if (ended) return;
+            if (hasEnded) return;
             behaviour.PrepareFrame();
             if (time >= clip.Start + clip.Length) End();
         }
 
         public void End()
         {
-            if (begun && !ended) behaviour.OnBehaviourPause();
-            ended = true;
+            if (hasBegun && !hasEnded) behaviour.OnBehaviourPause();
+            hasEnded = true;
         }
     }
 }
