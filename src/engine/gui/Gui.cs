@@ -13,24 +13,60 @@ public static class Gui
 
     static readonly GuiCanvas canvas = new();
     static readonly TextLayout layout = new();
-    static readonly Stack<(Rect Visible, Vector2 Offset)> views = new();
-    static Vector2 offset, pointer, pressed;
+    static readonly Rect wholeTexture = new(0f, 0f, 1f, 1f);
 
-    /// <summary>By number in the order of drawing: the one drawn last, the one that has the press, the scroll view that may take it, and the one that is typed into.</summary>
-    static int control, held, view, focused;
+    /// <summary>The clipping area and the offset from before each open scroll view.</summary>
+    static readonly Stack<(Rect Visible, Vector2 Offset)> outerViews = new();
 
-    static bool began, ended, left;
-    static string typed = "";
+    /// <summary>Position on the screen from which the areas of controls are measured. It changes inside a scroll view.</summary>
+    static Vector2 offset;
+
+    /// <summary>Position of the finger or the mouse.</summary>
+    static Vector2 pointer;
+
+    /// <summary>Position at which the current press began.</summary>
+    static Vector2 pressStart;
+
+    /// <summary>Number of the control that was drawn last. In every frame, controls are numbered from 1 in the order of drawing.</summary>
+    static int lastControl;
+
+    /// <summary>Number of the control that has the current press, or 0.</summary>
+    static int pressedControl;
+
+    /// <summary>Number of the scroll view that may take over the current press, or 0.</summary>
+    static int scrollCandidate;
+
+    /// <summary>Number of the text area that receives typed text, or 0.</summary>
+    static int focusedControl;
+
+    /// <summary>True when the finger touched the screen in this frame.</summary>
+    static bool hasPressBegun;
+
+    /// <summary>True when the finger left the screen in this frame, which can complete a click.</summary>
+    static bool hasPressEnded;
+
+    /// <summary>True when the finger left the screen in this frame or its press was cancelled.</summary>
+    static bool hasFingerLeft;
+
+    /// <summary>Text that was typed since the last frame.</summary>
+    static string typedText = "";
+
+    /// <summary>Index of the character behind the cursor in the text that is edited.</summary>
     static int caret;
 
     static Gui()
     {
         GameLoop.Add(FramePhase.Gui, DrawFrame);
-        Input.TextEntered += static text => typed += text;
+        Input.TextEntered += static text => typedText += text;
         App.RunEnded += static () =>
         {
-            (Font, FontSize, ContentColor, BackgroundColor) = (null, 20, Color.White, new(0f, 0f, 0f, 0.5f));
-            held = view = focused = 0;
+            Font = null;
+            FontSize = 20;
+            ContentColor = Color.White;
+            BackgroundColor = new(0f, 0f, 0f, 0.5f);
+            pressedControl = 0;
+            scrollCandidate = 0;
+            focusedControl = 0;
         };
     }
 
@@ -46,7 +82,7 @@ public static class Gui
     public static Color BackgroundColor { get; set; } = new(0f, 0f, 0f, 0.5f);
 
     /// <summary>True while the current press scrolls a view. Releasing it is then not a click.</summary>
-    public static bool IsScrolling => held != 0 && held == view;
+    public static bool IsScrolling => pressedControl != 0 && pressedControl == scrollCandidate;
 
     /// <summary>
     /// Enables the GUI, so that components get their OnGui calls. The method is empty: calling it runs the static constructor, which adds
@@ -56,64 +92,69 @@ public static class Gui
 
     public static void Box(Rect area, string text = "")
     {
-        Fill(area, BackgroundColor);
-        Text(area, text, TextAlignment.Center);
+        DrawRectangle(area, BackgroundColor);
+        DrawText(area, text, TextAlignment.Center);
     }
 
-    public static void Label(Rect area, string text) => Text(area, text, TextAlignment.Left);
+    public static void Label(Rect area, string text) => DrawText(area, text, TextAlignment.Left);
 
     /// <returns>True in the frame in which the button is clicked, which means that a press began and ended on it.</returns>
     public static bool Button(Rect area, string text)
     {
-        var id = ++control;
-        var over = IsOver(area);
-        if (began && over) held = id;
-        var clicked = ended && over && held == id;
-        Fill(area, held == id && over ? BackgroundColor * 1.5f : BackgroundColor);
-        Text(area, text, TextAlignment.Center);
-        return clicked;
+        var id = ++lastControl;
+        var isOver = IsOver(area);
+        if (hasPressBegun && isOver) pressedControl = id;
+        var isPressed = pressedControl == id && isOver;
+        DrawRectangle(area, isPressed ? BackgroundColor * 1.5f : BackgroundColor);
+        DrawText(area, text, TextAlignment.Center);
+        return isPressed && hasPressEnded;
     }
 
     /// <returns>The new state, which a click has switched.</returns>
     public static bool Toggle(Rect area, bool isOn, string text)
     {
         if (Button(area, text)) isOn = !isOn;
-        if (isOn) Fill(area with { Width = Padding }, ContentColor);
+        if (isOn) DrawRectangle(area with { Width = Padding }, ContentColor);
         return isOn;
     }
 
     /// <returns>The new value, which the user may have changed.</returns>
     public static float Slider(Rect area, float value, float least, float most)
     {
-        var id = ++control;
-        if (began && IsOver(area)) held = id;
+        var id = ++lastControl;
+        if (hasPressBegun && IsOver(area)) pressedControl = id;
         // While a scroll view may still take over this press, change the value only when the press ends.
-        if (held == id && (view == 0 || ended)) value = Maths.Lerp(least, most, (pointer.X - offset.X - area.X) / area.Width);
-        Fill(area, BackgroundColor);
-        Fill(area with { Width = area.Width * Maths.InverseLerp(least, most, value) }, ContentColor * 0.5f);
+        if (pressedControl == id && (scrollCandidate == 0 || hasPressEnded))
+        {
+            var pointerInArea = pointer.X - offset.X - area.X;
+            value = Maths.Lerp(least, most, pointerInArea / area.Width);
+        }
+        DrawRectangle(area, BackgroundColor);
+        DrawRectangle(area with { Width = area.Width * Maths.InverseLerp(least, most, value) }, ContentColor * 0.5f);
         return value;
     }
 
     /// <returns>The new text. Typed characters go to the text area that was touched last.</returns>
     public static string TextArea(Rect area, string text)
     {
-        var id = ++control;
-        if (began)
+        var id = ++lastControl;
+        if (hasPressBegun)
         {
             if (IsOver(area))
             {
-                (focused, caret) = (id, text.Length);
+                focusedControl = id;
+                caret = text.Length;
                 TextInput.Start(new(area.X + offset.X, Screen.Height - area.Top - offset.Y, area.Width, area.Height));
             }
-            else if (focused == id)
+            else if (focusedControl == id)
             {
-                focused = 0;
+                focusedControl = 0;
                 TextInput.Stop();
             }
         }
-        if (focused == id) text = Edit(text);
-        Fill(area, BackgroundColor);
-        Text(area, text, TextAlignment.Left, focused == id ? caret : -1);
+        if (focusedControl == id) text = ApplyTyping(text);
+        DrawRectangle(area, BackgroundColor);
+        DrawText(area, text, TextAlignment.Left, focusedControl == id ? caret : -1);
         return text;
     }
 
@@ -124,67 +165,80 @@ public static class Gui
     /// <returns>The new scroll position: the point of the content that appears at the top left of the view.</returns>
     public static Vector2 BeginScroll(Rect area, Vector2 position, Vector2 content)
     {
-        var id = ++control;
-        var over = IsOver(area);
-        var room = Vector2.Max(content - area.Size, Vector2.Zero);
-        if (began && over && room != Vector2.Zero) view = id;
-        if (view == id && held != id) TakePress(room);
-        if (over) position.Y -= Input.ScrollWheel * ScrollStep;
-        if (held == id && Input.TouchCount > 0) position += Input.GetTouch(0).Delta * new Vector2(-1f, 1f);
-        position = Vector2.Clamp(position, Vector2.Zero, room);
+        var id = ++lastControl;
+        var isOver = IsOver(area);
+        var scrollRange = Vector2.Max(content - area.Size, Vector2.Zero);
+        if (hasPressBegun && isOver && scrollRange != Vector2.Zero) scrollCandidate = id;
+        if (scrollCandidate == id && pressedControl != id) DecideScrolling(scrollRange);
+        if (isOver) position.Y -= Input.ScrollWheel * ScrollStep;
+        // The content follows the finger. Only x changes its sign, because touches count y from the bottom and areas from the top.
+        if (pressedControl == id && Input.TouchCount > 0) position += Input.GetTouch(0).Delta * new Vector2(-1f, 1f);
+        position = Vector2.Clamp(position, Vector2.Zero, scrollRange);
 
-        views.Push((canvas.Visible, offset));
-        var place = area with { X = area.X + offset.X, Y = area.Y + offset.Y };
-        canvas.Visible = canvas.Cut(place);
-        offset = new Vector2(place.X, place.Y) - position;
+        outerViews.Push((canvas.Visible, offset));
+        var areaOnScreen = OnScreen(area);
+        canvas.Visible = canvas.Cut(areaOnScreen);
+        offset = new Vector2(areaOnScreen.X, areaOnScreen.Y) - position;
         return position;
     }
 
-    public static void EndScroll() => (canvas.Visible, offset) = views.Pop();
+    public static void EndScroll() => (canvas.Visible, offset) = outerViews.Pop();
 
     /// <summary>
     /// Decides whether the current press scrolls the view. Until it has moved far enough, it belongs to the control under it, such as a
     /// slider.
     /// </summary>
-    static void TakePress(Vector2 room)
+    /// <param name="scrollRange">How far the view can scroll in each direction.</param>
+    static void DecideScrolling(Vector2 scrollRange)
     {
-        var way = Vector2.Abs(pointer - pressed);
-        if (MathF.Max(way.X, way.Y) <= TapReach * FontSize) return;
-        if ((way.X > way.Y ? room.X : room.Y) > 0f) held = view;
-        else view = 0;
+        var movement = Vector2.Abs(pointer - pressStart);
+        if (MathF.Max(movement.X, movement.Y) <= TapReach * FontSize) return;
+        var canScrollAlong = movement.X > movement.Y ? scrollRange.X > 0f : scrollRange.Y > 0f;
+        if (canScrollAlong) pressedControl = scrollCandidate;
+        else scrollCandidate = 0;
     }
 
     static void DrawFrame()
     {
-        (began, ended, left) = (false, false, false);
+        hasPressBegun = false;
+        hasPressEnded = false;
+        hasFingerLeft = false;
         if (Input.TouchCount > 0)
         {
             var touch = Input.GetTouch(0);
             pointer = new(touch.Position.X, Screen.Height - touch.Position.Y);
-            (began, ended, left) = (touch.Phase == TouchPhase.Began, touch.Phase == TouchPhase.Ended, touch.Phase is TouchPhase.Ended or TouchPhase.Canceled);
+            hasPressBegun = touch.Phase == TouchPhase.Began;
+            hasPressEnded = touch.Phase == TouchPhase.Ended;
+            hasFingerLeft = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
         }
         else if (Input.Pointer is { } mouse) pointer = new(mouse.X, Screen.Height - mouse.Y);
 
-        if (began) pressed = pointer;
-        control = 0;
+        if (hasPressBegun) pressStart = pointer;
+        lastControl = 0;
         canvas.Visible = new(0f, 0f, Screen.Width, Screen.Height);
         offset = default;
-        views.Clear();
+        outerViews.Clear();
         Lifecycle.RunGui();
-        if (left) held = view = 0;
-        typed = "";
+        if (hasFingerLeft)
+        {
+            pressedControl = 0;
+            scrollCandidate = 0;
+        }
+        typedText = "";
         canvas.Draw();
     }
 
     static bool IsOver(in Rect area) => canvas.Visible.Contains(pointer) && area.Contains(pointer - offset);
 
-    static void Fill(in Rect area, Color color) =>
-        canvas.Add(Texture2D.White, area with { X = area.X + offset.X, Y = area.Y + offset.Y }, new(0f, 0f, 1f, 1f), color);
+    static Rect OnScreen(in Rect area) => area with { X = area.X + offset.X, Y = area.Y + offset.Y };
 
-    static string Edit(string text)
+    static void DrawRectangle(in Rect area, Color color) => canvas.Add(Texture2D.White, OnScreen(area), wholeTexture, color);
+
+    /// <summary>Returns the text after the typed characters and pressed keys of this frame have changed it.</summary>
+    static string ApplyTyping(string text)
     {
         caret = Math.Min(caret, text.Length);
-        if (typed != "") Insert(typed);
+        if (typedText != "") Insert(typedText);
         foreach (var key in Input.PressedKeys)
         {
             switch (key)
@@ -207,7 +261,7 @@ public static class Gui
         }
     }
 
-    static void Text(in Rect area, string text, TextAlignment alignment, int caretAt = -1)
+    static void DrawText(in Rect area, string text, TextAlignment alignment, int caretAt = -1)
     {
         var place = new Rect(area.X + offset.X + Padding, area.Y + offset.Y, area.Width - 2f * Padding, area.Height);
         if (Font == null || !place.Overlaps(canvas.Visible)) return;
@@ -216,7 +270,8 @@ public static class Gui
         layout.Place(place.Width, alignment);
         // Centre a single line vertically, but start several lines at the top.
         var top = layout.Lines.Length > 1 ? place.Y + Padding : place.Y + (place.Height - FontSize) * 0.5f;
-        var (caretLine, caretX) = (0, 0f);
+        var caretLine = 0;
+        var caretX = 0f;
         for (var line = 1; line < layout.Lines.Length; line++)
             if (layout.Lines[line].Start <= caretAt) caretLine = line;
         foreach (ref readonly var glyph in layout.Glyphs)
@@ -224,11 +279,15 @@ public static class Gui
             if (glyph.Line == caretLine && glyph.Character < caretAt) caretX = glyph.X + glyph.Advance;
             var picture = GlyphAtlas.Shared.Find(glyph.Id, FontSize);
             if (picture.IsEmpty) continue;
+            // Whole pixels keep the letters sharp.
             var shape = picture.Place;
-            canvas.Add(GlyphAtlas.Shared.Texture,
-                new(MathF.Round(place.X + glyph.X + shape.X * FontSize), MathF.Round(top - glyph.Y - shape.Top * FontSize), shape.Width * FontSize, shape.Height * FontSize), picture.Uv, ContentColor);
+            var glyphX = MathF.Round(place.X + glyph.X + shape.X * FontSize);
+            var glyphY = MathF.Round(top - glyph.Y - shape.Top * FontSize);
+            var glyphArea = new Rect(glyphX, glyphY, shape.Width * FontSize, shape.Height * FontSize);
+            canvas.Add(GlyphAtlas.Shared.Texture, glyphArea, picture.Uv, ContentColor);
         }
-        if (caretAt >= 0)
-            canvas.Add(Texture2D.White, new(place.X + caretX, top + caretLine * FontSize * TextLayout.LinePitch, CaretWidth, FontSize), new(0f, 0f, 1f, 1f), ContentColor);
+        if (caretAt < 0) return;
+        var caretY = top + caretLine * FontSize * TextLayout.LinePitch;
+        canvas.Add(Texture2D.White, new(place.X + caretX, caretY, CaretWidth, FontSize), wholeTexture, ContentColor);
     }
 }

@@ -14,7 +14,10 @@ sealed class GuiCanvas
     readonly List<Vector3> positions = [];
     readonly List<Vector2> uvs = [];
     readonly List<Color> colors = [];
-    readonly List<(Texture Texture, int End)> runs = [];
+
+    /// <summary>Runs of rectangles that have the same texture and are drawn together, each with the index after its last vertex.</summary>
+    readonly List<(Texture Texture, int EndVertex)> runs = [];
+
     Material? material;
 
     /// <summary>The clipping area. Nothing is drawn outside of it.</summary>
@@ -30,13 +33,17 @@ sealed class GuiCanvas
         var cut = Cut(area);
         if (cut.Width <= 0f || cut.Height <= 0f) return;
 
-        float left = (cut.X - area.X) / area.Width, right = (cut.Right - area.X) / area.Width;
-        float above = (cut.Y - area.Y) / area.Height, below = (cut.Top - area.Y) / area.Height;
-        float uvLeft = uv.X + uv.Width * left, uvRight = uv.X + uv.Width * right, uvTop = uv.Top - uv.Height * above, uvBottom = uv.Top - uv.Height * below;
+        // Cut the texture like the area. Areas count y from the top and textures from the bottom, so the "top" of a Rect is its lower edge
+        // in an area and its upper edge in a texture.
+        var uvLeft = uv.X + uv.Width * ((cut.X - area.X) / area.Width);
+        var uvRight = uv.X + uv.Width * ((cut.Right - area.X) / area.Width);
+        var uvTop = uv.Top - uv.Height * ((cut.Y - area.Y) / area.Height);
+        var uvBottom = uv.Top - uv.Height * ((cut.Top - area.Y) / area.Height);
         positions.AddRange(new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f));
         uvs.AddRange(new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom));
         colors.AddRange(color, color, color, color);
-        if (runs.Count > 0 && ReferenceEquals(runs[^1].Texture, texture)) runs.RemoveAt(runs.Count - 1);
+        var continuesLastRun = runs.Count > 0 && ReferenceEquals(runs[^1].Texture, texture);
+        if (continuesLastRun) runs.RemoveAt(runs.Count - 1);
         runs.Add((texture, positions.Count));
     }
 
@@ -48,7 +55,7 @@ sealed class GuiCanvas
             material = new Material(Shader.Find("Unlit/Transparent Colored")!) { Name = "gui" };
             material.SetInt(ShaderProperty.Id("_ZTest"), (int)DepthTest.Always);
         }
-        Fill();
+        FillMesh();
         commands.Clear();
         commands.SetTarget(null);
         commands.SetView(Matrix.Identity, Matrix.Orthographic(0f, Screen.Width, Screen.Height, 0f, -1f, 1f));
@@ -64,13 +71,18 @@ sealed class GuiCanvas
         runs.Clear();
     }
 
-    void Fill()
+    void FillMesh()
     {
         mesh.Positions.Set(positions);
         mesh.Uv0.Set(uvs);
         mesh.Colors.Set(colors);
         mesh.SubMeshCount = runs.Count;
-        for (int run = 0, start = 0; run < runs.Count; start = runs[run++].End)
-            mesh.SetQuads((start / 4)..(runs[run].End / 4), run, keepBounds: true);
+        var firstVertex = 0;
+        for (var i = 0; i < runs.Count; i++)
+        {
+            var endVertex = runs[i].EndVertex;
+            mesh.SetQuads((firstVertex / 4)..(endVertex / 4), i, keepBounds: true);
+            firstVertex = endVertex;
+        }
     }
 }

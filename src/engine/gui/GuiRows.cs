@@ -5,10 +5,10 @@ public struct GuiRows(Rect area, float rowHeight)
 {
     const float Gap = 2f;
 
-    float x, y, highest;
+    float x, y, rowHeightSoFar;
 
     /// <summary>Height of all rows so far.</summary>
-    public readonly float Height => y + highest;
+    public readonly float Height => y + rowHeightSoFar;
 
     /// <summary>Returns the area for the next control of the row.</summary>
     /// <param name="width">Width of the control. By default it takes the rest of the row.</param>
@@ -17,14 +17,15 @@ public struct GuiRows(Rect area, float rowHeight)
     {
         Rect place = new(area.X + x, area.Y + y, MathF.Min(width, area.Width - x), height > 0f ? height : rowHeight);
         x += place.Width + Gap;
-        highest = MathF.Max(highest, place.Height);
+        rowHeightSoFar = MathF.Max(rowHeightSoFar, place.Height);
         return place;
     }
 
     /// <summary>Starts the next row.</summary>
     public void Break()
     {
-        y += highest + Gap;
-        (x, highest) = (0f, 0f);
+        y += rowHeightSoFar + Gap;
+        x = 0f;
+        rowHeightSoFar = 0f;
     }
 }

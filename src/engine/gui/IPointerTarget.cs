@@ -10,16 +10,16 @@ public interface IPointerTarget
     /// <returns>True when the object has such a component.</returns>
     public static bool Tell(GameObject target, PointerMoment moment, Vector2 position)
     {
-        var told = false;
+        var hasTarget = false;
         foreach (var component in target.Components)
         {
             if (component is not IPointerTarget listener) continue;
-            told = true;
+            hasTarget = true;
             // An earlier listener may have destroyed or disabled this component.
             if (component.IsDestroyed || !component.Enabled) continue;
             try { listener.OnPointer(moment, new(target, position)); }
             catch (Exception exception) { Log.Exception(exception); }
         }
-        return told;
+        return hasTarget;
     }
 }

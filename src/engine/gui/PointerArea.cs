@@ -8,7 +8,7 @@ public class PointerArea : Collider
     internal override bool Hit(in Ray ray, out float distance)
     {
         if (!Plane.Through(Transform.Position, Transform.Forward).Intersects(ray, out distance)) return false;
-        var point = Vector3.Abs(Transform.ToLocalPoint(ray.At(distance))) * 2f;
-        return point.X <= Size.X && point.Y <= Size.Y;
+        var distanceFromCenter = Vector3.Abs(Transform.ToLocalPoint(ray.At(distance)));
+        return distanceFromCenter.X * 2f <= Size.X && distanceFromCenter.Y * 2f <= Size.Y;
     }
 }

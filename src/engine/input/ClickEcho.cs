@@ -18,14 +18,18 @@ static unsafe class ClickEcho
     /// </summary>
     const int LastButton = 3;
 
-    public static void Silence() => SDL_SetX11EventHook(&IsHeard, 0);
+    public static void Silence() => SDL_SetX11EventHook(&IsAccepted, 0);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static SDL.SDLBool IsHeard(nint data, nint happened)
+    static SDL.SDLBool IsAccepted(nint data, nint happened)
     {
-        var told = (XEvent*)happened;
-        if (told->Type != InputEvent || told->Kind is not (ButtonPress or ButtonRelease) || told->Details == null) return true;
-        return told->Details->Device != told->Details->Source || told->Details->Button > LastButton;
+        var xEvent = (XEvent*)happened;
+        var isClick = xEvent->Type == InputEvent && xEvent->Kind is (ButtonPress or ButtonRelease) && xEvent->Details != null;
+        if (!isClick) return true;
+        // The mouse is the source of its own events, and of those of the pointer that it moves.
+        var isFromPointer = xEvent->Details->Device != xEvent->Details->Source;
+        var isWheel = xEvent->Details->Button > LastButton;
+        return isFromPointer || isWheel;
     }
 
     /// <summary>

@@ -5,7 +5,11 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Gyroscope
 {
-    static Gyroscope() => App.RunEnded += static () => (Simulated, Enabled) = (null, false);
+    static Gyroscope() => App.RunEnded += static () =>
+    {
+        Simulated = null;
+        Enabled = false;
+    };
 
     /// <summary>
     /// Replaces a real gyroscope. Returns the attitude of the device, and its rotation speed in radians per second about each axis.

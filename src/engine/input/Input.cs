@@ -9,23 +9,37 @@ public static class Input
     {
         public int Id;
         public TouchPhase Phase;
-        public Vector2 Position, Before;
+        public Vector2 Position, PreviousPosition;
     }
 
     static readonly List<Finger> fingers = [];
-    static readonly List<InputEvent> waiting = [], early = [];
-    static readonly HashSet<Key> down = [], wentDown = [];
-    static readonly List<Key> pressed = [], released = [];
+
+    /// <summary>Events that take effect in the next frame.</summary>
+    static readonly List<InputEvent> queuedEvents = [];
+
+    /// <summary>Events of the current frame that have to wait for the next one.</summary>
+    static readonly List<InputEvent> postponedEvents = [];
+
+    /// <summary>Keys that are down.</summary>
+    static readonly HashSet<Key> heldKeys = [];
+
+    /// <summary>Keys that went down in this frame, without repeats and without those that were consumed.</summary>
+    static readonly HashSet<Key> newKeys = [];
+
+    /// <summary>Keys that went down in this frame, with the repeats of held keys.</summary>
+    static readonly List<Key> pressedKeys = [];
+
+    static readonly List<Key> releasedKeys = [];
 
     /// <summary>
     /// True when a key that edits text went down in this frame, such as Backspace, an arrow, or any key together with Control.
     /// </summary>
-    static bool edits;
+    static bool hasEditingKey;
 
     static Input()
     {
-        GameLoop.Add(FramePhase.Input, TakeIn);
-        App.RunEnded += Forget;
+        GameLoop.Add(FramePhase.Input, BeginFrame);
+        App.RunEnded += Reset;
     }
 
     /// <summary>Raised when text was typed.</summary>
@@ -47,7 +61,7 @@ public static class Input
     public static float ScrollWheel { get; private set; }
 
     /// <summary>Keys that went down in this frame, in their order. A key that is held repeats.</summary>
-    public static IReadOnlyList<Key> PressedKeys => pressed;
+    public static IReadOnlyList<Key> PressedKeys => pressedKeys;
 
     /// <summary>True when the back key went down in this frame. On a desktop, this is Escape.</summary>
     public static bool BackPressed => WasPressed(Key.Escape);
@@ -55,130 +69,143 @@ public static class Input
     public static Touch GetTouch(int index)
     {
         var finger = fingers[index];
-        return new(finger.Id, finger.Phase, finger.Position, finger.Position - finger.Before);
+        return new(finger.Id, finger.Phase, finger.Position, finger.Position - finger.PreviousPosition);
     }
 
     /// <summary>
     /// True when the key was down during any part of this frame. A quick user may have released Control already in the frame that sees the
     /// other key of a shortcut.
     /// </summary>
-    public static bool IsDown(Key key) => down.Contains(key) || pressed.Contains(key) || released.Contains(key);
+    public static bool IsDown(Key key) => heldKeys.Contains(key) || pressedKeys.Contains(key) || releasedKeys.Contains(key);
 
     /// <summary>True in the frame in which the key went down. The repeats of a held key do not count.</summary>
-    public static bool WasPressed(Key key) => wentDown.Contains(key);
+    public static bool WasPressed(Key key) => newKeys.Contains(key);
 
-    public static bool WasReleased(Key key) => released.Contains(key);
+    public static bool WasReleased(Key key) => releasedKeys.Contains(key);
 
     /// <summary>Consumes a key press: <see cref="WasPressed"/> returns false for this key during the rest of the frame.</summary>
-    public static void Take(Key key) => wentDown.Remove(key);
+    public static void Take(Key key) => newKeys.Remove(key);
 
     /// <summary>Consumes a touch: this finger is no longer listed until it touches the screen again.</summary>
     public static void Take(Touch touch) => fingers.RemoveAll(finger => finger.Id == touch.Id);
 
     /// <summary>Queues an input event, which takes effect in the next frame.</summary>
-    public static void Feed(in InputEvent happened) => waiting.Add(happened);
+    public static void Feed(in InputEvent happened) => queuedEvents.Add(happened);
 
     /// <summary>Cancels all touches and releases all keys, because a window without the focus does not learn how they end.</summary>
     public static void Release()
     {
         foreach (var finger in fingers) Feed(InputEvent.TouchCancel(finger.Id));
-        foreach (var key in down) Feed(InputEvent.KeyUp(key));
+        foreach (var key in heldKeys) Feed(InputEvent.KeyUp(key));
     }
 
-    static void Forget()
+    static void Reset()
     {
-        waiting.Clear();
+        queuedEvents.Clear();
         fingers.Clear();
-        down.Clear();
+        heldKeys.Clear();
         Pointer = null;
-        TakeIn();
+        BeginFrame();
     }
 
-    static void TakeIn()
+    static void BeginFrame()
     {
         ScrollWheel = 0f;
-        pressed.Clear();
-        wentDown.Clear();
-        released.Clear();
-        edits = false;
+        pressedKeys.Clear();
+        newKeys.Clear();
+        releasedKeys.Clear();
+        hasEditingKey = false;
         fingers.RemoveAll(static finger => finger.Phase is TouchPhase.Ended or TouchPhase.Canceled);
         foreach (var finger in fingers)
         {
-            finger.Before = finger.Position;
+            finger.PreviousPosition = finger.Position;
             finger.Phase = TouchPhase.Stationary;
         }
-        early.Clear();
-        for (var i = 0; i < waiting.Count; i++)
+        postponedEvents.Clear();
+        for (var i = 0; i < queuedEvents.Count; i++)
         {
-            var happened = waiting[i];
+            var inputEvent = queuedEvents[i];
             try
             {
-                if (!Take(happened)) early.Add(happened);
+                if (!Apply(inputEvent)) postponedEvents.Add(inputEvent);
             }
             catch (Exception exception) { Log.Exception(exception); }
         }
-        waiting.Clear();
-        waiting.AddRange(early);
+        queuedEvents.Clear();
+        queuedEvents.AddRange(postponedEvents);
     }
 
     /// <summary>
     /// Applies an event to the current frame. Returns false when it has to wait for the next one: a finger can only be in one phase per
     /// frame, so that everybody sees a quick tap both begin and end.
     /// </summary>
-    static bool Take(in InputEvent happened)
+    static bool Apply(in InputEvent inputEvent)
     {
-        if (FollowsEdit(happened.What)) return false;
-        switch (happened.What)
+        if (HasToFollowEdit(inputEvent)) return false;
+        if (inputEvent.IsTouch) return ApplyTouch(inputEvent);
+        switch (inputEvent.What)
         {
-            case InputEvent.Kind.TouchDown or InputEvent.Kind.TouchMove or InputEvent.Kind.TouchUp or InputEvent.Kind.TouchCancel: return TakeTouch(happened);
             case InputEvent.Kind.KeyDown:
-                if (down.Add(happened.Key)) wentDown.Add(happened.Key);
-                pressed.Add(happened.Key);
-                edits |= happened.Key is >= Key.Return and <= Key.Tab or >= Key.Insert and <= Key.Down || down.Contains(Key.Control);
+                if (heldKeys.Add(inputEvent.Key)) newKeys.Add(inputEvent.Key);
+                pressedKeys.Add(inputEvent.Key);
+                if (IsEditingKey(inputEvent.Key) || heldKeys.Contains(Key.Control)) hasEditingKey = true;
                 break;
             case InputEvent.Kind.KeyUp:
-                if (down.Remove(happened.Key)) released.Add(happened.Key);
+                if (heldKeys.Remove(inputEvent.Key)) releasedKeys.Add(inputEvent.Key);
                 break;
-            case InputEvent.Kind.Pointer: Pointer = happened.Position; break;
-            case InputEvent.Kind.Scroll: ScrollWheel += happened.Position.Y; break;
-            case InputEvent.Kind.Text: TextEntered?.Invoke(happened.Characters); break;
-            case InputEvent.Kind.Composition: TextComposed?.Invoke(happened.Characters, happened.Id); break;
+            case InputEvent.Kind.Pointer: Pointer = inputEvent.Position; break;
+            case InputEvent.Kind.Scroll: ScrollWheel += inputEvent.Position.Y; break;
+            case InputEvent.Kind.Text: TextEntered?.Invoke(inputEvent.Characters); break;
+            case InputEvent.Kind.Composition: TextComposed?.Invoke(inputEvent.Characters, inputEvent.Id); break;
         }
         return true;
     }
+
+    /// <summary>True for a key that changes a text, ends the input or moves the cursor.</summary>
+    static bool IsEditingKey(Key key) => key is (>= Key.Return and <= Key.Tab) or (>= Key.Insert and <= Key.Down);
 
     /// <summary>
     /// True when an event has to wait because an editing key went down before it in this frame. A text field receives all text of a frame
     /// before it looks at the keys. To keep the order, text that follows an editing key waits for the next frame, and so do all keys after
     /// this text.
     /// </summary>
-    static bool FollowsEdit(InputEvent.Kind what) => what switch
+    static bool HasToFollowEdit(in InputEvent inputEvent)
     {
-        InputEvent.Kind.Text or InputEvent.Kind.Composition => edits,
-        InputEvent.Kind.KeyDown or InputEvent.Kind.KeyUp => edits && early.Exists(static other => other.What >= InputEvent.Kind.Text),
-        _ => false,
-    };
+        if (!hasEditingKey) return false;
+        if (inputEvent.IsText) return true;
+        return inputEvent.IsKey && postponedEvents.Exists(static other => other.IsText);
+    }
 
-    static bool TakeTouch(in InputEvent happened)
+    /// <summary>Applies a touch event to its finger. Returns false when the event has to wait for the next frame.</summary>
+    static bool ApplyTouch(in InputEvent touchEvent)
     {
-        var id = happened.Id;
-        foreach (var other in early)
-            if (other.Id == id && other.What <= InputEvent.Kind.TouchCancel) return false;
+        // Keep the order of the events of a finger: once one of them waits, all that follow wait too.
+        var id = touchEvent.Id;
+        foreach (var other in postponedEvents)
+            if (other.Id == id && other.IsTouch) return false;
+
         var finger = fingers.Find(finger => finger.Id == id);
-        if (happened.What == InputEvent.Kind.TouchDown)
+        if (touchEvent.What == InputEvent.Kind.TouchDown)
         {
-            if (finger is not null) return finger.Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
-            fingers.Add(new() { Id = id, Phase = TouchPhase.Began, Position = happened.Position, Before = happened.Position });
-            return true;
+            if (finger is null)
+            {
+                var position = touchEvent.Position;
+                fingers.Add(new() { Id = id, Phase = TouchPhase.Began, Position = position, PreviousPosition = position });
+                return true;
+            }
+            // A finger that has just left is listed until the next frame, so its new touch has to wait. If the finger is still down, the
+            // event means nothing new.
+            var hasLeft = finger.Phase is TouchPhase.Ended or TouchPhase.Canceled;
+            return !hasLeft;
         }
         if (finger is null) return true;
         if (finger.Phase == TouchPhase.Began) return false;
-        if (happened.What != InputEvent.Kind.TouchCancel) finger.Position = happened.Position;
-        finger.Phase = happened.What switch
+        if (touchEvent.What != InputEvent.Kind.TouchCancel) finger.Position = touchEvent.Position;
+        finger.Phase = touchEvent.What switch
         {
             InputEvent.Kind.TouchUp => TouchPhase.Ended,
             InputEvent.Kind.TouchCancel => TouchPhase.Canceled,
-            _ => finger.Position == finger.Before ? TouchPhase.Stationary : TouchPhase.Moved,
+            _ => finger.Position == finger.PreviousPosition ? TouchPhase.Stationary : TouchPhase.Moved,
         };
         return true;
     }

@@ -13,6 +13,10 @@ public readonly record struct InputEvent
     internal Vector2 Position { get; private init; }
     internal string Characters { get; private init; }
 
+    internal bool IsTouch => What is Kind.TouchDown or Kind.TouchMove or Kind.TouchUp or Kind.TouchCancel;
+    internal bool IsKey => What is Kind.KeyDown or Kind.KeyUp;
+    internal bool IsText => What is Kind.Text or Kind.Composition;
+
     /// <summary>A finger touches the screen. All positions are in pixels from the bottom left.</summary>
     public static InputEvent TouchDown(int id, Vector2 position) => new() { What = Kind.TouchDown, Id = id, Position = position };
     public static InputEvent TouchMove(int id, Vector2 position) => new() { What = Kind.TouchMove, Id = id, Position = position };
@@ -31,5 +35,6 @@ public readonly record struct InputEvent
     public static InputEvent Text(string characters) => new() { What = Kind.Text, Characters = characters };
 
     /// <summary>The input method shows unfinished text, with the cursor at a position in it.</summary>
-    public static InputEvent Composition(string characters, int cursor) => new() { What = Kind.Composition, Characters = characters, Id = cursor };
+    public static InputEvent Composition(string characters, int cursor) =>
+        new() { What = Kind.Composition, Characters = characters, Id = cursor };
 }

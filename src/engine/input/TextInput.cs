@@ -20,12 +20,15 @@ public static unsafe class TextInput
         IsActive = true;
         if (Window.Main is not { } window) return;
         var density = window.PixelDensity;
-        var place = new SDL_Rect
+        // SDL counts in window units from the top left.
+        var windowArea = new SDL_Rect
         {
-            x = (int)(area.X / density), y = (int)((window.Height - area.Top) / density),
-            w = (int)(area.Width / density), h = (int)(area.Height / density),
+            x = (int)(area.X / density),
+            y = (int)((window.Height - area.Top) / density),
+            w = (int)(area.Width / density),
+            h = (int)(area.Height / density),
         };
-        SDL_SetTextInputArea(window.Handle, &place, 0);
+        SDL_SetTextInputArea(window.Handle, &windowArea, 0);
         SDL_StartTextInput(window.Handle);
     }
 

@@ -3,16 +3,26 @@ namespace Trelm.Engine;
 /// <summary>Simulates a pinch while the mouse wheel turns: two fingers that move apart or together, with the mouse between them.</summary>
 sealed class WheelPinch
 {
-    const float StartSpread = 0.15f, LeastSpread = 0.02f, NotchFactor = 1.15f, Pause = 0.25f;
+    /// <summary>Distance between the fingers when they touch the screen, as a share of its height.</summary>
+    const float StartDistance = 0.15f;
+
+    /// <summary>Smallest distance between the fingers, as a share of the screen height.</summary>
+    const float LeastDistance = 0.02f;
+
+    /// <summary>Factor by which one notch of the wheel changes the distance.</summary>
+    const float NotchFactor = 1.15f;
+
+    /// <summary>Seconds after the last turn of the wheel until the fingers leave the screen.</summary>
+    const float EndDelay = 0.25f;
 
     Vector2 center;
-    float spread;
+    float distance;
     double lastTurn;
     bool isDown;
 
     public WheelPinch() => GameLoop.Add(FramePhase.Pinch, () =>
     {
-        if (isDown && Clock.PreciseRealTime - lastTurn > Pause) End();
+        if (isDown && Clock.PreciseRealTime - lastTurn > EndDelay) End();
     });
 
     public void Turn(Vector2 point, float notches)
@@ -22,13 +32,13 @@ sealed class WheelPinch
         {
             isDown = true;
             center = point;
-            spread = Screen.Height * StartSpread;
-            Input.Feed(InputEvent.TouchDown(0, center - Half));
-            Input.Feed(InputEvent.TouchDown(1, center + Half));
+            distance = Screen.Height * StartDistance;
+            Input.Feed(InputEvent.TouchDown(0, center - HalfDistance));
+            Input.Feed(InputEvent.TouchDown(1, center + HalfDistance));
         }
-        spread = MathF.Max(Screen.Height * LeastSpread, spread * MathF.Pow(NotchFactor, notches));
-        Input.Feed(InputEvent.TouchMove(0, center - Half));
-        Input.Feed(InputEvent.TouchMove(1, center + Half));
+        distance = MathF.Max(Screen.Height * LeastDistance, distance * MathF.Pow(NotchFactor, notches));
+        Input.Feed(InputEvent.TouchMove(0, center - HalfDistance));
+        Input.Feed(InputEvent.TouchMove(1, center + HalfDistance));
     }
 
     public void End()
@@ -40,5 +50,5 @@ sealed class WheelPinch
         Input.Feed(InputEvent.TouchCancel(1));
     }
 
-    Vector2 Half => new(spread * 0.5f, 0f);
+    Vector2 HalfDistance => new(distance * 0.5f, 0f);
 }

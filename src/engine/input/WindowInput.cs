@@ -12,7 +12,9 @@ public sealed unsafe class WindowInput
 {
     readonly Window window;
     readonly WheelPinch pinch = new();
-    readonly List<SDL_FingerID> held = [];
+
+    /// <summary>The system's id of each finger on the screen, by its touch number. Free numbers have the default id.</summary>
+    readonly List<SDL_FingerID> fingerIds = [];
 
     public WindowInput(Window window)
     {
@@ -23,12 +25,13 @@ public sealed unsafe class WindowInput
         // Let the click that brings the user back to this window also press the button under the mouse.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         ClickEcho.Silence();
-        window.Happened += Read;
+        window.Happened += HandleEvent;
     }
 
-    void Read(in SDL_Event happened)
+    void HandleEvent(in SDL_Event happened)
     {
-        switch ((SDL_EventType)happened.type)
+        var type = (SDL_EventType)happened.type;
+        switch (type)
         {
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 var moved = FromWindow(happened.motion.x, happened.motion.y);
@@ -42,8 +45,12 @@ public sealed unsafe class WindowInput
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 Input.Feed(InputEvent.TouchUp(0, FromWindow(happened.button.x, happened.button.y)));
                 break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT: Input.Feed(InputEvent.KeyDown(Key.RightButton)); break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT: Input.Feed(InputEvent.KeyUp(Key.RightButton)); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT:
+                Input.Feed(InputEvent.KeyDown(Key.RightButton));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT:
+                Input.Feed(InputEvent.KeyUp(Key.RightButton));
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 var point = FromWindow(happened.wheel.mouse_x, happened.wheel.mouse_y);
                 if ((SDL_GetModState() & SDL_Keymod.SDL_KMOD_CTRL) != 0) pinch.Turn(point, happened.wheel.y);
@@ -54,24 +61,46 @@ public sealed unsafe class WindowInput
                     Input.Feed(InputEvent.Scroll(happened.wheel.y));
                 }
                 break;
-            case SDL_EventType.SDL_EVENT_FINGER_DOWN: Input.Feed(InputEvent.TouchDown(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger))); break;
-            case SDL_EventType.SDL_EVENT_FINGER_MOTION: Input.Feed(InputEvent.TouchMove(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger))); break;
-            case SDL_EventType.SDL_EVENT_FINGER_UP:
-                Input.Feed(InputEvent.TouchUp(NumberOf(happened.tfinger.fingerID), FromShare(happened.tfinger)));
-                held[NumberOf(happened.tfinger.fingerID)] = default;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN or SDL_EventType.SDL_EVENT_FINGER_MOTION
+                or SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                HandleFinger(type, happened.tfinger);
                 break;
-            // The system uses the finger for a gesture of its own.
-            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                Input.Feed(InputEvent.TouchCancel(NumberOf(happened.tfinger.fingerID)));
-                held[NumberOf(happened.tfinger.fingerID)] = default;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(happened.key.scancode) is var key and not Key.None:
+                Input.Feed(InputEvent.KeyDown(key));
                 break;
-            case SDL_EventType.SDL_EVENT_KEY_DOWN when KeyOf(happened.key.scancode) is var key and not Key.None: Input.Feed(InputEvent.KeyDown(key)); break;
-            case SDL_EventType.SDL_EVENT_KEY_UP when KeyOf(happened.key.scancode) is var key and not Key.None: Input.Feed(InputEvent.KeyUp(key)); break;
-            case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(InputEvent.Text(Marshal.PtrToStringUTF8((nint)happened.text.text) ?? "")); break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when KeyOf(happened.key.scancode) is var key and not Key.None:
+                Input.Feed(InputEvent.KeyUp(key));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                Input.Feed(InputEvent.Text(Marshal.PtrToStringUTF8((nint)happened.text.text) ?? ""));
+                break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
                 Input.Feed(InputEvent.Composition(Marshal.PtrToStringUTF8((nint)happened.edit.text) ?? "", happened.edit.start));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Input.Release(); break;
+        }
+    }
+
+    void HandleFinger(SDL_EventType type, in SDL_TouchFingerEvent finger)
+    {
+        var touchId = TouchIdOf(finger.fingerID);
+        switch (type)
+        {
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                Input.Feed(InputEvent.TouchDown(touchId, FromShare(finger)));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                Input.Feed(InputEvent.TouchMove(touchId, FromShare(finger)));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                Input.Feed(InputEvent.TouchUp(touchId, FromShare(finger)));
+                fingerIds[touchId] = default;
+                break;
+            // The system uses the finger for a gesture of its own.
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                Input.Feed(InputEvent.TouchCancel(touchId));
+                fingerIds[touchId] = default;
+                break;
         }
     }
 
@@ -86,17 +115,17 @@ public sealed unsafe class WindowInput
     /// <summary>
     /// Returns the touch number of a finger. A new finger gets the lowest free number and keeps it until it leaves the screen.
     /// </summary>
-    int NumberOf(SDL_FingerID finger)
+    int TouchIdOf(SDL_FingerID finger)
     {
-        var number = held.IndexOf(finger);
+        var number = fingerIds.IndexOf(finger);
         if (number >= 0) return number;
-        number = held.IndexOf(default);
+        number = fingerIds.IndexOf(default);
         if (number < 0)
         {
-            number = held.Count;
-            held.Add(finger);
+            number = fingerIds.Count;
+            fingerIds.Add(finger);
         }
-        held[number] = finger;
+        fingerIds[number] = finger;
         return number;
     }
 
