@@ -12,7 +12,8 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
     public static Bounds Of(ReadOnlySpan<Vector3> points)
     {
         if (points.IsEmpty) return default;
-        Vector3 min = points[0], max = min;
+        var min = points[0];
+        var max = min;
         foreach (var point in points)
         {
             min = Vector3.Min(min, point);
@@ -33,7 +34,9 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
     /// <summary>True when the ray hits the box. The distance is where the ray enters, or 0 when it starts inside.</summary>
     public readonly bool Intersects(in Ray ray, out float distance)
     {
-        float near = 0f, far = float.PositiveInfinity;
+        // Cut the ray at the two planes of each axis. What remains between all of them lies inside the box.
+        var start = 0f;
+        var end = float.PositiveInfinity;
         distance = 0f;
         for (var axis = 0; axis < 3; axis++)
         {
@@ -43,19 +46,22 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
                 if (origin < min || origin > max) return false;
                 continue;
             }
-            float a = (min - origin) / direction, b = (max - origin) / direction;
-            near = MathF.Max(near, MathF.Min(a, b));
-            far = MathF.Min(far, MathF.Max(a, b));
-            if (near > far) return false;
+            var distanceToMin = (min - origin) / direction;
+            var distanceToMax = (max - origin) / direction;
+            start = MathF.Max(start, MathF.Min(distanceToMin, distanceToMax));
+            end = MathF.Min(end, MathF.Max(distanceToMin, distanceToMax));
+            if (start > end) return false;
         }
-        distance = near;
+        distance = start;
         return true;
     }
 
     /// <summary>The axis-aligned box around this box after the matrix has moved, turned and scaled it.</summary>
     public readonly Bounds Transformed(in Matrix matrix)
     {
-        Vector3 x = matrix.Direction(new(Extents.X, 0f, 0f)), y = matrix.Direction(new(0f, Extents.Y, 0f)), z = matrix.Direction(new(0f, 0f, Extents.Z));
+        var x = matrix.Direction(new(Extents.X, 0f, 0f));
+        var y = matrix.Direction(new(0f, Extents.Y, 0f));
+        var z = matrix.Direction(new(0f, 0f, Extents.Z));
         return new(matrix.Point(Center), Vector3.Abs(x) + Vector3.Abs(y) + Vector3.Abs(z));
     }
 }

@@ -31,9 +31,14 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     /// <summary>The inverse of <see cref="FromHsv"/>. The hue of a grey is 0.</summary>
     public readonly (float Hue, float Saturation, float Value) ToHsv()
     {
-        float most = MathF.Max(R, MathF.Max(G, B)), range = most - MathF.Min(R, MathF.Min(G, B));
+        var most = MathF.Max(R, MathF.Max(G, B));
+        var range = most - MathF.Min(R, MathF.Min(G, B));
         if (range == 0f) return (0f, 0f, most);
-        var sector = most == R ? (G - B) / range : most == G ? 2f + (B - R) / range : 4f + (R - G) / range;
+        // The colour circle has six sectors, which begin at red, yellow, green, cyan, blue and magenta.
+        float sector;
+        if (most == R) sector = (G - B) / range;
+        else if (most == G) sector = 2f + (B - R) / range;
+        else sector = 4f + (R - G) / range;
         return (Maths.Repeat(sector / 6f, 1f), range / most, most);
     }
 
@@ -42,8 +47,10 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     {
         color = default;
         text = text.TrimStart('#');
-        if (text.Length is not (6 or 8) || !uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits)) return false;
-        if (text.Length == 6) bits = bits << 8 | 255;
+        if (text.Length is not (6 or 8)) return false;
+        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits)) return false;
+        var hasAlpha = text.Length == 8;
+        if (!hasAlpha) bits = bits << 8 | 255;
         color = new((bits >> 24) / 255f, (bits >> 16 & 255) / 255f, (bits >> 8 & 255) / 255f, (bits & 255) / 255f);
         return true;
     }
@@ -62,5 +69,6 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     public static bool operator ==(Color a, Color b) => a.Equals(b);
     public static bool operator !=(Color a, Color b) => !a.Equals(b);
 
-    public override readonly string ToString() => string.Create(CultureInfo.InvariantCulture, $"({R:0.###}, {G:0.###}, {B:0.###}, {A:0.###})");
+    public override readonly string ToString() =>
+        string.Create(CultureInfo.InvariantCulture, $"({R:0.###}, {G:0.###}, {B:0.###}, {A:0.###})");
 }

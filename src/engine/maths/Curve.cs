@@ -30,9 +30,11 @@ public sealed class Curve
         var slope = 0f;
         for (var i = 0; i < points.Length; i++)
         {
-            var (before, (time, value)) = (slope, points[i]);
-            slope = i + 1 < points.Length && points[i + 1].Time != time ? (points[i + 1].Value - value) / (points[i + 1].Time - time) : 0f;
-            curve.Add(new(time, value, before, slope));
+            var (time, value) = points[i];
+            var previousSlope = slope;
+            var hasLineToNext = i + 1 < points.Length && points[i + 1].Time != time;
+            slope = hasLineToNext ? (points[i + 1].Value - value) / (points[i + 1].Time - time) : 0f;
+            curve.Add(new(time, value, previousSlope, slope));
         }
         return curve;
     }
@@ -63,6 +65,7 @@ public sealed class Curve
         if (time <= start) return keys[0].Value;
         if (time >= end) return keys[^1].Value;
 
+        // Search the two keys around the time.
         int low = 0, high = keys.Count - 1;
         while (high - low > 1)
         {

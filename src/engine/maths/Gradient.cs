@@ -19,12 +19,14 @@ public sealed class Gradient
     /// <summary>Returns the colour at a time from 0 to 1. Without colour keys it is white, and without alpha keys it is opaque.</summary>
     public Color Evaluate(float time)
     {
+        // For colour and alpha alike, find the first key that is not before the time, or else the last key.
         var color = Color.White;
         for (var i = 0; i < Colors.Count; i++)
         {
             var key = Colors[i];
             if (time > key.Time && i + 1 < Colors.Count) continue;
-            color = i == 0 || Fixed || time >= key.Time ? key.Color
+            var isKeyColor = i == 0 || Fixed || time >= key.Time;
+            color = isKeyColor ? key.Color
                 : Color.Lerp(Colors[i - 1].Color, key.Color, Maths.InverseLerp(Colors[i - 1].Time, key.Time, time));
             break;
         }
@@ -33,7 +35,8 @@ public sealed class Gradient
         {
             var key = Alphas[i];
             if (time > key.Time && i + 1 < Alphas.Count) continue;
-            color.A = i == 0 || Fixed || time >= key.Time ? key.Alpha
+            var isKeyAlpha = i == 0 || Fixed || time >= key.Time;
+            color.A = isKeyAlpha ? key.Alpha
                 : Maths.Lerp(Alphas[i - 1].Alpha, key.Alpha, Maths.InverseLerp(Alphas[i - 1].Time, key.Time, time));
             break;
         }

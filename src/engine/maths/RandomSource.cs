@@ -23,7 +23,9 @@ public static class RandomSource
 
     public static Vector3 OnUnitSphere()
     {
-        float z = Range(-1f, 1f), angle = Range(0f, MathF.Tau), radius = MathF.Sqrt(1f - z * z);
+        var z = Range(-1f, 1f);
+        var angle = Range(0f, MathF.Tau);
+        var radius = MathF.Sqrt(1f - z * z);
         return new(radius * MathF.Cos(angle), radius * MathF.Sin(angle), z);
     }
 }

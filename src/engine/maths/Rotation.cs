@@ -57,6 +57,7 @@ public static class Rotation
         var dot = Vector3.Dot(from, to);
         if (dot < -0.999999f)
         {
+            // Opposite directions have no shortest rotation between them, so turn about any axis that is perpendicular to both.
             var axis = Vector3.Cross(Vector3.UnitX, from).Normalised();
             if (axis == Vector3.Zero) axis = Vector3.UnitY;
             return Quaternion.CreateFromAxisAngle(axis, MathF.PI);
@@ -74,7 +75,11 @@ public static class Rotation
     public static Vector3 Right(this Quaternion q) => Vector3.Transform(Vector3.UnitX, q);
 
     /// <summary>The angle between two rotations, in degrees.</summary>
-    public static float Angle(Quaternion from, Quaternion to) => 2f * MathF.Acos(MathF.Min(1f, MathF.Abs(Quaternion.Dot(from, to)))) * Maths.RadToDeg;
+    public static float Angle(Quaternion from, Quaternion to)
+    {
+        var cosineOfHalf = MathF.Min(1f, MathF.Abs(Quaternion.Dot(from, to)));
+        return 2f * MathF.Acos(cosineOfHalf) * Maths.RadToDeg;
+    }
 
     /// <summary>Turns a rotation towards another one, by a limited number of degrees.</summary>
     public static Quaternion Towards(Quaternion from, Quaternion to, float maxDegrees)

@@ -8,47 +8,55 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class BallGrid
 {
-    const float Square = 8f;
+    /// <summary>Length of a side of each square, in world units.</summary>
+    const float SquareSize = 8f;
 
     /// <summary>
     /// Number of squares in a row of the grid. The grid repeats, so squares that are a multiple of this number apart share one list.
     /// </summary>
-    const int Side = 64;
+    const int SquaresPerRow = 64;
 
-    readonly List<Ball>?[] squares = new List<Ball>?[Side * Side];
+    readonly List<Ball>?[] lists = new List<Ball>?[SquaresPerRow * SquaresPerRow];
     int count;
-    float widest;
+    float largestRadius;
 
     public bool IsEmpty => count == 0;
 
     public void Add(in Ball ball)
     {
-        (SquareAt(ColumnOf(ball.Center.X), ColumnOf(ball.Center.Z)) ??= []).Add(ball);
-        widest = MathF.Max(widest, ball.Radius);
+        (ListAt(SquareOf(ball.Center.X), SquareOf(ball.Center.Z)) ??= []).Add(ball);
+        largestRadius = MathF.Max(largestRadius, ball.Radius);
         count++;
     }
 
     public void Remove(in Ball ball)
     {
-        if (SquareAt(ColumnOf(ball.Center.X), ColumnOf(ball.Center.Z))!.Remove(ball)) count--;
+        if (ListAt(SquareOf(ball.Center.X), SquareOf(ball.Center.Z))!.Remove(ball)) count--;
     }
 
     /// <summary>Appends all stored triggers that a ball touches to a list.</summary>
     public void Find(in Ball ball, List<SphereCollider> touched)
     {
-        var reach = ball.Radius + widest;
-        int left = ColumnOf(ball.Center.X - reach), near = ColumnOf(ball.Center.Z - reach);
-        int right = Math.Min(ColumnOf(ball.Center.X + reach), left + Side - 1), far = Math.Min(ColumnOf(ball.Center.Z + reach), near + Side - 1);
+        var reach = ball.Radius + largestRadius;
+        var left = SquareOf(ball.Center.X - reach);
+        var near = SquareOf(ball.Center.Z - reach);
+        // The grid repeats after a row, so more squares than that would find the same triggers again.
+        var right = Math.Min(SquareOf(ball.Center.X + reach), left + SquaresPerRow - 1);
+        var far = Math.Min(SquareOf(ball.Center.Z + reach), near + SquaresPerRow - 1);
         for (var z = near; z <= far; z++)
+        {
             for (var x = left; x <= right; x++)
             {
-                if (SquareAt(x, z) is not { } square) continue;
-                foreach (ref readonly var other in CollectionsMarshal.AsSpan(square))
+                if (ListAt(x, z) is not { } stored) continue;
+                foreach (ref readonly var other in CollectionsMarshal.AsSpan(stored))
                     if (ball.Touches(other)) touched.Add(other.Collider);
             }
+        }
     }
 
-    static int ColumnOf(float place) => (int)MathF.Floor(place / Square);
+    /// <summary>Returns the number of the square at a coordinate, along the x or the z axis.</summary>
+    static int SquareOf(float coordinate) => (int)MathF.Floor(coordinate / SquareSize);
 
-    ref List<Ball>? SquareAt(int x, int z) => ref squares[(x & Side - 1) + (z & Side - 1) * Side];
+    /// <summary>Returns the list of triggers that belongs to a square.</summary>
+    ref List<Ball>? ListAt(int x, int z) => ref lists[(x & SquaresPerRow - 1) + (z & SquaresPerRow - 1) * SquaresPerRow];
 }

@@ -9,8 +9,9 @@ public sealed class BoxCollider : Collider
     internal override bool Hit(in Ray ray, out float distance)
     {
         var toLocal = Transform.WorldToLocal;
-        var direction = toLocal.Direction(ray.Direction);
+        var localBounds = new Bounds(Center, Vector3.Abs(Size) * 0.5f);
         // Do not normalise the local direction. With the length that it has after scaling, distances along it stay those of the world.
-        return new Bounds(Center, Vector3.Abs(Size) * 0.5f).Intersects(new(toLocal.Point(ray.Origin), direction), out distance) && direction != Vector3.Zero;
+        var localRay = new Ray(toLocal.Point(ray.Origin), toLocal.Direction(ray.Direction));
+        return localBounds.Intersects(localRay, out distance) && localRay.Direction != Vector3.Zero;
     }
 }

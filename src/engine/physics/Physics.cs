@@ -10,7 +10,8 @@ public static class Physics
         var nearest = maxDistance;
         foreach (var collider in Collider.All)
         {
-            if ((mask & 1 << collider.Object.Layer) == 0 || !collider.Hit(ray, out var distance) || distance > nearest) continue;
+            if (!IsOnLayer(collider, mask) || !collider.Hit(ray, out var distance) || distance > nearest) continue;
+            // Of several colliders at the same distance, keep the first one.
             if (hit.Collider is not null && distance == nearest) continue;
             nearest = distance;
             hit = new(collider, ray.At(distance), distance);
@@ -22,7 +23,9 @@ public static class Physics
     public static void RaycastAll(in Ray ray, List<RayHit> hits, float maxDistance = float.PositiveInfinity, int mask = Layers.All)
     {
         foreach (var collider in Collider.All)
-            if ((mask & 1 << collider.Object.Layer) != 0 && collider.Hit(ray, out var distance) && distance <= maxDistance)
+            if (IsOnLayer(collider, mask) && collider.Hit(ray, out var distance) && distance <= maxDistance)
                 hits.Add(new(collider, ray.At(distance), distance));
     }
+
+    static bool IsOnLayer(Collider collider, int mask) => (mask & 1 << collider.Object.Layer) != 0;
 }

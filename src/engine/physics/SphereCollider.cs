@@ -32,13 +32,13 @@ public sealed class SphereCollider : Collider
     /// <summary>
     /// True while this trigger is in the list of <see cref="Triggers"/>, which holds the moving ones and those that were just activated.
     /// </summary>
-    internal bool Listed { get; set; }
+    internal bool IsListed { get; set; }
 
     /// <summary>
     /// The position and radius under which this trigger is stored in the grid of those that do not move, or null when it is not in the
     /// grid.
     /// </summary>
-    internal Ball? StandsAt { get; set; }
+    internal Ball? StoredBall { get; set; }
 
     /// <summary>Changes when all overlaps have to be reported again.</summary>
     internal int Epoch { get; private set; }
@@ -56,11 +56,18 @@ public sealed class SphereCollider : Collider
 
     internal override bool Hit(in Ray ray, out float distance)
     {
+        // Find the point of the ray that is closest to the centre. The ray is inside the sphere from half a chord before it to half a chord
+        // behind it.
         var toCenter = WorldCenter - ray.Origin;
-        var along = Vector3.Dot(toCenter, ray.Direction);
-        float radius = WorldRadius, missSquared = toCenter.LengthSquared() - along * along, depthSquared = radius * radius - missSquared;
-        distance = depthSquared < 0f ? 0f : MathF.Max(0f, along - MathF.Sqrt(depthSquared));
-        return depthSquared >= 0f && along + MathF.Sqrt(depthSquared) >= 0f;
+        var distanceToClosest = Vector3.Dot(toCenter, ray.Direction);
+        var missSquared = toCenter.LengthSquared() - distanceToClosest * distanceToClosest;
+        var radius = WorldRadius;
+        var halfChordSquared = radius * radius - missSquared;
+        distance = 0f;
+        if (halfChordSquared < 0f) return false;
+        var halfChord = MathF.Sqrt(halfChordSquared);
+        distance = MathF.Max(0f, distanceToClosest - halfChord);
+        return distanceToClosest + halfChord >= 0f;
     }
 
     /// <summary>

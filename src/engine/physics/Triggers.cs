@@ -5,134 +5,143 @@ namespace Trelm.Engine;
 /// <summary>Finds in every frame which sphere triggers overlap, and tells their listeners when overlaps begin and end.</summary>
 static class Triggers
 {
-    record struct Pair(SphereCollider A, SphereCollider B, int SeenIn, int Epoch);
+    record struct Overlap(SphereCollider A, SphereCollider B, int LastFrame, int Epoch);
 
     /// <summary>
     /// The moving triggers, sorted from west to east. Their order hardly changes between two frames, so sorting them again is quick.
     /// </summary>
-    static Ball[] balls = new Ball[64];
-    static int count;
+    static Ball[] moving = new Ball[64];
+    static int movingCount;
+
+    /// <summary>The triggers that stand still.</summary>
     static readonly BallGrid still = new();
-    static readonly List<SphereCollider> touched = [];
-    static readonly Dictionary<(int, int), Pair> touching = [];
-    static readonly List<Pair> began = [], ended = [];
+    static readonly List<SphereCollider> touchedStill = [];
+
+    /// <summary>All current overlaps, by the ids of both triggers.</summary>
+    static readonly Dictionary<(int, int), Overlap> overlaps = [];
+    static readonly List<Overlap> newOverlaps = [], endedOverlaps = [];
 
     static Triggers()
     {
         GameLoop.Add(FramePhase.Triggers, Update);
-        App.RunEnded += touching.Clear;
+        App.RunEnded += overlaps.Clear;
     }
 
     public static void Add(SphereCollider collider)
     {
         // A collider that was deactivated earlier in this frame is still in the list.
-        if (collider.Listed) return;
-        collider.Listed = true;
-        if (count == balls.Length) Array.Resize(ref balls, count * 2);
-        balls[count++] = new() { Collider = collider };
+        if (collider.IsListed) return;
+        collider.IsListed = true;
+        if (movingCount == moving.Length) Array.Resize(ref moving, movingCount * 2);
+        moving[movingCount++] = new() { Collider = collider };
     }
 
     public static void Remove(SphereCollider collider)
     {
-        if (collider.StandsAt is { } ball) still.Remove(ball);
-        collider.StandsAt = null;
+        if (collider.StoredBall is { } ball) still.Remove(ball);
+        collider.StoredBall = null;
     }
 
     static void Update()
     {
-        if (count == 0 && touching.Count == 0) return;
-        Measure();
-        Sort();
-        Compare();
-        foreach (var (key, pair) in touching)
+        if (movingCount == 0 && overlaps.Count == 0) return;
+        UpdatePositions();
+        SortFromWestToEast();
+        FindOverlaps();
+        foreach (var (key, overlap) in overlaps)
         {
-            if (pair.SeenIn == Clock.Frame) continue;
-            touching.Remove(key);
-            ended.Add(pair);
+            if (overlap.LastFrame == Clock.Frame) continue;
+            overlaps.Remove(key);
+            endedOverlaps.Add(overlap);
         }
         // Call the listeners last, because they may activate and deactivate triggers.
-        foreach (var (a, b, _, _) in ended) Tell(a, b, begins: false);
-        foreach (var (a, b, _, _) in began) Tell(a, b, begins: true);
-        began.Clear();
-        ended.Clear();
+        foreach (var (a, b, _, _) in endedOverlaps) NotifyBoth(a, b, begins: false);
+        foreach (var (a, b, _, _) in newOverlaps) NotifyBoth(a, b, begins: true);
+        newOverlaps.Clear();
+        endedOverlaps.Clear();
     }
 
     /// <summary>
     /// Updates the positions of all listed triggers. Removes those that are no longer active, and moves those that stand still into the
     /// grid.
     /// </summary>
-    static void Measure()
+    static void UpdatePositions()
     {
         var kept = 0;
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < movingCount; i++)
         {
-            var collider = balls[i].Collider;
-            collider.Listed = collider is { IsLive: true, IsTrigger: true };
-            if (!collider.Listed) continue;
+            var collider = moving[i].Collider;
+            collider.IsListed = collider is { IsLive: true, IsTrigger: true };
+            if (!collider.IsListed) continue;
             Ball ball = new(collider, collider.WorldCenter, collider.WorldRadius);
             if (collider.IsStill)
             {
                 still.Add(ball);
-                (collider.StandsAt, collider.Listed) = (ball, false);
+                collider.StoredBall = ball;
+                collider.IsListed = false;
             }
-            else balls[kept++] = ball;
+            else moving[kept++] = ball;
         }
-        Array.Clear(balls, kept, count - kept);
-        count = kept;
+        Array.Clear(moving, kept, movingCount - kept);
+        movingCount = kept;
     }
 
-    static void Sort()
+    /// <summary>Sorts by insertion, which is the fastest way for a list that is almost sorted.</summary>
+    static void SortFromWestToEast()
     {
-        for (var i = 1; i < count; i++)
+        for (var i = 1; i < movingCount; i++)
         {
-            var moved = balls[i];
-            var left = moved.Left;
-            var to = i;
-            for (; to > 0 && balls[to - 1].Left > left; to--) balls[to] = balls[to - 1];
-            balls[to] = moved;
+            var ball = moving[i];
+            var left = ball.Left;
+            var index = i;
+            for (; index > 0 && moving[index - 1].Left > left; index--) moving[index] = moving[index - 1];
+            moving[index] = ball;
         }
     }
 
-    static void Compare()
+    static void FindOverlaps()
     {
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < movingCount; i++)
         {
-            ref readonly var ball = ref balls[i];
+            ref readonly var ball = ref moving[i];
             var right = ball.Right;
-            for (var j = i + 1; j < count; j++)
+            for (var j = i + 1; j < movingCount; j++)
             {
-                ref readonly var other = ref balls[j];
+                ref readonly var other = ref moving[j];
+                // All following triggers begin even farther to the east.
                 if (other.Left > right) break;
-                if (ball.Touches(other)) Note(ball.Collider, other.Collider);
+                if (ball.Touches(other)) AddOverlap(ball.Collider, other.Collider);
             }
         }
         if (still.IsEmpty) return;
-        foreach (ref readonly var ball in balls.AsSpan(0, count))
+        foreach (ref readonly var ball in moving.AsSpan(0, movingCount))
         {
-            touched.Clear();
-            still.Find(ball, touched);
-            foreach (var other in touched) Note(ball.Collider, other);
+            touchedStill.Clear();
+            still.Find(ball, touchedStill);
+            foreach (var other in touchedStill) AddOverlap(ball.Collider, other);
         }
     }
 
-    static void Note(SphereCollider a, SphereCollider b)
+    /// <summary>Notes that two triggers overlap in this frame, and whether this has to be reported.</summary>
+    static void AddOverlap(SphereCollider a, SphereCollider b)
     {
         if (a.Id > b.Id) (a, b) = (b, a);
-        ref var pair = ref CollectionsMarshal.GetValueRefOrAddDefault(touching, (a.Id, b.Id), out var known);
-        var before = pair;
-        pair = new(a, b, Clock.Frame, a.Epoch + b.Epoch);
-        if (known && before.Epoch == pair.Epoch) return;
-        if (known) ended.Add(before);
-        began.Add(pair);
+        ref var overlap = ref CollectionsMarshal.GetValueRefOrAddDefault(overlaps, (a.Id, b.Id), out var isKnown);
+        var previous = overlap;
+        overlap = new(a, b, Clock.Frame, a.Epoch + b.Epoch);
+        if (isKnown && previous.Epoch == overlap.Epoch) return;
+        // One of the triggers wants its overlaps to be reported again, so end the previous one first.
+        if (isKnown) endedOverlaps.Add(previous);
+        newOverlaps.Add(overlap);
     }
 
-    static void Tell(SphereCollider a, SphereCollider b, bool begins)
+    static void NotifyBoth(SphereCollider a, SphereCollider b, bool begins)
     {
-        Tell(a, (Collider)b, begins);
-        Tell(b, (Collider)a, begins);
+        Notify(a, b, begins);
+        Notify(b, a, begins);
     }
 
-    static void Tell(Collider target, Collider other, bool begins)
+    static void Notify(Collider target, Collider other, bool begins)
     {
         if (target == null || !target.Object.ActiveInHierarchy) return;
         foreach (var component in target.Object.Components)
