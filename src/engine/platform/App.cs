@@ -13,8 +13,9 @@ public static class App
     public static string DataPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "app");
 
     /// <summary>The user's own folder for settings and downloads. It survives restarts and new versions of the program.</summary>
-    public static string PersistentDataPath { get; set; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), ProgramName);
+    public static string PersistentDataPath { get; set; } = Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        ProgramName);
 
     public static RuntimePlatform Platform { get; set; } =
         OperatingSystem.IsWindows() ? RuntimePlatform.Windows
@@ -88,11 +89,20 @@ public static class App
                 try { end(); }
                 catch (Exception exception) { Log.Exception(exception); }
             }
-        (QuitRequested, Failure, SleepTimeout) = (false, null, SystemSleep);
+        QuitRequested = false;
+        Failure = null;
+        SleepTimeout = SystemSleep;
     }
 
     /// <summary>The scheme of addresses that open the app store of this device, or null on a desktop, which has none.</summary>
-    static string? StoreScheme => Platform switch { RuntimePlatform.Android => "market", RuntimePlatform.IPhone => "itms-apps", _ => null };
+    static string? StoreScheme => Platform switch
+    {
+        RuntimePlatform.Android => "market",
+        RuntimePlatform.IPhone => "itms-apps",
+        _ => null,
+    };
+
+    static bool IsPageScheme(string scheme) => scheme is "http" or "https" || scheme == StoreScheme;
 
     /// <summary>Opens a page in the browser or in the app store of the device.</summary>
     /// <returns>False when the text is not an address of such a page, or when no program can open it.</returns>
@@ -102,7 +112,7 @@ public static class App
         {
             // Allow only these schemes. The address may come from a server or another player, and any other scheme would start a program
             // with their input.
-            if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https") && address.Scheme != StoreScheme)
+            if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || !IsPageScheme(address.Scheme))
                 throw new FormatException("it is no address of a page");
             using var _ = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
             return true;

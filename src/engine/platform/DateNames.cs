@@ -8,9 +8,17 @@ namespace Trelm.Engine;
 /// </summary>
 public static partial class DateNames
 {
-    /// <summary>The C library numbers its texts by category, and within it.</summary>
-    const int Encoding = 14, Times = 2 << 16, ShortDays = Times, Days = Times + 7, ShortMonths = Times + 14, Months = Times + 26, Morning = Times + 38, Evening = Times + 39;
+    // The numbers of texts in the C library. The upper 16 bits are the category, and the lower ones count the texts of the category.
+    const int Encoding = 14;
+    const int Times = 2 << 16;
+    const int ShortDays = Times;
+    const int Days = Times + 7;
+    const int ShortMonths = Times + 14;
+    const int Months = Times + 26;
+    const int Morning = Times + 38;
+    const int Evening = Times + 39;
 
+    /// <summary>Selects the categories that are read, with one bit for each category.</summary>
     const int EncodingAndTimes = 0b101;
 
     /// <summary>The date format for the language that the user has set.</summary>
@@ -24,18 +32,20 @@ public static partial class DateNames
         try { names = newlocale(EncodingAndTimes, locale, 0); }
         catch (Exception exception) when (exception is DllNotFoundException or EntryPointNotFoundException) { return format; }
         if (names == 0) return format;
-        if (Texts(Encoding, 1)[0] == "UTF-8")
+        if (ReadTexts(Encoding, 1)[0] == "UTF-8")
         {
-            (format.DayNames, format.AbbreviatedDayNames) = (Texts(Days, 7), Texts(ShortDays, 7));
+            format.DayNames = ReadTexts(Days, 7);
+            format.AbbreviatedDayNames = ReadTexts(ShortDays, 7);
             // .NET requires 13 months, because some calendars have that many.
-            format.MonthNames = format.MonthGenitiveNames = [.. Texts(Months, 12), ""];
-            format.AbbreviatedMonthNames = format.AbbreviatedMonthGenitiveNames = [.. Texts(ShortMonths, 12), ""];
-            (format.AMDesignator, format.PMDesignator) = (Texts(Morning, 1)[0], Texts(Evening, 1)[0]);
+            format.MonthNames = format.MonthGenitiveNames = [.. ReadTexts(Months, 12), ""];
+            format.AbbreviatedMonthNames = format.AbbreviatedMonthGenitiveNames = [.. ReadTexts(ShortMonths, 12), ""];
+            format.AMDesignator = ReadTexts(Morning, 1)[0];
+            format.PMDesignator = ReadTexts(Evening, 1)[0];
         }
         freelocale(names);
         return format;
 
-        string[] Texts(int first, int count)
+        string[] ReadTexts(int first, int count)
         {
             var texts = new string[count];
             for (var i = 0; i < count; i++) texts[i] = Marshal.PtrToStringUTF8(nl_langinfo_l(first + i, names)) ?? "";
@@ -43,7 +53,8 @@ public static partial class DateNames
         }
     }
 
-    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial nint newlocale(int categories, string locale, nint basis);
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint newlocale(int categories, string locale, nint basis);
     [LibraryImport("libc")] private static partial nint nl_langinfo_l(int item, nint locale);
     [LibraryImport("libc")] private static partial void freelocale(nint locale);
 }

@@ -21,6 +21,9 @@ public static class Device
     static string ReadModel()
     {
         try { return File.ReadAllText("/sys/class/dmi/id/product_name").Trim(); }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return RuntimeInformation.ProcessArchitecture + " PC"; }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            return RuntimeInformation.ProcessArchitecture + " PC";
+        }
     }
 }

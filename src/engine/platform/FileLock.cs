@@ -6,13 +6,14 @@ namespace Trelm.Engine;
 /// </summary>
 public static class FileLock
 {
-    const int Interval = 10;
+    /// <summary>Milliseconds between two attempts to take the lock.</summary>
+    const int RetryInterval = 10;
 
     /// <summary>
     /// The error codes of Linux, macOS and Windows for a file that somebody else has locked. Any other error means that nobody can write
     /// the file, for example because the disk has failed.
     /// </summary>
-    const int Held = 11, HeldOnMac = 35, HeldOnWindows = unchecked((int)0x80070020);
+    const int LockedOnLinux = 11, LockedOnMac = 35, LockedOnWindows = unchecked((int)0x80070020);
 
     /// <summary>
     /// Takes the lock, or returns null while another window holds it. Where nothing can be written, every caller gets the lock.
@@ -21,17 +22,17 @@ public static class FileLock
     /// <param name="patience">Milliseconds to wait for another window that holds the lock.</param>
     public static IDisposable? Take(string path, int patience = 0)
     {
-        for (; ; patience -= Interval)
+        for (; ; patience -= RetryInterval)
         {
             try
             {
                 Directory.CreateDirectory(Path.GetDirectoryName(path)!);
                 return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException exception) when (exception.HResult is Held or HeldOnMac or HeldOnWindows)
+            catch (IOException exception) when (exception.HResult is LockedOnLinux or LockedOnMac or LockedOnWindows)
             {
                 if (patience <= 0) return null;
-                Thread.Sleep(Interval);
+                Thread.Sleep(RetryInterval);
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return Stream.Null; }
         }

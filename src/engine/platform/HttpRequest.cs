@@ -5,16 +5,17 @@ namespace Trelm.Engine;
 /// <summary>An HTTP request that keeps the whole response in memory. The main thread checks <see cref="IsDone"/> in every frame.</summary>
 public sealed class HttpRequest : IDisposable
 {
-    internal static readonly HttpClient Client = new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5), Proxy = new OutsideProxy() })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
+    internal static readonly HttpClient Client =
+        new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5), Proxy = new OutsideProxy() })
+        {
+            Timeout = Timeout.InfiniteTimeSpan,
+        };
 
-    readonly CancellationTokenSource abort = new();
+    readonly CancellationTokenSource cancellation = new();
     readonly HttpRequestMessage message;
     volatile bool isDone;
-    long downloaded, expected;
-    bool sent;
+    long downloadedBytes, expectedBytes;
+    bool isSent;
 
     public HttpRequest(string url, string method = "GET", byte[]? body = null)
     {
@@ -40,10 +41,18 @@ public sealed class HttpRequest : IDisposable
     public long MaxLength { get; set; } = 16 << 20;
 
     public bool IsDone => isDone;
-    public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloaded);
+    public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloadedBytes);
 
     /// <summary>The share of the body that has been received, from 0 to 1. It stays 0 while the length of the body is unknown.</summary>
-    public float Progress => isDone ? 1f : Interlocked.Read(ref expected) is > 0 and var all ? (float)((double)DownloadedBytes / all) : 0f;
+    public float Progress
+    {
+        get
+        {
+            if (isDone) return 1f;
+            var length = Interlocked.Read(ref expectedBytes);
+            return length > 0 ? (float)((double)DownloadedBytes / length) : 0f;
+        }
+    }
 
     /// <summary>True when no complete response arrived.</summary>
     public bool IsNetworkError { get; private set; }
@@ -71,21 +80,21 @@ public sealed class HttpRequest : IDisposable
     /// <summary>Starts the request. An invalid address does not throw here, but makes the request fail.</summary>
     public HttpRequest Send()
     {
-        if (sent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
-        sent = true;
-        if (TimeOut > 0f) abort.CancelAfter(TimeSpan.FromSeconds(TimeOut));
-        AwaitNews();
+        if (isSent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
+        isSent = true;
+        if (TimeOut > 0f) cancellation.CancelAfter(TimeSpan.FromSeconds(TimeOut));
+        RestartIdleTimeOut();
         _ = Task.Run(Run);
         return this;
     }
 
     /// <summary>Cancels the request if it is still running.</summary>
-    public void Dispose() => abort.Cancel();
+    public void Dispose() => cancellation.Cancel();
 
     /// <summary>Restarts the time limit of <see cref="IdleTimeOut"/>.</summary>
-    void AwaitNews()
+    void RestartIdleTimeOut()
     {
-        if (IdleTimeOut > 0f) abort.CancelAfter(TimeSpan.FromSeconds(IdleTimeOut));
+        if (IdleTimeOut > 0f) cancellation.CancelAfter(TimeSpan.FromSeconds(IdleTimeOut));
     }
 
     async Task Run()
@@ -93,7 +102,8 @@ public sealed class HttpRequest : IDisposable
         try
         {
             message.RequestUri = new Uri(Url, UriKind.Absolute);
-            using var response = await Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, abort.Token).ConfigureAwait(false);
+            using var response =
+                await Client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead, cancellation.Token).ConfigureAwait(false);
             Status = (int)response.StatusCode;
             IsHttpError = Status >= 400;
             if (IsHttpError) Error = $"HTTP/1.1 {Status} {response.ReasonPhrase}";
@@ -114,9 +124,9 @@ public sealed class HttpRequest : IDisposable
     async Task<byte[]> ReadBody(HttpResponseMessage response)
     {
         var length = response.Content.Headers.ContentLength ?? 0;
-        Interlocked.Exchange(ref expected, length);
+        Interlocked.Exchange(ref expectedBytes, length);
         CheckLength(length);
-        await using var source = await response.Content.ReadAsStreamAsync(abort.Token).ConfigureAwait(false);
+        await using var source = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
         // Create the buffer in its final size, because a growing one would need twice the memory for a large file. If the server announces
         // too large a size, the unused part is never written and takes no physical memory.
         var body = new byte[length > 0 ? length : 1024];
@@ -126,14 +136,15 @@ public sealed class HttpRequest : IDisposable
             if (count == body.Length)
             {
                 if (count == length) break;
+                // One byte more than allowed is enough to notice that the body is too long.
                 Array.Resize(ref body, checked((int)Math.Min(2L * count, MaxLength + 1)));
             }
-            var read = await source.ReadAsync(body.AsMemory(count), abort.Token).ConfigureAwait(false);
+            var read = await source.ReadAsync(body.AsMemory(count), cancellation.Token).ConfigureAwait(false);
             if (read == 0) break;
-            AwaitNews();
+            RestartIdleTimeOut();
             count += read;
             CheckLength(count);
-            Interlocked.Exchange(ref downloaded, count);
+            Interlocked.Exchange(ref downloadedBytes, count);
         }
         return count == body.Length ? body : body[..count];
     }

@@ -10,14 +10,25 @@ public sealed class HttpStream : IDisposable
     readonly Stream body;
     readonly TimeSpan readTimeOut;
 
-    HttpStream(HttpResponseMessage response, Stream body, TimeSpan readTimeOut) =>
-        (this.response, this.body, this.readTimeOut) = (response, body, readTimeOut);
+    HttpStream(HttpResponseMessage response, Stream body, TimeSpan readTimeOut)
+    {
+        this.response = response;
+        this.body = body;
+        this.readTimeOut = readTimeOut;
+    }
 
     /// <summary>Length of the response body in bytes, or -1 when the server does not say.</summary>
     public long Length => response.Content.Headers.ContentLength ?? -1;
 
     /// <summary>The position in the file at which the body begins. It is 0 when the server ignored the requested position.</summary>
-    public long Start => response.StatusCode == HttpStatusCode.PartialContent ? response.Content.Headers.ContentRange?.From ?? 0 : 0;
+    public long Start
+    {
+        get
+        {
+            if (response.StatusCode != HttpStatusCode.PartialContent) return 0;
+            return response.Content.Headers.ContentRange?.From ?? 0;
+        }
+    }
 
     /// <summary>True when the file ends before or at the requested position.</summary>
     public bool IsPastEnd => response.StatusCode == HttpStatusCode.RequestedRangeNotSatisfiable;
@@ -38,15 +49,18 @@ public sealed class HttpStream : IDisposable
         HttpResponseMessage? response = null;
         try
         {
-            response = await HttpRequest.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
+            response = await HttpRequest.Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token)
+                .ConfigureAwait(false);
             if (response.StatusCode != HttpStatusCode.RequestedRangeNotSatisfiable)
             {
                 response.EnsureSuccessStatusCode();
                 // Public networks answer every request with their login page until the user has logged in. Do not take this page for the
                 // file.
-                if (response.Content.Headers.ContentType?.MediaType == "text/html") throw new InvalidDataException($"{url} answers with a web page.");
+                var isWebPage = response.Content.Headers.ContentType?.MediaType == "text/html";
+                if (isWebPage) throw new InvalidDataException($"{url} answers with a web page.");
             }
-            return new HttpStream(response, await response.Content.ReadAsStreamAsync(limit.Token).ConfigureAwait(false), readTimeOut);
+            var body = await response.Content.ReadAsStreamAsync(limit.Token).ConfigureAwait(false);
+            return new HttpStream(response, body, readTimeOut);
         }
         catch (Exception exception)
         {

@@ -7,15 +7,15 @@ namespace Trelm.Engine;
 public static class KeyValueStore
 {
     /// <summary>Milliseconds to wait for another window that is writing the file. This is longer than writing ever takes.</summary>
-    const int Patience = 2000;
+    const int LockTimeOut = 2000;
 
     static Dictionary<string, string>? values;
-    static string readFrom = "";
+    static string loadedFolder = "";
 
     /// <summary>
     /// The keys that this run has changed and not saved yet. Only these are written, because another window may have changed the others.
     /// </summary>
-    static readonly HashSet<string> changed = [];
+    static readonly HashSet<string> changedKeys = [];
 
     // Changes that were not saved are lost at the end of a run, as they are when the process ends.
     static KeyValueStore() => App.RunEnded += static () => values = null;
@@ -27,16 +27,16 @@ public static class KeyValueStore
     {
         get
         {
-            if (values != null && readFrom == App.PersistentDataPath) return values;
-            readFrom = App.PersistentDataPath;
-            changed.Clear();
-            using var alone = Lock();
+            if (values != null && loadedFolder == App.PersistentDataPath) return values;
+            loadedFolder = App.PersistentDataPath;
+            changedKeys.Clear();
+            using var fileLock = Lock();
             return values = Read() ?? [];
         }
     }
 
     /// <summary>Keeps other windows from writing the file until the returned lock is disposed.</summary>
-    static IDisposable? Lock() => FileLock.Take(FilePath + ".lock", Patience);
+    static IDisposable? Lock() => FileLock.Take(FilePath + ".lock", LockTimeOut);
 
     static Dictionary<string, string>? Read()
     {
@@ -57,7 +57,7 @@ public static class KeyValueStore
     public static void Set(string key, string value)
     {
         Values[key] = value;
-        changed.Add(key);
+        changedKeys.Add(key);
     }
 
     public static void Set(string key, int value) => Set(key, value.ToString(CultureInfo.InvariantCulture));
@@ -65,25 +65,25 @@ public static class KeyValueStore
     public static void Remove(string key)
     {
         Values.Remove(key);
-        changed.Add(key);
+        changedKeys.Add(key);
     }
 
     public static void Clear()
     {
-        changed.UnionWith(Values.Keys);
+        changedKeys.UnionWith(Values.Keys);
         Values.Clear();
     }
 
     /// <summary>Writes the changed settings to the file. All others stay as they are in the file by now.</summary>
     public static void Save()
     {
-        var known = Values;
-        if (changed.Count == 0) return;
+        var current = Values;
+        if (changedKeys.Count == 0) return;
         try
         {
-            using var alone = Lock();
-            WholeFile.Replace(FilePath, file => file.Write(Merge(known)), flush: true);
-            changed.Clear();
+            using var fileLock = Lock();
+            WholeFile.Replace(FilePath, file => file.Write(Merge(current)), flush: true);
+            changedKeys.Clear();
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -91,12 +91,12 @@ public static class KeyValueStore
         }
     }
 
-    static byte[] Merge(Dictionary<string, string> known)
+    static byte[] Merge(Dictionary<string, string> current)
     {
-        var all = Read() ?? new(known);
-        foreach (var key in changed)
+        var all = Read() ?? new(current);
+        foreach (var key in changedKeys)
         {
-            if (known.TryGetValue(key, out var value)) all[key] = value;
+            if (current.TryGetValue(key, out var value)) all[key] = value;
             else all.Remove(key);
         }
         return Encoding.UTF8.GetBytes(Json.Write(all, indent: true));

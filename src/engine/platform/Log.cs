@@ -7,9 +7,9 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Log
 {
-    static readonly Lock printing = new();
-    static string printed = "";
-    static int repeats;
+    static readonly Lock printLock = new();
+    static string lastEntry = "";
+    static int repeatCount;
 
     /// <summary>
     /// Raised for each entry with its text, stack trace and kind. The trace of an info entry is empty unless <see cref="TracesInfo"/> is
@@ -32,8 +32,19 @@ public static class Log
 
     public static void Write(string text, LogKind kind, string? trace = null)
     {
-        trace ??= Entry is null || kind == LogKind.Info && !TracesInfo ? "" : new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString();
-        if (Output is { } output) Print(output, kind switch { LogKind.Info => text, LogKind.Exception => $"[{kind}] {text}\n{trace}", _ => $"[{kind}] {text}" });
+        // The trace leaves out its first two calls: this method, and Info, Warning or Error, which called it. Only errors have file names.
+        var needsTrace = Entry is not null && (kind != LogKind.Info || TracesInfo);
+        trace ??= needsTrace ? new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString() : "";
+        if (Output is { } output)
+        {
+            var entry = kind switch
+            {
+                LogKind.Info => text,
+                LogKind.Exception => $"[{kind}] {text}\n{trace}",
+                _ => $"[{kind}] {text}",
+            };
+            Print(output, entry);
+        }
         if (MainThread.IsCurrent) Raise(text, trace, kind);
         else MainThread.Post(() => Raise(text, trace, kind));
     }
@@ -43,15 +54,16 @@ public static class Log
     /// </summary>
     static void Print(TextWriter output, string entry)
     {
-        lock (printing)
+        lock (printLock)
         {
-            if (entry == printed)
+            if (entry == lastEntry)
             {
-                repeats++;
+                repeatCount++;
                 return;
             }
-            if (repeats > 0) output.WriteLine($"({repeats} times more)");
-            (printed, repeats) = (entry, 0);
+            if (repeatCount > 0) output.WriteLine($"({repeatCount} times more)");
+            lastEntry = entry;
+            repeatCount = 0;
             output.WriteLine(entry.AsSpan().TrimEnd());
         }
     }

@@ -14,13 +14,14 @@ public static class Network
 
     static NetworkReachability Ask()
     {
-        var found = NetworkReachability.None;
+        var best = NetworkReachability.None;
         foreach (var card in NetworkInterface.GetAllNetworkInterfaces())
         {
             if (card.OperationalStatus != OperationalStatus.Up || card.NetworkInterfaceType == NetworkInterfaceType.Loopback) continue;
-            if (card.NetworkInterfaceType is not (NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)) return NetworkReachability.Local;
-            found = NetworkReachability.MobileData;
+            var isMobile = card.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2;
+            if (!isMobile) return NetworkReachability.Local;
+            best = NetworkReachability.MobileData;
         }
-        return found;
+        return best;
     }
 }

@@ -5,10 +5,13 @@ namespace Trelm.Engine;
 /// <summary>Reads the system's language from a locale name.</summary>
 static class SystemLanguages
 {
-    // Read the environment variables first, because .NET does not know the language: the process runs with the invariant culture.
-    public static SystemLanguage Detect() => Parse(
-        new[] { "LC_ALL", "LC_MESSAGES", "LANG" }.Select(Environment.GetEnvironmentVariable).FirstOrDefault(text => !string.IsNullOrEmpty(text))
-        ?? CultureInfo.InstalledUICulture.Name);
+    public static SystemLanguage Detect()
+    {
+        // Read the environment variables first, because .NET does not know the language: the process runs with the invariant culture.
+        string[] variables = ["LC_ALL", "LC_MESSAGES", "LANG"];
+        var locale = variables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(text => !string.IsNullOrEmpty(text));
+        return Parse(locale ?? CultureInfo.InstalledUICulture.Name);
+    }
 
     public static SystemLanguage Parse(string locale)
     {

@@ -35,9 +35,10 @@ public sealed unsafe class Window : IDisposable
         {
             var reason = SDL_GetError();
             Dispose();
-            throw new HostException($"The graphics driver offers no OpenGL 4.1 ({reason}). Update the driver; on Debian without a graphics card install libgl1, libegl1 and libgl1-mesa-dri.");
+            throw new HostException($"The graphics driver offers no OpenGL 4.1 ({reason}). "
+                + "Update the driver; on Debian without a graphics card install libgl1, libegl1 and libgl1-mesa-dri.");
         }
-        OutliveDisplay();
+        HandleLostDisplay();
         SDL_GL_SetSwapInterval(0);
         // SDL keeps the screen on by default. Apply the setting of the program instead.
         KeepsAwake = App.SleepTimeout == App.NeverSleep;
@@ -80,7 +81,15 @@ public sealed unsafe class Window : IDisposable
     public bool HasFocus { get; private set; } = true;
 
     /// <summary>True when the window is minimised, hidden or covered, so that nobody would see what is drawn.</summary>
-    public bool IsHidden => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) != 0;
+    public bool IsHidden
+    {
+        get
+        {
+            const SDL_WindowFlags hidden =
+                SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED;
+            return (SDL_GetWindowFlags(Handle) & hidden) != 0;
+        }
+    }
 
     /// <summary>Number of screen refreshes per frame, or 0 to show frames without waiting for the screen.</summary>
     public int SwapInterval
@@ -106,20 +115,20 @@ public sealed unsafe class Window : IDisposable
     }
 
     /// <param name="debug">True to let the driver check every OpenGL call and log the errors.</param>
-    public static Window Open(string title, int width, int height, bool debug = false) => Make(title, width, height, false, debug);
+    public static Window Open(string title, int width, int height, bool debug = false) => Create(title, width, height, false, debug);
 
     /// <summary>Opens an off-screen surface, which needs no display. Tests can still push events into the event queue of SDL.</summary>
-    public static Window OpenOffScreen(int width, int height, bool debug = false) => Make("", width, height, true, debug);
+    public static Window OpenOffScreen(int width, int height, bool debug = false) => Create("", width, height, true, debug);
 
     public void Resize(int width, int height)
     {
         if (IsOffScreen)
         {
             // An off-screen surface cannot change its size, so create another one and move the context to it.
-            var before = Handle;
+            var oldSurface = Handle;
             Handle = CreateNative("", width, height);
             SDL_GL_MakeCurrent(Handle, context);
-            SDL_DestroyWindow(before);
+            SDL_DestroyWindow(oldSurface);
         }
         else
         {
@@ -189,13 +198,13 @@ public sealed unsafe class Window : IDisposable
     SDL_GLContextState* CreateContext()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 1);
-        var telling = SDL_GL_CreateContext(Handle);
-        if (telling != null) return telling;
+        var contextWithReports = SDL_GL_CreateContext(Handle);
+        if (contextWithReports != null) return contextWithReports;
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 0);
         return SDL_GL_CreateContext(Handle);
     }
 
-    static Window Make(string title, int width, int height, bool offScreen, bool debug)
+    static Window Create(string title, int width, int height, bool offScreen, bool debug)
     {
         if (Main is not null) throw new InvalidOperationException("The window is open already: there is one in a run.");
         Main = new(title, width, height, offScreen, debug);
@@ -207,15 +216,17 @@ public sealed unsafe class Window : IDisposable
     /// Lets the game quit in order when the X11 display disappears first, as it does when the user logs off. By default, the X11 library
     /// would then end the process at once. Now it does so only when the window closes.
     /// </summary>
-    void OutliveDisplay()
+    void HandleLostDisplay()
     {
         var display = SDL_GetPointerProperty(SDL_GetWindowProperties(Handle), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0 || !NativeLibrary.TryLoad("libX11.so.6", out var library)) return;
         // The library calls the first handler when the display is lost. When it returns, the second one is called, which by default ends
         // the process.
-        if (!NativeLibrary.TryGetExport(library, "XSetIOErrorHandler", out var onLoss) || !NativeLibrary.TryGetExport(library, "XSetIOErrorExitHandler", out var onExit)) return;
-        ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, int>, nint>)onLoss)(&OnDisplayLost);
-        ((delegate* unmanaged[Cdecl]<nint, delegate* unmanaged[Cdecl]<nint, nint, void>, nint, void>)onExit)(display, &GoOn, 0);
+        if (!NativeLibrary.TryGetExport(library, "XSetIOErrorHandler", out var setLossHandler)) return;
+        if (!NativeLibrary.TryGetExport(library, "XSetIOErrorExitHandler", out var setExitHandler)) return;
+        ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, int>, nint>)setLossHandler)(&OnDisplayLost);
+        ((delegate* unmanaged[Cdecl]<nint, delegate* unmanaged[Cdecl]<nint, nint, void>, nint, void>)setExitHandler)(
+            display, &IgnoreExit, 0);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -226,14 +237,15 @@ public sealed unsafe class Window : IDisposable
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void GoOn(nint display, nint data) { }
+    static void IgnoreExit(nint display, nint data) { }
 
     void Measure()
     {
         int width, height;
         SDL_GetWindowSizeInPixels(Handle, &width, &height);
         if (width == Width && height == Height) return;
-        (Width, Height) = (width, height);
+        Width = width;
+        Height = height;
         Resized?.Invoke();
     }
 }
