@@ -9,12 +9,14 @@ static unsafe partial class OpenAl
 
     public const int
         // Attributes of a context. All but the first are only for the loopback device.
-        OutputLimiter = 0x199A, Frequency = 0x1007, FormatChannels = 0x1990, FormatType = 0x1991, Hrtf = 0x1992, Stereo = 0x1501, Float = 0x1406,
+        OutputLimiter = 0x199A, Frequency = 0x1007, FormatChannels = 0x1990, FormatType = 0x1991, Hrtf = 0x1992,
+        Stereo = 0x1501, Float = 0x1406,
         // Properties of a device.
         Connected = 0x313,
         // Properties of a source.
-        SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010, BuffersProcessed = 0x1016,
-        ReferenceDistance = 0x1020, RolloffFactor = 0x1021, MaxDistance = 0x1023, SampleOffset = 0x1025, Spatialise = 0x1214,
+        SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010,
+        BuffersProcessed = 0x1016, ReferenceDistance = 0x1020, RolloffFactor = 0x1021, MaxDistance = 0x1023, SampleOffset = 0x1025,
+        Spatialise = 0x1214,
         Playing = 0x1012,
         // Properties of the listener.
         Orientation = 0x100F,
@@ -24,7 +26,8 @@ static unsafe partial class OpenAl
     [LibraryImport(Library)] public static partial void alcGetIntegerv(nint device, int property, int count, int* values);
     [LibraryImport(Library)] public static partial nint alcCreateContext(nint device, int* attributes);
     [LibraryImport(Library)] public static partial byte alcMakeContextCurrent(nint context);
-    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)] public static partial nint alcGetProcAddress(nint device, string name);
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    public static partial nint alcGetProcAddress(nint device, string name);
     [LibraryImport(Library)] public static partial void alDistanceModel(int model);
     [LibraryImport(Library)] public static partial void alGenBuffers(int count, uint* buffers);
     [LibraryImport(Library)] public static partial void alDeleteBuffers(int count, uint* buffers);

@@ -15,7 +15,9 @@ public static unsafe class Sound
         App.RunEnded += static () =>
         {
             StopAll();
-            (Table, Listener, ListenerPosition) = (null, null, default);
+            Table = null;
+            Listener = null;
+            ListenerPosition = default;
         };
     }
 
@@ -80,10 +82,10 @@ public static unsafe class Sound
 
     static void PlaceListener()
     {
-        var ear = Listener != null ? Listener : Camera.Main is { } camera ? camera.Transform : null;
-        if (ear is null) return;
-        ListenerPosition = ear.Position;
-        Vector3 forward = ear.Forward, up = ear.Up;
+        var listener = Listener != null ? Listener : Camera.Main?.Transform;
+        if (listener is null) return;
+        ListenerPosition = listener.Position;
+        Vector3 forward = listener.Forward, up = listener.Up;
         // OpenAL uses a right-handed space and the engine a left-handed one, so z changes its sign.
         alListener3f(OpenAl.Position, ListenerPosition.X, ListenerPosition.Y, -ListenerPosition.Z);
         var directions = stackalloc float[] { forward.X, forward.Y, -forward.Z, up.X, up.Y, -up.Z };

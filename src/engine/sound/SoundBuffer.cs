@@ -23,7 +23,8 @@ sealed unsafe class SoundBuffer : IDisposable
 
     public void Fill(ReadOnlySpan<short> samples, SoundClip clip)
     {
-        fixed (short* start = samples) alBufferData(Id, clip.Channels == 1 ? Mono16 : Stereo16, start, samples.Length * sizeof(short), clip.Rate);
+        var format = clip.Channels == 1 ? Mono16 : Stereo16;
+        fixed (short* start = samples) alBufferData(Id, format, start, samples.Length * sizeof(short), clip.Rate);
     }
 
     public void Dispose()

@@ -17,7 +17,9 @@ public sealed class SoundBus
     SoundBus(string path)
     {
         Path = path;
-        if (path.Length > MasterPath.Length) parent = Get(path[..Math.Max(MasterPath.Length, path.LastIndexOf('/'))]);
+        if (path.Length == MasterPath.Length) return;
+        var parentLength = Math.Max(MasterPath.Length, path.LastIndexOf('/'));
+        parent = Get(path[..parentLength]);
     }
 
     public string Path { get; }
@@ -30,7 +32,8 @@ public sealed class SoundBus
     /// <summary>Returns the bus with this path. It is created when it is used for the first time.</summary>
     public static SoundBus Get(string path)
     {
-        if (!path.StartsWith(MasterPath, StringComparison.OrdinalIgnoreCase)) throw new ArgumentException($"'{path}' is no bus: their paths begin with {MasterPath}");
+        if (!path.StartsWith(MasterPath, StringComparison.OrdinalIgnoreCase))
+            throw new ArgumentException($"'{path}' is no bus: their paths begin with {MasterPath}");
         return all.TryGetValue(path, out var bus) ? bus : all[path] = new(path);
     }
 }

@@ -15,12 +15,16 @@ public sealed class SoundClip : EngineObject
     readonly Lazy<SoundBuffer> buffer;
 
     /// <param name="samples">The samples. With two channels, left and right alternate.</param>
-    public SoundClip(short[] samples, int channels, int rate) : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
+    public SoundClip(short[] samples, int channels, int rate)
+        : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
 
     internal SoundClip(Func<SoundReader> open, int channels, int rate, int sampleCount)
     {
         if (channels is not (1 or 2)) throw new ArgumentException($"A sound has one channel or two, not {channels}.");
-        (this.open, Channels, Rate, SampleCount) = (open, channels, rate, sampleCount);
+        this.open = open;
+        Channels = channels;
+        Rate = rate;
+        SampleCount = sampleCount;
         buffer = new(Decode);
     }
 
@@ -51,8 +55,8 @@ public sealed class SoundClip : EngineObject
         var samples = new short[SampleCount * Channels];
         using var reader = open();
         var count = reader.Read(samples);
-        var made = new SoundBuffer(Sound.Device);
-        made.Fill(samples.AsSpan(0, count), this);
-        return made;
+        var decoded = new SoundBuffer(Sound.Device);
+        decoded.Fill(samples.AsSpan(0, count), this);
+        return decoded;
     }
 }

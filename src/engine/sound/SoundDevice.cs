@@ -10,21 +10,27 @@ namespace Trelm.Engine;
 sealed unsafe class SoundDevice
 {
     /// <summary>Number of voices, which is the number of sounds that can be heard at the same time.</summary>
-    const int Voices = 128;
+    const int VoiceCount = 128;
+
+    /// <summary>Samples per second and channel.</summary>
     const int Rate = 48000;
 
     /// <summary>Seconds between two checks whether the sound card is still connected.</summary>
-    const float ReopenInterval = 2f;
+    const float CheckInterval = 2f;
 
-    readonly ConcurrentQueue<uint> gone = new();
-    readonly Stack<uint> free = new(Voices);
+    readonly ConcurrentQueue<uint> discardedBuffers = new();
+    readonly Stack<uint> freeVoices = new(VoiceCount);
     readonly nint device;
     readonly delegate* unmanaged<nint, void*, int, void> render;
     Task reopening = Task.CompletedTask;
-    float sinceLook;
+
+    /// <summary>Seconds since the last check whether the sound card is still connected.</summary>
+    float sinceCheck;
     float[] mixed = [];
-    int heard;
-    float owed;
+    int mixedLength;
+
+    /// <summary>Samples that are due. A part of a sample waits for the next frame, so that the sound keeps up with the game.</summary>
+    float samplesToMix;
 
     /// <param name="silent">True to use no sound card, even if there is one.</param>
     public SoundDevice(bool silent)
@@ -43,51 +49,57 @@ sealed unsafe class SoundDevice
         if (!IsLoopback) attributes[2] = 0;
         alcMakeContextCurrent(alcCreateContext(device, attributes));
         alDistanceModel(LinearDistanceClamped);
-        var voices = stackalloc uint[Voices];
-        alGenSources(Voices, voices);
-        for (var i = 0; i < Voices; i++) free.Push(voices[i]);
+        var voices = stackalloc uint[VoiceCount];
+        alGenSources(VoiceCount, voices);
+        for (var i = 0; i < VoiceCount; i++) freeVoices.Push(voices[i]);
     }
 
     public bool IsLoopback { get; }
 
     /// <summary>The mixed sound of the last frame, with left and right samples alternating. Only filled by the loopback device.</summary>
-    public ReadOnlySpan<float> Mixed => mixed.AsSpan(0, heard);
+    public ReadOnlySpan<float> Mixed => mixed.AsSpan(0, mixedLength);
 
     // Check first whether there is a sound card: on Linux, the sound library writes many errors to the console when it finds none.
-    static bool HasCard => !OperatingSystem.IsLinux() || Directory.Exists("/proc/asound/card0")
-        || Environment.GetEnvironmentVariable("PULSE_SERVER") is { Length: > 0 } || File.Exists($"{Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")}/pulse/native");
+    static bool HasCard
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux() || Directory.Exists("/proc/asound/card0")) return true;
+            if (Environment.GetEnvironmentVariable("PULSE_SERVER") is { Length: > 0 }) return true;
+            return File.Exists($"{Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")}/pulse/native");
+        }
+    }
 
     /// <summary>Gets a free voice. Returns false when all voices are in use.</summary>
-    public bool TryTake(out uint voice) => free.TryPop(out voice);
+    public bool TryTake(out uint voice) => freeVoices.TryPop(out voice);
 
     public void GiveBack(uint voice)
     {
         alSourceStop(voice);
         alSourcei(voice, OpenAl.Buffer, 0);
-        free.Push(voice);
+        freeVoices.Push(voice);
     }
 
     /// <summary>Deletes a buffer between two frames. May be called from any thread.</summary>
-    public void Discard(uint buffer) => gone.Enqueue(buffer);
+    public void Discard(uint buffer) => discardedBuffers.Enqueue(buffer);
 
     /// <summary>
-    /// Called at the end of each frame with its length: deletes the discarded buffers and lets the loopback device mix the sound of this
-    /// frame.
+    /// Called in every frame with its length. Deletes the discarded buffers, and lets the loopback device mix the sound of this frame.
     /// </summary>
     public void Step(float seconds)
     {
-        while (gone.TryDequeue(out var buffer)) alDeleteBuffers(1, &buffer);
+        while (discardedBuffers.TryDequeue(out var buffer)) alDeleteBuffers(1, &buffer);
         if (!IsLoopback)
         {
             KeepOpen(seconds);
             return;
         }
-        owed += seconds * Rate;
-        var samples = (int)owed;
-        owed -= samples;
-        heard = samples * 2;
-        if (mixed.Length < heard) mixed = new float[heard];
-        fixed (float* start = mixed) render(device, start, samples);
+        samplesToMix += seconds * Rate;
+        var sampleCount = (int)samplesToMix;
+        samplesToMix -= sampleCount;
+        mixedLength = sampleCount * 2;
+        if (mixed.Length < mixedLength) mixed = new float[mixedLength];
+        fixed (float* start = mixed) render(device, start, sampleCount);
     }
 
     /// <summary>
@@ -96,9 +108,9 @@ sealed unsafe class SoundDevice
     /// </summary>
     void KeepOpen(float seconds)
     {
-        sinceLook += seconds;
-        if (sinceLook < ReopenInterval || !reopening.IsCompleted) return;
-        sinceLook = 0f;
+        sinceCheck += seconds;
+        if (sinceCheck < CheckInterval || !reopening.IsCompleted) return;
+        sinceCheck = 0f;
         int isConnected;
         alcGetIntegerv(device, Connected, 1, &isConnected);
         // Open the sound card on another thread, because a sound server may take long to answer.

@@ -22,7 +22,10 @@ sealed class SoundImporter : IImporter
             if (count <= 0) throw new InvalidDataException("its end is missing");
             return () => new SoundClip(() => new VorbisSoundReader(file.Path, file.Bytes), channels, rate, count);
         }
-        catch (Exception exception) when (exception is not InvalidDataException) { throw new InvalidDataException($"it is no sound Vorbis file: {exception.Message}", exception); }
+        catch (Exception exception) when (exception is not InvalidDataException)
+        {
+            throw new InvalidDataException($"it is no sound Vorbis file: {exception.Message}", exception);
+        }
     }
 
     static void Check(int channels, int rate)

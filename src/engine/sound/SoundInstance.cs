@@ -5,18 +5,47 @@ namespace Trelm.Engine;
 /// <summary>One playing sound. It can be stopped and started again.</summary>
 public sealed unsafe class SoundInstance
 {
-    /// <summary>Of a short sound that starts so often within so many seconds and units, more than these would only be louder.</summary>
-    const int MostAtOnce = 3;
-    const float AtOnce = 0.1f, OnePlace = 5f;
+    /// <summary>
+    /// How many copies of a short sound are heard when they start at almost the same time and place. More would only make it louder.
+    /// </summary>
+    const int MostCopies = 3;
+
+    /// <summary>Seconds within which copies start at almost the same time.</summary>
+    const float SameTime = 0.1f;
+
+    /// <summary>Distance in world units within which copies are at almost the same place.</summary>
+    const float SamePlace = 5f;
 
     readonly SoundBus bus;
     readonly bool loops;
     readonly float[] parameters;
+
+    /// <summary>The OpenAL source that plays this sound, or 0 while the sound has none.</summary>
     uint voice;
+
+    /// <summary>Feeds the voice with a long sound, and is null for a short one.</summary>
     SoundStream? stream;
-    float time, fadeLeft, loudness, gain, pitch;
-    Vector3 placed;
-    bool isDrowned;
+
+    /// <summary>Position in the sound, in seconds.</summary>
+    float time;
+
+    /// <summary>Seconds until the sound has faded out, or infinity while it does not fade.</summary>
+    float fadeRemaining;
+
+    /// <summary>Volume at the position of the listener.</summary>
+    float loudness;
+
+    /// <summary>The volume that the voice was last set to, or -1 for a new voice.</summary>
+    float sentVolume;
+
+    /// <summary>The pitch that the voice was last set to, or -1 for a new voice.</summary>
+    float sentPitch;
+
+    /// <summary>The position that the voice was last set to, or NaN for a new voice.</summary>
+    Vector3 sentPosition;
+
+    /// <summary>True when enough copies of this sound were playing when it started, so that this one is not heard.</summary>
+    bool isOneTooMany;
 
     /// <param name="isOnce">
     /// True to play a looping sound only once, for callers that do not keep the instance and could not stop it.
@@ -27,7 +56,8 @@ public sealed unsafe class SoundInstance
         loops = sound.Loop && !isOnce;
         bus = SoundBus.Get(sound.Bus);
         parameters = [.. sound.Parameters.Select(parameter => parameter.Value)];
-        (Near, Far) = (sound.Near, sound.Far);
+        Near = sound.Near;
+        Far = sound.Far;
     }
 
     public SoundEvent Event { get; }
@@ -37,16 +67,18 @@ public sealed unsafe class SoundInstance
 
     /// <summary>The distance up to which the sound has its full volume. The event sets it first.</summary>
     public float Near { get; set; }
+
     /// <summary>The distance from which on the sound is silent. The event sets it first.</summary>
     public float Far { get; set; }
 
     /// <summary>Plays the sound from its beginning.</summary>
     public void Start()
     {
-        Silence();
+        ReleaseVoice();
         if (Event.Clip == null) return;
-        (time, fadeLeft) = (0f, float.PositiveInfinity);
-        isDrowned = IsOneOfMany();
+        time = 0f;
+        fadeRemaining = float.PositiveInfinity;
+        isOneTooMany = HasEnoughCopies();
         if (!Sound.Playing.Contains(this)) Sound.Playing.Add(this);
         IsPlaying = true;
         // Start the sound now instead of later in this frame, so that a click is heard at once.
@@ -56,8 +88,8 @@ public sealed unsafe class SoundInstance
     /// <param name="fade">True to fade the sound out as the event says, false to end it at once.</param>
     public void Stop(bool fade = true)
     {
-        if (fade) fadeLeft = MathF.Min(fadeLeft, Event.FadeOut);
-        if (!fade || fadeLeft <= 0f) End();
+        if (fade) fadeRemaining = MathF.Min(fadeRemaining, Event.FadeOut);
+        if (!fade || fadeRemaining <= 0f) End();
     }
 
     /// <summary>Sets a parameter of the sound. Returns false when the event has no parameter with this name.</summary>
@@ -76,44 +108,55 @@ public sealed unsafe class SoundInstance
     internal void Update(float seconds)
     {
         if (!IsPlaying) return;
-        var (volume, speed) = (Event.Volume * Volume * bus.Level, 1f);
+        var volume = Event.Volume * Volume * bus.Level;
+        var speed = 1f;
         for (var i = 0; i < parameters.Length; i++)
         {
             volume *= Event.Parameters[i].Volume?.Evaluate(parameters[i]) ?? 1f;
             speed *= Event.Parameters[i].Pitch?.Evaluate(parameters[i]) ?? 1f;
         }
         time += seconds * speed;
-        if (float.IsFinite(fadeLeft))
+        if (float.IsFinite(fadeRemaining))
         {
-            fadeLeft -= seconds;
-            volume *= Math.Clamp(fadeLeft / Event.FadeOut, 0f, 1f);
+            fadeRemaining -= seconds;
+            volume *= Math.Clamp(fadeRemaining / Event.FadeOut, 0f, 1f);
         }
-        if (fadeLeft <= 0f || HasEnded)
+        if (fadeRemaining <= 0f || HasEnded)
         {
             End();
             return;
         }
-        loudness = volume * (Event.Positional ? Math.Clamp((Far - Vector3.Distance(Position, Sound.ListenerPosition)) / MathF.Max(Far - Near, 0.001f), 0f, 1f) : 1f);
+        loudness = volume;
+        if (Event.Positional)
+        {
+            var distance = Vector3.Distance(Position, Sound.ListenerPosition);
+            loudness *= Math.Clamp((Far - distance) / MathF.Max(Far - Near, 0.001f), 0f, 1f);
+        }
         // A sound that cannot be heard gives its voice back, and only its time goes on. A long sound keeps its voice, because its stream
         // could not continue at the right position later.
-        if (!Event.Clip!.IsLong && (loudness <= 0f || isDrowned)) Silence();
-        else if (voice != 0 || Speak()) Tune(volume, speed);
+        var isInaudible = loudness <= 0f || isOneTooMany;
+        if (isInaudible && !Event.Clip!.IsLong) ReleaseVoice();
+        else if (voice != 0 || TryStartVoice()) UpdateVoice(volume, speed);
     }
 
     internal void End()
     {
-        Silence();
+        ReleaseVoice();
         IsPlaying = false;
     }
 
-    bool IsOneOfMany()
+    bool HasEnoughCopies()
     {
         if (loops) return false;
-        var heard = 0;
+        var copies = 0;
         foreach (var other in Sound.Playing)
-            if (other != this && other.Event == Event && other is { IsPlaying: true, isDrowned: false, time: <= AtOnce }
-                && (!Event.Positional || Vector3.Distance(other.Position, Position) <= OnePlace)) heard++;
-        return heard >= MostAtOnce;
+        {
+            if (other == this || other.Event != Event) continue;
+            var hasJustStarted = other is { IsPlaying: true, isOneTooMany: false, time: <= SameTime };
+            if (!hasJustStarted) continue;
+            if (!Event.Positional || Vector3.Distance(other.Position, Position) <= SamePlace) copies++;
+        }
+        return copies >= MostCopies;
     }
 
     bool HasEnded
@@ -123,11 +166,11 @@ public sealed unsafe class SoundInstance
             if (Event.Length <= 0f) return true;
             if (loops) return false;
             if (voice == 0) return time >= Event.Length;
-            return stream?.HasEnded ?? IsStill;
+            return stream?.HasEnded ?? HasVoiceStopped;
         }
     }
 
-    bool IsStill
+    bool HasVoiceStopped
     {
         get
         {
@@ -137,9 +180,10 @@ public sealed unsafe class SoundInstance
         }
     }
 
-    bool Speak()
+    /// <summary>Gets a voice and prepares it for this sound. Returns false when no voice can be had.</summary>
+    bool TryStartVoice()
     {
-        if (!Sound.Device.TryTake(out voice) && !TakeFromQuieter()) return false;
+        if (!Sound.Device.TryTake(out voice) && !TryTakeFromQuieterSound()) return false;
         var clip = Event.Clip!;
         var positional = Event.Positional ? 1 : 0;
         alSourcei(voice, Looping, loops && !clip.IsLong ? 1 : 0);
@@ -154,7 +198,9 @@ public sealed unsafe class SoundInstance
         alSourcef(voice, RolloffFactor, positional);
         alSourcef(voice, ReferenceDistance, Near);
         alSourcef(voice, MaxDistance, MathF.Max(Far, Near + 0.001f));
-        (gain, pitch, placed) = (-1f, -1f, new(float.NaN));
+        sentVolume = -1f;
+        sentPitch = -1f;
+        sentPosition = new(float.NaN);
         return true;
     }
 
@@ -162,34 +208,48 @@ public sealed unsafe class SoundInstance
     /// Takes the voice of the quietest sound when all voices are in use and this sound is clearly louder. The time of the quieter sound
     /// goes on, and it is heard again when a voice is free.
     /// </summary>
-    bool TakeFromQuieter()
+    bool TryTakeFromQuieterSound()
     {
         SoundInstance? quietest = null;
         var least = loudness / 2f; // With a smaller difference, two sounds would keep taking the voice from each other.
         foreach (var other in Sound.Playing)
-            if (other.voice != 0 && other.stream is null && other.loudness < least) (quietest, least) = (other, other.loudness);
-        quietest?.Silence();
+        {
+            var canGiveVoice = other.voice != 0 && other.stream is null;
+            if (!canGiveVoice || other.loudness >= least) continue;
+            quietest = other;
+            least = other.loudness;
+        }
+        quietest?.ReleaseVoice();
         return quietest is not null && Sound.Device.TryTake(out voice);
     }
 
-    void Tune(float volume, float speed)
+    /// <summary>Sends changed values to the voice, and starts it if it is new.</summary>
+    void UpdateVoice(float volume, float speed)
     {
-        var isNew = gain < 0f;
-        if (gain != volume) alSourcef(voice, Gain, gain = volume);
-        if (pitch != speed) alSourcef(voice, Pitch, pitch = MathF.Max(speed, 0.01f));
-        var place = Event.Positional ? Position : Vector3.Zero;
-        if (placed != place)
+        var isNew = sentVolume < 0f;
+        if (sentVolume != volume)
         {
-            placed = place;
+            sentVolume = volume;
+            alSourcef(voice, Gain, sentVolume);
+        }
+        if (sentPitch != speed)
+        {
+            sentPitch = MathF.Max(speed, 0.01f);
+            alSourcef(voice, Pitch, sentPitch);
+        }
+        var position = Event.Positional ? Position : Vector3.Zero;
+        if (sentPosition != position)
+        {
+            sentPosition = position;
             // OpenAL uses a right-handed space and the engine a left-handed one, so z changes its sign.
-            alSource3f(voice, OpenAl.Position, place.X, place.Y, -place.Z);
+            alSource3f(voice, OpenAl.Position, position.X, position.Y, -position.Z);
         }
         if (stream is not null && !isNew) stream.Refill();
         // A looping sound also has to be started again after the sound card was lost, which stops it.
-        else if (isNew || loops && IsStill) alSourcePlay(voice);
+        else if (isNew || loops && HasVoiceStopped) alSourcePlay(voice);
     }
 
-    void Silence()
+    void ReleaseVoice()
     {
         if (voice == 0) return;
         Sound.Device.GiveBack(voice);

@@ -5,15 +5,20 @@ namespace Trelm.Engine;
 /// <summary>Plays a long recording. Another thread decodes it piece by piece, a little ahead of what is heard.</summary>
 sealed unsafe class SoundStream : IDisposable
 {
-    /// <summary>Together two seconds: a hitch of the game is not heard. It begins with the first ones, and each frame adds one.</summary>
-    const int Pieces = 8, FirstPieces = 2;
+    /// <summary>Largest number of queued pieces. They last for two seconds, so a slow frame does not interrupt the sound.</summary>
+    const int PieceCount = 8;
+
+    /// <summary>Number of pieces that are decoded together at the beginning. After that, each frame adds one.</summary>
+    const int FirstPieces = 2;
+
+    /// <summary>Length of a piece in seconds.</summary>
     const float PieceLength = 0.25f;
 
     readonly SoundClip clip;
     readonly uint voice;
     readonly bool loop;
     readonly short[] samples;
-    readonly SoundBuffer[] buffers = new SoundBuffer[Pieces];
+    readonly SoundBuffer[] buffers = new SoundBuffer[PieceCount];
     SoundReader? reader;
 
     /// <summary>
@@ -21,18 +26,26 @@ sealed unsafe class SoundStream : IDisposable
     /// the reader.
     /// </summary>
     Task<int> reading;
-    bool atEnd;
-    int next, queued;
+    bool isAtEnd;
+
+    /// <summary>Number of the piece that is queued next, counted from the beginning.</summary>
+    int nextPiece;
+
+    /// <summary>Number of pieces that the voice still has.</summary>
+    int queuedPieces;
 
     public SoundStream(SoundClip clip, uint voice, bool loop)
     {
-        (this.clip, this.voice, this.loop) = (clip, voice, loop);
-        samples = new short[(int)(PieceLength * clip.Rate) * clip.Channels * FirstPieces];
-        for (var i = 0; i < Pieces; i++) buffers[i] = new(Sound.Device);
+        this.clip = clip;
+        this.voice = voice;
+        this.loop = loop;
+        var pieceSize = (int)(PieceLength * clip.Rate) * clip.Channels;
+        samples = new short[pieceSize * FirstPieces];
+        for (var i = 0; i < PieceCount; i++) buffers[i] = new(Sound.Device);
         reading = Task.Run(() => Read(samples));
     }
 
-    public bool HasEnded => atEnd && !IsPlaying;
+    public bool HasEnded => isAtEnd && !IsPlaying;
 
     bool IsPlaying
     {
@@ -47,18 +60,19 @@ sealed unsafe class SoundStream : IDisposable
     /// <summary>Removes the pieces that have been played and adds the next one. Called in every frame.</summary>
     public void Refill()
     {
-        int heard;
-        alGetSourcei(voice, BuffersProcessed, &heard);
+        int playedPieces;
+        alGetSourcei(voice, BuffersProcessed, &playedPieces);
         // Remove all played buffers. A voice that ran out of data starts again with the first buffer that it still has, even if this was
         // played before.
-        var ids = stackalloc uint[Pieces];
-        alSourceUnqueueBuffers(voice, heard, ids);
-        queued -= heard;
+        var ids = stackalloc uint[PieceCount];
+        alSourceUnqueueBuffers(voice, playedPieces, ids);
+        queuedPieces -= playedPieces;
+        if (isAtEnd || queuedPieces == PieceCount) return;
         // Wait for the decoder only when the sound would otherwise break off.
-        var isShort = queued <= 1 && next > 0;
-        if (atEnd || queued == Pieces || !reading.IsCompleted && !isShort) return;
-        Queue(reading.GetAwaiter().GetResult());
-        if (!atEnd && !IsPlaying) alSourcePlay(voice);
+        var isAlmostOver = queuedPieces <= 1 && nextPiece > 0;
+        if (!reading.IsCompleted && !isAlmostOver) return;
+        AddPiece(reading.GetAwaiter().GetResult());
+        if (!isAtEnd && !IsPlaying) alSourcePlay(voice);
     }
 
     /// <summary>Deletes the buffers. The voice must not use them any more.</summary>
@@ -68,19 +82,21 @@ sealed unsafe class SoundStream : IDisposable
         foreach (var buffer in buffers) buffer.Dispose();
     }
 
-    void Queue(int count)
+    /// <summary>Queues the decoded samples and starts to decode the next piece.</summary>
+    void AddPiece(int sampleCount)
     {
-        if (count == 0)
+        if (sampleCount == 0)
         {
-            atEnd = true;
+            isAtEnd = true;
             return;
         }
         // The voice returns the buffers in the order in which it got them, so the next one is free.
-        var buffer = buffers[next++ % Pieces];
-        buffer.Fill(samples.AsSpan(0, count), clip);
+        var buffer = buffers[nextPiece % PieceCount];
+        nextPiece++;
+        buffer.Fill(samples.AsSpan(0, sampleCount), clip);
         var id = buffer.Id;
         alSourceQueueBuffers(voice, 1, &id);
-        queued++;
+        queuedPieces++;
         reading = Task.Run(() => Read(samples.AsSpan(0, samples.Length / FirstPieces)));
     }
 
@@ -89,6 +105,7 @@ sealed unsafe class SoundStream : IDisposable
         reader ??= clip.Open();
         var count = reader.Read(piece);
         if (!loop || count == piece.Length) return count;
+        // A looping sound fills the rest of the piece from its beginning.
         reader.Rewind();
         return count + reader.Read(piece[count..]);
     }

@@ -21,7 +21,8 @@ sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
             while (count < target.Length)
             {
                 // Read the same number of samples for every channel.
-                var read = reader.ReadSamples(piece.AsSpan(0, Math.Min(piece.Length, target.Length - count) / Channels * Channels));
+                var length = Math.Min(piece.Length, target.Length - count) / Channels * Channels;
+                var read = reader.ReadSamples(piece.AsSpan(0, length));
                 if (read == 0) break;
                 for (var i = 0; i < read; i++) target[count++] = (short)Math.Clamp(piece[i] * 32767f, short.MinValue, short.MaxValue);
             }

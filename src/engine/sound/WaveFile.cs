@@ -9,7 +9,8 @@ static class WaveFile
 
     public static (short[] Samples, int Channels, int Rate) Read(ReadOnlySpan<byte> file)
     {
-        if (file.Length < 12 || !file.StartsWith("RIFF"u8) || !file[8..].StartsWith("WAVE"u8)) throw new InvalidDataException("it is no WAV file");
+        var isWave = file.Length >= 12 && file.StartsWith("RIFF"u8) && file[8..].StartsWith("WAVE"u8);
+        if (!isWave) throw new InvalidDataException("it is no WAV file");
         ReadOnlySpan<byte> format = [];
         for (var rest = file[12..]; rest.Length >= 8;)
         {
@@ -19,7 +20,8 @@ static class WaveFile
             if (rest.StartsWith("fmt "u8)) format = part;
             else if (rest.StartsWith("data"u8)) return Decode(format, part);
             // Every part begins at an even position, so there is a padding byte after an odd length.
-            rest = rest[Math.Min(rest.Length, 8 + part.Length + (part.Length & 1))..];
+            var padding = part.Length & 1;
+            rest = rest[Math.Min(rest.Length, 8 + part.Length + padding)..];
         }
         throw new InvalidDataException("it holds no sound");
     }
@@ -27,12 +29,16 @@ static class WaveFile
     static (short[] Samples, int Channels, int Rate) Decode(ReadOnlySpan<byte> format, ReadOnlySpan<byte> data)
     {
         if (format.Length < 16) throw new InvalidDataException("it does not tell its format");
-        int coding = BinaryPrimitives.ReadUInt16LittleEndian(format), bits = BinaryPrimitives.ReadUInt16LittleEndian(format[14..]);
+        var coding = BinaryPrimitives.ReadUInt16LittleEndian(format);
+        var channels = BinaryPrimitives.ReadUInt16LittleEndian(format[2..]);
+        var rate = BinaryPrimitives.ReadInt32LittleEndian(format[4..]);
+        var bits = BinaryPrimitives.ReadUInt16LittleEndian(format[14..]);
         if (coding is not (Uncompressed or Extensible) || bits is not (8 or 16))
             throw new InvalidDataException($"its samples have {bits} bits in coding {coding}: save it with 16 bits, uncompressed");
         var samples = new short[data.Length * 8 / bits];
+        // Samples of 8 bits are unsigned, with silence at 128.
         for (var i = 0; i < samples.Length; i++)
             samples[i] = bits == 16 ? BinaryPrimitives.ReadInt16LittleEndian(data[(i * 2)..]) : (short)(data[i] - 128 << 8);
-        return (samples, BinaryPrimitives.ReadUInt16LittleEndian(format[2..]), BinaryPrimitives.ReadInt32LittleEndian(format[4..]));
+        return (samples, channels, rate);
     }
 }

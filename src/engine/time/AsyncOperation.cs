@@ -8,15 +8,20 @@ namespace Trelm.Engine;
 /// </summary>
 public abstract class AsyncOperation
 {
-    /// <summary>Thousands of handlers that are due at once are shared out over frames: after a batch the rest waits, if so many milliseconds are over.</summary>
-    const int Batch = 64;
-    const double Slice = 2.0;
+    /// <summary>Number of handlers that run before the time is checked again.</summary>
+    const int BatchSize = 64;
 
-    static readonly Queue<(AsyncOperation Operation, Action<AsyncOperation> Handler)> due = new();
+    /// <summary>
+    /// Milliseconds that handlers may take in each frame. The rest waits for the next frame, so that thousands of handlers do not delay
+    /// a single one.
+    /// </summary>
+    const double TimePerFrame = 2.0;
+
+    static readonly Queue<(AsyncOperation Operation, Action<AsyncOperation> Handler)> dueHandlers = new();
 
     List<Action<AsyncOperation>>? handlers;
 
-    static AsyncOperation() => App.RunEnded += due.Clear;
+    static AsyncOperation() => App.RunEnded += dueHandlers.Clear;
 
     public bool IsDone { get; private set; }
 
@@ -27,7 +32,7 @@ public abstract class AsyncOperation
     {
         add
         {
-            if (IsDone) due.Enqueue((this, value));
+            if (IsDone) dueHandlers.Enqueue((this, value));
             else (handlers ??= []).Add(value);
         }
         remove => handlers?.Remove(value);
@@ -39,7 +44,7 @@ public abstract class AsyncOperation
         if (IsDone) return;
         IsDone = true;
         if (handlers is null) return;
-        foreach (var handler in handlers) due.Enqueue((this, handler));
+        foreach (var handler in handlers) dueHandlers.Enqueue((this, handler));
         handlers = null;
     }
 
@@ -47,10 +52,12 @@ public abstract class AsyncOperation
     internal static void RunCompletions()
     {
         var start = Stopwatch.GetTimestamp();
-        for (int done = 0, count = due.Count; done < count; done++)
+        var count = dueHandlers.Count;
+        for (var i = 0; i < count; i++)
         {
-            if (done > 0 && done % Batch == 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds >= Slice) break;
-            var (operation, handler) = due.Dequeue();
+            var isBatchDone = i > 0 && i % BatchSize == 0;
+            if (isBatchDone && Stopwatch.GetElapsedTime(start).TotalMilliseconds >= TimePerFrame) break;
+            var (operation, handler) = dueHandlers.Dequeue();
             try { handler(operation); }
             catch (Exception exception) { Log.Exception(exception); }
         }

@@ -15,7 +15,12 @@ public sealed class BackgroundOperation<TRead, T> : AsyncOperation<T>
         this.make = make;
         this.failed = failed;
         reading = Task.Run(read);
-        reading.ContinueWith(_ => MainThread.Post(() => { if (!IsDone) Finish(FinishNow()); }), TaskScheduler.Default);
+        reading.ContinueWith(_ => MainThread.Post(FinishOnMainThread), TaskScheduler.Default);
+    }
+
+    void FinishOnMainThread()
+    {
+        if (!IsDone) Finish(FinishNow());
     }
 
     protected override T FinishNow()

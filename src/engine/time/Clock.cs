@@ -13,8 +13,13 @@ public static class Clock
     static Clock() => App.RunEnded += static () =>
     {
         // Keep the frame number: other classes compare it to know whether they have already done their work in this frame.
-        (Scale, Stepped, gameTime, steppedTime) = (1f, false, 0.0, 0.0);
-        Delta = UnscaledDelta = SmoothDelta = 0f;
+        Scale = 1f;
+        Stepped = false;
+        gameTime = 0.0;
+        steppedTime = 0.0;
+        Delta = 0f;
+        UnscaledDelta = 0f;
+        SmoothDelta = 0f;
     };
 
     /// <summary>

@@ -10,24 +10,27 @@ public static class GameLoop
     /// </summary>
     const float MostFixedTime = 0.2f;
 
-    static readonly List<Action>[] work = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action>())];
-    static readonly TimeSpan[] spent = new TimeSpan[work.Length];
-    static float fixedTime;
+    /// <summary>What runs in each phase.</summary>
+    static readonly List<Action>[] stepsByPhase = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action>())];
+    static readonly TimeSpan[] timeSpent = new TimeSpan[stepsByPhase.Length];
+
+    /// <summary>Game time in seconds for which no fixed step has run yet.</summary>
+    static float pendingFixedTime;
 
     static GameLoop()
     {
         Add(FramePhase.Posted, MainThread.Drain);
         Add(FramePhase.Completions, AsyncOperation.RunCompletions);
-        App.RunEnded += static () => fixedTime = 0f;
+        App.RunEnded += static () => pendingFixedTime = 0f;
     }
 
-    public static void Add(FramePhase phase, Action step) => work[(int)phase].Add(step);
-    public static void Remove(FramePhase phase, Action step) => work[(int)phase].Remove(step);
+    public static void Add(FramePhase phase, Action step) => stepsByPhase[(int)phase].Add(step);
+    public static void Remove(FramePhase phase, Action step) => stepsByPhase[(int)phase].Remove(step);
 
     /// <summary>
     /// Returns the real time spent in a phase since the start. Compare two calls to know the cost of the frames between them.
     /// </summary>
-    public static TimeSpan SpentIn(FramePhase phase) => spent[(int)phase];
+    public static TimeSpan SpentIn(FramePhase phase) => timeSpent[(int)phase];
 
     /// <summary>Runs one frame. The clock advances by the given number of seconds.</summary>
     public static void Step(float seconds = 1f / 30f)
@@ -38,20 +41,20 @@ public static class GameLoop
         Run(FramePhase.Completions);
         Clock.Advance(seconds);
         for (var phase = FramePhase.Input; phase < FramePhase.FixedStep; phase++) Run(phase);
-        fixedTime = MathF.Min(fixedTime + Clock.Delta, MostFixedTime);
-        for (; fixedTime >= Clock.FixedStep; fixedTime -= Clock.FixedStep) Run(FramePhase.FixedStep);
+        pendingFixedTime = MathF.Min(pendingFixedTime + Clock.Delta, MostFixedTime);
+        for (; pendingFixedTime >= Clock.FixedStep; pendingFixedTime -= Clock.FixedStep) Run(FramePhase.FixedStep);
         for (var phase = FramePhase.Routines; phase <= FramePhase.SceneChange; phase++) Run(phase);
     }
 
     static void Run(FramePhase phase)
     {
         var start = Stopwatch.GetTimestamp();
-        var steps = work[(int)phase];
+        var steps = stepsByPhase[(int)phase];
         for (var i = 0; i < steps.Count; i++)
         {
             try { steps[i](); }
             catch (Exception exception) { Log.Exception(exception); }
         }
-        spent[(int)phase] += Stopwatch.GetElapsedTime(start);
+        timeSpent[(int)phase] += Stopwatch.GetElapsedTime(start);
     }
 }

@@ -7,8 +7,8 @@ public sealed class Routine
 
     readonly IEnumerator<Wait> steps;
     Wait wait;
-    float due;
-    int steppedIn = -1;
+    float dueTime;
+    int lastStepFrame = -1;
 
     static Routine()
     {
@@ -46,19 +46,20 @@ public sealed class Routine
     static void Advance(bool endOfFrame)
     {
         // Leave out routines that are started during this loop, because they have already run their first step.
-        var end = running.Count;
-        for (var i = 0; i < end; i++)
+        var count = running.Count;
+        for (var i = 0; i < count; i++)
         {
             var routine = running[i];
-            if (!routine.IsDone && routine.wait.Reason == Wait.Kind.EndOfFrame == endOfFrame) routine.Step();
+            var waitsForEndOfFrame = routine.wait.Reason == Wait.Kind.EndOfFrame;
+            if (!routine.IsDone && waitsForEndOfFrame == endOfFrame) routine.Step();
         }
         running.RemoveAll(static routine => routine.IsDone);
     }
 
     bool IsDue => wait.Reason switch
     {
-        Wait.Kind.Frame => Clock.Frame != steppedIn,
-        Wait.Kind.Seconds => Clock.Frame != steppedIn && Clock.GameTime >= due,
+        Wait.Kind.Frame => Clock.Frame != lastStepFrame,
+        Wait.Kind.Seconds => Clock.Frame != lastStepFrame && Clock.GameTime >= dueTime,
         Wait.Kind.Operation => ((AsyncOperation)wait.Target!).IsDone,
         Wait.Kind.Routine => ((Routine)wait.Target!).IsDone,
         Wait.Kind.Until => ((Func<bool>)wait.Target!)(),
@@ -70,13 +71,14 @@ public sealed class Routine
         try
         {
             if (!IsDue) return;
-            if (!steps.MoveNext()) IsDone = true;
-            else
+            if (!steps.MoveNext())
             {
-                wait = steps.Current;
-                due = Clock.GameTime + wait.Duration;
-                steppedIn = Clock.Frame;
+                IsDone = true;
+                return;
             }
+            wait = steps.Current;
+            dueTime = Clock.GameTime + wait.Duration;
+            lastStepFrame = Clock.Frame;
         }
         catch (Exception exception)
         {

@@ -9,7 +9,12 @@ public readonly struct Wait
     internal readonly float Duration;
     internal readonly object? Target;
 
-    Wait(Kind reason, float duration = 0f, object? target = null) => (Reason, Duration, Target) = (reason, duration, target);
+    Wait(Kind reason, float duration = 0f, object? target = null)
+    {
+        Reason = reason;
+        Duration = duration;
+        Target = target;
+    }
 
     /// <summary>Continues in the next frame.</summary>
     public static Wait Frame => default;
