@@ -8,14 +8,24 @@ namespace Trelm.Bindings;
 /// <summary>Generates the functions through which Lua scripts use one class, and the method that registers them.</summary>
 sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> extensions, System.Action<Diagnostic> report)
 {
+    /// <summary>The C# code of all functions.</summary>
     readonly StringBuilder functions = new();
-    readonly List<string> members = [], pointers = [];
-    readonly string id = Mangle(type);
-    int count;
 
-    public static string Mangle(INamedTypeSymbol type) => new([.. type.ToDisplayString().Select(letter => char.IsLetterOrDigit(letter) ? letter : '_')]);
+    /// <summary>Kind and name of each registered member, such as "getters Health".</summary>
+    readonly List<string> members = [];
 
-    public string Write(string space)
+    /// <summary>The C# expressions for the pointers to the functions of <see cref="members"/>, in the same order.</summary>
+    readonly List<string> pointers = [];
+    readonly string id = IdOf(type);
+    int functionCount;
+
+    /// <summary>Returns the full name of a type in a form that is allowed in C# names and file names.</summary>
+    public static string IdOf(INamedTypeSymbol type) =>
+        new([.. type.ToDisplayString().Select(letter => char.IsLetterOrDigit(letter) ? letter : '_')]);
+
+    /// <summary>Returns the file with the functions of this class.</summary>
+    /// <param name="targetNamespace">The namespace of the generated code.</param>
+    public string Write(string targetNamespace)
     {
         var path = Marks.PathOf(type);
         var registration = type.TypeKind switch
@@ -33,7 +43,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             using System.Runtime.InteropServices;
             using Trelm.Engine;
 
-            namespace {{space}};
+            namespace {{targetNamespace}};
 
             static unsafe partial class ScriptBindings
             {
@@ -46,28 +56,39 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             """;
     }
 
-    string Constants() =>
-        string.Join(",", type.GetMembers().OfType<IFieldSymbol>().Where(field => field.HasConstantValue).Select(field => $"{field.Name}={field.ConstantValue}"));
+    /// <summary>Returns the names and numbers of an enum.</summary>
+    string Constants()
+    {
+        var constants = type.GetMembers().OfType<IFieldSymbol>().Where(field => field.HasConstantValue);
+        return string.Join(",", constants.Select(field => $"{field.Name}={field.ConstantValue}"));
+    }
 
     string WriteClass(string path)
     {
         var exposed = Members().Where(Check).ToList();
-        foreach (var field in exposed.OfType<IFieldSymbol>()) WriteValue(field, field.Type, canRead: true, canWrite: !field.IsReadOnly && !field.IsConst);
+        foreach (var field in exposed.OfType<IFieldSymbol>())
+            WriteValue(field, field.Type, canRead: true, canWrite: !field.IsReadOnly && !field.IsConst);
         foreach (var property in exposed.OfType<IPropertySymbol>())
-            WriteValue(property, property.Type, IsOpen(property.GetMethod, property), IsOpen(property.SetMethod, property) && !property.SetMethod!.IsInitOnly);
-        foreach (var change in exposed.OfType<IEventSymbol>()) WriteEvent(change);
+        {
+            var canRead = IsAccessorExposed(property.GetMethod, property);
+            var canWrite = IsAccessorExposed(property.SetMethod, property) && !property.SetMethod!.IsInitOnly;
+            WriteValue(property, property.Type, canRead, canWrite);
+        }
+        foreach (var eventSymbol in exposed.OfType<IEventSymbol>()) WriteEvent(eventSymbol);
 
-        var forms = exposed.OfType<IMethodSymbol>().Select(method => new Form(method, type))
-            .Concat(extensions.Where(Check).Select(method => new Form(method, type, isExtension: true)));
-        foreach (var group in forms.GroupBy(form => form.Method.MethodKind == MethodKind.Constructor ? "New" : Marks.NameOf(form.Method)))
-            WriteMethod(group.Key, [.. group, .. InheritedForms(group.Key, [.. group])]);
+        var ownMethods = exposed.OfType<IMethodSymbol>().Select(method => new Overload(method, type));
+        var extensionMethods = extensions.Where(Check).Select(method => new Overload(method, type, isExtension: true));
+        var methodsByName = ownMethods.Concat(extensionMethods)
+            .GroupBy(overload => overload.Method.MethodKind == MethodKind.Constructor ? "New" : Marks.NameOf(overload.Method));
+        foreach (var overloads in methodsByName)
+            WriteMethod(overloads.Key, [.. overloads, .. InheritedOverloads(overloads.Key, [.. overloads])]);
 
         return $"""
             ReadOnlySpan<nint> functions =
                     [
                         {string.Join("\n            ", pointers)}
                     ];
-                    classes.Add(typeof({Form.TypeText(type)}), "{path}", "{string.Join(",", members)}", functions);
+                    classes.Add(typeof({Overload.TypeText(type)}), "{path}", "{string.Join(",", members)}", functions);
             """;
     }
 
@@ -77,90 +98,121 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     /// </summary>
     IEnumerable<ISymbol> Members()
     {
-        var declared = type.GetMembers().Concat(Marks.Bases(type).Where(parent => parent.IsGenericType).SelectMany(parent => parent.GetMembers()));
-        foreach (var member in declared)
+        var genericBases = Marks.Bases(type).Where(parent => parent.IsGenericType);
+        var declared = type.GetMembers().Concat(genericBases.SelectMany(parent => parent.GetMembers()));
+        return declared.Where(member => Marks.IsExposed(member) && IsNeeded(member));
+    }
+
+    /// <summary>False for a member that scripts cannot use, or that they get in another way.</summary>
+    bool IsNeeded(ISymbol member)
+    {
+        if (member.IsOverride && !Marks.IsMarked(member) && IsKnownAbove(member)) return false;
+        return member switch
         {
-            if (!Marks.IsExposed(member)) continue;
-            var isMarked = Marks.IsMarked(member);
-            switch (member)
-            {
-                case IMethodSymbol { MethodKind: MethodKind.Constructor } constructor
-                    when type.IsAbstract || !SymbolEqualityComparer.Default.Equals(constructor.ContainingType, type) || IsComponent(type) || IsCopying(constructor):
-                case IMethodSymbol { MethodKind: not (MethodKind.Ordinary or MethodKind.Constructor) }:
-                case IMethodSymbol { MethodKind: MethodKind.Ordinary, IsImplicitlyDeclared: true }:
-                case { IsOverride: true } when !isMarked && IsKnownAbove(member):
-                case IPropertySymbol { Name: "EqualityContract" }:
-                case INamedTypeSymbol:
-                    continue;
-            }
-            yield return member;
-        }
+            INamedTypeSymbol => false,
+            IPropertySymbol property => property.Name != "EqualityContract",
+            IMethodSymbol { MethodKind: MethodKind.Constructor } constructor => CanConstructWith(constructor),
+            IMethodSymbol method => method.MethodKind == MethodKind.Ordinary && !method.IsImplicitlyDeclared,
+            _ => true,
+        };
+    }
+
+    bool CanConstructWith(IMethodSymbol constructor)
+    {
+        var isOwn = SymbolEqualityComparer.Default.Equals(constructor.ContainingType, type);
+        return isOwn && !type.IsAbstract && !IsComponent(type) && !IsCopying(constructor);
     }
 
     /// <summary>
     /// Returns the overloads of a method that the base classes declare. Without them, an overload in a derived class would hide them from
     /// scripts.
     /// </summary>
-    IEnumerable<Form> InheritedForms(string name, List<Form> own) =>
+    IEnumerable<Overload> InheritedOverloads(string name, List<Overload> own) =>
         from parent in Marks.Bases(type)
         where !parent.IsGenericType
         from method in parent.GetMembers().OfType<IMethodSymbol>()
         where method.MethodKind == MethodKind.Ordinary && !method.IsOverride && Marks.IsExposed(method) && Marks.NameOf(method) == name
-        let form = new Form(method, type)
-        where !own.Any(form.IsLike)
-        select form;
+        let overload = new Overload(method, type)
+        where !own.Any(overload.IsLike)
+        select overload;
 
-    void WriteMethod(string name, List<Form> forms)
+    void WriteMethod(string name, List<Overload> overloads)
     {
-        for (var i = 0; i < forms.Count; i++)
-            for (var j = i + 1; j < forms.Count; j++)
-                if (forms[i].IsLike(forms[j])) Report(Problems.Ambiguous, forms[j].Method, forms[i].Method.ToDisplayString());
+        for (var i = 0; i < overloads.Count; i++)
+        {
+            for (var j = i + 1; j < overloads.Count; j++)
+            {
+                if (!overloads[i].IsLike(overloads[j])) continue;
+                Report(Problems.Ambiguous, overloads[j].Method, overloads[i].Method.ToDisplayString());
+            }
+        }
 
-        var function = forms.Count == 1 ? WriteFunction(forms[0].Signature, forms[0].Body()) : WriteOverloads(forms);
+        var function = overloads.Count == 1 ? WriteFunction(overloads[0].Signature, overloads[0].Body()) : WriteOverloads(overloads);
         // 0 and 1 are exact numbers of results. 2 stands for any other number, and for overloads that differ.
-        var results = forms[0].Results < 2 && forms.All(form => form.Results == forms[0].Results) ? forms[0].Results : 2;
-        if (forms.Any(form => !form.IsMember)) Register($"statics{results}", name, function);
-        if (forms.Any(form => form.IsMember)) Register($"methods{results}", name, function);
+        var resultCount = overloads[0].ResultCount;
+        var isExact = resultCount < 2 && overloads.All(overload => overload.ResultCount == resultCount);
+        var results = isExact ? resultCount : 2;
+        if (overloads.Any(overload => !overload.IsMember)) Register($"statics{results}", name, function);
+        if (overloads.Any(overload => overload.IsMember)) Register($"methods{results}", name, function);
     }
 
-    string WriteOverloads(List<Form> forms)
+    /// <summary>Generates one function that calls the first overload that fits the arguments.</summary>
+    string WriteOverloads(List<Overload> overloads)
     {
         var body = new List<string> { "var count = lua.Count;" };
-        foreach (var form in forms.OrderBy(form => string.Join(" ", form.Ranks.Select(rank => rank.ToString("D4")))))
+        // With four digits for each rank, the order of the texts is the order of the numbers.
+        foreach (var overload in overloads.OrderBy(overload => string.Join(" ", overload.Ranks.Select(rank => rank.ToString("D4")))))
         {
-            body.Add($"if ({form.Condition()})");
+            body.Add($"if ({overload.Condition()})");
             body.Add("{");
-            body.AddRange(form.Body().Select(line => "    " + line));
+            body.AddRange(overload.Body().Select(line => "    " + line));
             body.Add("}");
         }
-        var path = forms[0].Path;
+        var path = overloads[0].Path;
         body.Add($"throw lua.NoOverload(\"{path}\");");
         return WriteFunction($"{path}()", body);
     }
 
+    /// <summary>Generates the functions that read and write a field or property.</summary>
     void WriteValue(ISymbol member, ITypeSymbol valueType, bool canRead, bool canWrite)
     {
         var name = Marks.NameOf(member);
-        var self = member.IsStatic ? Enumerable.Empty<string>() : [Form.Self(type)];
-        var target = $"{(member.IsStatic ? Form.TypeText(type) : "self")}.{Form.Escape(member.Name)}";
         var path = $"{Marks.PathOf(type)}.{name}";
-        if (canRead) Register(member.IsStatic ? "staticGetters" : "getters", name, WriteFunction($"{path}(self)", [.. self, $"lua.Push({target});", "return 1;"]));
-        if (!canWrite) return;
-        var signature = member.IsStatic ? $"{path}(value)" : $"{path}(self, value)";
-        var write = WriteFunction(signature, [.. self, $"{target} = {Form.Read(valueType, member.IsStatic ? 1 : 2, Marks.AllowsNull(member))};", "return 0;"]);
-        Register(member.IsStatic ? "staticSetters" : "setters", name, write);
+        string[] self = member.IsStatic ? [] : [Overload.ReadSelf(type)];
+        var target = TargetOf(member);
+        if (canRead)
+        {
+            var getter = WriteFunction($"{path}(self)", [.. self, $"lua.Push({target});", "return 1;"]);
+            Register(member.IsStatic ? "staticGetters" : "getters", name, getter);
+        }
+        if (canWrite)
+        {
+            var signature = member.IsStatic ? $"{path}(value)" : $"{path}(self, value)";
+            var value = Overload.ReadArgument(valueType, member.IsStatic ? 1 : 2, Marks.AllowsNull(member));
+            var setter = WriteFunction(signature, [.. self, $"{target} = {value};", "return 0;"]);
+            Register(member.IsStatic ? "staticSetters" : "setters", name, setter);
+        }
     }
 
-    void WriteEvent(IEventSymbol change)
+    /// <summary>Generates the functions that add a handler to an event and remove it, in this order.</summary>
+    void WriteEvent(IEventSymbol eventSymbol)
     {
-        var name = Marks.NameOf(change);
-        var self = change.IsStatic ? Enumerable.Empty<string>() : [Form.Self(type)];
-        var target = $"{(change.IsStatic ? Form.TypeText(type) : "self")}.{Form.Escape(change.Name)}";
-        var handler = $"lua.Get<{Form.TypeText(change.Type)}>({(change.IsStatic ? 1 : 2)})";
-        var signature = $"{Marks.PathOf(type)}.{name}({(change.IsStatic ? "" : "self, ")}handler)";
+        var name = Marks.NameOf(eventSymbol);
+        var path = $"{Marks.PathOf(type)}.{name}";
+        string[] self = eventSymbol.IsStatic ? [] : [Overload.ReadSelf(type)];
+        var target = TargetOf(eventSymbol);
+        var handler = $"lua.Get<{Overload.TypeText(eventSymbol.Type)}>({(eventSymbol.IsStatic ? 1 : 2)})";
+        var signature = eventSymbol.IsStatic ? $"{path}(handler)" : $"{path}(self, handler)";
         foreach (var sign in new[] { "+", "-" })
-            Register(change.IsStatic ? "staticEvents" : "events", name, WriteFunction(signature, [.. self, $"{target} {sign}= {handler};", "return 0;"]));
+        {
+            var function = WriteFunction(signature, [.. self, $"{target} {sign}= {handler};", "return 0;"]);
+            Register(eventSymbol.IsStatic ? "staticEvents" : "events", name, function);
+        }
     }
+
+    /// <summary>Returns the C# expression for a member of the class or of the object that a function is called on.</summary>
+    string TargetOf(ISymbol member) =>
+        $"{(member.IsStatic ? Overload.TypeText(type) : "self")}.{Overload.Escape(member.Name)}";
 
     /// <summary>
     /// Generates a function that Lua can call, and returns its name. The body becomes a method of its own, because calls into Lua would
@@ -168,7 +220,8 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     /// </summary>
     string WriteFunction(string signature, IEnumerable<string> body)
     {
-        var name = $"{id}_{count++}";
+        var name = $"{id}_{functionCount}";
+        functionCount++;
         functions.Append($$"""
 
                 [UnmanagedCallersOnly(CallConvs = new[] { typeof(CallConvCdecl) })]
@@ -188,37 +241,58 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return name;
     }
 
+    /// <summary>Makes a function known to Lua under the name of a member.</summary>
     void Register(string kind, string name, string function)
     {
         members.Add($"{kind} {name}");
         pointers.Add($"(nint)(delegate* unmanaged[Cdecl]<nint, int>)&{function},");
     }
 
+    /// <summary>True when scripts can use the member. Otherwise the problem is reported as a compiler error.</summary>
     bool Check(ISymbol member)
     {
         if (member.DeclaredAccessibility is Accessibility.Private or Accessibility.Protected or Accessibility.ProtectedAndInternal)
-            return Report(Problems.Hidden, member, member.DeclaredAccessibility.ToString().ToLowerInvariant());
-        if (member is IPropertySymbol { IsIndexer: true }) return Report(Problems.Indexer, member);
-        if (member is IMethodSymbol { IsGenericMethod: true }) return Report(Problems.Generic, member);
+            return Reject(Problems.Hidden, member, member.DeclaredAccessibility.ToString().ToLowerInvariant());
+        if (member is IPropertySymbol { IsIndexer: true }) return Reject(Problems.Indexer, member);
+        if (member is IMethodSymbol { IsGenericMethod: true }) return Reject(Problems.Generic, member);
         var types = member switch
         {
-            IMethodSymbol method => method.Parameters.Select(parameter => parameter.Type).Concat(method.ReturnsVoid ? [] : [method.ReturnType]),
+            IMethodSymbol method => PassedTypes(method),
             IPropertySymbol property => [property.Type],
             IFieldSymbol field => [field.Type],
             _ => [],
         };
-        return types.FirstOrDefault(part => ScriptKind.Of(part) is null) is not { } unfit || Report(Problems.Unfit, member, unfit.ToDisplayString());
+        var unknownType = types.FirstOrDefault(part => ScriptKind.Of(part) is null);
+        return unknownType is null || Reject(Problems.Unfit, member, unknownType.ToDisplayString());
     }
 
-    bool Report(DiagnosticDescriptor problem, ISymbol member, params string[] details)
+    /// <summary>Returns the types that scripts pass to a method and get back from it.</summary>
+    static IEnumerable<ITypeSymbol> PassedTypes(IMethodSymbol method)
     {
-        report(Diagnostic.Create(problem, (member.Locations.FirstOrDefault(place => place.IsInSource) ?? type.Locations[0]), [member.ToDisplayString(), .. details]));
+        var parameterTypes = method.Parameters.Select(parameter => parameter.Type);
+        return method.ReturnsVoid ? parameterTypes : parameterTypes.Append(method.ReturnType);
+    }
+
+    /// <summary>Reports a problem and returns false, for a check that fails because of it.</summary>
+    bool Reject(DiagnosticDescriptor problem, ISymbol member, params string[] details)
+    {
+        Report(problem, member, details);
         return false;
     }
 
-    static bool IsOpen(IMethodSymbol? accessor, IPropertySymbol property) =>
-        accessor is not null && !Marks.IsLeftOut(accessor)
-        && (accessor.DeclaredAccessibility == Accessibility.Public || Marks.IsMarked(property) && accessor.DeclaredAccessibility == property.DeclaredAccessibility);
+    void Report(DiagnosticDescriptor problem, ISymbol member, params string[] details)
+    {
+        var location = member.Locations.FirstOrDefault(place => place.IsInSource) ?? type.Locations[0];
+        report(Diagnostic.Create(problem, location, [member.ToDisplayString(), .. details]));
+    }
+
+    /// <summary>True for an accessor that is public, or that is as visible as its property when this is marked itself.</summary>
+    static bool IsAccessorExposed(IMethodSymbol? accessor, IPropertySymbol property)
+    {
+        if (accessor is null || Marks.IsLeftOut(accessor)) return false;
+        if (accessor.DeclaredAccessibility == Accessibility.Public) return true;
+        return Marks.IsMarked(property) && accessor.DeclaredAccessibility == property.DeclaredAccessibility;
+    }
 
     /// <summary>True for a component. Scripts cannot construct components, because only a game object creates them.</summary>
     static bool IsComponent(ITypeSymbol type) => Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.Component");
@@ -231,7 +305,15 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     static bool IsKnownAbove(ISymbol member)
     {
         var declared = member;
-        while (((declared as IMethodSymbol)?.OverriddenMethod ?? (ISymbol?)(declared as IPropertySymbol)?.OverriddenProperty) is { } overridden) declared = overridden;
-        return declared.ContainingType.SpecialType is SpecialType.System_Object or SpecialType.System_ValueType || Marks.IsExposed(declared);
+        while (OverriddenBy(declared) is { } overridden) declared = overridden;
+        var isInEveryObject = declared.ContainingType.SpecialType is SpecialType.System_Object or SpecialType.System_ValueType;
+        return isInEveryObject || Marks.IsExposed(declared);
     }
+
+    static ISymbol? OverriddenBy(ISymbol member) => member switch
+    {
+        IMethodSymbol method => method.OverriddenMethod,
+        IPropertySymbol property => property.OverriddenProperty,
+        _ => null,
+    };
 }

@@ -13,8 +13,11 @@ static class Marks
     public static bool IsMarked(ISymbol symbol) => Has(symbol, Exposed);
 
     /// <summary>True for a member that is marked itself, and for a public member of a marked class.</summary>
-    public static bool IsExposed(ISymbol member) =>
-        !Has(member, NotExposed) && (IsMarked(member) || member.DeclaredAccessibility == Accessibility.Public && IsMarked(member.ContainingType));
+    public static bool IsExposed(ISymbol member)
+    {
+        if (IsLeftOut(member)) return false;
+        return IsMarked(member) || member.DeclaredAccessibility == Accessibility.Public && IsMarked(member.ContainingType);
+    }
 
     public static bool IsLeftOut(ISymbol symbol) => Has(symbol, NotExposed);
 

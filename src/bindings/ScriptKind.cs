@@ -17,20 +17,24 @@ static class ScriptKind
     {
         if (type.TypeKind is TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter || type.IsRefLikeType) return null;
         if (type is IArrayTypeSymbol array)
-            return array.Rank > 1 ? null : array.ElementType.SpecialType == SpecialType.System_Byte ? "text" : List(array.ElementType);
+        {
+            if (array.Rank > 1) return null;
+            return array.ElementType.SpecialType == SpecialType.System_Byte ? "text" : ListOf(array.ElementType);
+        }
         if (type.TypeKind == TypeKind.Enum) return "whole";
         if (type.TypeKind == TypeKind.Delegate) return "function";
         switch (type.SpecialType)
         {
             case SpecialType.System_Single or SpecialType.System_Double: return "real";
             case SpecialType.System_String: return "text";
-            case SpecialType.System_Char or SpecialType.System_Decimal or SpecialType.System_IntPtr or SpecialType.System_UIntPtr: return null;
+            case SpecialType.System_Char or SpecialType.System_Decimal or SpecialType.System_IntPtr or SpecialType.System_UIntPtr:
+                return null;
         }
         if (Width(type) > 0) return "whole" + Width(type);
         if (type is INamedTypeSymbol { IsGenericType: true } generic)
         {
             if (generic.OriginalDefinition.SpecialType == SpecialType.System_Nullable_T) return Of(generic.TypeArguments[0]);
-            if (IsList(generic)) return List(generic.TypeArguments[0]);
+            if (IsList(generic)) return ListOf(generic.TypeArguments[0]);
             if (generic.TypeArguments.Any(argument => argument.TypeKind == TypeKind.TypeParameter)) return null;
         }
         return type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString();
@@ -46,11 +50,13 @@ static class ScriptKind
         return type.TypeKind == TypeKind.Class ? 500 - Marks.Bases(type).Count() : Width(type);
     }
 
-    static string? List(ITypeSymbol item) => Of(item) is { } kind ? $"list of {kind}" : null;
+    static string? ListOf(ITypeSymbol item) => Of(item) is { } kind ? $"list of {kind}" : null;
 
     static bool IsList(INamedTypeSymbol type) =>
-        type.Name is "List" or "IList" or "IReadOnlyList" or "ICollection" or "IReadOnlyCollection" or "IEnumerable" && type.TypeArguments.Length == 1;
+        type.TypeArguments.Length == 1
+        && type.Name is "List" or "IList" or "IReadOnlyList" or "ICollection" or "IReadOnlyCollection" or "IEnumerable";
 
+    /// <summary>Returns a number that grows with the range of a whole number type, or 0 for all other types.</summary>
     static int Width(ITypeSymbol type) => type.SpecialType switch
     {
         SpecialType.System_SByte => 1,

@@ -244,7 +244,10 @@ public static class Gui
             switch (key)
             {
                 case Key.Return: Insert("\n"); break;
-                case Key.Backspace when caret > 0: text = text.Remove(--caret, 1); break;
+                case Key.Backspace when caret > 0:
+                    caret--;
+                    text = text.Remove(caret, 1);
+                    break;
                 case Key.Delete when caret < text.Length: text = text.Remove(caret, 1); break;
                 case Key.Left when caret > 0: caret--; break;
                 case Key.Right when caret < text.Length: caret++; break;
@@ -261,6 +264,7 @@ public static class Gui
         }
     }
 
+    /// <param name="caretAt">Index of the character behind the cursor, or -1 to draw no cursor.</param>
     static void DrawText(in Rect area, string text, TextAlignment alignment, int caretAt = -1)
     {
         var place = new Rect(area.X + offset.X + Padding, area.Y + offset.Y, area.Width - 2f * Padding, area.Height);

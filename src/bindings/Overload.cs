@@ -7,16 +7,19 @@ using Microsoft.CodeAnalysis.CSharp;
 namespace Trelm.Bindings;
 
 /// <summary>One overload of a method or constructor, as scripts call it.</summary>
-sealed class Form
+sealed class Overload
 {
+    /// <summary>The class that C# code names to call a static method or a constructor.</summary>
     readonly string owner;
     readonly bool isExtension;
+
+    /// <summary>The parameters that scripts pass. Those marked as out are results instead.</summary>
     readonly List<IParameterSymbol> arguments;
 
     /// <param name="method">The method or constructor.</param>
     /// <param name="target">The class through which scripts call the method.</param>
     /// <param name="isExtension">True for an extension method, which scripts call like a member of the class that it extends.</param>
-    public Form(IMethodSymbol method, INamedTypeSymbol target, bool isExtension = false)
+    public Overload(IMethodSymbol method, INamedTypeSymbol target, bool isExtension = false)
     {
         Method = method;
         this.isExtension = isExtension;
@@ -35,43 +38,66 @@ sealed class Form
     /// <summary>True when scripts call the method on an object, with a colon.</summary>
     public bool IsMember => HasSelf || isExtension;
 
-    public int Results => (Returns ? 1 : 0) + Method.Parameters.Count(parameter => parameter.RefKind is RefKind.Out or RefKind.Ref);
+    /// <summary>Number of values that scripts get back: the returned value, and those of parameters marked as out or ref.</summary>
+    public int ResultCount
+    {
+        get
+        {
+            var changedParameters = Method.Parameters.Count(parameter => parameter.RefKind is RefKind.Out or RefKind.Ref);
+            return ReturnsValue ? changedParameters + 1 : changedParameters;
+        }
+    }
 
     /// <summary>The full name that scripts use, such as "Unit.Hit".</summary>
     public string Path => $"{Marks.PathOf(Target)}.{(IsConstructor ? "New" : Marks.NameOf(Method))}";
 
     /// <summary>The name and parameters for error messages, such as "Unit.Hit(self, damage)".</summary>
-    public string Signature =>
-        $"{Path}({string.Join(", ", (HasSelf ? new[] { "self" } : []).Concat(arguments.Select(argument => argument.Name)))})";
+    public string Signature
+    {
+        get
+        {
+            var names = arguments.Select(argument => argument.Name);
+            if (HasSelf) names = names.Prepend("self");
+            return $"{Path}({string.Join(", ", names)})";
+        }
+    }
 
+    /// <summary>The ranks of the parameter types. Overloads with lower ranks are tried first.</summary>
     public IEnumerable<int> Ranks => arguments.Select(argument => ScriptKind.Rank(argument.Type));
 
     bool IsConstructor => Method.MethodKind == MethodKind.Constructor;
-    bool Returns => IsConstructor || !Method.ReturnsVoid;
-    int Shift => HasSelf ? 1 : 0;
-    int Most => HasRest ? int.MaxValue : arguments.Count + Shift;
-    int Least => arguments.Count(argument => !argument.IsOptional && !argument.IsParams) + Shift;
-    bool HasRest => arguments.Count > 0 && arguments[arguments.Count - 1].IsParams;
+    bool ReturnsValue => IsConstructor || !Method.ReturnsVoid;
+
+    /// <summary>Number of arguments before the parameters: 1 for the object itself, or 0.</summary>
+    int SelfCount => HasSelf ? 1 : 0;
+
+    int MinArguments => SelfCount + arguments.Count(argument => !argument.IsOptional && !argument.IsParams);
+    int MaxArguments => TakesAnyNumber ? int.MaxValue : SelfCount + arguments.Count;
+    bool TakesAnyNumber => arguments.Count > 0 && arguments[arguments.Count - 1].IsParams;
 
     /// <summary>True when there are arguments that would fit both overloads, so that a call could mean either.</summary>
-    public bool IsLike(Form other)
+    public bool IsLike(Overload other)
     {
-        if (Most < other.Least || other.Most < Least) return false;
-        var (mine, others) = (Kinds().ToList(), other.Kinds().ToList());
-        var shared = System.Math.Max(Least, other.Least);
-        return mine.Take(shared).SequenceEqual(others.Take(shared));
+        if (MaxArguments < other.MinArguments || other.MaxArguments < MinArguments) return false;
+        var sharedCount = System.Math.Max(MinArguments, other.MinArguments);
+        return Kinds().Take(sharedCount).SequenceEqual(other.Kinds().Take(sharedCount));
     }
 
     /// <summary>Returns the C# condition that is true when the arguments of a call fit this overload.</summary>
     public string Condition()
     {
-        var tests = new List<string> { Most == int.MaxValue ? $"count >= {Least}" : Most == Least ? $"count == {Least}" : $"count is >= {Least} and <= {Most}" };
+        var tests = new List<string>();
+        if (MaxArguments == int.MaxValue) tests.Add($"count >= {MinArguments}");
+        else if (MaxArguments == MinArguments) tests.Add($"count == {MinArguments}");
+        else tests.Add($"count is >= {MinArguments} and <= {MaxArguments}");
+
         if (HasSelf) tests.Add($"lua.Fits<{owner}>(1)");
         for (var i = 0; i < arguments.Count; i++)
         {
             if (arguments[i].IsParams) continue;
-            var test = $"lua.Fits<{TypeText(arguments[i].Type)}>({i + 1 + Shift})";
-            tests.Add(arguments[i].IsOptional ? $"(lua.IsNil({i + 1 + Shift}) || {test})" : test);
+            var position = PositionOf(i);
+            var test = $"lua.Fits<{TypeText(arguments[i].Type)}>({position})";
+            tests.Add(arguments[i].IsOptional ? $"(lua.IsNil({position}) || {test})" : test);
         }
         return string.Join(" && ", tests);
     }
@@ -81,10 +107,9 @@ sealed class Form
     {
         var passed = new List<string>();
         var results = new List<string>();
-        if (HasSelf) yield return Self(Target);
+        if (HasSelf) yield return ReadSelf(Target);
         foreach (var parameter in Method.Parameters)
         {
-            var place = arguments.IndexOf(parameter) + 1 + Shift;
             var local = "p" + parameter.Ordinal;
             if (parameter.RefKind is RefKind.Out or RefKind.Ref) results.Add(local);
             if (parameter.RefKind == RefKind.Out)
@@ -92,44 +117,54 @@ sealed class Form
                 passed.Add($"out var {local}");
                 continue;
             }
-            yield return $"var {local} = {Read(parameter, place)};";
+            var position = PositionOf(arguments.IndexOf(parameter));
+            yield return $"var {local} = {ReadParameter(parameter, position)};";
             passed.Add(parameter.RefKind == RefKind.Ref ? $"ref {local}" : local);
         }
         var list = string.Join(", ", passed);
         var call = IsConstructor ? $"new {owner}({list})" : $"{(HasSelf ? "self" : owner)}.{Escape(Method.Name)}({list})";
-        yield return Returns ? $"lua.Push({call});" : $"{call};";
+        yield return ReturnsValue ? $"lua.Push({call});" : $"{call};";
         foreach (var result in results) yield return $"lua.Push({result});";
-        yield return $"return {Results};";
+        yield return $"return {ResultCount};";
     }
 
     /// <summary>Returns the C# statement that reads the object that a method is called on.</summary>
-    public static string Self(INamedTypeSymbol type) =>
+    public static string ReadSelf(INamedTypeSymbol type) =>
         type.IsValueType ? $"ref var self = ref lua.SelfStruct<{TypeText(type)}>();" : $"var self = lua.Self<{TypeText(type)}>();";
 
     /// <summary>
     /// Returns the C# expression that reads an argument. Nil is accepted for types that are declared as nullable, and for all engine
     /// objects, since they may be destroyed at any time.
     /// </summary>
-    public static string Read(ITypeSymbol type, int place, bool allowsNull = false)
+    public static string ReadArgument(ITypeSymbol type, int position, bool allowsNull = false)
     {
-        var mayBeNil = type.IsReferenceType
-            && (allowsNull || type.NullableAnnotation == NullableAnnotation.Annotated || Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.EngineObject"));
-        return $"lua.{(mayBeNil ? "GetOrNil" : "Get")}<{TypeText(type)}>({place})";
+        var isNullable = allowsNull || type.NullableAnnotation == NullableAnnotation.Annotated;
+        var acceptsNil = type.IsReferenceType && (isNullable || IsEngineObject(type));
+        return $"lua.{(acceptsNil ? "GetOrNil" : "Get")}<{TypeText(type)}>({position})";
     }
 
+    /// <summary>The full name of a type in C#.</summary>
     public static string TypeText(ITypeSymbol type) =>
         type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString(SymbolDisplayFormat.FullyQualifiedFormat);
 
+    /// <summary>Makes a name usable in C# when it is a keyword.</summary>
     public static string Escape(string name) => SyntaxFacts.GetKeywordKind(name) == SyntaxKind.None ? name : "@" + name;
 
-    static string Read(IParameterSymbol parameter, int place)
+    /// <summary>Returns the position of a parameter among the arguments from Lua, which count from 1.</summary>
+    int PositionOf(int argumentIndex) => SelfCount + argumentIndex + 1;
+
+    static bool IsEngineObject(ITypeSymbol type) =>
+        Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.EngineObject");
+
+    static string ReadParameter(IParameterSymbol parameter, int position)
     {
-        if (parameter.IsParams) return $"lua.Rest<{TypeText(((IArrayTypeSymbol)parameter.Type).ElementType)}>({place})";
-        var read = Read(parameter.Type, place);
-        return parameter.IsOptional ? $"lua.IsNil({place}) ? {Default(parameter)} : {read}" : read;
+        if (parameter.IsParams) return $"lua.Rest<{TypeText(((IArrayTypeSymbol)parameter.Type).ElementType)}>({position})";
+        var read = ReadArgument(parameter.Type, position);
+        return parameter.IsOptional ? $"lua.IsNil({position}) ? {DefaultValue(parameter)} : {read}" : read;
     }
 
-    static string Default(IParameterSymbol parameter)
+    /// <summary>Returns the C# expression for the default value of an optional parameter.</summary>
+    static string DefaultValue(IParameterSymbol parameter)
     {
         var type = TypeText(parameter.Type);
         return parameter.ExplicitDefaultValue switch
@@ -143,6 +178,7 @@ sealed class Form
         };
     }
 
+    /// <summary>Returns what scripts see of each argument, including the object itself.</summary>
     IEnumerable<string?> Kinds()
     {
         if (HasSelf) yield return ScriptKind.Of(Target);
