@@ -286,7 +286,9 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         report(Diagnostic.Create(problem, location, [member.ToDisplayString(), .. details]));
     }
 
-    /// <summary>True for an accessor that is public, or that is as visible as its property when this is marked itself.</summary>
+    /// <summary>
+    /// True for an accessor that is public. If the property itself is marked, the accessor only has to be as visible as the property.
+    /// </summary>
     static bool IsAccessorExposed(IMethodSymbol? accessor, IPropertySymbol property)
     {
         if (accessor is null || Marks.IsLeftOut(accessor)) return false;

@@ -23,7 +23,7 @@ public sealed class Animation : Component
         set => defaultClip = value;
     }
 
-    /// <summary>Plays the default clip from its beginning each time the object becomes active.</summary>
+    /// <summary>True to play the default clip from its beginning each time the object becomes active.</summary>
     [Serialised] public bool PlayAutomatically { get; set; } = true;
 
     public bool IsPlaying => states.Exists(static state => state.IsPlaying);

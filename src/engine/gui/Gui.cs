@@ -144,7 +144,9 @@ public static class Gui
             {
                 focusedControl = id;
                 caret = text.Length;
-                TextInput.Start(new(area.X + offset.X, Screen.Height - area.Top - offset.Y, area.Width, area.Height));
+                // Text input counts from the bottom left.
+                var bottom = Screen.Height - area.Top - offset.Y;
+                TextInput.Start(new(area.X + offset.X, bottom, area.Width, area.Height));
             }
             else if (focusedControl == id)
             {

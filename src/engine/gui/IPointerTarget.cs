@@ -1,7 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// A component that is told what the pointer does to its object. An object with such a component gets no other calls for the same event.
+/// A component that is told what the pointer does to its object. These events reach it only in this way, and not also as calls of methods
+/// by their names.
 /// </summary>
 public interface IPointerTarget
 {

@@ -198,7 +198,9 @@ public static class Input
             var hasLeft = finger.Phase is TouchPhase.Ended or TouchPhase.Canceled;
             return !hasLeft;
         }
+        // Ignore the events of a finger whose touch was consumed.
         if (finger is null) return true;
+        // A new touch stays in its first phase for a whole frame.
         if (finger.Phase == TouchPhase.Began) return false;
         if (touchEvent.What != InputEvent.Kind.TouchCancel) finger.Position = touchEvent.Position;
         finger.Phase = touchEvent.What switch

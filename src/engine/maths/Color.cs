@@ -16,7 +16,7 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     public static Color Yellow => new(1f, 0.92156863f, 0.015686275f);
     public static Color Grey => new(0.5f, 0.5f, 0.5f);
 
-    /// <summary>Hue, saturation and value, each 0 to 1.</summary>
+    /// <summary>Makes a colour from its hue, saturation and value, each from 0 to 1.</summary>
     public static Color FromHsv(float hue, float saturation, float value)
     {
         var sector = Maths.Repeat(hue, 1f) * 6f;

@@ -13,16 +13,16 @@ public abstract class Collider : Component
     /// </summary>
     internal abstract bool Hit(in Ray ray, out float distance);
 
-    protected internal override void OnEnabled() => JoinAll();
-    protected internal override void OnDisabled() => LeaveAll();
+    protected internal override void OnEnabled() => AddToAll();
+    protected internal override void OnDisabled() => RemoveFromAll();
 
-    internal void JoinAll()
+    internal void AddToAll()
     {
         index = All.Count;
         All.Add(this);
     }
 
-    internal void LeaveAll()
+    internal void RemoveFromAll()
     {
         // Move the last collider to the free place, so that no others have to be moved.
         var last = All[^1];

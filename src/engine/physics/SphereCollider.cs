@@ -79,14 +79,14 @@ public sealed class SphereCollider : Collider
     protected internal override void OnEnabled()
     {
         if (IsTrigger) Triggers.Add(this);
-        else JoinAll();
+        else AddToAll();
     }
 
     protected internal override void OnDisabled()
     {
         if (!IsTrigger)
         {
-            LeaveAll();
+            RemoveFromAll();
             return;
         }
         Triggers.Remove(this);

@@ -17,6 +17,11 @@ sealed unsafe class SoundStream : IDisposable
     readonly SoundClip clip;
     readonly uint voice;
     readonly bool loop;
+
+    /// <summary>Number of samples in a piece, counting all channels.</summary>
+    readonly int pieceSize;
+
+    /// <summary>The samples that were decoded last.</summary>
     readonly short[] samples;
     readonly SoundBuffer[] buffers = new SoundBuffer[PieceCount];
     SoundReader? reader;
@@ -39,7 +44,7 @@ sealed unsafe class SoundStream : IDisposable
         this.clip = clip;
         this.voice = voice;
         this.loop = loop;
-        var pieceSize = (int)(PieceLength * clip.Rate) * clip.Channels;
+        pieceSize = (int)(PieceLength * clip.Rate) * clip.Channels;
         samples = new short[pieceSize * FirstPieces];
         for (var i = 0; i < PieceCount; i++) buffers[i] = new(Sound.Device);
         reading = Task.Run(() => Read(samples));
@@ -97,7 +102,7 @@ sealed unsafe class SoundStream : IDisposable
         var id = buffer.Id;
         alSourceQueueBuffers(voice, 1, &id);
         queuedPieces++;
-        reading = Task.Run(() => Read(samples.AsSpan(0, samples.Length / FirstPieces)));
+        reading = Task.Run(() => Read(samples.AsSpan(0, pieceSize)));
     }
 
     int Read(Span<short> piece)

@@ -16,7 +16,8 @@ static class WaveFile
         {
             var length = BinaryPrimitives.ReadInt32LittleEndian(rest[4..]);
             // A recorder that was interrupted leaves no length or a wrong one. In this case, use everything up to the end of the file.
-            var part = length < 0 || length > rest.Length - 8 ? rest[8..] : rest.Slice(8, length);
+            var isLengthWrong = length < 0 || length > rest.Length - 8;
+            var part = isLengthWrong ? rest[8..] : rest.Slice(8, length);
             if (rest.StartsWith("fmt "u8)) format = part;
             else if (rest.StartsWith("data"u8)) return Decode(format, part);
             // Every part begins at an even position, so there is a padding byte after an odd length.

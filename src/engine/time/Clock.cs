@@ -12,7 +12,7 @@ public static class Clock
 
     static Clock() => App.RunEnded += static () =>
     {
-        // Keep the frame number: other classes compare it to know whether they have already done their work in this frame.
+        // Reset everything except the frame number: other classes compare it to know whether they have already done their work in a frame.
         Scale = 1f;
         Stepped = false;
         gameTime = 0.0;
