@@ -1,6 +1,6 @@
 namespace Trelm.MapGen;
 
-/// <summary>The shaders that come with the map tools.</summary>
+/// <summary>Loads the shaders that are embedded in the assembly of the map tools.</summary>
 static class Shaders
 {
     public static Shader Load(string name)

@@ -1,16 +1,16 @@
 namespace Trelm.Tools;
 
-/// <summary>Where the designers' project lies: the fixed paths of all tools begin here.</summary>
+/// <summary>The folder of the designers' project. All file paths of the tools start there.</summary>
 public static class ProjectFolder
 {
     static ProjectFolder() => App.RunEnded += static () => Path = "";
 
-    /// <summary>Empty is the working directory.</summary>
+    /// <summary>Path of the folder. When it is empty, the tools use the working directory.</summary>
     public static string Path { get; set; } = "";
 
     public static string Find(string path) => System.IO.Path.Combine(Path, path);
 
-    /// <summary>Writes what somebody has tuned, and says where. Its folder must be there.</summary>
+    /// <summary>Writes a text file below the project folder and logs its full path. The file's own folder must exist.</summary>
     internal static void Save(string path, string text)
     {
         File.WriteAllText(Find(path), text);

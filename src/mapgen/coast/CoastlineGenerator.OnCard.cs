@@ -4,7 +4,10 @@ using Trelm.Map;
 
 namespace Trelm.MapGen;
 
-/// <summary>The same on the graphics card: a node's word in each texel, and a pass of the shader for each step.</summary>
+/// <summary>
+/// This part generates the coast on the graphics card. A texture stores the packed data of the map nodes, one node per texel, and each step
+/// is a pass of coast.shader.
+/// </summary>
 public sealed partial class CoastlineGenerator : IDisposable
 {
     const int TestSize = 1024;
@@ -13,7 +16,9 @@ public sealed partial class CoastlineGenerator : IDisposable
     Texture2D? processBuffer;
     Material? material;
 
-    /// <summary>Made on first use: the processor's form needs none.</summary>
+    /// <summary>
+    /// The material with the coast shader. It is created on first use, because generating the coast on the processor does not need it.
+    /// </summary>
     Material generateCS => material ??= MakeMaterial();
 
     public void GenerateCoastlineCS(SectorManagerEditor mgr)
@@ -35,13 +40,15 @@ public sealed partial class CoastlineGenerator : IDisposable
         PostProcess();
     }
 
-    /// <summary>Marks the coast among the nodes of one sector, whose first one lies at some place of the map, and lets it grow by a step.</summary>
+    /// <summary>Marks the coast in one sector, and lets it grow by one step.</summary>
+    /// <param name="words">The packed data of the sector's nodes, row by row.</param>
+    /// <param name="offset">Map coordinates of the first node.</param>
     public void GenerateCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, "FindCoastline", "MarkShallow");
 
-    /// <summary>Lets a marked coast grow by one more step.</summary>
+    /// <summary>Lets a coast that is already marked grow by one more step.</summary>
     public void MarkCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, "MarkCoastline");
 
-    /// <summary>Makes room on the card for the sectors of a map.</summary>
+    /// <summary>Creates the textures for the sectors of a map. <see cref="PostProcess"/> destroys them again.</summary>
     public void PreProcess(SectorManagerEditor mgr)
     {
         if (!Graphics.IsAvailable) throw new InvalidOperationException("The coast can't be worked out on the graphics card without one.");
@@ -62,7 +69,7 @@ public sealed partial class CoastlineGenerator : IDisposable
 
     public void SetCSGlobal() => generateCS.SetFloat("_RandomSeed", RandomSource.Range(65536, int.MaxValue));
 
-    /// <summary>A picture of the shader's chances, for the eye: it shows no pattern.</summary>
+    /// <summary>Saves a picture of the shader's random numbers, so that a developer can check that they form no visible pattern.</summary>
     public void GenerateTest()
     {
         SetCSGlobal();

@@ -2,19 +2,24 @@ using Trelm.Map;
 
 namespace Trelm.MapGen;
 
-/// <summary>Marks where land and sea of a map meet, sector by sector, and lets the coast grow into the sea by chance.</summary>
-/// <remarks>Neighbours in other sectors don't count: a map of one sector has no seams.</remarks>
+/// <summary>
+/// Marks the coast of a map, where land and sea meet, and lets it grow into the sea at random. The map is processed sector by sector.
+/// </summary>
+/// <remarks>
+/// Neighbouring nodes in other sectors are ignored, so the coast can have gaps between two sectors. A map with a single sector has no such
+/// gaps.
+/// </remarks>
 public sealed partial class CoastlineGenerator
 {
-    /// <summary>One in so many nodes of the sea beside the coast joins it in a step.</summary>
+    /// <summary>In each step of growth, one of this many sea nodes next to the coast becomes coast as well.</summary>
     const int Chance = 4;
 
     readonly List<Int2> coastlines = new(2048), shallows = new(2048);
 
-    /// <summary>The map in work.</summary>
+    /// <summary>The map that is being processed.</summary>
     public SectorManagerEditor? mapDataEditor { get; private set; }
 
-    /// <param name="level">Steps by which the coast grows.</param>
+    /// <param name="level">Number of steps by which the coast grows into the sea.</param>
     public void GenerateCoastline(SectorManagerEditor mgr, int level) => ForEachSector(mgr, sector => GenerateCoastline(sector, level));
 
     void ForEachSector(SectorManagerEditor mgr, Action<SectorT<MapNodeEditor>> work)
@@ -39,7 +44,7 @@ public sealed partial class CoastlineGenerator
         foreach (var coord in NodesOf(sector)) SetProcessed(coord, false);
     }
 
-    /// <summary>Sea beside land is coast, land beside sea is near the ocean.</summary>
+    /// <summary>Marks a sea node next to land as coast, and a land node next to the sea as near the ocean.</summary>
     void Mark(SectorT<MapNodeEditor> sector, Int2 coord)
     {
         var node = mapDataEditor!.GetNode(coord.X, coord.Y);

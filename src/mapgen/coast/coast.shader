@@ -5,18 +5,19 @@
     "passes": [{ "name": "FindCoastline" }, { "name": "MarkShallow" }, { "name": "MarkCoastline" }, { "name": "Test" }]
 }
 
-uniform sampler2D _MainTex;             // a node's word in each texel
-uniform vec4 _DirectionOffset[12];      // the ways to the neighbours, of even and of odd rows
-uniform vec4 _BoundInfo;                // where the sector begins on the map, and its size
+uniform sampler2D _MainTex;             // The packed data of one map node in each texel.
+uniform vec4 _DirectionOffset[12];      // Offsets to the six neighbours, first for even rows, then for odd rows.
+uniform vec4 _BoundInfo;                // Map coordinates of the sector's first node, and the size of the sector.
 uniform float _RandomSeed;
 
 const int Ocean = 1 << 11, NearOcean = 1 << 13, Coast = 1 << 15;
 
 int wordAt(ivec2 at) { return int(texelFetch(_MainTex, at, 0).x) & 65535; }
 
-// with the sign of a 16-bit word
+// Converts packed data to a signed 16-bit number, as the nodes store it.
 vec4 written(int word) { return vec4(float(word >= 32768 ? word - 65536 : word)); }
 
+// Scrambles the bits of a number, so that similar numbers give very different results.
 uint mixed(uint x)
 {
     x = (x ^ x >> 16) * 0x7feb352du;
@@ -24,8 +25,10 @@ uint mixed(uint x)
     return x ^ x >> 16;
 }
 
+// Returns a random number that depends only on the position and the seed.
 uint chance(ivec2 at) { return mixed(uint(at.x) ^ mixed(uint(at.y) ^ uint(_RandomSeed))); }
 
+// True when a neighbour within the sector has this value in the bits of the flag.
 bool touches(ivec2 at, int flag, int value)
 {
     ivec2 size = ivec2(_BoundInfo.zw);
@@ -38,6 +41,7 @@ bool touches(ivec2 at, int flag, int value)
     return false;
 }
 
+// Lets the coast grow: one in four sea nodes next to it becomes coast as well.
 vec4 grown(ivec2 at)
 {
     int node = wordAt(at);

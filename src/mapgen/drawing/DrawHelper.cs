@@ -1,9 +1,11 @@
 namespace Trelm.MapGen;
 
-/// <summary>Names the corners of simple shapes to <see cref="Immediate"/>. Flat ones lie at z = 0.</summary>
+/// <summary>
+/// Draws simple shapes with <see cref="Immediate"/> by passing on their corners. Shapes with 2D coordinates lie at z = 0.
+/// </summary>
 public static class DrawHelper
 {
-    /// <summary>A square, in a batch of quads.</summary>
+    /// <summary>Draws a point as a square, between <c>Immediate.Begin(Shape.Quads)</c> and <c>End</c>.</summary>
     public static void DrawPoint(Vector2 p, float r)
     {
         Flat(p.X + r, p.Y + r);
@@ -20,7 +22,7 @@ public static class DrawHelper
 
     public static void DrawLine(Vector2 a, Vector2 b) => DrawLine(new(a, 0f), new Vector3(b, 0f));
 
-    /// <summary>Four lines.</summary>
+    /// <summary>Draws the outline of a rectangle as four lines.</summary>
     public static void DrawRectangle(float x, float y, float w, float h)
     {
         DrawLine(new(x, y), new Vector2(x + w, y));
@@ -29,7 +31,7 @@ public static class DrawHelper
         DrawLine(new(x, y + h), new Vector2(x, y));
     }
 
-    /// <summary>Three lines.</summary>
+    /// <summary>Draws the outline of a triangle as three lines.</summary>
     public static void DrawTriangleWireframe(Vector3 p0, Vector3 p1, Vector3 p2)
     {
         DrawLine(p0, p1);
@@ -39,7 +41,7 @@ public static class DrawHelper
 
     public static void DrawTriangleWireframe(Vector2 p0, Vector2 p1, Vector2 p2) => DrawTriangleWireframe(new(p0, 0f), new(p1, 0f), new Vector3(p2, 0f));
 
-    /// <summary>A filled one, in a batch of triangles.</summary>
+    /// <summary>Draws a filled triangle, between <c>Immediate.Begin(Shape.Triangles)</c> and <c>End</c>.</summary>
     public static void DrawTriangle(Vector3 p0, Vector3 p1, Vector3 p2)
     {
         Immediate.Vertex(p0);
@@ -49,7 +51,7 @@ public static class DrawHelper
 
     public static void DrawTriangle(Vector2 p0, Vector2 p1, Vector2 p2) => DrawTriangle(new(p0, 0f), new(p1, 0f), new Vector3(p2, 0f));
 
-    /// <summary>As many lines as segments.</summary>
+    /// <summary>Draws the outline of a circle with the given number of lines.</summary>
     public static void DrawCircle(int segments, Vector2 center, float radius)
     {
         var step = MathF.Tau / segments;
@@ -58,7 +60,7 @@ public static class DrawHelper
         Vector2 At(float angle) => center + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * radius;
     }
 
-    /// <summary>Makes a line longer, by one half at each end.</summary>
+    /// <summary>Makes a line longer. Half of the extension is added at each end.</summary>
     public static void ScaleLine(ref Vector3 a, ref Vector3 b, float extend)
     {
         var more = (b - a).Normalised() * (extend / 2f);
@@ -66,7 +68,7 @@ public static class DrawHelper
         b += more;
     }
 
-    /// <summary>Whether a point lies in the cube around the origin, its sides included.</summary>
+    /// <summary>True when a point lies inside or on a cube around the origin. The size is half the side length of the cube.</summary>
     public static bool InBound(Vector3 v, float size) => MathF.Max(MathF.Abs(v.X), MathF.Max(MathF.Abs(v.Y), MathF.Abs(v.Z))) <= size;
 
     /// <inheritdoc cref="InBound(Vector3, float)"/>

@@ -1,6 +1,9 @@
 namespace Trelm.MapGen;
 
-/// <summary>Draws corners as they are named, over the finished picture of one camera: open it, begin a kind of shape, name corners, end, and close.</summary>
+/// <summary>
+/// Draws simple shapes over the finished picture of a camera. Call <see cref="Open"/> first and <see cref="Close"/> last. In between, call
+/// <see cref="Begin"/> for each kind of shape, <see cref="Vertex"/> for each corner, and then <see cref="End"/>.
+/// </summary>
 public static class Immediate
 {
     static readonly CommandBuffer commands = new();
@@ -17,10 +20,10 @@ public static class Immediate
         Color = Color.White;
     };
 
-    /// <summary>How corners follow one another.</summary>
+    /// <summary>The kind of shape that the corners form. Its value is the number of corners of each shape.</summary>
     public enum Shape { Lines = 2, Triangles = 3, Quads = 4 }
 
-    /// <summary>Of the corners that follow.</summary>
+    /// <summary>Colour of the corners that are added next.</summary>
     public static Color Color { get; set; } = Color.White;
 
     public static void Open(Camera camera, Material with)
@@ -28,7 +31,8 @@ public static class Immediate
         (material, used) = (with, 0);
         commands.Clear();
         commands.SetTarget(camera.Target);
-        // a camera may fill a part of its target only
+        // The camera may draw to only a part of its target, while these commands draw to the whole target. So scale and move the shapes to
+        // the camera's viewport.
         var (area, size) = (camera.Viewport, new Vector2(camera.Viewport.Width, camera.Viewport.Height));
         var part = Matrix.Place(new(new Vector2(area.X, area.Y) * 2f + size - Vector2.One, 0f), Quaternion.Identity, new(size, 1f));
         commands.SetView(camera.WorldToCamera, part * camera.Projection);

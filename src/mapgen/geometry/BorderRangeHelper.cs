@@ -2,14 +2,17 @@ using Clipper2Lib;
 
 namespace Trelm.MapGen;
 
-/// <summary>Grows and shrinks outlines, and makes meshes of the bands between them.</summary>
+/// <summary>Grows and shrinks outlines, and creates meshes of the areas between them.</summary>
 public static class BorderRangeHelper
 {
-    /// <summary>Less isn't worth an outline of its own.</summary>
+    /// <summary>For a smaller distance no new outline is created.</summary>
     const float LeastOffset = 0.1f;
 
-    /// <summary>The outline at some distance, outside for a positive one; false where none is left.</summary>
-    /// <remarks>Corners are whole numbers.</remarks>
+    /// <summary>
+    /// Creates an outline at a distance from the given one: outside of it for a positive distance, inside for a negative one. Returns false
+    /// when the distance is too small, or when nothing is left of the outline.
+    /// </summary>
+    /// <remarks>The coordinates of all corners are rounded to whole numbers.</remarks>
     public static bool PolygonOffset(IReadOnlyList<Vector2> polygon, float offsetSize, out List<Vector2>? offset)
     {
         offset = null;
@@ -20,8 +23,10 @@ public static class BorderRangeHelper
         return offset is { Count: > 2 };
     }
 
-    /// <summary>Fills an outline that has grown or shrunk, with holes that do the opposite.</summary>
-    /// <param name="addBorder">Keeps the given outlines, too.</param>
+    /// <summary>
+    /// Creates a mesh of an area after its outline was grown or shrunk. When the outline grows, the holes shrink, and the other way round.
+    /// </summary>
+    /// <param name="addBorder">True to keep the original outlines as edges within the mesh.</param>
     public static Mesh MeshFromBorder(IReadOnlyList<Vector2> contours, IReadOnlyList<IReadOnlyList<Vector2>>? holes, float offsetSize, bool addBorder)
     {
         Polygon polygon = new();
@@ -44,7 +49,9 @@ public static class BorderRangeHelper
         return Fill(polygon);
     }
 
-    /// <summary>A band along an outline, inside it for a negative width.</summary>
+    /// <summary>
+    /// Creates a mesh of the band along the inside of an outline. The width has to be negative, because a positive one gives an empty mesh.
+    /// </summary>
     public static Mesh MeshWithBorder(IReadOnlyList<Vector2> contours, float borderWidth)
     {
         Polygon polygon = new();

@@ -2,16 +2,23 @@ using Trelm.Foundation;
 
 namespace Trelm.MapGen;
 
-/// <summary>Makes meshes of polygons, and regions of points.</summary>
+/// <summary>Creates meshes from polygons, and Voronoi regions from points.</summary>
 public static class GeometryHelper
 {
-    /// <summary>No triangle has a sharper corner, but where the outline itself has one.</summary>
+    /// <summary>
+    /// The smallest angle in the corner of a triangle, in degrees. Only where the outline itself has a sharper corner can it be smaller.
+    /// </summary>
     const double LeastAngle = 15.0;
 
     public static void AddPolyContour(this Polygon polygon, IReadOnlyList<Vector2> points, bool isHole) => polygon.Contours.Add((points, isHole));
 
-    /// <summary>Fills a polygon with triangles, on the ground or upright.</summary>
-    /// <param name="edgeFlag">The height of all corners on an outline, by which a material knows them.</param>
+    /// <summary>
+    /// Creates a mesh that fills a polygon with triangles. It stands upright when <paramref name="useY"/> is true, and otherwise lies on
+    /// the ground.
+    /// </summary>
+    /// <param name="edgeFlag">
+    /// The height of all vertices on an outline. Vertices inside have the height 0, so a shader can tell them apart.
+    /// </param>
     public static Mesh MeshFromContour(this Polygon polygon, bool useY, float edgeFlag)
     {
         var triangulation = new Triangulation(polygon, LeastAngle);
@@ -26,7 +33,9 @@ public static class GeometryHelper
         Vector3 Place(Vector2 point, float height) => useY ? new(point, height) : new(point.X, height, point.Y);
     }
 
-    /// <summary>The regions of a rectangle that lie nearest to each point.</summary>
+    /// <summary>
+    /// Divides a rectangle into Voronoi regions. Each of them is the area that is nearer to one of the points than to all others.
+    /// </summary>
     public static VoronoiHelper CreateVoronoi(List<Vector2> points, Vector2 min, Vector2 max)
     {
         VoronoiHelper voronoi = new();

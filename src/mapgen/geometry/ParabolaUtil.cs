@@ -1,9 +1,9 @@
 namespace Trelm.MapGen;
 
-/// <summary>Leads a smooth curve through points.</summary>
+/// <summary>Computes a smooth curve that passes through given points (a Catmull-Rom spline).</summary>
 public static class ParabolaUtil
 {
-    /// <summary>Points along the curve: so many for each given one, and the last.</summary>
+    /// <summary>Returns points along the curve: <paramref name="pointsPerPoint"/> for each given point, and one at the end.</summary>
     public static Vector3[] PointList(IReadOnlyList<Vector3> path, int pointsPerPoint)
     {
         var controls = PathControlPointGenerator(path);
@@ -12,11 +12,14 @@ public static class ParabolaUtil
         return points;
     }
 
-    /// <summary>Adds a point before the first and one behind the last; in a closed path the neighbours across the joint.</summary>
+    /// <summary>
+    /// Adds the two control points that the curve needs before its first and after its last point. In a closed path, these are the
+    /// neighbours on the other side of the joint.
+    /// </summary>
     public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path) =>
         path[0] == path[^1] ? [path[^2], .. path, path[1]] : [path[0] * 2f - path[1], .. path, path[^1] * 2f - path[^2]];
 
-    /// <param name="t">From 0 at the beginning to 1 at the end.</param>
+    /// <param name="t">Position along the curve, from 0 at its beginning to 1 at its end.</param>
     public static Vector3 Interp(ReadOnlySpan<Vector3> controls, float t)
     {
         var sections = controls.Length - 3;

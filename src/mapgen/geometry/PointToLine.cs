@@ -1,11 +1,13 @@
 namespace Trelm.MapGen;
 
-/// <summary>A line on the ground, and how points lie to it.</summary>
+/// <summary>Finds the nearest point on a line, and the distance from it. An instance stands for a line segment on the ground.</summary>
 public sealed class PointToLine(Vector3 start, Vector3 end)
 {
     public Vector3 PointForPointToABLine(Vector3 point) => PointForPointToABLine(point, start, end);
 
-    /// <summary>The point of a segment that is nearest on the ground.</summary>
+    /// <summary>
+    /// Returns the point of the segment from a to b that is nearest to another point. All heights are ignored, and that of the result is 0.
+    /// </summary>
     public static Vector3 PointForPointToABLine(Vector3 point, Vector3 a, Vector3 b)
     {
         Vector2 from = new(a.X, a.Z), way = new Vector2(b.X, b.Z) - from;
@@ -15,12 +17,12 @@ public sealed class PointToLine(Vector3 start, Vector3 end)
         return new(nearest.X, 0f, nearest.Y);
     }
 
-    /// <summary>How far a point is, in space, from the endless line through two others.</summary>
+    /// <summary>Returns the distance in space between a point and the infinite line through two other points.</summary>
     public static float DisPointToLine(Vector3 point, Vector3 linePoint1, Vector3 linePoint2)
     {
         var way = point - linePoint1;
         var along = Vector3.Dot(way, (linePoint2 - linePoint1).Normalised());
-        // on the line, rounding can leave less than nothing
+        // For a point on the line, rounding can make the difference negative. Limit it to 0, because a negative number has no square root.
         return MathF.Sqrt(MathF.Max(0f, way.LengthSquared() - along * along));
     }
 }

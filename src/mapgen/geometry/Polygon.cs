@@ -1,11 +1,11 @@
 namespace Trelm.MapGen;
 
-/// <summary>Outlines that enclose ground, and holes in it.</summary>
+/// <summary>A polygon that can consist of several outlines and have holes.</summary>
 public sealed class Polygon
 {
     public List<(IReadOnlyList<Vector2> Corners, bool IsHole)> Contours { get; } = [];
 
-    /// <summary>Whether a point lies in some outline and in no hole.</summary>
+    /// <summary>True when a point lies inside at least one outline, and in no hole.</summary>
     internal bool Holds(double x, double y)
     {
         var isInside = false;
@@ -18,6 +18,9 @@ public sealed class Polygon
         return isInside;
     }
 
+    /// <summary>
+    /// True when a point lies inside an outline: a ray from there to the right then crosses the outline an odd number of times.
+    /// </summary>
     static bool Encloses(IReadOnlyList<Vector2> corners, double x, double y)
     {
         var isInside = false;

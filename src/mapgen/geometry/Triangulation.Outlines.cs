@@ -1,11 +1,13 @@
 namespace Trelm.MapGen;
 
-// The outlines as they were drawn. Where sides cross or touch they get a common corner, so that they meet nowhere else.
+// This part takes over the outlines of the polygon. Where two sides cross or touch, both get a common corner, so that all sides meet only
+// in corners.
 sealed partial class Triangulation
 {
-    /// <summary>How far from a side a corner still counts as on it, as a part of the side's length.</summary>
+    /// <summary>A corner counts as lying on a side when its distance from the side is less than this part of the side's length.</summary>
     const double Touch = 1e-6;
 
+    /// <summary>Index of the point at each position that was used so far. Corners at the same position share a point.</summary>
     readonly Dictionary<Vector2, int> known = [];
 
     void TakeOutlines(Polygon polygon)
@@ -31,6 +33,7 @@ sealed partial class Triangulation
         return points.Count - 1;
     }
 
+    /// <summary>Divides a side at all corners that lie on it, and at all crossings with other sides.</summary>
     void Cut((int A, int B) side, (int A, int B)[] all)
     {
         List<int> met = [];
@@ -38,7 +41,8 @@ sealed partial class Triangulation
         {
             if (IsOn(side, other.A)) met.Add(other.A);
             if (IsOn(side, other.B)) met.Add(other.B);
-            // each of the two asks, and both must get the same corner
+            // This method runs for each of the two crossing sides, and both must get the same corner. So always pass the sides in the same
+            // order, because rounding could give different results otherwise.
             if (Cross(side, other)) met.Add(Number(side.A < other.A ? Crossing(side, other) : Crossing(other, side)));
         }
         if (met.Count == 0) return;
@@ -63,7 +67,7 @@ sealed partial class Triangulation
     bool Cross((int A, int B) side, (int A, int B) other) =>
         Parts(side, other) && Parts(other, side) && !IsOn(side, other.A) && !IsOn(side, other.B) && !IsOn(other, side.A) && !IsOn(other, side.B);
 
-    /// <summary>Whether the ends of another side lie to the left and to the right of one.</summary>
+    /// <summary>True when the ends of another side lie to the left and to the right of this side, or of the line that extends it.</summary>
     bool Parts((int A, int B) side, (int A, int B) other) =>
         side.A != other.A && side.A != other.B && side.B != other.A && side.B != other.B
         && Turn(side.A, side.B, points[other.A]) > 0.0 != Turn(side.A, side.B, points[other.B]) > 0.0;

@@ -1,25 +1,30 @@
 namespace Trelm.MapGen;
 
 /// <summary>
-/// Fills a polygon with triangles whose corners aren't too sharp. Points join a Delaunay triangulation one by one:
-/// first the outline's corners, then what the outline's sides lack to be edges, then points where triangles are too thin.
+/// Fills a polygon with triangles that are not too thin. Points are inserted one by one into a Delaunay triangulation: first the corners of
+/// the outline, then points on those sides of the outline that are not yet edges of triangles, and finally points where triangles are too
+/// thin.
 /// </summary>
 sealed partial class Triangulation
 {
-    /// <summary>Added to an outline's own; only hair-thin ground would need more.</summary>
+    /// <summary>
+    /// The highest number of points that are added to those of the outline. Only an extremely narrow polygon would need more.
+    /// </summary>
     const int MostPoints = 10_000;
 
     readonly record struct Point(double X, double Y);
 
     readonly List<Point> points = [];
 
-    /// <summary>For each edge the third corner of the triangle on its left.</summary>
+    /// <summary>All triangles. For each edge, the dictionary contains the third corner of the triangle to the left of that edge.</summary>
     readonly Dictionary<(int A, int B), int> apex = [];
 
-    /// <summary>The outline, each side in both directions. Triangles don't reach across once the outside is cut away.</summary>
+    /// <summary>
+    /// The sides of the outline, each in both directions. Once the triangles outside the polygon are removed, no triangle may cross a side.
+    /// </summary>
     readonly HashSet<(int A, int B)> sides = [];
 
-    /// <summary>For each point that was put on a side the corners between which that was drawn.</summary>
+    /// <summary>For each point that was inserted on a side of the outline, the two corners of the original side.</summary>
     readonly Dictionary<int, (int A, int B)> drawn = [];
 
     readonly int corners, frame;
@@ -27,7 +32,7 @@ sealed partial class Triangulation
     bool isCut;
     (int A, int B) near;
 
-    /// <param name="leastAngle">Degrees.</param>
+    /// <param name="leastAngle">The smallest angle that a corner of a triangle should have, in degrees.</param>
     public Triangulation(Polygon polygon, double leastAngle)
     {
         greatestCos = Math.Cos(leastAngle * Math.PI / 180.0);
@@ -45,12 +50,15 @@ sealed partial class Triangulation
     public Vector2[] Points { get; private set; } = [];
     public (int A, int B, int C)[] Triangles { get; private set; } = [];
 
-    /// <summary>The edges with a triangle on one side only.</summary>
+    /// <summary>The edges at the border of the mesh, which have a triangle on only one side.</summary>
     public (int A, int B)[] Rim { get; private set; } = [];
 
     bool hasRoom => points.Count < corners + MostPoints;
 
-    /// <summary>One triangle around everything.</summary>
+    /// <summary>
+    /// Adds one large triangle around all points, so that every point to insert lies in a triangle. <see cref="CutOutside"/> removes it
+    /// again.
+    /// </summary>
     void Frame()
     {
         double left = points.Min(static point => point.X), right = points.Max(static point => point.X);
@@ -68,7 +76,10 @@ sealed partial class Triangulation
         if (FindTriangle(points[point], ref near)) Insert(point, near);
     }
 
-    /// <summary>Puts a point into a triangle, and joins it to all around whose circles hold it.</summary>
+    /// <summary>
+    /// Inserts a point into a triangle. Each neighbouring triangle whose circumcircle contains the point is replaced as well, as Delaunay
+    /// triangulations require.
+    /// </summary>
     void Insert(int point, (int A, int B) at)
     {
         var (a, b, c) = (at.A, at.B, apex[at]);
@@ -79,6 +90,10 @@ sealed partial class Triangulation
         near = apex.ContainsKey((point, a)) ? (point, a) : (point, b);
     }
 
+    /// <summary>
+    /// Connects a new point to an edge. If the circumcircle of the triangle behind the edge contains the point, that triangle is removed,
+    /// and the point is connected to its other two edges instead.
+    /// </summary>
     void Join(int point, int a, int b)
     {
         if (!(isCut && sides.Contains((a, b))) && apex.TryGetValue((b, a), out var across) && IsInCircle(point, a, b, across))
@@ -90,7 +105,13 @@ sealed partial class Triangulation
         else AddTriangle(point, a, b);
     }
 
-    /// <summary>Walks towards a point; false, with the edge that it can't cross, where the point lies outside.</summary>
+    /// <summary>
+    /// Finds the triangle that contains a point by walking from triangle to triangle. Returns false when the point lies outside.
+    /// </summary>
+    /// <param name="at">
+    /// An edge of the triangle where the walk starts. Afterwards an edge of the triangle that was found, or the border edge at which the
+    /// walk ended.
+    /// </param>
     bool FindTriangle(Point goal, ref (int A, int B) at)
     {
         for (var steps = apex.Count; steps > 0; steps--)
@@ -104,6 +125,7 @@ sealed partial class Triangulation
         return false;
     }
 
+    /// <summary>Divides each side of the outline that is not an edge of any triangle. Returns true if there was one.</summary>
     bool SplitMissingSides()
     {
         var any = false;
@@ -116,7 +138,10 @@ sealed partial class Triangulation
         return any;
     }
 
-    /// <summary>Halves sides whose circle holds the corner of a triangle.</summary>
+    /// <summary>
+    /// Divides each side of the outline that has the corner of a neighbouring triangle too close to it (see <see cref="Crowds"/>). Returns
+    /// true if there was one.
+    /// </summary>
     bool SplitCrowdedSides()
     {
         var any = false;
@@ -131,7 +156,10 @@ sealed partial class Triangulation
 
     bool IsCrowded((int A, int B) side, (int A, int B) edge) => apex.TryGetValue(edge, out var corner) && Crowds(side, points[corner]);
 
-    /// <summary>Puts a point into the centre of the circle around each triangle that is too thin, or halves the sides that it would crowd.</summary>
+    /// <summary>
+    /// Improves each triangle that is too thin by inserting the centre of its circumcircle. If this point would be too close to sides of
+    /// the outline, these sides are divided instead. Returns true if any point was added.
+    /// </summary>
     bool PartThinTriangles()
     {
         var before = points.Count;
@@ -165,12 +193,14 @@ sealed partial class Triangulation
         }
     }
 
-    /// <summary>A new point on a side, which becomes two.</summary>
+    /// <summary>Divides a side of the outline by a new point, and returns the index of the point.</summary>
     int Halve((int A, int B) side)
     {
         var (a, b) = side;
         var share = 0.5;
-        // all sides that meet in a corner are cut at the same distances, so that they never chase one another
+        // Sides that start in a corner of the original outline are not cut in the middle, but at a distance from the corner that is a power
+        // of two. This way all sides at a sharp corner are cut at the same distances. Otherwise each new point would be too close to the
+        // next side, which would be cut again, without end.
         if (a < corners != b < corners)
         {
             var length = Math.Sqrt(Distance(points[a], points[b]));
@@ -241,7 +271,7 @@ sealed partial class Triangulation
         apex.Remove((c, a));
     }
 
-    /// <summary>Whether a corner is sharper than allowed that the outline hasn't drawn so.</summary>
+    /// <summary>True when a triangle has an angle that is too small. Angles that the outline itself has do not count.</summary>
     bool IsThin(int a, int b, int c)
     {
         double ab = Distance(points[a], points[b]), bc = Distance(points[b], points[c]), ca = Distance(points[c], points[a]);
@@ -249,7 +279,10 @@ sealed partial class Triangulation
         return IsSharp(a, b, c) || IsSharp(b, c, a) || IsSharp(c, a, b);
     }
 
-    /// <summary>Whether an edge runs straight across a sharp corner of the outline. To part the triangle there would only bring a shorter one, and so on for ever.</summary>
+    /// <summary>
+    /// True when an edge connects two sides of the outline at the same distance from their common corner. The triangle in that corner
+    /// cannot be improved: dividing it would only create a smaller one of the same shape, without end.
+    /// </summary>
     bool IsAcross(int a, int b)
     {
         if (!drawn.TryGetValue(a, out var side) || !drawn.TryGetValue(b, out var other) || side == other) return false;
@@ -267,15 +300,22 @@ sealed partial class Triangulation
             && !(corner < corners && sides.Contains((corner, b)) && sides.Contains((corner, c)));
     }
 
-    /// <summary>Whether a point lies in the circle that has a side as its diameter.</summary>
+    /// <summary>
+    /// True when a point is too close to a side of the outline, which means inside the circle that has the side as its diameter.
+    /// </summary>
     bool Crowds((int A, int B) side, Point point)
     {
         Point a = points[side.A], b = points[side.B];
         return (a.X - point.X) * (b.X - point.X) + (a.Y - point.Y) * (b.Y - point.Y) < -1e-9 * Distance(a, b);
     }
 
-    /// <summary>Positive where the way from a over b to the point turns left.</summary>
-    /// <remarks>Seen from the other end of the edge it is exactly the opposite: a walk that rounding sent back and forth would never arrive.</remarks>
+    /// <summary>
+    /// Tells on which side of the line from a to b a point lies. The result is positive on the left, and negative on the right.
+    /// </summary>
+    /// <remarks>
+    /// The calculation always starts from the lower index, so that both directions of an edge give exactly opposite results. Otherwise
+    /// rounding could send the search for a triangle back and forth between two triangles for ever.
+    /// </remarks>
     double Turn(int a, int b, Point point) => a > b ? -Turn(b, a, point) :
         (points[b].X - points[a].X) * (point.Y - points[a].Y) - (points[b].Y - points[a].Y) * (point.X - points[a].X);
 

@@ -1,8 +1,9 @@
 namespace HalfedgeDS;
 
 /// <summary>
-/// The elements of a mesh and the links between them. All go by numbers: half-edge h is one of the two of edge h / 2,
-/// and its opposite differs in the last bit.
+/// Stores the elements of a half-edge mesh and the links between them. An element is identified by its index, called a handle: <c>vh</c>
+/// stands for a vertex, <c>eh</c> for an edge, <c>fh</c> for a face, and <c>h</c> or <c>heh</c> for a half-edge. Half-edge h belongs to
+/// edge h / 2, and the opposite half-edge is h ^ 1.
 /// </summary>
 public abstract class ArrayKernel : BaseKernel
 {
@@ -59,7 +60,7 @@ public abstract class ArrayKernel : BaseKernel
         ReserveFace(faces);
     }
 
-    /// <summary>Adds elements up to a number of them; it never takes any away.</summary>
+    /// <summary>Adds elements until the given number is reached. Elements are never removed.</summary>
     public void ResizeVertex(int n)
     {
         while (vertexCount < n) m_vertices.Add(new());
@@ -100,7 +101,7 @@ public abstract class ArrayKernel : BaseKernel
         return vertexCount - 1;
     }
 
-    /// <summary>The half-edge from the one vertex to the other.</summary>
+    /// <summary>Adds an edge between two vertices, and returns its half-edge from the start to the end.</summary>
     public int NewEdge(int startVh, int endVh)
     {
         m_edges.Add(new());
@@ -134,16 +135,17 @@ public abstract class ArrayKernel : BaseKernel
     public int GetHalfedgeFaceH(int fh) => GetFace(fh).heh;
 
     /// <param name="i">0 or 1.</param>
+    /// <summary>Returns one of the two half-edges of an edge.</summary>
     public int GetHalfedgeEdgeH(int eh, int i) => 2 * eh + i;
 
-    /// <summary>One of the two half-edges of the edge that a half-edge belongs to.</summary>
+    /// <summary>Returns one of the two half-edges of the edge to which a half-edge belongs.</summary>
     /// <param name="i">0 or 1.</param>
     public int GetHalfedgeHalfedgeH(int h, int i) => (h & ~1) + i;
 
     public void SetVertexH(int h, int vh) => GetHalfedge(h).vh = vh;
     public void SetFaceH(int h, int fh) => GetHalfedge(h).fh = fh;
 
-    /// <summary>Links both ways.</summary>
+    /// <summary>Makes one half-edge follow another, and sets the links in both directions.</summary>
     public void SetNextHalfedgeH(int h, int n)
     {
         GetHalfedge(h).next = n;

@@ -1,9 +1,12 @@
 namespace HalfedgeDS;
 
-/// <summary>Keeps values for the elements of a mesh, under keys that anybody can add.</summary>
+/// <summary>
+/// Stores properties for the elements of a mesh, such as the position of each vertex. Callers add a property with a handle
+/// (<see cref="PropertyH"/>), and use the same handle to read and set its values.
+/// </summary>
 public abstract class BaseKernel : IDisposable
 {
-    /// <summary>Stands for no element.</summary>
+    /// <summary>The handle that means "no element".</summary>
     public const int InvalidHandle = -1;
 
     protected readonly PropertyContainer m_vprops = new(), m_eprops = new(), m_hprops = new(), m_fprops = new();
@@ -39,13 +42,13 @@ public abstract class BaseKernel : IDisposable
 
     public void RemoveProperty<T>(PropertyH<T> ph) => ContainerOf(ph).RemoveProperty(ph);
 
-    /// <summary>Null for a key that this mesh doesn't know.</summary>
+    /// <summary>Returns all values of a property, or null when the property was not added to this mesh.</summary>
     public Property<T>? GetProperty<T>(PropertyH<T> ph) => ContainerOf(ph).GetProperty(ph);
 
     public T GetProperty<T>(PropertyH<T> ph, int handle) => Known(ph)[handle];
     public void SetProperty<T>(PropertyH<T> ph, int handle, T value) => Known(ph)[handle] = value;
 
-    /// <summary>Keys stay, and elements that come have values again.</summary>
+    /// <summary>Removes the values of all elements. The properties themselves stay, so that new elements get values again.</summary>
     public virtual void Clear()
     {
         m_vprops.Clear();

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace HalfedgeDS;
 
-/// <summary>The two half-edges between the same vertices.</summary>
+/// <summary>An edge of a mesh. It consists of two half-edges, which connect the same vertices in opposite directions.</summary>
 public struct Edge()
 {
     public Pair halfedges = Fresh;

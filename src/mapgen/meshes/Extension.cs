@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>What can be asked of the numbers that stand for elements.</summary>
+/// <summary>Extension methods for the handles of mesh elements.</summary>
 public static class Extension
 {
     public static bool isValidHandle(this int h) => h >= 0;

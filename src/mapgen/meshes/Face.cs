@@ -3,6 +3,6 @@ namespace HalfedgeDS;
 /// <summary>A polygon of a mesh.</summary>
 public struct Face()
 {
-    /// <summary>One of the half-edges around it.</summary>
+    /// <summary>One of the half-edges around the face.</summary>
     public int heh = -1;
 }

@@ -1,14 +1,14 @@
 namespace HalfedgeDS;
 
-/// <summary>One of an edge's two directions. It begins where the opposite one ends.</summary>
+/// <summary>One of the two directions of an edge. A half-edge starts at the vertex where the opposite half-edge ends.</summary>
 public struct Halfedge()
 {
-    /// <summary>Its neighbours on the way around its face, or along the boundary.</summary>
+    /// <summary>The next and the previous half-edge around the same face, or along the boundary of the mesh.</summary>
     public int next = -1, prev = -1;
 
-    /// <summary>The face beside it, -1 on the boundary.</summary>
+    /// <summary>The face to which the half-edge belongs, or -1 on the boundary of the mesh.</summary>
     public int fh = -1;
 
-    /// <summary>The vertex that it leads to.</summary>
+    /// <summary>The vertex at which the half-edge ends.</summary>
     public int vh = -1;
 }

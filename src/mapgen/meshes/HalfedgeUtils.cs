@@ -2,11 +2,19 @@ using HalfedgeDS.Smooth;
 
 namespace HalfedgeDS;
 
-/// <summary>Cuts edges and corners, and finds the points of the next finer, rounder mesh.</summary>
-/// <remarks>To refine a whole mesh, work out the new points of all its vertices and edges, split every edge, then cut each face's old corners.</remarks>
+/// <summary>
+/// Splits edges and faces, and computes positions for Loop subdivision, which turns a triangle mesh into a finer and smoother one.
+/// </summary>
+/// <remarks>
+/// To refine a whole mesh, first compute the new positions of all vertices (<see cref="Smooth"/>) and edges
+/// (<see cref="ComputeMidPoint"/>). Then split every edge (<see cref="SplitEdge"/>), and cut off the old corners of each face
+/// (<see cref="CornerCutting"/>).
+/// </remarks>
 public static class HalfedgeUtils
 {
-    /// <summary>Puts a vertex into the middle of an edge: the half-edge from there to the old end.</summary>
+    /// <summary>
+    /// Splits an edge with a new vertex in its middle. Returns the half-edge from the new vertex to the end of the old edge.
+    /// </summary>
     public static int SplitEdge(this PolyMesh m, int eh)
     {
         int h = 2 * eh, o = h + 1, end = m.GetEndVertexH(h), start = m.GetEndVertexH(o);
@@ -34,7 +42,10 @@ public static class HalfedgeUtils
         return e;
     }
 
-    /// <summary>Cuts off the corner in which a half-edge begins: the new triangle, or -1 where the half-edge bounds no face.</summary>
+    /// <summary>
+    /// Cuts off the corner of a face in which a half-edge starts. Returns the triangle that was cut off, or -1 when the half-edge belongs
+    /// to no face.
+    /// </summary>
     public static int CornerCutting(this PolyMesh m, int heh)
     {
         var old = m.GetFaceH(heh);
@@ -56,7 +67,7 @@ public static class HalfedgeUtils
         return cut;
     }
 
-    /// <summary>Where an edge's new vertex belongs in a smooth surface.</summary>
+    /// <summary>Computes the position of the vertex that will split an edge, so that the refined surface is smooth.</summary>
     public static Vector3 ComputeMidPoint(this PolyMesh m, int heh)
     {
         var opposite = heh ^ 1;
@@ -65,7 +76,10 @@ public static class HalfedgeUtils
             : (3f * sum + m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(heh))) + m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(opposite)))) / 8f;
     }
 
-    /// <summary>Where a vertex belongs in a smooth surface; false for one that no edge leaves.</summary>
+    /// <summary>
+    /// Computes the position to which an existing vertex has to move, so that the refined surface is smooth. Returns false for a vertex
+    /// without edges.
+    /// </summary>
     public static bool Smooth(this PolyMesh m, int vh, out Vector3 p)
     {
         p = default;

@@ -1,20 +1,29 @@
 namespace HalfedgeDS;
 
-/// <summary>A mesh of polygons that grows by vertices and faces. Its links always fit together, and a vertex on the boundary names a half-edge there.</summary>
+/// <summary>
+/// A mesh of polygons to which vertices and faces can be added. This class keeps the links between the half-edges consistent. It also
+/// ensures that a vertex on the boundary of the mesh refers to an outgoing half-edge on that boundary.
+/// </summary>
 public class PolyConnectivity : ArrayKernel
 {
-    /// <summary>How many steps a walk takes before it counts the links as broken.</summary>
+    /// <summary>
+    /// The highest number of steps for a walk around a vertex or a face. If the walk is not back at its start by then, the links are
+    /// treated as corrupted.
+    /// </summary>
     const int maxIterCount = 32;
 
     const string iterErrorMsg = "Error: connectivity corrupted: ";
 
-    // kept from face to face
+    // These arrays are used again for every new face, to avoid allocations.
     EdgeInfo[] m_edgeData = new EdgeInfo[3];
     NextPair[] m_nextCache = new NextPair[18];
 
     public int AddVertex() => NewVertex();
 
-    /// <summary>The new face, or -1 where none fits: nothing has changed then.</summary>
+    /// <summary>
+    /// Adds a face with the given vertices as its corners. Returns the new face, or -1 when it does not fit into the mesh. The mesh is then
+    /// unchanged.
+    /// </summary>
     public int AddFace(params ReadOnlySpan<int> vertexIdx)
     {
         var n = vertexIdx.Length;
@@ -42,16 +51,18 @@ public class PolyConnectivity : ArrayKernel
         return fh;
     }
 
-    /// <summary>Adds polygon after polygon: the faces, -1 for each that didn't fit.</summary>
+    /// <summary>Adds several faces. Returns them in the same order, with -1 for each face that does not fit into the mesh.</summary>
     public int[] AddFaces(IEnumerable<IEnumerable<int>> faces) => [.. faces.Select(face => AddFace([.. face]))];
 
-    /// <summary>Adds polygons of so many corners each.</summary>
+    /// <summary>Adds several faces that have the same number of corners.</summary>
+    /// <param name="faces">The corners of all faces, one face after the other.</param>
+    /// <param name="stride">Number of corners of each face.</param>
     public void AddFaces(ReadOnlySpan<int> faces, int stride)
     {
         for (; faces.Length >= stride; faces = faces[stride..]) AddFace(faces[..stride]);
     }
 
-    /// <summary>The half-edge from one vertex to another, -1 for none.</summary>
+    /// <summary>Returns the half-edge from one vertex to another, or -1 when no edge connects them.</summary>
     public int FindHalfedge(int vh0, int vh1)
     {
         int first = GetHalfedgeVertexH(vh0), t = first;
@@ -65,7 +76,7 @@ public class PolyConnectivity : ArrayKernel
         return -1;
     }
 
-    /// <summary>Lets a vertex name a half-edge on the boundary, if one leaves it.</summary>
+    /// <summary>Makes a vertex refer to an outgoing half-edge on the boundary of the mesh, if it has one.</summary>
     public void AdjustOutgoingHalfedge(int vh)
     {
         int first = GetHalfedgeVertexH(vh), t = first;
@@ -81,34 +92,36 @@ public class PolyConnectivity : ArrayKernel
         }
     }
 
-    /// <summary>The half-edges that leave a vertex.</summary>
+    /// <summary>Returns the half-edges that start at a vertex.</summary>
     public IEnumerable<int> GetVertexCirculartor(int vh) => Walk(GetHalfedgeVertexH(vh), t => GetNextHalfedgeH(t ^ 1));
 
     /// <inheritdoc cref="GetVertexCirculartor"/>
     public IEnumerable<int> GetVertexOHalfedgeIter(int vh) => GetVertexCirculartor(vh);
 
-    /// <summary>The half-edges that lead to the same vertex, from this one on.</summary>
+    /// <summary>Returns the half-edges that end at the same vertex as the given one, which comes first.</summary>
     public IEnumerable<int> GetHalfedgeCirculator(int heh) => Walk(heh, t => GetNextHalfedgeH(t) ^ 1);
 
-    /// <summary>The half-edges that lead to a vertex.</summary>
+    /// <summary>Returns the half-edges that end at a vertex.</summary>
     public IEnumerable<int> GetVertexIHalfedgeIter(int vh) => GetHalfedgeVertexH(vh) is >= 0 and var h ? GetHalfedgeCirculator(h ^ 1) : [];
 
-    /// <summary>The half-edges around a face.</summary>
+    /// <summary>Returns the half-edges around a face.</summary>
     public IEnumerable<int> GetFaceCirculator(int fh) => GetFaceHalfedgeCirculator(GetHalfedgeFaceH(fh));
 
     /// <inheritdoc cref="GetFaceCirculator"/>
     public IEnumerable<int> GetFaceHalfedgeIter(int fh) => GetFaceCirculator(fh);
 
-    /// <summary>The half-edges around the same face, or along the same boundary, from this one on.</summary>
+    /// <summary>
+    /// Returns the half-edges around the same face as the given one, or along the same boundary. The given one comes first.
+    /// </summary>
     public IEnumerable<int> GetFaceHalfedgeCirculator(int heh) => Walk(heh, GetNextHalfedgeH);
 
-    /// <summary>The corners of a face.</summary>
+    /// <summary>Returns the vertices at the corners of a face.</summary>
     public IEnumerable<int> GetFaceVertexIter(int fh) => GetFaceCirculator(fh).Select(GetEndVertexH);
 
-    /// <summary>The neighbours of a vertex.</summary>
+    /// <summary>Returns the vertices that are connected to a vertex by an edge.</summary>
     public IEnumerable<int> GetVertexVertexIter(int vh) => GetVertexCirculartor(vh).Select(GetEndVertexH);
 
-    /// <summary>The faces at a vertex.</summary>
+    /// <summary>Returns the faces that have a vertex as their corner.</summary>
     public IEnumerable<int> GetVertexFaceIter(int vh) => Walk(GetHalfedgeVertexH(vh), t => GetNextHalfedgeH(t ^ 1), LogKind.Info).Select(GetFaceH).Where(Extension.isValidHandle);
 
     public int[] GetFaceVertices(int fh) => [.. GetFaceVertexIter(fh)];
@@ -118,6 +131,9 @@ public class PolyConnectivity : ArrayKernel
     public int[] GetVertexIHalfedges(int vh) => [.. GetVertexIHalfedgeIter(vh)];
     public int[] GetVertexFaces(int vh) => [.. GetVertexFaceIter(vh)];
 
+    /// <summary>
+    /// Returns half-edges from a start on, until the step leads back to the start. Logs an error and ends when this takes too many steps.
+    /// </summary>
     IEnumerable<int> Walk(int start, Func<int, int> step, LogKind report = LogKind.Error)
     {
         var t = start;
@@ -132,7 +148,9 @@ public class PolyConnectivity : ArrayKernel
         }
     }
 
-    /// <summary>Which sides exist already; false where the face can't lie.</summary>
+    /// <summary>
+    /// Finds out which sides of the new face exist already. Returns false when the face cannot be added between these vertices.
+    /// </summary>
     bool FindSides(ReadOnlySpan<int> corners)
     {
         for (var i = 0; i < corners.Length; i++)
@@ -145,7 +163,10 @@ public class PolyConnectivity : ArrayKernel
         return true;
     }
 
-    /// <summary>Where two sides exist that don't follow one another, what lies between them moves to another gap at their vertex.</summary>
+    /// <summary>
+    /// Prepares vertices at which two sides of the new face exist, but other faces lie between them. These faces are moved to another gap
+    /// at the vertex, so that the second side can follow the first. Returns false when there is no other gap.
+    /// </summary>
     bool PartPatches(ref int links)
     {
         for (var i = 0; i < m_edgeData.Length; i++)
@@ -163,7 +184,10 @@ public class PolyConnectivity : ArrayKernel
         return true;
     }
 
-    /// <summary>Notes how the sides before and after a corner are to be linked; all links are read as they were.</summary>
+    /// <summary>
+    /// Records the links between the sides before and after a corner of the new face. They are set only when all corners are done, because
+    /// each corner has to read the old links.
+    /// </summary>
     void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int links)
     {
         int outerPrev = after.heh ^ 1, outerNext = before.heh ^ 1;
@@ -193,16 +217,19 @@ public class PolyConnectivity : ArrayKernel
         m_nextCache[links++] = new(before.heh, after.heh);
     }
 
-    /// <summary>A side of the face that is being added.</summary>
+    /// <summary>A side of the face that is being added to the mesh.</summary>
     struct EdgeInfo
     {
         public int heh;
         public bool is_new;
 
-        /// <summary>The vertex at its beginning has to name another half-edge.</summary>
+        /// <summary>
+        /// True when the vertex at the start of this side refers to it. The side is no longer on the boundary then, so the vertex needs
+        /// another half-edge.
+        /// </summary>
         public bool needs_adjust;
     }
 
-    /// <summary>A link to be made once the face is sure to fit.</summary>
+    /// <summary>Two half-edges of which the second will follow the first.</summary>
     readonly record struct NextPair(int heh0, int heh1);
 }

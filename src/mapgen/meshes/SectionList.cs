@@ -2,8 +2,11 @@ using System.Collections;
 
 namespace HalfedgeDS;
 
-/// <summary>A list in sections of one size: it grows without moving what it holds, so references into it stay good.</summary>
-/// <param name="section">Elements in a section.</param>
+/// <summary>
+/// A list that stores its elements in sections of equal size. When it grows, existing elements are not moved, so references to them stay
+/// valid.
+/// </summary>
+/// <param name="section">Number of elements in a section.</param>
 public sealed class SectionList<T>(int section = SectionList<T>.UsualSection) : IEnumerable<T>, IDisposable
 {
     const int UsualSection = 4096;
@@ -13,7 +16,10 @@ public sealed class SectionList<T>(int section = SectionList<T>.UsualSection) : 
 
     public int Count => count;
 
-    /// <summary>Places that have been made available. A smaller number keeps the sections; one below the count is ignored.</summary>
+    /// <summary>
+    /// Number of elements that the allocated sections can hold. Setting a lower value does not free any section, and a value below
+    /// <see cref="Count"/> is ignored.
+    /// </summary>
     public int Capacity
     {
         get => capacity;
@@ -42,7 +48,7 @@ public sealed class SectionList<T>(int section = SectionList<T>.UsualSection) : 
         count++;
     }
 
-    /// <summary>Keeps the sections for what comes next.</summary>
+    /// <summary>Removes all elements. The sections stay allocated for new ones.</summary>
     public void Clear()
     {
         foreach (var part in sections) Array.Clear(part);

@@ -3,6 +3,8 @@ namespace HalfedgeDS;
 /// <summary>A corner of a mesh.</summary>
 public struct Vertex()
 {
-    /// <summary>A half-edge that leaves it: one on the boundary if there is any, -1 while nothing does.</summary>
+    /// <summary>
+    /// A half-edge that starts at this vertex, on the boundary of the mesh if possible. It is -1 while the vertex has no edges.
+    /// </summary>
     public int heh = -1;
 }

@@ -2,15 +2,18 @@ using Trelm.Foundation;
 
 namespace Trelm.MapGen;
 
-/// <summary>The points of a rectangle of cells that ways lead through, who neighbours whom, and the ways themselves. Others find them.</summary>
+/// <summary>
+/// Stores the navigation data for a rectangle of map cells: the points that paths lead through, the neighbours of each point, and the paths
+/// between them. This class does not search for paths; callers add them.
+/// </summary>
 public sealed class NaviGrid
 {
     const int VERSION = 1;
 
-    /// <summary>The lowest cell, and the rectangle's width and height.</summary>
+    /// <summary>The cell with the lowest coordinates, and the width and height of the rectangle.</summary>
     public Int2 min, size;
 
-    /// <summary>Null until there are any; so are neighbours and ways.</summary>
+    /// <summary>The points that paths lead through. Like the neighbours and the paths, this is null until the first one is added.</summary>
     public List<NaviPoint>? naviPoints;
 
     public List<List<int>>? naviNeighbours;
@@ -21,7 +24,7 @@ public sealed class NaviGrid
 
     public Int2 GetLocalCoord(int idx) => new(idx % size.X, idx / size.X);
 
-    /// <summary>-1 outside the rectangle.</summary>
+    /// <summary>Returns the index of a cell within the rectangle, or -1 outside of it.</summary>
     public int GetLocalIndex(Int2 coord) => (uint)coord.X < (uint)size.X && (uint)coord.Y < (uint)size.Y ? coord.X + coord.Y * size.X : -1;
 
     public Int2 GetWorldCoord(int idx) => min + GetLocalCoord(idx);
@@ -33,7 +36,10 @@ public sealed class NaviGrid
         naviNeighbours?.Add(new(4));
     }
 
-    /// <summary>Later points take other numbers, which neighbours and ways don't notice.</summary>
+    /// <summary>
+    /// Removes a point and its list of neighbours. The indices of all later points change, but the stored neighbours and paths still
+    /// contain the old ones.
+    /// </summary>
     public void RemoveNaviPoint(int index)
     {
         naviPoints?.RemoveAt(index);
@@ -46,19 +52,23 @@ public sealed class NaviGrid
         points[index] = points[index] with { index = WorldToLocalIndex(wcoord) };
     }
 
-    /// <summary>The same for both directions. There is room for 65,536 points.</summary>
+    /// <summary>
+    /// Returns the key of the path between two points, which is the same for both directions. The indices have to be below 65,536.
+    /// </summary>
     public static int ComposeNaviPathKey(int from, int to) => Math.Min(from, to) << 16 | Math.Max(from, to) & 0xFFFF;
 
     public static void DecomposeNaviPathKey(int key, out int lower, out int higher) => (lower, higher) = (key >> 16, key & 0xFFFF);
 
-    /// <summary>The way in the direction that is asked for; null where none is known.</summary>
+    /// <summary>Returns the path from one point to another, or null when none is stored.</summary>
     public NaviPath? GetNaviPath(int from, int to)
     {
         if (naviPaths?.GetValueOrDefault(ComposeNaviPathKey(from, to)) is not { } path) return null;
         return from <= to ? path : new() { pathLength = path.pathLength, pathNodes = [.. Enumerable.Reverse(path.pathNodes)] };
     }
 
-    /// <summary>Writes all of it into a growing array, of which the first bytes count: as many as it gives.</summary>
+    /// <summary>
+    /// Writes all data to a new array, and returns the number of bytes that were written. The rest of the array is not used.
+    /// </summary>
     public int Serialize(out byte[] data)
     {
         using MemoryStream stream = new();
@@ -90,7 +100,7 @@ public sealed class NaviGrid
         }
     }
 
-    /// <summary>Takes the place of all that was there.</summary>
+    /// <summary>Reads all data, and replaces what was there before.</summary>
     public void Load(BinaryReader br)
     {
         var version = br.ReadInt32();
@@ -106,7 +116,8 @@ public sealed class NaviGrid
 
         int ReadCount() => br.ReadInt32() is >= 0 and var count ? count : throw new InvalidDataException("A list of the navigation grid has a negative length.");
 
-        // number by number: a length that the file can't hold ends with its last byte
+        // Add the numbers one by one instead of allocating the list for its stored length. If that length is wrong, reading fails at the
+        // end of the file before much memory is used.
         List<int> ReadNumbers()
         {
             List<int> numbers = [];

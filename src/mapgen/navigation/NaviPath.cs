@@ -1,6 +1,8 @@
 namespace Trelm.MapGen;
 
-/// <summary>A way between two points, from the lower number to the higher.</summary>
+/// <summary>
+/// A path between two points of a <see cref="NaviGrid"/>. It is stored in the direction from the lower index to the higher.
+/// </summary>
 public sealed class NaviPath
 {
     public float pathLength;

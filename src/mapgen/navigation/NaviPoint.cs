@@ -1,6 +1,6 @@
 namespace Trelm.MapGen;
 
-/// <summary>A cell that ways lead through, with two marks, in one number.</summary>
+/// <summary>A point that paths lead through. Its cell and two flags are packed into one number.</summary>
 public struct NaviPoint
 {
     const int IndexMask = unchecked((int)0xBFFFFFFF);
@@ -19,7 +19,7 @@ public struct NaviPoint
         set => data = value ? data | 2 : data & ~2;
     }
 
-    /// <summary>The cell's number in the grid's rectangle.</summary>
+    /// <summary>Index of the cell within the rectangle of the <see cref="NaviGrid"/>.</summary>
     public int index
     {
         readonly get => data >> 2 & IndexMask;

@@ -4,14 +4,16 @@ namespace Trelm.MapGen;
 
 public partial class CirclePackingCells
 {
-    /// <summary>Pushes circles apart until none overlaps another, then takes away what exclusions cover.</summary>
+    /// <summary>Pushes the circles apart until none of them overlap, and then calls <see cref="ProcessExclude"/>.</summary>
     public void Process()
     {
         for (var pass = 0; pass < MostPasses && Push(moveAll: false) && Move(moveAll: false) > EPSILON; pass++) { }
         ProcessExclude();
     }
 
-    /// <summary>The same with one pass a frame, in which also permanent circles give way.</summary>
+    /// <summary>
+    /// Does the same as <see cref="Process"/>, but with only one pass per frame. Here, permanent circles are moved as well.
+    /// </summary>
     public IEnumerator<Wait> ProcessAsync()
     {
         while (Push(moveAll: true))
@@ -22,7 +24,9 @@ public partial class CirclePackingCells
         ProcessExclude();
     }
 
-    /// <summary>Takes the circles away that an exclusion covers.</summary>
+    /// <summary>
+    /// Removes all circles that are covered by an exclusion, which is a circle with <see cref="CircleProxy.exclude"/> set.
+    /// </summary>
     public void ProcessExclude()
     {
         foreach (var exclusion in circles)
@@ -57,7 +61,7 @@ public partial class CirclePackingCells
         return excludeMethod == ExcludeMethod.ContainCenter ? distance <= exclusion.radius : distance < exclusion.radius + basicCircleRadius;
     }
 
-    /// <summary>Lets each pair that overlaps push itself apart; false when there was none.</summary>
+    /// <summary>Computes the forces that push overlapping circles apart. Returns false when no circles overlap.</summary>
     bool Push(bool moveAll)
     {
         var pushed = false;
@@ -73,7 +77,10 @@ public partial class CirclePackingCells
         return pushed;
     }
 
-    /// <summary>The larger circle makes more of the way; who stays leaves all of it to the other.</summary>
+    /// <summary>
+    /// Adds the forces that push two overlapping circles apart. The larger circle moves farther; if one of the two is permanent, the other
+    /// one moves the whole distance. Returns false when no push is needed or possible.
+    /// </summary>
     static bool Part(CircleProxy a, CircleProxy b, bool moveAll)
     {
         var way = b.center - a.center;
@@ -90,7 +97,10 @@ public partial class CirclePackingCells
         return true;
     }
 
-    /// <summary>The longest way that a circle has made: none where all are wedged in.</summary>
+    /// <summary>
+    /// Moves all circles by the forces on them, and returns the longest distance that a circle has moved. It is 0 when all overlapping
+    /// circles are stuck between others, so that their forces cancel out.
+    /// </summary>
     float Move(bool moveAll)
     {
         var longest = 0f;

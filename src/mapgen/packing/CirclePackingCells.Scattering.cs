@@ -2,10 +2,12 @@ namespace Trelm.MapGen;
 
 public partial class CirclePackingCells
 {
-    /// <summary>How far a circle may lie from the middle of its place on a lattice, as a share of half the place.</summary>
+    /// <summary>
+    /// The greatest random distance of a circle from the centre of its place in a grid, as a part of half the size of the place.
+    /// </summary>
     const float LatticeChance = 0.3f;
 
-    /// <param name="density">The covered share of the rectangle, about.</param>
+    /// <param name="density">The part of the rectangle that the circles cover, approximately.</param>
     public void GenerateRandom(Vector2 gapRange, float density, int seed) =>
         GenerateRandom(gapRange, (int)(worldSize.X * worldSize.Y * density / (4f * basicCircleRadius * basicCircleRadius)), seed);
 
@@ -37,7 +39,7 @@ public partial class CirclePackingCells
         Scatter(worldBase + new Vector2(x, RandomSource.Range(0f, 1f)) * worldSize);
     }
 
-    /// <summary>One near the middle of each place of a lattice.</summary>
+    /// <summary>Adds one circle near the centre of each place in a regular grid.</summary>
     public void GenerateRandomGrid(int count)
     {
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count);
@@ -46,7 +48,7 @@ public partial class CirclePackingCells
         ScatterLattice(columns, rows, place, place / 2f);
     }
 
-    /// <summary>Two lattices, the one in the gaps of the other.</summary>
+    /// <summary>Adds the circles in two regular grids, of which the second fills the gaps of the first.</summary>
     public void GenerateRandomScaled(int count)
     {
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count) * 0.70710677f;

@@ -2,48 +2,59 @@ using Trelm.Foundation;
 
 namespace Trelm.MapGen;
 
-/// <summary>Spreads circles over a rectangle until none overlaps another: villages, groves, whatever should lie evenly and yet by chance.</summary>
-/// <remarks>Only circles in neighbouring cells are compared: a cell must be as wide as the largest circle.</remarks>
+/// <summary>
+/// Distributes circles over a rectangle so that they do not overlap. Tools use this to place objects such as villages or groves evenly, but
+/// at random.
+/// </summary>
+/// <remarks>
+/// The rectangle is divided into cells, and only circles in neighbouring cells are compared. So a cell must be at least as wide as the
+/// largest circle.
+/// </remarks>
 public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
 {
-    /// <summary>Overlaps up to this are none.</summary>
+    /// <summary>Circles may overlap by this distance. They are not pushed apart any further.</summary>
     public const float EPSILON = 0.01f;
 
-    /// <summary>A dense packing takes hundreds of passes; one that never settles has to end as well.</summary>
+    /// <summary>
+    /// Processing stops after this many passes, because some packings never settle. Even a dense packing that does settle takes only
+    /// hundreds of passes.
+    /// </summary>
     const int MostPasses = 10_000;
 
     public readonly List<CircleProxy> circles = new(2048);
 
-    /// <summary>One for each circle, to show them with.</summary>
+    /// <summary>A colour for each circle, in which a tool can display it.</summary>
     public readonly List<Color> colors = [];
 
     public readonly RandomMethod randomMethod = method;
     public ExcludeMethod excludeMethod;
 
-    /// <summary>For callers.</summary>
+    /// <summary>This class does not use the value. Callers can store it here.</summary>
     public Vector2 booster = new(2f);
 
     public Vector2 worldBase { get; private set; }
     public Vector2 worldSize { get; private set; }
     public Vector2 cellSize { get; private set; }
 
-    /// <summary>By which share a radius is greater than the basic one, at least and at most.</summary>
+    /// <summary>
+    /// The lowest and the highest random enlargement of a circle. At 0.5, its radius is 50% larger than <see cref="basicCircleRadius"/>.
+    /// </summary>
     public Vector2 spacing { get; private set; }
 
     public float basicCircleRadius { get; private set; }
     public Int2 cellsSize { get; private set; }
     public int cellCount { get; private set; }
 
-    /// <summary>The circles in each cell; -1 is a free place.</summary>
+    /// <summary>The ids of the circles in each cell. An entry of -1 is a free place.</summary>
     public List<int>[] cells { get; private set; } = [];
 
-    /// <summary>How circles are scattered.</summary>
+    /// <summary>Where the circles are placed at first: anywhere, in the places of a grid, or in the places of two shifted grids.</summary>
     public enum RandomMethod { Normal, Grid, Scaled }
 
-    /// <summary>What an exclusion covers: circles that it touches, or only those whose centre lies in it.</summary>
+    /// <summary>Which circles an exclusion removes: all that it touches, or only those whose centre lies inside it.</summary>
     public enum ExcludeMethod { Overlapped, ContainCenter }
 
-    /// <param name="tile">The width of a cell.</param>
+    /// <param name="tile">Width and height of a cell.</param>
     public void InitCell(Vector2 origin, Vector2 size, float radius, float tile)
     {
         (worldBase, worldSize, basicCircleRadius, cellSize) = (origin, size, radius, new(tile));
@@ -62,7 +73,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         circle.cellIndex = AddToCell(circle.center.X, circle.center.Y, circle.id);
     }
 
-    /// <summary>Lists a circle anew after it has moved.</summary>
+    /// <summary>Updates the cell of a circle after the circle has moved.</summary>
     public void UpdateCircle(int idx)
     {
         var circle = circles[idx];
@@ -72,10 +83,12 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         circle.cellIndex = isInMap ? AddToCell(circle.center.X, circle.center.Y, idx) : -1;
     }
 
-    /// <summary>Null outside the list.</summary>
+    /// <summary>Returns the circle with an id, or null when there is none.</summary>
     public CircleProxy? GetCircle(int idx) => (uint)idx < (uint)circles.Count ? circles[idx] : null;
 
-    /// <summary>The first circle whose centre lies near a point.</summary>
+    /// <summary>
+    /// Returns the first circle whose centre is no farther from a point than <see cref="basicCircleRadius"/>, or null when there is none.
+    /// </summary>
     public CircleProxy? GetCircle(float x, float y)
     {
         var point = new Vector2(x, y);
@@ -86,14 +99,17 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         return null;
     }
 
-    /// <summary>Takes a circle out of play; it stays in the list.</summary>
+    /// <summary>
+    /// Removes a circle from its cell, so that it no longer takes part. It stays in <see cref="circles"/>, so that the ids of other circles
+    /// do not change.
+    /// </summary>
     public void RemoveCircle(int cidx)
     {
         RemoveFromCell(circles[cidx].cellIndex, cidx);
         circles[cidx].cellIndex = -1;
     }
 
-    /// <summary>Deletes circles and numbers the others anew.</summary>
+    /// <summary>Deletes all circles that match the filter. The remaining circles get new ids.</summary>
     public void RemoveCircles(Predicate<CircleProxy> filter)
     {
         var renumbered = new int[circles.Count];
@@ -110,7 +126,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         }
     }
 
-    /// <summary>The circles in and around a rectangle, by whole cells.</summary>
+    /// <summary>Returns all circles in the cells that a rectangle touches, and in the cells next to them.</summary>
     public IEnumerable<CircleProxy> TravelCircle(Vector2 min, Vector2 max)
     {
         Int2 from = GetCellCoord(min), to = GetCellCoord(max);
@@ -120,7 +136,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
                     if (id >= 0) yield return circles[id];
     }
 
-    /// <summary>What the cells around a point list, free places included.</summary>
+    /// <summary>Returns the ids of the circles in the cells around a point. Free places are returned as well, as -1.</summary>
     public IEnumerable<int> TravelCircle(float x, float y, int extendCell)
     {
         var home = GetCellCoord(new Vector2(x, y));
@@ -131,15 +147,15 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
 
     public Int2 GetCellCoord(Vector2 pos) => new((int)MathF.Floor((pos.X - worldBase.X) / cellSize.X), (int)MathF.Floor((pos.Y - worldBase.Y) / cellSize.Y));
 
-    /// <summary>(-1, -1) for no cell.</summary>
+    /// <summary>Returns the column and row of a cell, or (-1, -1) when there is no such cell.</summary>
     public Int2 GetCellCoord(int cellIdx) => (uint)cellIdx < (uint)cellCount ? new(cellIdx % cellsSize.X, cellIdx / cellsSize.X) : new(-1, -1);
 
-    /// <summary>-1 outside the grid.</summary>
+    /// <summary>Returns the index of a cell, or -1 outside the grid.</summary>
     public int GetCellIndex(Int2 coord) => (uint)coord.X < (uint)cellsSize.X && (uint)coord.Y < (uint)cellsSize.Y ? coord.X + coord.Y * cellsSize.X : -1;
 
     public int GetCellIndex(Vector2 pos) => GetCellIndex(GetCellCoord(pos));
 
-    /// <summary>Null outside the grid.</summary>
+    /// <summary>Returns the ids of the circles in a cell, or null outside the grid.</summary>
     public List<int>? GetCell(int cellIdx) => (uint)cellIdx < (uint)cellCount ? cells[cellIdx] : null;
 
     public Vector2 GetCellPos(Int2 coord) => worldBase + new Vector2(coord.X, coord.Y) * cellSize;
@@ -156,7 +172,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         else cell[free] = id;
     }
 
-    /// <summary>Lists a circle in the cell of a point, whose number it gives.</summary>
+    /// <summary>Adds a circle to the cell at a point, and returns the index of this cell.</summary>
     public int AddToCell(float x, float y, int id)
     {
         var cellIdx = GetCellIndex(new Vector2(x, y));
@@ -164,7 +180,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         return cellIdx;
     }
 
-    /// <summary>Leaves a free place, so that no other entry moves.</summary>
+    /// <summary>Removes a circle from a cell. Its entry becomes a free place, so that no other entry moves.</summary>
     public void RemoveFromCell(int cellIdx, int id)
     {
         if (GetCell(cellIdx) is { } cell && cell.IndexOf(id) is >= 0 and var place) cell[place] = -1;

@@ -1,6 +1,6 @@
 namespace Trelm.MapGen;
 
-/// <summary>Circles that carry something along.</summary>
+/// <summary>A packing whose circles have custom data.</summary>
 public sealed class CirclePackingCellsT<T>(CirclePackingCells.RandomMethod method = CirclePackingCells.RandomMethod.Normal) : CirclePackingCells(method)
 {
     protected override CircleProxy CreateNewCircle() => new CircleProxyT<T>();

@@ -1,6 +1,8 @@
 namespace Trelm.MapGen;
 
-/// <summary>Shows over its camera's picture how circles spread over a rectangle.</summary>
+/// <summary>
+/// Demonstrates <see cref="CirclePackingCells"/>. The circles are drawn over the picture of the camera on the same object.
+/// </summary>
 public sealed class CirclePackingDemo : Component
 {
     const float PointSize = 0.1f;
@@ -9,14 +11,18 @@ public sealed class CirclePackingDemo : Component
     public Vector2 region = new(10f);
     public float circleRadius = 1f, cellSize = 4f, density = 0.5f;
 
-    /// <summary>By which share a circle is greater than the radius, at least and at most.</summary>
+    /// <summary>
+    /// The lowest and the highest random enlargement of a circle. At 0.5, its radius is 50% larger than <see cref="circleRadius"/>.
+    /// </summary>
     public Vector2 gapRange = new(0.1f, 0.5f);
 
     public float boosterMin = 2f, boosterMax = 2f;
     public bool randomSeed = true;
     public int seed;
 
-    /// <summary>What is shown: anything, circles in their own size, the cells, and also circles that have left the rectangle.</summary>
+    /// <summary>
+    /// Switches for what is drawn: anything at all, circles in their real size, the cells, and circles that have left the rectangle.
+    /// </summary>
     public bool showDebug, showRealCircle, showCell, showCulling;
 
     public CirclePackingCells.RandomMethod randomMethod;
@@ -28,7 +34,7 @@ public sealed class CirclePackingDemo : Component
 
     public CirclePackingCells? cells { get; private set; }
 
-    /// <summary>Scatters new circles.</summary>
+    /// <summary>Creates new circles at random positions.</summary>
     public void GenerateRandom()
     {
         relaxing?.Stop();
@@ -41,7 +47,7 @@ public sealed class CirclePackingDemo : Component
         SetView();
     }
 
-    /// <summary>Pushes the circles apart, a pass in each frame.</summary>
+    /// <summary>Starts to push the circles apart, with one pass per frame.</summary>
     public void StartProcess() => relaxing = cells is { } packing ? Run(packing.ProcessAsync()) : null;
 
     /// <summary>Pushes the circles apart at once, on the graphics card.</summary>
@@ -50,7 +56,7 @@ public sealed class CirclePackingDemo : Component
         if (cells is { } packing) (generator ??= new()).Process(packing);
     }
 
-    /// <summary>Moves the camera so that all of the rectangle can be seen.</summary>
+    /// <summary>Moves the camera so that it sees the whole rectangle.</summary>
     public void SetView()
     {
         if (Get<Camera>() is not { } camera) return;

@@ -4,15 +4,19 @@ using Trelm.Foundation;
 
 namespace Trelm.MapGen;
 
-/// <summary>Pushes circles apart on the graphics card: each is a texel, and each step a pass of a shader.</summary>
+/// <summary>
+/// Pushes circles apart on the graphics card. Each circle is stored in one texel, and each step is a pass of packing.shader.
+/// </summary>
 public sealed class CirclePackingGenerator : IDisposable
 {
-    /// <summary>Circles that a cell lists; more aren't seen.</summary>
+    /// <summary>Number of circles that a cell can contain. Any further circle is ignored.</summary>
     const int CellSlots = 32;
 
     const int CirclesInRow = 256, SlotsInRow = 1024;
 
-    /// <summary>A packing of thousands settles in more passes than this, but in fewer than its square.</summary>
+    /// <summary>
+    /// The highest number of passes is the square of this. Thousands of circles can need more than 32 passes, but fewer than 1024.
+    /// </summary>
     readonly int MAX_LOOP = 32;
 
     readonly Material generateCS = new(Shaders.Load("packing.shader"));
@@ -30,11 +34,14 @@ public sealed class CirclePackingGenerator : IDisposable
         (rankK, fileK) = (shader.FindPass("Rank"), shader.FindPass("File"));
     }
 
-    /// <summary>The circles of the last run. Their cells' lists are those from before it.</summary>
+    /// <summary>
+    /// The circles that <see cref="GenerateRandom"/> has created last. Their positions are up to date, but the lists in the cells are still
+    /// from before the circles were pushed apart.
+    /// </summary>
     public CirclePackingCells? cells { get; private set; }
 
-    /// <summary>Scatters circles over a rectangle and pushes them apart.</summary>
-    /// <returns>How many passes that took.</returns>
+    /// <summary>Creates circles at random positions in a rectangle, and pushes them apart.</summary>
+    /// <returns>The number of passes that were needed.</returns>
     public int GenerateRandom(Vector2 origin, Vector2 size, Vector2 gapRange, float radius, float density, int seed)
     {
         cells = new(CirclePackingCells.RandomMethod.Normal);
@@ -43,8 +50,8 @@ public sealed class CirclePackingGenerator : IDisposable
         return Process(cells);
     }
 
-    /// <summary>Pushes scattered circles apart.</summary>
-    /// <returns>How many passes that took.</returns>
+    /// <summary>Pushes the circles of a packing apart.</summary>
+    /// <returns>The number of passes that were needed.</returns>
     public int Process(CirclePackingCells packing)
     {
         if (!Graphics.IsAvailable) throw new InvalidOperationException("Circles can't be packed on the graphics card without one.");
@@ -67,7 +74,7 @@ public sealed class CirclePackingGenerator : IDisposable
         {
             ref var cell = ref cellsST[i];
             cell.valid = 1;
-            // the card reads up to the first free place
+            // Leave out free places, because the shader stops reading at the first one.
             int[] ids = [.. packing.cells[i].Where(static id => id >= 0)];
             for (var slot = 0; slot < CellSlots; slot++)
             {
@@ -128,7 +135,9 @@ public sealed class CirclePackingGenerator : IDisposable
         return pass;
     }
 
-    /// <summary>Writes the lists of the cells anew.</summary>
+    /// <summary>
+    /// Fills the lists of the cells again after the circles have moved. Each circle is drawn as a point onto its place in the list.
+    /// </summary>
     void File(Buffers lists, Buffers ranks)
     {
         generateCS.SetTexture("_Ranks", ranks.Now);
@@ -142,21 +151,21 @@ public sealed class CirclePackingGenerator : IDisposable
 
     static int Rows(int count, int inRow) => Math.Max(1, (count + inRow - 1) / inRow);
 
-    /// <summary>A circle as the card gets it.</summary>
+    /// <summary>A circle with the values that are exchanged with the graphics card.</summary>
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     internal struct CircleStruct
     {
         public Vector2 center, force;
         public float radius;
 
-        /// <summary>Its cell, -1 for none.</summary>
+        /// <summary>Index of the circle's cell, or -1 when it is in none.</summary>
         public int cid;
 
-        /// <summary>1 where it was pushed in the last pass.</summary>
+        /// <summary>1 when the circle was pushed in the last pass, otherwise 0.</summary>
         public int dirty;
     }
 
-    /// <summary>The circles that a cell lists.</summary>
+    /// <summary>The ids of the circles in a cell.</summary>
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
     internal struct CellStruct
     {
@@ -164,7 +173,9 @@ public sealed class CirclePackingGenerator : IDisposable
         public int valid;
     }
 
-    /// <summary>Sixteen numbers in place. Outside of them is -1, and nothing is written there.</summary>
+    /// <summary>
+    /// An array of 16 numbers that is stored inside its struct. Reading outside of the array returns -1, and writing there has no effect.
+    /// </summary>
     internal struct FixedIntArray16
     {
         Items items;
@@ -185,7 +196,7 @@ public sealed class CirclePackingGenerator : IDisposable
         }
     }
 
-    /// <summary>Numbers on the card: one texture is read while the other is written.</summary>
+    /// <summary>Values on the graphics card, stored in two textures: a shader reads one of them while it writes the other.</summary>
     sealed class Buffers(int width, int height) : IDisposable
     {
         readonly Texture2D copy = new(width, height, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };

@@ -1,32 +1,33 @@
 namespace Trelm.MapGen;
 
-/// <summary>A circle on its way to a place without overlaps.</summary>
+/// <summary>A circle of a <see cref="CirclePackingCells"/>.</summary>
 public class CircleProxy
 {
-    /// <summary>Its place in the list of circles.</summary>
+    /// <summary>Index in <see cref="CirclePackingCells.circles"/>.</summary>
     public int id;
 
     public Vector2 center;
 
-    /// <summary>What has pushed it in this pass.</summary>
+    /// <summary>The sum of all pushes from overlapping circles in the current pass.</summary>
     public Vector2 force;
 
     public float radius = 1f;
 
-    /// <summary>The cell that lists it; -1 outside the rectangle and where an exclusion covers it.</summary>
+    /// <summary>Index of the cell that contains the circle. It is -1 when the circle lies outside the rectangle or was removed.</summary>
     public int cellIndex = -1;
 
+    /// <summary>True when another circle has pushed this one in the current pass.</summary>
     public bool dirty;
 
-    /// <summary>Takes away what it covers, and pushes nobody.</summary>
+    /// <summary>When true, this circle removes the circles that it covers. It neither pushes others nor is pushed.</summary>
     public bool exclude;
 
-    /// <summary>Stays where it is.</summary>
+    /// <summary>When true, <see cref="CirclePackingCells.Process"/> does not move this circle.</summary>
     public bool permanent;
 
     public bool showExclude, showPermanent;
 
-    /// <summary>For callers.</summary>
+    /// <summary>The packing does not use the value. Callers can store it here.</summary>
     public short circleType;
 
     public bool canShow => cellIndex >= 0 && (!exclude || showExclude) && (!permanent || showPermanent);

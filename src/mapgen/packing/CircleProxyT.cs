@@ -1,6 +1,6 @@
 namespace Trelm.MapGen;
 
-/// <summary>A circle that carries something along.</summary>
+/// <summary>A circle with custom data.</summary>
 public sealed class CircleProxyT<T> : CircleProxy
 {
     public T? customData;

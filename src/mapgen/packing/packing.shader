@@ -5,12 +5,12 @@
     "passes": [{ "name": "ProcessForce" }, { "name": "ProcessMovement" }, { "name": "Rank" }, { "name": "File" }]
 }
 
-uniform sampler2D _Circles;     // centre, radius, cell
-uniform sampler2D _Forces;      // force, 1 where the circle is pushed
-uniform sampler2D _Cells;       // 32 ids for each cell, -1 where free
-uniform sampler2D _Ranks;       // each circle's place in the next lists
-uniform vec4 _CellInfo;         // cells along x and y, number of circles
-uniform vec4 _MapInfo;          // lower corner, size of a cell
+uniform sampler2D _Circles;     // Centre (xy), radius (z) and cell (w) of each circle.
+uniform sampler2D _Forces;      // Force on each circle (xy). z is 1 when the circle is pushed.
+uniform sampler2D _Cells;       // 32 circle ids for each cell. -1 is a free place.
+uniform sampler2D _Ranks;       // The place of each circle in the new lists of the cells.
+uniform vec4 _CellInfo;         // Number of cells along x and y, and number of circles.
+uniform vec4 _MapInfo;          // Lower corner of the rectangle, and size of a cell.
 uniform float _Tolerance;
 
 const int Slots = 32;
@@ -22,7 +22,7 @@ vec4 at(sampler2D data, int index) { return texelFetch(data, place(data, index),
 void main() { gl_Position = vec4(position, 1.0); }
 
 #fragment ProcessForce
-// each circle gathers its own share of every overlap, so nobody writes elsewhere
+// Each circle adds up only the forces on itself, because a fragment shader cannot write to the texels of other circles.
 void main()
 {
     int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
@@ -42,7 +42,7 @@ void main()
                 float range = length(way), both = me.z + other.z;
                 if (both - range <= _Tolerance) continue;
                 float turn = float(min(self, id)) * 2.4;
-                // two that lie on one another part in opposite directions
+                // Two circles with the same centre have no direction between them, so push them in opposite directions.
                 vec2 direction = range > 0.0 ? way / range : vec2(cos(turn), sin(turn)) * (self < id ? 1.0 : -1.0);
                 result.xy += direction * (both - range) * (me.z / both);
                 result.z = 1.0;
@@ -57,7 +57,7 @@ void main()
 {
     int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
     vec4 me = at(_Circles, self);
-    // no further than the next cell, where the others look for it
+    // Move the circle by one cell at most. The Rank pass looks for circles only in neighbouring cells.
     me.xy += clamp(at(_Forces, self).xy * 2.0, -_MapInfo.zw, _MapInfo.zw);
     ivec2 cell = ivec2(floor((me.xy - _MapInfo.xy) / _MapInfo.zw)), size = ivec2(_CellInfo.xy);
     me.w = me.w < 0.0 || any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, size)) ? -1.0 : float(cell.y * size.x + cell.x);
@@ -68,7 +68,8 @@ void main()
 void main() { gl_Position = vec4(position, 1.0); }
 
 #fragment Rank
-// the circles have moved, the lists are still those of before: a circle's place is the number of those before it that are now in its cell
+// Finds the place of each circle in the new list of its cell: the number of circles with a lower id that are in the same cell now.
+// The lists are still those from before the movement, so the neighbouring cells are searched as well.
 void main()
 {
     int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
@@ -88,7 +89,7 @@ void main()
 }
 
 #vertex File
-// every circle is a point that is drawn onto its place in the lists
+// Draws each circle as a point onto its place in the lists of the cells.
 flat out float id;
 
 void main()

@@ -2,22 +2,28 @@ using Trelm.Foundation;
 
 namespace Trelm.MapGen;
 
-/// <summary>Shows over its camera's picture how points share a square, and all that belongs to it.</summary>
+/// <summary>
+/// Demonstrates Voronoi diagrams, which divide a square into one region for each given point, called a site. The diagram is drawn over the
+/// picture of the camera on the same object.
+/// </summary>
 public sealed class VoronoiDemo : Component
 {
     const float PointSize = 0.1f, RayLength = 10f;
 
-    /// <summary>Sites keep so much of the square's edge free.</summary>
+    /// <summary>Random sites lie in this inner part of the square, so that its border stays free.</summary>
     const float Inner = 0.95f;
 
     public int numOfVertice = 20;
 
-    /// <summary>Half a side of the square.</summary>
+    /// <summary>Half the side length of the square.</summary>
     public float size = 10f;
 
     public int seed;
 
-    /// <summary>What is shown: the sites, their triangles, the lines between them, the corners of each region, the square, filled regions, and the neighbours of one site.</summary>
+    /// <summary>
+    /// Switches for what is drawn: the sites, the triangles between them, the borders between regions, the corners of each region, the
+    /// square, the filled regions, and the neighbours of the selected site.
+    /// </summary>
     public bool drawInput = true, drawDelaunay, drawVoronoi = true, drawClipper, drawPolyBounding, drawVoronoiSolid = true, drawNeighbour;
 
     public int selectSite;
@@ -40,7 +46,10 @@ public sealed class VoronoiDemo : Component
         Generate(sites);
     }
 
-    /// <summary>Reads sites: two numbers that don't count, half a side of the square, how many sites there are, and each one's place.</summary>
+    /// <summary>
+    /// Reads the sites of a diagram. The data contains two numbers that are not used, half the side length of the square, the number of
+    /// sites, and the position of each site.
+    /// </summary>
     public void Import(BinaryReader reader)
     {
         reader.ReadSingle();
@@ -134,7 +143,7 @@ public sealed class VoronoiDemo : Component
         Immediate.Color = new(0f, 1f, 1f);
         if (drawPolyBounding)
         {
-            // its last corner repeats the first
+            // The last corner is the same as the first, so the lines form a closed outline.
             var corners = voronoiHelper.polyBounding;
             for (var i = 1; i < corners.Count; i++) DrawHelper.DrawLine(corners[i - 1], corners[i]);
         }

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Sliders for how the camera drags, glides and zooms. To be called while the GUI is drawn.</summary>
+/// <summary>Sliders to tune how the map camera drags, glides and zooms. Call <see cref="Draw"/> while the immediate GUI is drawn.</summary>
 public static class CameraDebug
 {
     const float SliderWidth = 200f;
@@ -18,6 +18,7 @@ public static class CameraDebug
         enableDebug = Gui.Toggle(rows.Next(), enableDebug, "Debug Camera");
         rows.Break();
         if (!enableDebug) return;
+        // The labels mean: drag factor, glide factor, zoom factor, greatest glide speed.
         Row("拖动系数：", ref CameraExtension.dragSpeed, 0f, 10f);
         Row("滑动系数：", ref CameraExtension.dampingSpeed, 80f, 200f);
         Row("缩放系数：", ref CameraExtension.zoomFactor, 0.5f, 3f);

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tools;
 
-/// <summary>The frame rate in the corner of the screen, as a mean over half a second.</summary>
+/// <summary>Shows the frame rate in the corner of the screen, as an average over <see cref="updateInterval"/> seconds.</summary>
 public sealed class FPSDisplayScript : DebugGui
 {
     public float updateInterval = 0.5f;
@@ -17,7 +17,7 @@ public sealed class FPSDisplayScript : DebugGui
 
     protected override void OnFrame()
     {
-        // a pause has frames, but no time
+        // While the game is paused no time passes between frames, so there is no frame rate to compute.
         if (Clock.Delta == 0f) return;
         timeleft -= Clock.Delta;
         accum += Clock.Scale / Clock.Delta;

@@ -1,33 +1,36 @@
 namespace Trelm.Tools;
 
-/// <summary>A drop-down list of the immediate GUI. It stays the same object from frame to frame, and hangs below its button.</summary>
+/// <summary>
+/// A drop-down list for the immediate GUI: a button, and a list that opens below it. Use the same object in every frame, because it
+/// remembers whether the list is open.
+/// </summary>
 public class GUIComboBox(string[] listContent)
 {
-    /// <summary>More rows scroll.</summary>
+    /// <summary>Number of rows that an open list shows at once. Longer lists can be scrolled.</summary>
     const int MostRows = 3;
 
     const float BarWidth = 4f;
 
-    /// <summary>The next list that is drawn closes.</summary>
+    /// <summary>True after another list was opened: the next drop-down list that is drawn then closes.</summary>
     static bool forceToUnShow;
 
-    /// <summary>The one that was opened last.</summary>
+    /// <summary>The drop-down list whose button was pressed last.</summary>
     static GUIComboBox? lastOpened;
 
     Vector2 m_scrollPos;
 
     static GUIComboBox() => App.RunEnded += static () => (forceToUnShow, lastOpened) = (false, null);
 
-    /// <summary>Whether the list is open.</summary>
+    /// <summary>True while the list is open.</summary>
     public bool isClickedComboButton { get; private set; }
 
-    /// <summary>What the button takes, and the list while it is open.</summary>
+    /// <summary>Returns the height of the button, plus that of the list while it is open.</summary>
     public float GetHeight(float rowHeight) => isClickedComboButton ? rowHeight * (1 + VisibleRows) : rowHeight;
 
     int VisibleRows => Math.Min(listContent.Length, MostRows);
 
-    /// <param name="rect">The button's place.</param>
-    /// <returns>The chosen entry.</returns>
+    /// <param name="rect">Position and size of the button.</param>
+    /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
         if (forceToUnShow) (forceToUnShow, isClickedComboButton) = (false, false);

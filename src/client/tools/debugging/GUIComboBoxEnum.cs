@@ -1,6 +1,8 @@
 namespace Trelm.Tools;
 
-/// <summary>A drop-down list of the names of an enumeration; it takes and gives their values.</summary>
+/// <summary>
+/// A drop-down list with the names of an enumeration. <see cref="Show"/> takes and returns enumeration values instead of list indices.
+/// </summary>
 public sealed class GUIComboBoxEnum(Type type) : GUIComboBox(Enum.GetNames(type))
 {
     readonly int[] enum_values = [.. Enum.GetValues(type).Cast<object>().Select(Convert.ToInt32)];

@@ -7,7 +7,7 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-// what the panel shows; its measures are those of a screen 360 units wide
+// This part draws the panel. Its sizes are made for a screen of 360 × 640 units, and `scale` converts them to pixels.
 public sealed partial class MobileDebugger
 {
     const float RowHeight = 20f;
@@ -36,7 +36,7 @@ public sealed partial class MobileDebugger
     public Font? font;
     public int fontSize = 11;
 
-    /// <summary>Whether the panel is open below its headline.</summary>
+    /// <summary>True while the panel is open. Otherwise only its headline is visible.</summary>
     public bool showDebugger;
 
     protected override void OnGui()
@@ -195,7 +195,10 @@ public sealed partial class MobileDebugger
     bool Toggle(float width, string text, bool isOn) => Gui.Toggle(rows.Next(width * scale), isOn, text);
     bool Button(string text) => Gui.Button(rows.Next(HalfRow), text);
 
-    /// <summary>An open list makes its row higher.</summary>
+    /// <summary>
+    /// Draws a drop-down list in half a row and returns the selected entry. An open list makes the row higher, so that it does not cover
+    /// the rows below.
+    /// </summary>
     int Choose(GUIComboBox box, int selected) =>
         box.Show(rows.Next(HalfRow, box.GetHeight(RowHeight * scale)) with { Height = RowHeight * scale }, selected);
 }

@@ -5,7 +5,10 @@ using Trelm.Map;
 
 namespace Trelm.Tools;
 
-/// <summary>A panel over the game for developers: frame rate and memory, switches for what is drawn, lists for quality, and a log of what was changed. The key A hides it.</summary>
+/// <summary>
+/// A panel for developers, drawn over the game. It shows the frame rate and the used memory, switches parts of the picture on and off, sets
+/// quality levels, and logs each change. The A key hides or shows it.
+/// </summary>
 public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
 {
     public enum FPSMode { FPS_15 = 15, FPS_30 = 30, FPS_60 = 60, FPS_Free = 250 }
@@ -24,10 +27,12 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
 
     public float updateInterval = 0.3f;
 
-    /// <summary>In place of terrain shaders that aren't found by their names.</summary>
+    /// <summary>Used for terrain with 1, 2 or 4 layers when the usual shader is not found by its name.</summary>
     public Shader? terrain1Layer, terrain2Layer, terrain4Layer;
 
-    /// <summary>What "Lighting" switches; the first light of the scene where none is set.</summary>
+    /// <summary>
+    /// The light that the "Lighting" toggle switches on and off. When none is set, the first light in the loaded scenes is used.
+    /// </summary>
     public Light? mainLight;
 
     public void ChangeFPSMode(FPSMode mode)
@@ -71,7 +76,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     }
 
     /// <summary>Adds a line to the panel's own log.</summary>
-    /// <param name="logToConsole">Kept for the callers' sake.</param>
+    /// <param name="logToConsole">Has no effect. The parameter remains because callers pass it.</param>
     public void Log(string str, bool logToConsole) => log = stringBuilder.AppendLine(str).ToString();
 
     public void Clear()
@@ -124,7 +129,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     void ShowSystem()
     {
         Clear();
-        // 16 bits a pixel are a matter of phones
+        // The format is always the same here, because only phones use 16 bits per pixel.
         Log($"Device Model: {Device.Model}\nSystem Memory: {Device.MemorySize}MB\nGraphic Device Name: {Graphics.DeviceName}\nDiffuseRT Format: ARGB32\n", logToConsole: false);
     }
 
@@ -136,7 +141,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
             if (ResourcesMgr.Instance.Load<EngineObject>(path, autoRef: true) is { } asset) loadingObjects.Add(asset);
     }
 
-    /// <summary>Whoever else uses the assets loses them, too.</summary>
+    /// <summary>Destroys the assets that the loading test has loaded, even if other objects still use them.</summary>
     void TestUnloading()
     {
         foreach (var asset in loadingObjects)

@@ -1,11 +1,17 @@
 namespace Trelm.Tools;
 
-/// <summary>Counts the objects of the loaded scenes by their names, in three lists: those of the scenes, copies, and those with particles.</summary>
+/// <summary>
+/// Counts the objects in the loaded scenes by name, in three lists: the scenes' own objects, copies of templates, and objects with a
+/// particle system.
+/// </summary>
 static class SceneCensus
 {
+    /// <summary>The engine adds this ending to the name of each copied object.</summary>
     const string Copy = "(Clone)";
 
-    /// <summary>Writes each list as a file into the folder.</summary>
+    /// <summary>
+    /// Writes each list to a CSV file in the folder. A line contains the name, the number of objects, and how many of them are active.
+    /// </summary>
     public static void Write(string folder)
     {
         Dictionary<string, (int Count, int Active)> own = [], copies = [], particles = [];

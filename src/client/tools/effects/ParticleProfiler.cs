@@ -2,13 +2,16 @@ using Trelm.Battle;
 
 namespace Trelm.Tools;
 
-/// <summary>Tells what an effect costs: put on its root, it collects the parts and samples their numbers over the first seconds.</summary>
+/// <summary>
+/// Measures what a visual effect costs to draw. Add this component to the root object of the effect: it lists the effect's parts, and
+/// records the numbers of draw calls, triangles and particles over the first seconds.
+/// </summary>
 public sealed class ParticleProfiler : Component
 {
-    /// <summary>Seconds that are sampled at most.</summary>
+    /// <summary>Recording ends after this many seconds.</summary>
     public const float kMaxSimulatedTime = 5f;
 
-    // what an effect should keep to
+    // Recommended upper limits for a single effect.
     public const float kRecommendedTextureMemorySize = 1f, kRecommendFillrate = 4f;
     public const int kRecommendTextureCount = 5, kRecommendMaterialCount = 3, kRecommendParticleCompCount = 8, kRecommendDrawCallCount = 10, kRecommendParticleCount = 50, kRecommendMeshCount = 3;
 
@@ -21,7 +24,10 @@ public sealed class ParticleProfiler : Component
     public float elapsedTime { get; private set; }
     public bool isSimulatedDone { get; private set; }
 
-    /// <summary>The parts of the effect, and the numbers that a viewer sets in each frame, with their greatest values.</summary>
+    /// <summary>
+    /// The parts of the effect, and its current and highest numbers of draw calls, triangles and particles. The profiler does not count
+    /// these itself: the code that displays the effect has to set the current numbers in every frame.
+    /// </summary>
     public sealed class ProfilerData
     {
         public List<ParticleSystem> allParticles = [];

@@ -2,13 +2,13 @@ using Trelm.Battle;
 
 namespace Trelm.Tools;
 
-/// <summary>Holds the helpers that tell what an effect consists of.</summary>
+/// <summary>Contains the functions that examine visual effects.</summary>
 public static class Profiler
 {
-    /// <summary>Collects and counts the parts of an effect, also those that are switched off.</summary>
+    /// <summary>Finds and counts the parts of a visual effect, including inactive ones.</summary>
     public static class Utility
     {
-        /// <summary>Particles have no meshes; these belong to the other renderers.</summary>
+        /// <summary>Finds the meshes of the effect's mesh renderers. Particles have no meshes.</summary>
         public static List<Mesh> GetAllMeshes(GameObject particle)
         {
             ArgumentNullException.ThrowIfNull(particle);
@@ -35,7 +35,7 @@ public static class Profiler
             return [.. GetAllTextureSheet(particle)];
         }
 
-        /// <summary>The pictures on the particles.</summary>
+        /// <summary>Finds the textures that are drawn on the particles.</summary>
         public static HashSet<Texture> GetAllTextureSheet(GameObject particle) =>
             Set(particle.GetAllBelow<ParticleSystem>(includeInactive: true).SelectMany(GetMaterials).Select(static material => material.MainTexture));
 
@@ -56,7 +56,10 @@ public static class Profiler
             return count;
         }
 
-        /// <summary>Whether one of them loops, or may still have particles of this start.</summary>
+        /// <summary>
+        /// True while any of the particle systems can still have particles. A looping one always can; others can until their duration and
+        /// the longest lifetime of a particle have passed.
+        /// </summary>
         public static bool IsAlive(List<ParticleSystem> particles, float elapsedTime)
         {
             foreach (var particle in particles)
@@ -64,7 +67,7 @@ public static class Profiler
             return false;
         }
 
-        /// <summary>Nobody measures the memory of textures: always 0.</summary>
+        /// <summary>Always returns 0, because the engine does not measure the memory of textures.</summary>
         public static long GetRuntimeMemorySizeLong(params IReadOnlyCollection<Texture> textures) => 0L;
 
         /// <inheritdoc cref="GetRuntimeMemorySizeLong"/>
@@ -73,10 +76,10 @@ public static class Profiler
         /// <inheritdoc cref="GetRuntimeMemorySizeLong"/>
         public static long GetRuntimeMemorySizeLongOnIPhone(params IReadOnlyCollection<Texture> textures) => 0L;
 
-        /// <summary>Formats have no names here: always null.</summary>
+        /// <summary>Always returns null, because the engine has no names for texture formats.</summary>
         public static string? GetTextureFormatString(Texture texture) => null;
 
-        /// <summary>Each once, without those that are missing.</summary>
+        /// <summary>Collects the items without duplicates. Null and destroyed items are left out.</summary>
         static HashSet<T> Set<T>(IEnumerable<T?> items) where T : EngineObject => [.. items.OfType<T>().Where(static item => item.IsAlive())];
     }
 }

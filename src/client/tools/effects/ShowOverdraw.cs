@@ -3,7 +3,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Tools;
 
-/// <summary>Shows by its brightness how often each pixel is drawn, and counts that in a small picture. The shader that adds the same to every pixel comes with the scene.</summary>
+/// <summary>
+/// Shows how often each pixel is drawn: the more often, the brighter it is. In each frame the scene is also rendered to a small texture, in
+/// which the draws are counted. The scene has to provide the shader, which adds the same small value to a pixel with every draw.
+/// </summary>
 public sealed class ShowOverdraw : Component
 {
     public const float kRecommendFillrate = 3f;
@@ -11,10 +14,10 @@ public sealed class ShowOverdraw : Component
     const string ShaderName = "ParticleProfiler/OverDraw";
     const int m_rtWidth = 512, m_rtHeight = 512;
 
-    /// <summary>What one draw adds to green.</summary>
+    /// <summary>The value that each draw adds to the green channel of a pixel.</summary>
     const float OneDraw = 0.04f;
 
-    /// <summary>The draws that each value of green stands for.</summary>
+    /// <summary>The number of draws for each value of the green channel, from 0 to 255.</summary>
     static readonly int[] draws = [.. Enumerable.Range(0, 256).Select(static green => DrawPixTimes(0f, green / 255f, 0f))];
 
     Camera? m_CachedCamera;
@@ -25,13 +28,13 @@ public sealed class ShowOverdraw : Component
 
     public Camera? cachedCamera => m_CachedCamera == null ? m_CachedCamera = Camera.Main : m_CachedCamera;
 
-    /// <summary>The sums over all frames since the start.</summary>
+    /// <summary>Pixel counts, summed over all frames since the component was enabled.</summary>
     public sealed class OverdrawData
     {
         public int m_FrameCount;
         public long m_pixTotal, m_pixActualTotal;
 
-        /// <summary>How often a pixel is drawn, of those that are.</summary>
+        /// <summary>Average number of draws per pixel. Pixels that were not drawn at all do not count.</summary>
         public float m_Fillrate;
 
         public float GetAveragePixDraw() => m_FrameCount == 0 ? 0f : (float)m_pixTotal / m_FrameCount;
@@ -53,8 +56,8 @@ public sealed class ShowOverdraw : Component
 
     public static int DrawPixTimes(float r, float g, float b) => (int)MathF.Round(g / OneDraw);
 
-    /// <param name="pixTotal">How many pixels are drawn at all.</param>
-    /// <param name="pixActual">How often all of them are drawn together.</param>
+    /// <param name="pixTotal">Number of pixels that were drawn at least once.</param>
+    /// <param name="pixActual">Number of draws, summed over all pixels.</param>
     public static void GetOverDrawDataThisFrame(Texture2D texture, out int pixTotal, out int pixActual)
     {
         (pixTotal, pixActual) = (0, 0);
@@ -82,7 +85,7 @@ public sealed class ShowOverdraw : Component
     protected override void OnFrame()
     {
         if (cachedCamera is not { } camera) return;
-        // the usual background would count as drawn
+        // Use a black background for the count, because pixels in the camera's usual background colour would count as drawn.
         var (background, target) = (camera.Background, camera.Target);
         (camera.Background, camera.Target) = (Color.Clear, m_RT);
         camera.Render();

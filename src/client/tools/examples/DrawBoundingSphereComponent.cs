@@ -1,6 +1,6 @@
 namespace Trelm.Tools;
 
-/// <summary>A sphere for a scene editor to draw; the game shows nothing.</summary>
+/// <summary>Describes a sphere that a scene editor can display. The game does not show it.</summary>
 public sealed class DrawBoundingSphereComponent : Component
 {
     public Vector3 center;

@@ -3,7 +3,9 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Fills a long list anew: with ten items, with a thousand, with none.</summary>
+/// <summary>
+/// Example of a dynamic scroll list. It starts with 10 items; the button "100" refills it with 1000 items, and the button "0" empties it.
+/// </summary>
 public sealed class ExampleDynamicTest : DebugGui
 {
     public KivuDynamicScroll? m_ds;

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Places the children of a grid once, which plays the grid's entrance.</summary>
+/// <summary>Example of a grid's entrance animation. Laying out the grid at the start plays the animation once.</summary>
 public sealed class ExampleGridEffect : Component
 {
     public GridLayout? m_UIGrid;

@@ -4,7 +4,10 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Tells how much memory plain records, copies of a template and single components take. Each test is started by hand.</summary>
+/// <summary>
+/// Measures how much memory plain objects, copies of a template, and single components need. Each test is a method that a developer starts
+/// by hand.
+/// </summary>
 public sealed class Playground : Component
 {
     readonly List<TestPoolNode> nodes = [];
@@ -13,15 +16,15 @@ public sealed class Playground : Component
     public GameObject? proto;
     public int instCount = 500;
 
-    /// <summary>Runs the test of records in the next frame.</summary>
+    /// <summary>Set this to true to run the test of plain objects in the next frame.</summary>
     public bool toggle;
 
-    /// <summary>Hangs copies below this object.</summary>
+    /// <summary>When true, the copies become children of this object.</summary>
     public bool reparent;
 
     public float assetUnloadTime = -1f, instanceDestroyTime = -1f, pooDeinitTime = -1f;
 
-    /// <summary>What the last test took, in bytes.</summary>
+    /// <summary>Memory that the last test has allocated, in bytes.</summary>
     public long allocated { get; private set; }
 
     public sealed class TestPoolNode
@@ -48,7 +51,7 @@ public sealed class Playground : Component
     public void TestTexture() => TestComponent<TexturePicture>();
     public void TestWidget() => TestComponent<Widget>();
 
-    /// <summary>Copies before and after the template gets a marker of a pool.</summary>
+    /// <summary>Measures copies of the template twice: first as it is, then with the component that marks pooled objects.</summary>
     public void TestMarkedInstances()
     {
         if (proto == null) return;
@@ -57,7 +60,7 @@ public sealed class Playground : Component
         TestInstances();
     }
 
-    /// <summary>Makes and destroys one copy after the other.</summary>
+    /// <summary>Creates copies of the template, and destroys each one before the next is created.</summary>
     public void TestShortLives()
     {
         if (proto == null) return;
@@ -108,7 +111,9 @@ public sealed class Playground : Component
         GC.Collect();
     }
 
-    /// <summary>Only what is of that very kind: the template may have others of its family.</summary>
+    /// <summary>
+    /// Removes the components of exactly this type from the template. Components of derived types belong to the template itself and stay.
+    /// </summary>
     void Remove<T>() where T : Component
     {
         if (proto == null) return;

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Prints what the parser of rich texts finds.</summary>
+/// <summary>Logs every part that the parser finds in a rich text.</summary>
 public sealed class RichSyntaxParserTest : RichSyntaxParser
 {
     public override void OnParseBegin() => Log.Info("RichText Parse Begin");

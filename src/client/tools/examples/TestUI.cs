@@ -1,6 +1,9 @@
 namespace Trelm.Tools;
 
-/// <summary>Tells a touch that moves from one that rests, by how far it moves in a single frame.</summary>
+/// <summary>
+/// Detects whether a touch moves or rests. It counts as moved once it travels farther than <see cref="m_moveThreshold"/> pixels within one
+/// frame.
+/// </summary>
 public sealed class TestUI : Component
 {
     public float m_initialHeight = 30f, m_moveThreshold = 0.1f;
@@ -10,7 +13,7 @@ public sealed class TestUI : Component
     public bool m_pressed { get; private set; }
     public bool m_moved { get; private set; } = true;
 
-    /// <summary>For a button.</summary>
+    /// <summary>Loads the example's scene again. Meant for a button.</summary>
     public void RestartScene() => Scenes.Load("island01");
 
     protected override void OnStarted() => m_initialHeight = Transform.Position.Y;

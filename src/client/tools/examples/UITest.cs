@@ -2,7 +2,10 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Tells a sprite's shader where the sprite lies in its atlas, so that it can work with the sprite's own coordinates.</summary>
+/// <summary>
+/// Passes the position and size of a sprite within its atlas to the sprite's shader. The shader can then compute coordinates that are
+/// relative to the sprite.
+/// </summary>
 public sealed class UITest : Component
 {
     static readonly ShaderProperty widthRate = "_WidthRate", heightRate = "_HeightRate", xOffset = "_XOffset", yOffset = "_YOffset", rangeProperty = "_Range";
@@ -19,7 +22,9 @@ public sealed class UITest : Component
         s.onDraw = Set;
     }
 
-    /// <summary>Once a frame: the material begins anew whenever widgets come and go.</summary>
+    /// <summary>
+    /// Sets the shader's values in every frame, because the material is created again whenever widgets are added or removed.
+    /// </summary>
     void Set(Material drawn)
     {
         drawn.SetFloat(widthRate, wr);

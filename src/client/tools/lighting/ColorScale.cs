@@ -1,6 +1,9 @@
 namespace Trelm.Tools;
 
-/// <summary>How a colour changes over the day: hue, saturation and value at noon, dusk, night and dawn, as multiples of those at noon.</summary>
+/// <summary>
+/// Describes how a colour changes over the day: its hue, saturation and value at noon, dusk, night and dawn, each as a multiple of the one
+/// at noon.
+/// </summary>
 sealed class ColorScale
 {
     public const int Noon = 0, Dusk = 1, Night = 2, Dawn = 3, Hours = 4;
@@ -17,13 +20,13 @@ sealed class ColorScale
         }
     }
 
-    /// <summary>The colour between two hours.</summary>
+    /// <summary>Applies the changes to a colour at noon, and returns the result between two of the four times of day.</summary>
     public Color Blend(Color noon, int from, int to, float factor)
     {
         var (hue, saturation, value) = noon.ToHsv();
         return Color.Lerp(At(from), At(to), factor);
 
-        // there is nothing purer than pure: more would make a channel negative
+        // Limit the saturation to 1, because a higher one would make a colour channel negative.
         Color At(int hour) => Color.FromHsv(hue * H[hour], MathF.Min(1f, saturation * S[hour]), value * V[hour]);
     }
 

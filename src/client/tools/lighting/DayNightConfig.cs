@@ -5,7 +5,10 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Tunes how the light changes over the day, and writes that for the scripts. A <see cref="WeatherConfig"/> in the same scene shows it.</summary>
+/// <summary>
+/// A tool to tune how the light changes over the day, and to save the result for the scripts. It computes the colours for the chosen hour;
+/// a <see cref="WeatherConfig"/> in the same scene applies them to the lights.
+/// </summary>
 public sealed class DayNightConfig : Component
 {
     const float Day = 24f, Quarter = 6f;
@@ -18,14 +21,14 @@ public sealed class DayNightConfig : Component
     ValueSlider? slider;
     bool isAutoSlider;
 
-    /// <summary>Hours in a second while the time runs by itself.</summary>
+    /// <summary>Speed of the automatic clock, in hours of the day per second.</summary>
     public float autoSliderRate = 5f;
 
     public DirectionalLighting directionalLight = new();
     public EnvironmentLighting envLight = new();
     public Fog fog = new();
 
-    /// <summary>The sun's heading over the hours.</summary>
+    /// <summary>The sun's rotation around the vertical axis in degrees, for each hour of the day.</summary>
     public Curve dirLightRotY = new();
 
     public ShadowTime shadowTime = new();
@@ -48,16 +51,16 @@ public sealed class DayNightConfig : Component
         public Color colorDawn, colorDusk, colorNight;
     }
 
-    /// <summary>The hours in which shadows come and go.</summary>
+    /// <summary>The hours at which shadows start and finish to fade in and out.</summary>
     public sealed class ShadowTime
     {
         public float fadeInStart, fadeInEnd, fadeOutStart, fadeOutEnd;
     }
 
-    /// <summary>Lets the time run by itself.</summary>
+    /// <summary>Switches the automatic clock on or off.</summary>
     public void AutoSlider(bool isOn) => isAutoSlider = isOn;
 
-    /// <summary>Shows an hour from 0 to 24.</summary>
+    /// <summary>Computes the light for an hour from 0 to 24, and turns the sun accordingly.</summary>
     public void SetTime(float time)
     {
         if (!(time is >= 0f and <= Day))
@@ -77,7 +80,7 @@ public sealed class DayNightConfig : Component
         directionalLight.light.ShadowStrength = shadowStrength * Passed(time, shadowTime.fadeInStart, shadowTime.fadeInEnd) * (1f - Passed(time, shadowTime.fadeOutStart, shadowTime.fadeOutEnd));
     }
 
-    /// <summary>Writes "Daynight.lua", by which the scripts light the running game.</summary>
+    /// <summary>Saves the settings as "Daynight.lua". The scripts use this table to light the running game.</summary>
     public void SaveData()
     {
         StringBuilder text = new();
@@ -138,7 +141,9 @@ public sealed class DayNightConfig : Component
         SetTime(slider.value * Day);
     }
 
-    /// <summary>In every frame, so that edits show at once.</summary>
+    /// <summary>
+    /// Computes how each colour differs from the one at noon. This happens in every frame, so that changed settings are visible at once.
+    /// </summary>
     internal void SetScales()
     {
         scaleDirColor.Set(dirRefColor, directionalLight.colorDusk, directionalLight.colorNight, directionalLight.colorDawn);
@@ -163,7 +168,9 @@ public sealed class DayNightConfig : Component
         if (fog.isOn) Lighting.FogColor = scaleFogColor.Blend(info.fogColor, from, to, factor);
     }
 
-    /// <summary>How much of a span has passed; one without length passes at once.</summary>
+    /// <summary>
+    /// Returns how much of the time between start and end has passed, from 0 to 1. When both are equal, the result jumps from 0 to 1.
+    /// </summary>
     static float Passed(float time, float start, float end) => time < start ? 0f : time >= end ? 1f : (time - start) / (end - start);
 
     internal static string Number(float value) => value.ToString("G7", CultureInfo.InvariantCulture);

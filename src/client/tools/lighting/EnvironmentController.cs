@@ -1,12 +1,14 @@
 namespace Trelm.Tools;
 
-/// <summary>Turns the sun as if it went round the middle of the world; it stays where it is.</summary>
+/// <summary>
+/// Turns the sun's light as if the sun circled around the centre of the world. The position of the light does not change.
+/// </summary>
 public sealed class EnvironmentController : Component
 {
     public Light? m_sunLight;
     public float m_radiusX = 1f, m_radiusZ = 1f, m_circleOffsetX, m_circleOffsetZ;
 
-    /// <summary>Seconds for one turn.</summary>
+    /// <summary>Time for one full circle, in seconds.</summary>
     public float m_circleTime = 60f;
 
     float m_timeCounter;

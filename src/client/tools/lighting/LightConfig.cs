@@ -2,7 +2,10 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Shows the way from one light of the scene to another, as a change of weather would bring it. Not in one scene with <see cref="WeatherConfig"/>: both set the light in every frame.</summary>
+/// <summary>
+/// A tool that shows how the light of a scene changes from one setting to another, as it does when the weather changes. Do not use it in
+/// the same scene as a <see cref="WeatherConfig"/>, because both set the light in every frame.
+/// </summary>
 public sealed class LightConfig : Component
 {
     readonly Color[] envLightIntensity = new Color[3];
@@ -16,15 +19,15 @@ public sealed class LightConfig : Component
     public Fog fog = new();
     public GameObject? particle;
 
-    /// <summary>Lets the light change by the curves, from what it was at the beginning.</summary>
+    /// <summary>When true, the curves change the brightness over time, starting from the light at the beginning of the change.</summary>
     public bool triggerCurve;
 
     public Curve directionalLightCurve = new(), environmentlLightCurve = new();
 
-    /// <summary>Shares of the way in a second while it runs by itself.</summary>
+    /// <summary>Speed of the automatic change. At 0.5, half of the change happens in one second.</summary>
     public float changeRate = 0.5f;
 
-    /// <summary>How far from the camera the effects are, and how far apart.</summary>
+    /// <summary>Distance of the weather effects from the camera, and the distances between neighbouring effects along x and z.</summary>
     public float yPos = 10f, heightThreshold = 20f, weightThreshold = 20f;
 
     public sealed class DirectionalLighting
@@ -47,10 +50,10 @@ public sealed class LightConfig : Component
         public float density;
     }
 
-    /// <summary>Shows the change, or leaves the light alone.</summary>
+    /// <summary>Starts or stops the tool. While it is stopped, it does not change the light.</summary>
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
-    /// <summary>Lets the change run by itself, over and over.</summary>
+    /// <summary>Switches the automatic change on or off. It repeats from the beginning when it is finished.</summary>
     public void AutoManualSlider(bool isOn) => isAutoSlider = isOn;
 
     public void ChangeFog()
@@ -115,6 +118,6 @@ public sealed class LightConfig : Component
 
     float Share => slider.IsAlive() ? slider.value : 0f;
 
-    /// <summary>Opaque.</summary>
+    /// <summary>Returns the colour that fits the slider's position between begin and end. The result is always opaque.</summary>
     Color Between(Color begin, Color end) => Color.Lerp(begin, end, Share) with { A = 1f };
 }

@@ -1,6 +1,9 @@
 namespace Trelm.Tools;
 
-/// <summary>What the tuners of day and weather tell each other: the light of the scene, and what the chosen hour makes of it.</summary>
+/// <summary>
+/// The light that <see cref="WeatherConfig"/> and <see cref="DayNightConfig"/> share: the scene's light as it is at noon, and the light
+/// computed from it for the chosen hour (the fields ending in "Time").
+/// </summary>
 public sealed class LightInfo
 {
     static LightInfo? instance;
@@ -13,7 +16,7 @@ public sealed class LightInfo
 
     public static LightInfo Instance => instance ??= new();
 
-    /// <summary>Takes over the light of the scene as it is now, without the fog.</summary>
+    /// <summary>Stores the current colours and brightness of the scene's light as those at noon. The fog colour is not stored.</summary>
     public void Capture(Light light)
     {
         (dirColor, dirIntensity) = (light.Color, light.Intensity);

@@ -1,15 +1,18 @@
 namespace Trelm.Tools;
 
-/// <summary>Rain or snow wherever the camera looks: nine copies of an effect in a square, of which a row moves to the other side when the camera has left it behind.</summary>
+/// <summary>
+/// Shows rain or snow wherever the camera looks. Nine copies of the effect form a 3 × 3 grid; when the camera moves on, the row or column
+/// that it leaves behind is moved to the opposite side.
+/// </summary>
 sealed class ParticleGrid
 {
-    /// <summary>By column and row; the middle one is under the camera.</summary>
+    /// <summary>The copies by column and row. The copy in the middle is where the camera looks.</summary>
     readonly GameObject[,] particleInstances = new GameObject[3, 3];
 
     readonly float stepX, stepZ;
     Vector3 indexCenter;
 
-    /// <summary>Nothing shows before the first <see cref="Update"/>.</summary>
+    /// <summary>Creates the copies. They stay inactive until the first <see cref="Update"/>.</summary>
     public ParticleGrid(GameObject particle, Vector3 center, float stepX, float stepZ)
     {
         (this.stepX, this.stepZ, indexCenter) = (stepX, stepZ, center);
@@ -23,10 +26,10 @@ sealed class ParticleGrid
             }
     }
 
-    /// <summary>The point in the middle of the screen, at a distance from the main camera.</summary>
+    /// <summary>Returns the point that the main camera sees in the middle of the screen, at the given distance.</summary>
     public static Vector3 Center(float distance) => Camera.Main is { } camera ? camera.ScreenToWorld(new(Screen.Width / 2, Screen.Height / 2, distance)) : Vector3.Zero;
 
-    /// <summary>Follows the camera by one column and one row at most.</summary>
+    /// <summary>Moves the grid after the camera, by at most one column and one row, and makes the effects visible.</summary>
     public void Update(Vector3 center)
     {
         var way = center - indexCenter;

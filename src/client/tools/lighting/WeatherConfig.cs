@@ -3,13 +3,19 @@ using Trelm.Foundation;
 
 namespace Trelm.Tools;
 
-/// <summary>Tunes a weather, shows it at the hour that <see cref="DayNightConfig"/> has set, and writes it as a line for the designers' table.</summary>
+/// <summary>
+/// A tool to tune the light and the effects of a kind of weather. It shows the weather at the hour that is chosen in
+/// <see cref="DayNightConfig"/>, and saves it as a row for the designers' weather table.
+/// </summary>
 public sealed class WeatherConfig : Component
 {
     const string Head = "id,name,dir_intensity,dir_color,env_sky_color,env_equator_color,env_ground_color,is_fog_on,fog_color,fog_density,effect_id,"
         + "dir_time,dir_value,dir_intan,dir_outtan,dir_prewrap,dir_postwrap,env_time,env_value,env_intan,env_outtan,env_prewrap,env_postwrap";
 
-    /// <summary>The effects fall from behind the camera, which looks down at a slant.</summary>
+    /// <summary>
+    /// Distance of the effects from the camera, and the distances between neighbouring effects along x and z. The first is negative: the
+    /// camera looks down at an angle, so rain has to start behind it to fall into view.
+    /// </summary>
     const float yPos = -10f, heightThreshold = 30f, weightThreshold = 20f;
 
     static readonly Vector3 shift = new(-26f, 0f, 6f);
@@ -18,7 +24,7 @@ public sealed class WeatherConfig : Component
     bool updateOnce = true, isTrigger;
     float time;
 
-    /// <summary>Shows the weather's own light, whatever the hour.</summary>
+    /// <summary>When true, the weather's own light is shown, and the hour of the day is ignored.</summary>
     public bool tuneWeather;
 
     public DirectionalLighting directionalLight = new();
@@ -26,7 +32,7 @@ public sealed class WeatherConfig : Component
     public Fog fog = new();
     public GameObject? particle;
 
-    /// <summary>Lets the light change by the curves.</summary>
+    /// <summary>When true, the curves change the brightness of the light over time.</summary>
     public bool triggerCurve;
 
     public Curve directionalLightCurve = new(), environmentlLightCurve = new();
@@ -44,7 +50,7 @@ public sealed class WeatherConfig : Component
         public Color skyColor, equatorColor, groundColor;
     }
 
-    /// <summary>Written, not shown.</summary>
+    /// <summary>The fog of the weather. The settings are saved, but the tool does not show them.</summary>
     public sealed class Fog
     {
         public bool isOn;
@@ -53,10 +59,12 @@ public sealed class WeatherConfig : Component
         public float density;
     }
 
-    /// <summary>Shows the weather, or the scene as it was lit before.</summary>
+    /// <summary>Starts or stops showing the weather. Stopping hides the effects, while the light stays as it is.</summary>
     public void IsClickOn(bool isOn) => isTrigger = isOn;
 
-    /// <summary>Writes the line for the weathers' table. Its number is left to the designers.</summary>
+    /// <summary>
+    /// Saves the weather as a CSV file with one row for the designers' table. The column for the id stays empty: the designers fill it in.
+    /// </summary>
     public void SaveData()
     {
         if (weatherName.Length == 0)
@@ -90,7 +98,8 @@ public sealed class WeatherConfig : Component
     protected override void OnStarted()
     {
         Capture();
-        // once: later it is that of the chosen hour, which would be darkened again
+        // Store the fog colour only here, at the start. Later the scene has the fog colour of the chosen hour, and using that as the colour
+        // at noon would darken the fog twice.
         LightInfo.Instance.fogColor = Lighting.FogColor;
     }
 
@@ -125,7 +134,7 @@ public sealed class WeatherConfig : Component
         updateOnce = false;
         if (!tuneWeather)
         {
-            // the tuner of the day goes on from this weather's light
+            // Store the light of this weather, because DayNightConfig computes the light of the chosen hour from it.
             ShowOwn();
             Capture();
         }

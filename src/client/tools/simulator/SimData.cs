@@ -1,16 +1,19 @@
 namespace Trelm.Tools;
 
-/// <summary>A template of a unit for the battle simulator: a card or an army, whose fields the scripts fill.</summary>
+/// <summary>
+/// A unit template for the battle simulator, which several battles can use. It describes either a card or an army, and the scripts fill in
+/// its fields.
+/// </summary>
 [Exposed]
 public sealed class SimData
 {
     [Exposed]
     public enum ESimType { Card = 0, Army = 1 }
 
-    /// <summary>Which half of the fields counts.</summary>
+    /// <summary>Says whether the fields for a card or those for an army are used.</summary>
     public ESimType type;
 
-    /// <summary>A negative number keeps the template out of the lists.</summary>
+    /// <summary>Id of this template. Templates with a negative id are not offered for selection.</summary>
     public int tempId = -1;
 
     public int lv = 1, cardLv = 1;

@@ -1,6 +1,6 @@
 namespace Trelm.Tools;
 
-/// <summary>An asset that keeps templates of the battle simulator.</summary>
+/// <summary>An asset that stores the templates of the battle simulator: units, officers and technologies.</summary>
 [Exposed]
 public sealed class SimDatas : EngineObject
 {

@@ -2,11 +2,14 @@ using Trelm.Scripts;
 
 namespace Trelm.Tools;
 
-/// <summary>The workbench for balancing battles: holds templates, a request and results, and has the scripts do the work. It outlives the scripts.</summary>
+/// <summary>
+/// The battle simulator, a tool to balance units. This class stores the templates, the request and the results, while the scripts simulate
+/// the battles. The data is kept when the scripts are restarted.
+/// </summary>
 [Exposed]
 public sealed class SimMgr
 {
-    /// <summary>Heads the lists: nothing chosen.</summary>
+    /// <summary>First entry of the selection lists. It means "none".</summary>
     const string None = "无";
 
     const int _defaultTechId = 0, _defaultTechLv = 0;
@@ -30,16 +33,16 @@ public sealed class SimMgr
     public SimRes SimRes { get; } = new();
     public SimRes2 SimRes2 { get; } = new();
 
-    /// <summary>The levels that are offered for each technology.</summary>
+    /// <summary>The levels that can be selected for each technology, by the technology's id.</summary>
     public Dictionary<int, List<int>> TechOpts { get; set; } = [];
 
-    /// <summary>The effects of each tool.</summary>
+    /// <summary>The ids of the effects ("buffs") that each tool has, by the tool's id.</summary>
     public Dictionary<string, string[]> ToolBuffDatas { get; set; } = [];
 
-    /// <summary>The least and greatest value of each effect.</summary>
+    /// <summary>The lowest and the highest value of each effect, by the effect's id.</summary>
     public Dictionary<string, List<float>> AllSlotBuffs { get; set; } = [];
 
-    /// <summary>The names of the effects.</summary>
+    /// <summary>The name of each effect, by the effect's id.</summary>
     public Dictionary<string, string> BuffDatas { get; set; } = [];
 
     public void DoSimulate() => Send("DoSimulate");
@@ -49,13 +52,13 @@ public sealed class SimMgr
     public void LuaUpdateSimDatas() => Send("UpdateDatas");
     public void InitSlotBuffsData() => Send("UpdateSlotEffects");
 
-    /// <summary>Only once: what is offered doesn't change.</summary>
+    /// <summary>Asks the scripts for the available technologies. Only the first call does this, because they never change.</summary>
     public void LuaUpdateTechOps() => SendOnce("UpdateTechOpts", ref _techUpdateFlag);
 
-    /// <inheritdoc cref="LuaUpdateTechOps"/>
+    /// <summary>Asks the scripts for the available effects. Only the first call does this, because they never change.</summary>
     public void LuaUpdateBuffOps() => SendOnce("UpdateBuffData", ref _buffUpdateFlag);
 
-    /// <summary>Officers come with all other templates.</summary>
+    /// <summary>Does nothing, because <see cref="LuaUpdateSimDatas"/> also updates the officers.</summary>
     public void LuaUpdateOfficerDatas() { }
 
     public void AddNewSim()
@@ -110,7 +113,7 @@ public sealed class SimMgr
     public void AddBuffOpt(string id, string name) => BuffDatas[id] = name;
     public void ClearBuffOpts() => BuffDatas.Clear();
 
-    /// <param name="tempType">The number of a <see cref="SimData.ESimType"/>.</param>
+    /// <param name="tempType">A <see cref="SimData.ESimType"/> as a number.</param>
     public string[] GetTempOpts(int tempType) =>
     [
         None,
@@ -134,7 +137,7 @@ public sealed class SimMgr
         else Log.Info("游戏未运行");
     }
 
-    /// <summary>It counts as sent even where no script listens.</summary>
+    /// <summary>Sends a command to the scripts unless it was sent before. It counts as sent even if no script receives it.</summary>
     static void SendOnce(string command, ref bool isSent)
     {
         if (isSent || !App.IsPlaying) return;

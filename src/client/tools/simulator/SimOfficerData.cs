@@ -1,6 +1,6 @@
 namespace Trelm.Tools;
 
-/// <summary>A template of an officer for the battle simulator.</summary>
+/// <summary>An officer template for the battle simulator, which several battles can use.</summary>
 [Exposed]
 public sealed class SimOfficerData
 {

@@ -1,6 +1,9 @@
 namespace Trelm.Tools;
 
-/// <summary>What the battle simulator is asked for: five templates for each of two sides, with their places, numbers, officers and technologies.</summary>
+/// <summary>
+/// A request to the battle simulator. It describes two sides with up to five units each: their templates, positions, numbers, officers and
+/// technologies.
+/// </summary>
 [Exposed]
 public sealed class SimReq
 {

@@ -1,6 +1,6 @@
 namespace Trelm.Tools;
 
-/// <summary>How a simulated battle of two sides has ended.</summary>
+/// <summary>Result of a simulated battle between two sides.</summary>
 [Exposed]
 public sealed class SimRes
 {

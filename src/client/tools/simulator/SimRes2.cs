@@ -1,6 +1,6 @@
 namespace Trelm.Tools;
 
-/// <summary>How a simulated battle of a player against three foes has ended.</summary>
+/// <summary>Result of a simulated battle of one player against three enemies.</summary>
 [Exposed]
 public sealed class SimRes2
 {

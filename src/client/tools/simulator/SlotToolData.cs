@@ -1,6 +1,8 @@
 namespace Trelm.Tools;
 
-/// <summary>What a tool in a card's slot changes in the battle simulator: each effect with its range and its value.</summary>
+/// <summary>
+/// A tool in one of a card's slots in the battle simulator. It has a list of effects, each with its range and its current value.
+/// </summary>
 [Exposed]
 public sealed class SlotToolData
 {
@@ -8,7 +10,7 @@ public sealed class SlotToolData
     public List<string> buffNames = [];
     public List<float> toolBuffMins = [], toolBuffMaxs = [], toolBuffCurs = [];
 
-    /// <summary>The tool stays.</summary>
+    /// <summary>Removes all effects. The id of the tool stays.</summary>
     public void Clear()
     {
         buffNames.Clear();

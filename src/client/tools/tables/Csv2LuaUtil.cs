@@ -3,23 +3,26 @@ using Trelm.Foundation;
 
 namespace Trelm.Tools;
 
-/// <summary>Turns the designers' tables into scripts that the game loads as its data.</summary>
+/// <summary>Converts the designers' CSV tables to Lua scripts, which the game loads as its data.</summary>
 public static class Csv2LuaUtil
 {
     const string TableFolder = "../common/DesignerConfigFiles/Csv", LocalizationFile = "../common/DesignerConfigFiles/localization/Designer/Localization.csv",
         OutputFolder = "Assets/Trelm/Scripts/Velmora/Lua/GameData", HashFile = OutputFolder + "/md5", ListFile = OutputFolder + "/fileList";
 
-    /// <summary>What a full run leaves in the output folder, by a part of its name.</summary>
+    /// <summary>Converting all tables first deletes the old scripts. Files whose names contain one of these words are kept.</summary>
     static readonly string[] kept = ["Daynight", "TransTable", "md5"];
 
-    /// <summary>The fields of each table whose texts get their keys first. Only <see cref="UpdateLuaTable"/> reads them; a full run takes what the last one has left.</summary>
+    /// <summary>
+    /// For each table, the fields whose texts get their localization keys before all other texts. Only <see cref="UpdateLuaTable"/> reads
+    /// this list from its file; <see cref="Csv2LuaTable"/> uses what the last update has read.
+    /// </summary>
     static Dictionary<string, List<string>> ms_dicCsvLocalization = [];
 
     static Csv2LuaUtil() => App.RunEnded += static () => ms_dicCsvLocalization = [];
 
     static string HashPath => ProjectFolder.Find(HashFile);
 
-    /// <summary>Converts every table anew.</summary>
+    /// <summary>Converts all tables, whether they have changed or not.</summary>
     public static bool Csv2LuaTable()
     {
         if (!CheckDirectories()) return false;
@@ -32,7 +35,9 @@ public static class Csv2LuaUtil
         });
     }
 
-    /// <summary>Converts the tables that have changed since the last time, and writes their texts beside the keys.</summary>
+    /// <summary>
+    /// Converts the tables that have changed since the last update. In the scripts, each text is written next to its localization key.
+    /// </summary>
     public static bool UpdateLuaTable()
     {
         if (!CheckDirectories()) return false;
@@ -57,7 +62,9 @@ public static class Csv2LuaUtil
         });
     }
 
-    /// <summary>Whether each table has its script; if not, the next update converts them all.</summary>
+    /// <summary>
+    /// Returns true when every table has a script. Otherwise the stored hashes are deleted, so that the next update converts all tables.
+    /// </summary>
     public static bool VerifyIntegrity()
     {
         var generated = Outputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable")).Select(NameOf).ToHashSet();
@@ -78,7 +85,10 @@ public static class Csv2LuaUtil
         return true;
     }
 
-    /// <summary>Reports the result and lists the scripts. Where anything fails the hashes go, since scripts are missing now that they would call up to date.</summary>
+    /// <summary>
+    /// Runs a conversion, logs its result, and writes the list of all scripts. If the conversion fails, the stored hashes are deleted.
+    /// Otherwise the next update would treat tables as up to date although their scripts are missing.
+    /// </summary>
     static bool Finish(Func<bool> convertAll)
     {
         var isDone = false;
@@ -123,7 +133,7 @@ public static class Csv2LuaUtil
         File.WriteAllText(ProjectFolder.Find(ListFile + ".lua"), script.AppendLine("}").ToString());
     }
 
-    /// <summary>In the order of the file, which the next one keeps.</summary>
+    /// <summary>Reads the stored hash of each table. The tables keep their order when the file is written again.</summary>
     static OrderedDictionary<string, string> ReadHashes()
     {
         OrderedDictionary<string, string> hashes = [];
@@ -141,7 +151,7 @@ public static class Csv2LuaUtil
         return fields;
     }
 
-    /// <summary>By their names, so that every machine writes the same list.</summary>
+    /// <summary>Lists the files of all tables, sorted by name so that the result is the same on every machine.</summary>
     static List<string> Tables() =>
         [.. Directory.GetFiles(ProjectFolder.Find(TableFolder)).Where(static file => Path.GetExtension(file).Equals(".csv", StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal)];
 

@@ -2,13 +2,16 @@ using System.Text;
 
 namespace Trelm.Tools;
 
-/// <summary>A table as designers type it: its columns, and its lines by their keys.</summary>
+/// <summary>A table as the designers write it: its columns, and its lines sorted into a tree by their key columns.</summary>
 sealed class DesignerTable
 {
-    /// <summary>A remark, and the names, attributes and types of the columns.</summary>
+    /// <summary>Number of lines before the data: a remark, and the names, attributes and types of the columns.</summary>
     public const int HeadLines = 4;
 
-    /// <summary>So many a script can hold. Each table with something of its own counts, and each text that names a table.</summary>
+    /// <summary>
+    /// The highest number of constants in a Lua script. Each table that contains values or text keys needs one, and so does each different
+    /// text that is used as the name of a table.
+    /// </summary>
     const int MostConstants = 65536;
 
     readonly string name;
@@ -16,16 +19,19 @@ sealed class DesignerTable
     readonly int[] keys;
     readonly Entry root = new();
 
-    /// <summary>Where the cells of the current line are; one place more than it may have.</summary>
+    /// <summary>
+    /// Start and end of each cell in the current line. There is one element more than there are columns, so that a line with too many cells
+    /// is noticed.
+    /// </summary>
     readonly Range[] cells;
 
-    /// <summary>The localization key of each text: equal ones share it.</summary>
+    /// <summary>The localization key of each text. Equal texts share one key.</summary>
     readonly Dictionary<string, string> ms_langDic = [];
 
     readonly HashSet<string> tableNames = [];
     int tables;
 
-    /// <summary>What lies under one key: the next level, or a line.</summary>
+    /// <summary>The content of one key: a line of the table, or the entries of the next key column.</summary>
     sealed class Entry
     {
         public string Line = "";
@@ -56,10 +62,13 @@ sealed class DesignerTable
         static InvalidDataException Uneven() => new("error table title column count not valid");
     }
 
-    /// <exception cref="InvalidDataException">A designer has to mend the table.</exception>
+    /// <exception cref="InvalidDataException">The table has an error that a designer has to correct.</exception>
     public static DesignerTable Read(string name, string text) => new(name, Lines(text));
 
-    /// <summary>The breaks of all systems, also LF before CR; other signs that some count as breaks are text here.</summary>
+    /// <summary>
+    /// Splits a text into lines. CR, LF, and both together in any order count as one line break. Other characters that some programs treat
+    /// as line breaks belong to the text.
+    /// </summary>
     public static IEnumerable<string> Lines(string text)
     {
         for (var start = 0; ;)
@@ -76,9 +85,9 @@ sealed class DesignerTable
         }
     }
 
-    /// <param name="first">Fields whose texts get their keys before all others.</param>
-    /// <param name="showsTexts">Writes each text beside its key.</param>
-    /// <exception cref="InvalidDataException">A cell is wrong; the entries before it have been written.</exception>
+    /// <param name="first">Names of fields whose texts get their localization keys before all other texts.</param>
+    /// <param name="showsTexts">True to write each text next to its localization key.</param>
+    /// <exception cref="InvalidDataException">A cell is invalid. The entries before it have already been written.</exception>
     public void Write(TextWriter writer, IEnumerable<string> first, bool showsTexts)
     {
         foreach (var field in first)
@@ -95,7 +104,7 @@ sealed class DesignerTable
         writer.Write("}\nreturn Table");
     }
 
-    /// <summary>A later line takes the place of an earlier one with the same keys.</summary>
+    /// <summary>Adds a line under its keys. It replaces an earlier line with the same keys.</summary>
     void Add(string line)
     {
         var count = Cut(line);
@@ -144,7 +153,8 @@ sealed class DesignerTable
         }
     }
 
-    /// <returns>False at a line with a wrong number of cells, which fails when it is written.</returns>
+    /// <summary>Creates the localization keys for all texts of a field.</summary>
+    /// <returns>False when a line has the wrong number of cells. Writing that line reports the error later.</returns>
     bool KeyTexts(Entry entry, string path, string field)
     {
         if (entry.Next is not null) return entry.Next.All(next => KeyTexts(next.Value, $"{path}#{next.Key}", field));
@@ -157,7 +167,9 @@ sealed class DesignerTable
     string KeyOf(TableColumn column, string path, string text) =>
         ms_langDic.TryGetValue(text, out var key) ? key : ms_langDic[text] = $"{name}#{column.Name}{path}";
 
-    /// <summary>The last cell may be missing: it is empty then.</summary>
+    /// <summary>
+    /// Finds the cells of a line. Returns false when their number is wrong. Only the last cell may be missing, which then counts as empty.
+    /// </summary>
     bool TryCut(string line)
     {
         var count = Cut(line);

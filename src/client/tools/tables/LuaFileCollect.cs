@@ -1,6 +1,6 @@
 namespace Trelm.Tools;
 
-/// <summary>The names of all generated scripts, as their loader reads them.</summary>
+/// <summary>The names of all generated scripts. This object is saved as a JSON file.</summary>
 public sealed class LuaFileCollect
 {
     public List<string> fileNamesList = [];

@@ -3,10 +3,13 @@ using System.Text;
 
 namespace Trelm.Tools;
 
-/// <summary>Texts, names and values as they stand in a script, whatever the designers typed: none ends early or becomes code.</summary>
+/// <summary>
+/// Writes texts, names and values as Lua source code. Whatever the designers have typed remains data: it can neither end its string early
+/// nor run as code.
+/// </summary>
 static class LuaSource
 {
-    /// <summary>What surrounds a name in a script.</summary>
+    /// <summary>The characters that Lua ignores around a name.</summary>
     const string Blanks = " \t\v\f";
 
     static readonly HashSet<string> reserved =
@@ -15,7 +18,10 @@ static class LuaSource
         "local", "nil", "not", "or", "repeat", "return", "then", "true", "until", "while",
     ];
 
-    /// <summary>Designers write escapes themselves, such as \n: only a quote that would end the text, and a backslash that begins no escape, get one.</summary>
+    /// <summary>
+    /// Appends a text in quotes. Designers write escape sequences such as \n themselves, and these are kept. Only a quote that would end
+    /// the text, and a backslash that does not start an escape sequence, get a backslash in front.
+    /// </summary>
     public static StringBuilder AppendQuoted(this StringBuilder to, ReadOnlySpan<char> text, char quote)
     {
         to.Append(quote);
@@ -32,11 +38,15 @@ static class LuaSource
         return to.Append(text).Append(quote);
     }
 
-    /// <summary>A field's name in a table, in brackets where it would be no name.</summary>
+    /// <summary>
+    /// Returns a name as it is written in front of a table field. A text that is not a valid Lua name is put in quotes and brackets.
+    /// </summary>
     public static string Field(string name) =>
         IsName(name.AsSpan().Trim(Blanks)) ? name : new StringBuilder("[").AppendQuoted(name, '"').Append(']').ToString();
 
-    /// <summary>A flag, a number, or a text between double quotes; false where it is none of its kind.</summary>
+    /// <summary>
+    /// Appends a boolean, a number, or a text in double quotes. Returns false when the text is not a valid value of this kind.
+    /// </summary>
     /// <param name="kind">"bool", "int", "uint", "float" or "string".</param>
     public static bool TryAppend(this StringBuilder to, string kind, ReadOnlySpan<char> text)
     {
@@ -56,7 +66,10 @@ static class LuaSource
         }
     }
 
-    /// <summary>Of the escape that a text begins with, a letter, a quote or a character's number; 0 without one.</summary>
+    /// <summary>
+    /// Returns the length of the escape sequence at the start of a text, or 0 when there is none. After the backslash comes a letter, a
+    /// quote, another backslash, or a character code of up to three digits.
+    /// </summary>
     static int EscapeLength(ReadOnlySpan<char> text)
     {
         if (text[0] != '\\' || text.Length == 1) return 0;
@@ -74,7 +87,10 @@ static class LuaSource
         static bool Is(ReadOnlySpan<char> text, string word) => text.Equals(word, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>Scripts know no sign before a positive number, no word for an infinite one, and no zero byte behind it.</summary>
+    /// <summary>
+    /// True when the text is a number that Lua can read as well. The .NET parser also accepts a plus sign, infinite numbers and trailing
+    /// zero bytes, which are not valid in Lua.
+    /// </summary>
     static bool IsNumber(string kind, ReadOnlySpan<char> text) => !text.TrimStart().StartsWith("+") && !text.Contains('\0') && kind switch
     {
         "int" => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),

@@ -2,15 +2,16 @@ using System.Text;
 
 namespace Trelm.Tools;
 
-/// <summary>A column of a designers' table, and how its cells are written.</summary>
+/// <summary>A column of a designers' table. It checks the cells of the column and writes them as Lua fields.</summary>
 sealed class TableColumn
 {
+    /// <summary>The type of a column with texts that are translated. The scripts contain their localization keys.</summary>
     public const string Text = "lang";
 
-    /// <summary>Blanks for each level.</summary>
+    /// <summary>Number of spaces by which each level is indented.</summary>
     public const int Indent = 4;
 
-    /// <summary>Of keys in the table and in dictionaries.</summary>
+    /// <summary>The types that are allowed for key columns and for the keys of dictionaries.</summary>
     public static readonly string[] KeyTypes = ["int", "uint", "string"];
 
     static readonly string[] values = ["bool", "int", "uint", "float", "string"],
@@ -20,16 +21,19 @@ sealed class TableColumn
     readonly string field, shownField;
     readonly int number;
 
-    /// <summary>Of the elements of a list, or of a dictionary's values.</summary>
+    /// <summary>The type of the elements of a list, or of the values of a dictionary. Empty for all other columns.</summary>
     readonly string element = "";
 
-    /// <summary>Of a dictionary.</summary>
+    /// <summary>The type of the keys of a dictionary. Empty for all other columns.</summary>
     readonly string key = "";
 
-    /// <summary>What is wrong with a dictionary's type: that shows as soon as there is data.</summary>
+    /// <summary>
+    /// The error in the type of a dictionary, or null when the type is valid. It is reported when the first cell is written, so a table
+    /// without lines can have an invalid type.
+    /// </summary>
     readonly string? typeFault;
 
-    /// <param name="number">From zero.</param>
+    /// <param name="number">Index of the column, starting at 0.</param>
     public TableColumn(int number, string name, string attribute, string type)
     {
         if (name.Length == 0) throw new InvalidDataException($"error header error {number} {name}");
@@ -51,15 +55,15 @@ sealed class TableColumn
     public string Type { get; }
     public bool IsKey { get; }
 
-    /// <summary>Others are for designers or the server.</summary>
+    /// <summary>True when the scripts contain this column. Comments and columns for the server are left out.</summary>
     public bool IsWritten { get; }
 
-    /// <summary>Or a dictionary.</summary>
+    /// <summary>True when a cell contains a list or a dictionary.</summary>
     public bool IsList => element.Length > 0 || IsDictionary;
 
     bool IsDictionary => Type.StartsWith("dict", StringComparison.Ordinal);
 
-    /// <returns>Whether the field is a list with something in it.</returns>
+    /// <returns>True when the cell contains a list or a dictionary that is not empty.</returns>
     public bool Write(StringBuilder to, int indent, ReadOnlySpan<char> cell, string line)
     {
         to.Append(' ', indent).Append(field).Append('=');
@@ -71,7 +75,7 @@ sealed class TableColumn
         return false;
     }
 
-    /// <param name="shown">The text itself, for who reads the script.</param>
+    /// <param name="shown">The text itself, which is written next to its key for people who read the script. Null leaves it out.</param>
     public void WriteText(StringBuilder to, int indent, string localizationKey, string? shown)
     {
         to.Append(' ', indent).Append(field).Append('=').AppendQuoted(localizationKey, '\'').Append(',');

@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>Faces have normals.</summary>
+/// <summary>A mesh whose faces have normals.</summary>
 public interface IAttribNormalF<N>
 {
     FPropH<N> faceNormalPH { get; }

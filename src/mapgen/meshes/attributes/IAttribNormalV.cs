@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>Vertices have normals.</summary>
+/// <summary>A mesh whose vertices have normals.</summary>
 public interface IAttribNormalV<N>
 {
     VPropH<N> normalPH { get; }

@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>Vertices have places.</summary>
+/// <summary>A mesh whose vertices have positions.</summary>
 public interface IAttribPointV<P>
 {
     VPropH<P> pointPH { get; }

@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>Vertices have places on a texture.</summary>
+/// <summary>A mesh whose vertices have texture coordinates.</summary>
 public interface IAttribTexCoordV<T>
 {
     VPropH<T> texCoordPH { get; }

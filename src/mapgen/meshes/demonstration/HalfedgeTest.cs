@@ -3,15 +3,17 @@ using Trelm.Map;
 
 namespace HalfedgeDS.Test;
 
-/// <summary>Makes simple meshes, and tries out large arrays and sorted pairs when it starts.</summary>
-/// <remarks>Its arrays take a million map nodes each: it belongs into no scene of the game.</remarks>
+/// <summary>
+/// Creates simple meshes for demonstrations. When the component starts, it also tries out large arrays and a sorted list.
+/// </summary>
+/// <remarks>Do not add this component to a scene of the game, because it allocates two arrays with a million map nodes each.</remarks>
 public sealed class HalfedgeTest : Component
 {
     const int Nodes = 1_000_000;
 
     readonly SortedListT<int, int> tt = new(128);
 
-    /// <summary>A closed cube of twelve triangles.</summary>
+    /// <summary>Creates a closed cube from twelve triangles.</summary>
     public static void CreateCube(PolyMesh m, float s)
     {
         m.Clear();
@@ -25,7 +27,7 @@ public sealed class HalfedgeTest : Component
         }
     }
 
-    /// <summary>Six triangles around the origin.</summary>
+    /// <summary>Creates a hexagon from six triangles around the origin.</summary>
     public static void CreateSingleHexagon(PolyMesh m, float s)
     {
         m.Clear();
@@ -43,7 +45,7 @@ public sealed class HalfedgeTest : Component
         m.AddFace(0, 2, 1);
     }
 
-    /// <summary>A triangle of four.</summary>
+    /// <summary>Creates a triangle that is divided into four smaller ones.</summary>
     public static void CreateTriTriangle(PolyMesh m, float s)
     {
         m.Clear();

@@ -1,14 +1,17 @@
 namespace HalfedgeDS;
 
-/// <summary>The values behind a key, whatever their type.</summary>
+/// <summary>The values of a property, regardless of their type.</summary>
 public abstract class BaseProperty(PropertyH handle) : IDisposable
 {
-    /// <summary>The key that it was made for. A key that was removed may still have the number of this one.</summary>
+    /// <summary>
+    /// The handle for which this property was created. It must be compared with the handle that a caller uses: after a property is removed,
+    /// its handle keeps the old index, which another property can have by now.
+    /// </summary>
     public PropertyH m_propHandle { get; } = handle;
 
     public abstract void Clear();
 
-    /// <summary>Gives each element a value, up to a number of them; it never takes any away.</summary>
+    /// <summary>Adds values until there are <paramref name="n"/> of them. Values are never removed.</summary>
     public abstract void Resize(int n);
 
     public abstract void Reserve(int n);

@@ -1,4 +1,4 @@
 namespace HalfedgeDS;
 
-/// <summary>The key to a value for each edge.</summary>
+/// <summary>The handle of a property that each edge has.</summary>
 public sealed class EPropH<T>(string name = "<Unknown>", bool persistent = false) : PropertyH<T>(name, persistent);

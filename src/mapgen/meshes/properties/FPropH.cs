@@ -1,4 +1,4 @@
 namespace HalfedgeDS;
 
-/// <summary>The key to a value for each face.</summary>
+/// <summary>The handle of a property that each face has.</summary>
 public sealed class FPropH<T>(string name = "<Unknown>", bool persistent = false) : PropertyH<T>(name, persistent);

@@ -1,4 +1,4 @@
 namespace HalfedgeDS;
 
-/// <summary>The key to a value for each half-edge.</summary>
+/// <summary>The handle of a property that each half-edge has.</summary>
 public sealed class HPropH<T>(string name = "<Unknown>", bool persistent = false) : PropertyH<T>(name, persistent);

@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>A value for each element of a kind.</summary>
+/// <summary>The values of a property, one for each element of a kind.</summary>
 public sealed class Property<T>(PropertyH handle) : BaseProperty(handle)
 {
     readonly SectionList<T> m_props = new();
@@ -11,7 +11,7 @@ public sealed class Property<T>(PropertyH handle) : BaseProperty(handle)
 
     public override void Resize(int n)
     {
-        // elements never share an object
+        // Create an object for each element, because changing a shared one would change other elements as well.
         while (m_props.Count < n) m_props.Add(typeof(T).IsValueType ? default! : Activator.CreateInstance<T>());
     }
 

@@ -1,9 +1,11 @@
 namespace HalfedgeDS;
 
-/// <summary>All values of one kind of elements.</summary>
+/// <summary>All properties of one kind of element, such as the properties of the vertices.</summary>
 public sealed class PropertyContainer : IDisposable
 {
-    /// <summary>A removed one leaves its place to the next.</summary>
+    /// <summary>
+    /// The properties by the index in their handles. Removing a property leaves null at its index, which the next new property takes.
+    /// </summary>
     readonly List<BaseProperty?> m_properties = new(8);
 
     public BaseProperty? this[int idx] => (uint)idx < (uint)m_properties.Count ? m_properties[idx] : null;
@@ -20,7 +22,7 @@ public sealed class PropertyContainer : IDisposable
         ph.Set(slot);
     }
 
-    /// <summary>The key keeps its number.</summary>
+    /// <summary>Removes a property with its values. The index in the handle does not change.</summary>
     public void RemoveProperty(PropertyH ph)
     {
         if (this[ph.idx] is not { } property || property.m_propHandle != ph) return;
@@ -28,7 +30,7 @@ public sealed class PropertyContainer : IDisposable
         property.Clear();
     }
 
-    /// <summary>Null for a key that isn't here, or no longer.</summary>
+    /// <summary>Returns the property of a handle, or null when it was never added here, or was removed.</summary>
     public Property<T>? GetProperty<T>(PropertyH<T> ph) => this[ph.idx] is Property<T> property && property.m_propHandle == ph ? property : null;
 
     public void Resize(int n)

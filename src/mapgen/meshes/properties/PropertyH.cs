@@ -1,9 +1,12 @@
 namespace HalfedgeDS;
 
-/// <summary>Names a row of values, one for each element of a kind. The mesh keeps the values, the caller this key to them.</summary>
+/// <summary>
+/// The handle of a property, which is a value that each element of a kind has, such as the position of each vertex. The mesh stores the
+/// values, and callers use the handle to read and set them.
+/// </summary>
 public class PropertyH(string name = "<Unknown>", bool persistent = false)
 {
-    /// <summary>Its place in the mesh; -1 until it is added.</summary>
+    /// <summary>Index of the property in the mesh, or -1 before it is added.</summary>
     public int idx { get; private set; } = -1;
 
     public string propertyName => name;

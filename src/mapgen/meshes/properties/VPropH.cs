@@ -1,4 +1,4 @@
 namespace HalfedgeDS;
 
-/// <summary>The key to a value for each vertex.</summary>
+/// <summary>The handle of a property that each vertex has.</summary>
 public sealed class VPropH<T>(string name = "<Unknown>", bool persistent = false) : PropertyH<T>(name, persistent);

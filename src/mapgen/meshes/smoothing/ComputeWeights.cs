@@ -1,11 +1,16 @@
 namespace HalfedgeDS.Smooth;
 
-/// <summary>A rule for the weights of vertices by the number of their neighbours.</summary>
+/// <summary>
+/// Computes the weights with which a vertex and its neighbours are averaged to smooth a mesh. They depend on the number of neighbours (the
+/// valence).
+/// </summary>
 public abstract class ComputeWeights
 {
-    /// <summary>The number of neighbours that the last weight was for.</summary>
+    /// <summary>The number of neighbours for which the last weight was computed.</summary>
     public int valence { get; protected set; } = -1;
 
-    /// <summary>The weights from the next number on. They go on where the last ones ended.</summary>
+    /// <summary>
+    /// Returns the weights for each number of neighbours up to a maximum. Another call continues after the last computed weight.
+    /// </summary>
     public abstract IEnumerable<Weight> GetWeightIter(int maxValence);
 }

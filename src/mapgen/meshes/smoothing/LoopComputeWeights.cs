@@ -1,6 +1,6 @@
 namespace HalfedgeDS.Smooth;
 
-/// <summary>The weights of Loop's subdivision of triangles.</summary>
+/// <summary>Computes the weights for Loop subdivision, a method to refine and smooth triangle meshes.</summary>
 public sealed class LoopComputeWeights : ComputeWeights
 {
     public override IEnumerable<Weight> GetWeightIter(int maxValence)

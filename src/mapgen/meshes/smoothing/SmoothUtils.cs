@@ -1,9 +1,9 @@
 namespace HalfedgeDS.Smooth;
 
-/// <summary>The weights that all meshes share.</summary>
+/// <summary>Contains the weights for smoothing, which all meshes share.</summary>
 public static class SmoothUtils
 {
-    /// <summary>No vertex may have more neighbours.</summary>
+    /// <summary>The highest number of neighbours that a vertex to smooth can have.</summary>
     const int MaxValence = 20;
 
     public static Weights<LoopComputeWeights> loopWeights => field ??= new(MaxValence);

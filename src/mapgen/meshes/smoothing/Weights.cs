@@ -1,6 +1,6 @@
 namespace HalfedgeDS.Smooth;
 
-/// <summary>The weights of a rule, worked out once for every number of neighbours up to a greatest.</summary>
+/// <summary>A table of weights, which are computed once for each number of neighbours up to a maximum.</summary>
 public sealed class Weights<W> where W : ComputeWeights, new()
 {
     readonly List<Weight> m_weights = [];

@@ -1,4 +1,4 @@
 namespace HalfedgeDS;
 
-/// <summary>A mesh in space whose faces have normals.</summary>
+/// <summary>A mesh with 3D positions, whose faces have normals.</summary>
 public class PolyMesh : PolyMeshT_FN<Vector3, Vector3>;

@@ -1,4 +1,4 @@
 namespace HalfedgeDS;
 
-/// <summary>A mesh in space.</summary>
+/// <summary>A mesh with 3D positions.</summary>
 public class PolyMeshBase : PolyMeshT<Vector3>;

@@ -1,7 +1,7 @@
 namespace HalfedgeDS;
 
-/// <summary>A mesh whose vertices have places. Values come into being when they are first asked for.</summary>
-/// <typeparam name="P">Of places.</typeparam>
+/// <summary>A mesh whose vertices have positions. Each property is added to the mesh when it is first used.</summary>
+/// <typeparam name="P">Type of the positions.</typeparam>
 public class PolyMeshT<P> : PolyConnectivity, IAttribPointV<P>
 {
     readonly VPropH<P> m_pointPH = new("<Position>", persistent: true);
@@ -30,8 +30,8 @@ public class PolyMeshT<P> : PolyConnectivity, IAttribPointV<P>
     }
 }
 
-/// <summary>A mesh whose vertices also lie on a texture.</summary>
-/// <typeparam name="T">Of places on the texture.</typeparam>
+/// <summary>A mesh whose vertices have positions and texture coordinates.</summary>
+/// <typeparam name="T">Type of the texture coordinates.</typeparam>
 public class PolyMeshT<P, T> : PolyMeshT<P>, IAttribTexCoordV<T>
 {
     readonly VPropH<T> m_texCoordPH = new("<Texcoord>", persistent: true);
@@ -41,8 +41,8 @@ public class PolyMeshT<P, T> : PolyMeshT<P>, IAttribTexCoordV<T>
     public virtual void SetCoord(int vh, T t) => SetProperty(texCoordPH, vh, t);
 }
 
-/// <summary>A mesh whose vertices lie on a texture and have normals.</summary>
-/// <typeparam name="N">Of normals.</typeparam>
+/// <summary>A mesh whose vertices have positions, texture coordinates and normals.</summary>
+/// <typeparam name="N">Type of the normals.</typeparam>
 public class PolyMeshT<P, T, N> : PolyMeshT<P, T>, IAttribNormalV<N>
 {
     readonly VPropH<N> m_normalPH = new();
