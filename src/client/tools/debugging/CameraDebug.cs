@@ -13,8 +13,11 @@ public static class CameraDebug
 
     public static void Draw()
     {
-        float rowHeight = Gui.FontSize * 1.4f, labelWidth = Gui.FontSize * 6f, width = SliderWidth + labelWidth * 1.6f;
-        GuiRows rows = new(new(Screen.Width - width, 0f, width, rowHeight * 5f), rowHeight);
+        var rowHeight = Gui.FontSize * 1.4f;
+        var labelWidth = Gui.FontSize * 6f;
+        var width = SliderWidth + labelWidth * 1.6f;
+        Rect area = new(Screen.Width - width, 0f, width, rowHeight * 5f);
+        GuiRows rows = new(area, rowHeight);
         enableDebug = Gui.Toggle(rows.Next(), enableDebug, "Debug Camera");
         rows.Break();
         if (!enableDebug) return;
@@ -24,10 +27,10 @@ public static class CameraDebug
         Row("缩放系数：", ref CameraExtension.zoomFactor, 0.5f, 3f);
         Row("最大滑动：", ref CameraExtension.MaxDumpingSpeed, 0f, 2f);
 
-        void Row(string name, ref float value, float least, float most)
+        void Row(string name, ref float value, float min, float max)
         {
             Gui.Label(rows.Next(labelWidth), name);
-            value = Gui.Slider(rows.Next(SliderWidth), value, least, most);
+            value = Gui.Slider(rows.Next(SliderWidth), value, min, max);
             Gui.Label(rows.Next(), value.ToString("0.##"));
             rows.Break();
         }

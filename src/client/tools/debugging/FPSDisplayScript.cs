@@ -24,7 +24,9 @@ public sealed class FPSDisplayScript : DebugGui
         frames++;
         if (timeleft > 0f) return;
         fpsText = $"{accum / frames:F2} FPS";
-        (accum, frames, timeleft) = (0f, 0, updateInterval);
+        accum = 0f;
+        frames = 0;
+        timeleft = updateInterval;
     }
 
     protected override void Draw()

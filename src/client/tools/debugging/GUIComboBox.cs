@@ -7,9 +7,9 @@ namespace Trelm.Tools;
 public class GUIComboBox(string[] listContent)
 {
     /// <summary>Number of rows that an open list shows at once. Longer lists can be scrolled.</summary>
-    const int MostRows = 3;
+    const int MaxVisibleRows = 3;
 
-    const float BarWidth = 4f;
+    const float ScrollBarWidth = 4f;
 
     /// <summary>True after another list was opened: the next drop-down list that is drawn then closes.</summary>
     static bool forceToUnShow;
@@ -19,7 +19,11 @@ public class GUIComboBox(string[] listContent)
 
     Vector2 m_scrollPos;
 
-    static GUIComboBox() => App.RunEnded += static () => (forceToUnShow, lastOpened) = (false, null);
+    static GUIComboBox() => App.RunEnded += static () =>
+    {
+        forceToUnShow = false;
+        lastOpened = null;
+    };
 
     /// <summary>True while the list is open.</summary>
     public bool isClickedComboButton { get; private set; }
@@ -27,33 +31,53 @@ public class GUIComboBox(string[] listContent)
     /// <summary>Returns the height of the button, plus that of the list while it is open.</summary>
     public float GetHeight(float rowHeight) => isClickedComboButton ? rowHeight * (1 + VisibleRows) : rowHeight;
 
-    int VisibleRows => Math.Min(listContent.Length, MostRows);
+    int VisibleRows => Math.Min(listContent.Length, MaxVisibleRows);
 
     /// <param name="rect">Position and size of the button.</param>
     /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
-        if (forceToUnShow) (forceToUnShow, isClickedComboButton) = (false, false);
-        var isDone = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
+        if (forceToUnShow)
+        {
+            forceToUnShow = false;
+            isClickedComboButton = false;
+        }
+        // The end of a touch closes an open list, but only after the list below has handled the touch.
+        var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;
         }
-        if (isClickedComboButton) selectedIdx = ShowList(rect with { Y = rect.Y + rect.Height, Height = rect.Height * VisibleRows }, rect.Height, selectedIdx);
-        if (isDone && !Gui.IsScrolling) isClickedComboButton = false;
+        if (isClickedComboButton)
+        {
+            var listRect = rect with { Y = rect.Y + rect.Height, Height = rect.Height * VisibleRows };
+            selectedIdx = ShowList(listRect, rect.Height, selectedIdx);
+        }
+        if (endsTouchWhileOpen && !Gui.IsScrolling) isClickedComboButton = false;
         return selectedIdx;
     }
 
     int ShowList(Rect rect, float rowHeight, int selectedIdx)
     {
-        var height = rowHeight * listContent.Length;
-        m_scrollPos = Gui.BeginScroll(rect, m_scrollPos, new(rect.Width, height));
+        var contentHeight = rowHeight * listContent.Length;
+        m_scrollPos = Gui.BeginScroll(rect, m_scrollPos, new(rect.Width, contentHeight));
         for (var i = 0; i < listContent.Length; i++)
-            if (Gui.Toggle(new(0f, i * rowHeight, rect.Width, rowHeight), i == selectedIdx, listContent[i]) != (i == selectedIdx)) selectedIdx = i;
+        {
+            var isSelected = i == selectedIdx;
+            Rect row = new(0f, i * rowHeight, rect.Width, rowHeight);
+            if (Gui.Toggle(row, isSelected, listContent[i]) != isSelected) selectedIdx = i;
+        }
         Gui.EndScroll();
-        if (height > rect.Height) Gui.Box(new(rect.X + rect.Width - BarWidth, rect.Y + m_scrollPos.Y * rect.Height / height, BarWidth, rect.Height * rect.Height / height));
+        if (contentHeight > rect.Height) DrawScrollBar(rect, contentHeight);
         return selectedIdx;
+    }
+
+    void DrawScrollBar(Rect list, float contentHeight)
+    {
+        var x = list.X + list.Width - ScrollBarWidth;
+        var y = list.Y + m_scrollPos.Y * list.Height / contentHeight;
+        Gui.Box(new(x, y, ScrollBarWidth, list.Height * list.Height / contentHeight));
     }
 }

@@ -15,14 +15,19 @@ public sealed partial class MobileDebugger
     static readonly Color background = new(0.06f, 0.09f, 0.08f, 0.8f);
     static readonly string[] terrainNames = ["1Layer", "2Layer", "4Layer"];
 
-    readonly GUIComboBoxEnum frameRatePop = new(typeof(FPSMode)), textureQualityPop = new(typeof(TextureQuality)), borderLevelPop = new(typeof(AreaBorderLevel)),
-        unloadPop = new(typeof(ResourceUnloadType)), featurePop = new(typeof(FeatureLevel));
+    readonly GUIComboBoxEnum frameRatePop = new(typeof(FPSMode));
+    readonly GUIComboBoxEnum textureQualityPop = new(typeof(TextureQuality));
+    readonly GUIComboBoxEnum borderLevelPop = new(typeof(AreaBorderLevel));
+    readonly GUIComboBoxEnum unloadPop = new(typeof(ResourceUnloadType));
+    readonly GUIComboBoxEnum featurePop = new(typeof(FeatureLevel));
     readonly GUIComboBox terrainShaderPop = new(terrainNames);
     readonly List<string> scrollViews = [];
 
     Shader?[] terrainShader = new Shader?[3];
     bool showConsole, isDrawUI = true;
-    bool enableFow = true, enableTerrain = true, enableWater = true, enableBank = true, enableBankModel = true, enableShadow = true, enableLighting = true, enableDebugScrollView;
+    bool enableFow = true, enableShadow = true, enableLighting = true;
+    bool enableTerrain = true, enableWater = true, enableBank = true, enableBankModel = true;
+    bool enableDebugScrollView;
     FPSMode fpsMode = FPSMode.FPS_30;
     TextureQuality textureQuality;
     AreaBorderLevel borderLevel = AreaBorderLevel.High;
@@ -45,11 +50,11 @@ public sealed partial class MobileDebugger
         if (font != null) Gui.Font = font;
         scale = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
         Gui.FontSize = (int)(fontSize * scale);
-        var usual = Gui.BackgroundColor;
+        var previousBackground = Gui.BackgroundColor;
         Gui.BackgroundColor = background;
         showDebugger = Gui.Toggle(new(45f * scale, 40f * scale, 200f * scale, RowHeight * scale), showDebugger, headline);
         if (showDebugger) DrawPanel(new(45f * scale, 62f * scale, Screen.Width - 90f * scale, Screen.Height - 82f * scale));
-        Gui.BackgroundColor = usual;
+        Gui.BackgroundColor = previousBackground;
     }
 
     void DrawPanel(Rect panel)
@@ -80,7 +85,10 @@ public sealed partial class MobileDebugger
         rows.Break();
         if (World2D.Instance is { } world)
         {
-            (world.showTerrain, world.showOcean, world.showBank, world.showBankModel) = (enableTerrain, enableWater, enableBank, enableBankModel);
+            world.showTerrain = enableTerrain;
+            world.showOcean = enableWater;
+            world.showBank = enableBank;
+            world.showBankModel = enableBankModel;
             if (!enableTerrain || !enableWater) ClearCamera();
         }
 
@@ -97,9 +105,8 @@ public sealed partial class MobileDebugger
 
     void DrawLists()
     {
-        var chosen = Choose(terrainShaderPop, terrainShaderIdx);
-        if (chosen != terrainShaderIdx && World2D.Instance?.mapInst?.mapInfo.GetTerrainMaterial(true) is { } ground && terrainShader[chosen] is { } shader)
-            (terrainShaderIdx, ground.Shader) = (chosen, shader);
+        var shaderIndex = Choose(terrainShaderPop, terrainShaderIdx);
+        if (shaderIndex != terrainShaderIdx) ChangeTerrainShader(shaderIndex);
         var rate = (FPSMode)Choose(frameRatePop, (int)fpsMode);
         if (rate != fpsMode) ChangeFPSMode(rate);
         rows.Break();
@@ -155,18 +162,23 @@ public sealed partial class MobileDebugger
             if (isOn) scrollViews.AddRange(Scenes.FindAll<ScrollArea>().Select(static area => area.Name));
             enableDebugScrollView = isOn;
         }
-        for (var i = 0; i < scrollViews.Count; i++, rows.Break())
+        for (var i = 0; i < scrollViews.Count; i++)
+        {
             if (Gui.Toggle(rows.Next(), i == scrollViewSelection, scrollViews[i])) scrollViewSelection = i;
+            rows.Break();
+        }
     }
 
     void DrawConsole(Rect panel)
     {
         if (showConsole)
         {
-            var area = rows.Next(height: MathF.Max(RowHeight * scale, panel.Height - rows.Height - 2f * RowHeight * scale));
-            Vector2 content = new(area.Width, MathF.Max(area.Height, (log.AsSpan().Count('\n') + 1) * Gui.FontSize * 1.5f));
-            scrollPos = Gui.BeginScroll(area, scrollPos, content);
-            Gui.TextArea(new(0f, 0f, content.X, content.Y), log);
+            var remainingHeight = panel.Height - rows.Height - 2f * RowHeight * scale;
+            var area = rows.Next(height: MathF.Max(RowHeight * scale, remainingHeight));
+            var lineCount = log.AsSpan().Count('\n') + 1;
+            var contentHeight = MathF.Max(area.Height, lineCount * Gui.FontSize * 1.5f);
+            scrollPos = Gui.BeginScroll(area, scrollPos, new(area.Width, contentHeight));
+            Gui.TextArea(new(0f, 0f, area.Width, contentHeight), log);
             Gui.EndScroll();
             rows.Break();
         }
@@ -174,14 +186,29 @@ public sealed partial class MobileDebugger
         if (showConsole && Gui.Button(rows.Next(80f * scale), "Clear Log")) Clear();
     }
 
+    void ChangeTerrainShader(int index)
+    {
+        if (World2D.Instance?.mapInst?.mapInfo.GetTerrainMaterial(true) is not { } terrainMaterial) return;
+        if (terrainShader[index] is not { } shader) return;
+        terrainShaderIdx = index;
+        terrainMaterial.Shader = shader;
+    }
+
     void SetUnloadType(ResourceUnloadType type)
     {
         unloadType = type;
         switch (type)
         {
-            case ResourceUnloadType.Normal: LuaAssistantCommonUtil.SetResourceAutoMergeTime(15f, 15f, 15f, 10, 120f, false); break;
-            case ResourceUnloadType.Infinite: LuaAssistantCommonUtil.SetResourceAutoMergeTime(-1f, -1f, -1f, -1, -1f, false); break;
-            default: LuaAssistantCommonUtil.SetResourceAutoMergeTime(0.1f, 0.1f, 0.1f, 1, 0.1f, type == ResourceUnloadType.Immediate_NoCache); break;
+            case ResourceUnloadType.Normal:
+                LuaAssistantCommonUtil.SetResourceAutoMergeTime(15f, 15f, 15f, 10, 120f, false);
+                break;
+            case ResourceUnloadType.Infinite:
+                LuaAssistantCommonUtil.SetResourceAutoMergeTime(-1f, -1f, -1f, -1, -1f, false);
+                break;
+            default:
+                var isWithoutCache = type == ResourceUnloadType.Immediate_NoCache;
+                LuaAssistantCommonUtil.SetResourceAutoMergeTime(0.1f, 0.1f, 0.1f, 1, 0.1f, isWithoutCache);
+                break;
         }
     }
 

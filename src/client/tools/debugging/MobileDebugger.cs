@@ -93,16 +93,18 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
 
     protected override void OnStarted()
     {
-        featureLevel = (FeatureLevel)Math.Clamp(KeyValueStore.GetInt(LevelKey, (int)FeatureLevel.High), (int)FeatureLevel.Off, (int)FeatureLevel.High);
+        var savedLevel = KeyValueStore.GetInt(LevelKey, (int)FeatureLevel.High);
+        featureLevel = (FeatureLevel)Math.Clamp(savedLevel, (int)FeatureLevel.Off, (int)FeatureLevel.High);
         var quality = QualityCtrlMgr.Instance;
-        quality.RegistChangeEvent(FeatureType.FPS, _ => ChangeFPSMode(App.TargetFrameRate switch { < 30 => FPSMode.FPS_15, 30 => FPSMode.FPS_30, 60 => FPSMode.FPS_60, _ => FPSMode.FPS_Free }));
+        quality.RegistChangeEvent(FeatureType.FPS, _ => ChangeFPSMode(ModeFor(App.TargetFrameRate)));
         quality.RefreshFeature(FeatureType.FPS);
         quality.RegistChangeEvent(FeatureType.Texture, _ => ChangeTextureQuality((TextureQuality)Texture.MasterLimit));
         ChangeTextureQuality((TextureQuality)Texture.MasterLimit);
         shadowFeature = quality.GetFeature<FeatureShadow>(FeatureType.Shadow);
         terrainShader =
         [
-            Shader.Find("Modules/TerrainSystem/TerrainBakedBlend1Layer") ?? terrain1Layer, Shader.Find("Modules/TerrainSystem/TerrainBakedBlend2Layer") ?? terrain2Layer,
+            Shader.Find("Modules/TerrainSystem/TerrainBakedBlend1Layer") ?? terrain1Layer,
+            Shader.Find("Modules/TerrainSystem/TerrainBakedBlend2Layer") ?? terrain2Layer,
             Shader.Find("Modules/TerrainSystem/TerrainBakedBlend") ?? terrain4Layer,
         ];
     }
@@ -116,6 +118,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
 
     protected override void OnFrame()
     {
+        // Smooth the time between frames, so that the displayed frame rate does not jump.
         deltaTime += (Clock.UnscaledDelta - deltaTime) * 0.1f;
         updateTime += Clock.Delta;
         if (updateTime >= updateInterval)
@@ -126,11 +129,20 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         if (Input.WasReleased(Key.A)) isDrawUI = !isDrawUI;
     }
 
+    static FPSMode ModeFor(int frameRate) => frameRate switch
+    {
+        < 30 => FPSMode.FPS_15,
+        30 => FPSMode.FPS_30,
+        60 => FPSMode.FPS_60,
+        _ => FPSMode.FPS_Free,
+    };
+
     void ShowSystem()
     {
         Clear();
         // The format is always the same here, because only phones use 16 bits per pixel.
-        Log($"Device Model: {Device.Model}\nSystem Memory: {Device.MemorySize}MB\nGraphic Device Name: {Graphics.DeviceName}\nDiffuseRT Format: ARGB32\n", logToConsole: false);
+        var device = $"Device Model: {Device.Model}\nSystem Memory: {Device.MemorySize}MB\n";
+        Log($"{device}Graphic Device Name: {Graphics.DeviceName}\nDiffuseRT Format: ARGB32\n", logToConsole: false);
     }
 
     void TestLoading()
@@ -152,11 +164,12 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     void UnloadUnused()
     {
         GC.Collect();
-        var before = DebugUtil.GetMemAllocated();
+        var memoryBefore = DebugUtil.GetMemAllocated();
         DebugUtil.StartPerf();
         Bundle.CollectUnused();
         DebugUtil.StopPerf(out var time);
         GC.Collect();
-        Log($"UnloadUnusedAsset: {time}ms, Release Memory: {DebugUtil.GetReadableMemStr(before - DebugUtil.GetMemAllocated())}.", logToConsole: false);
+        var releasedMemory = DebugUtil.GetReadableMemStr(memoryBefore - DebugUtil.GetMemAllocated());
+        Log($"UnloadUnusedAsset: {time}ms, Release Memory: {releasedMemory}.", logToConsole: false);
     }
 }

@@ -13,9 +13,10 @@ public sealed class ParticleProfiler : Component
 
     // Recommended upper limits for a single effect.
     public const float kRecommendedTextureMemorySize = 1f, kRecommendFillrate = 4f;
-    public const int kRecommendTextureCount = 5, kRecommendMaterialCount = 3, kRecommendParticleCompCount = 8, kRecommendDrawCallCount = 10, kRecommendParticleCount = 50, kRecommendMeshCount = 3;
+    public const int kRecommendTextureCount = 5, kRecommendMaterialCount = 3, kRecommendMeshCount = 3;
+    public const int kRecommendParticleCompCount = 8, kRecommendDrawCallCount = 10, kRecommendParticleCount = 50;
 
-    const float SampleInterval = 0.3f, Nearly = 0.01f;
+    const float SampleInterval = 0.3f, TimeTolerance = 0.01f;
 
     float m_IntervalSampleTime;
 
@@ -42,9 +43,35 @@ public sealed class ParticleProfiler : Component
 
         int m_CurDrawCall, m_CurTriangles, m_CurParticleCount;
 
-        public int curDrawCall { get => m_CurDrawCall; set => maxDrawCall = Math.Max(maxDrawCall, m_CurDrawCall = value); }
-        public int curTriangles { get => m_CurTriangles; set => maxTriangles = Math.Max(maxTriangles, m_CurTriangles = value); }
-        public int curParticleCount { get => m_CurParticleCount; set => maxParticleCount = Math.Max(maxParticleCount, m_CurParticleCount = value); }
+        public int curDrawCall
+        {
+            get => m_CurDrawCall;
+            set
+            {
+                m_CurDrawCall = value;
+                maxDrawCall = Math.Max(maxDrawCall, value);
+            }
+        }
+
+        public int curTriangles
+        {
+            get => m_CurTriangles;
+            set
+            {
+                m_CurTriangles = value;
+                maxTriangles = Math.Max(maxTriangles, value);
+            }
+        }
+
+        public int curParticleCount
+        {
+            get => m_CurParticleCount;
+            set
+            {
+                m_CurParticleCount = value;
+                maxParticleCount = Math.Max(maxParticleCount, value);
+            }
+        }
     }
 
     protected override void OnEnabled()
@@ -59,9 +86,14 @@ public sealed class ParticleProfiler : Component
         m_Data.textureMemory = Profiler.Utility.GetRuntimeMemorySizeLong(m_Data.allTextures);
         m_Data.textureMemoryOnAndroid = Profiler.Utility.GetRuntimeMemorySizeLongOnAndroid(m_Data.allTextures);
         m_Data.textureMemoryOnIPhone = Profiler.Utility.GetRuntimeMemorySizeLongOnIPhone(m_Data.allTextures);
-        m_Data.curDrawCall = m_Data.curTriangles = m_Data.curParticleCount = 0;
-        (m_Data.DrawCallCurve, m_Data.TriangleCountCurve, m_Data.ParticleCountCurve) = (new(), new(), new());
-        m_IntervalSampleTime = elapsedTime = 0f;
+        m_Data.curDrawCall = 0;
+        m_Data.curTriangles = 0;
+        m_Data.curParticleCount = 0;
+        m_Data.DrawCallCurve = new();
+        m_Data.TriangleCountCurve = new();
+        m_Data.ParticleCountCurve = new();
+        m_IntervalSampleTime = 0f;
+        elapsedTime = 0f;
         isSimulatedDone = false;
     }
 
@@ -69,7 +101,8 @@ public sealed class ParticleProfiler : Component
     {
         if (!App.IsPlaying) return;
         elapsedTime = MathF.Min(kMaxSimulatedTime, elapsedTime + Clock.Delta);
-        isSimulatedDone = elapsedTime > kMaxSimulatedTime - Nearly || !Profiler.Utility.IsAlive(m_Data.allParticles, elapsedTime);
+        var isTimeUp = elapsedTime > kMaxSimulatedTime - TimeTolerance;
+        isSimulatedDone = isTimeUp || !Profiler.Utility.IsAlive(m_Data.allParticles, elapsedTime);
         m_IntervalSampleTime += Clock.Delta;
         if (m_IntervalSampleTime <= SampleInterval || isSimulatedDone) return;
         m_IntervalSampleTime = 0f;

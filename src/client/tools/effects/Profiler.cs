@@ -12,21 +12,17 @@ public static class Profiler
         public static List<Mesh> GetAllMeshes(GameObject particle)
         {
             ArgumentNullException.ThrowIfNull(particle);
-            return
-            [
-                .. Set(particle.GetAllBelow<MeshRenderer>(includeInactive: true).Select(static renderer => renderer.Mesh)
-                    .Concat(particle.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(static renderer => renderer.Mesh))),
-            ];
+            var meshes = particle.GetAllBelow<MeshRenderer>(includeInactive: true).Select(static renderer => renderer.Mesh);
+            var skinnedMeshes = particle.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(static renderer => renderer.Mesh);
+            return [.. Set(meshes.Concat(skinnedMeshes))];
         }
 
         public static List<Material> GetAllMaterials(GameObject particle)
         {
             ArgumentNullException.ThrowIfNull(particle);
-            return
-            [
-                .. particle.GetAllBelow<ParticleSystem>(includeInactive: true).SelectMany(GetMaterials)
-                    .Concat(particle.GetAllBelow<FX_Component>(includeInactive: true).SelectMany(GetMaterials)).Distinct(),
-            ];
+            var particleMaterials = particle.GetAllBelow<ParticleSystem>(includeInactive: true).SelectMany(GetMaterials);
+            var componentMaterials = particle.GetAllBelow<FX_Component>(includeInactive: true).SelectMany(GetMaterials);
+            return [.. particleMaterials.Concat(componentMaterials).Distinct()];
         }
 
         public static List<Texture> GetAllTextures(GameObject particle)
@@ -36,11 +32,17 @@ public static class Profiler
         }
 
         /// <summary>Finds the textures that are drawn on the particles.</summary>
-        public static HashSet<Texture> GetAllTextureSheet(GameObject particle) =>
-            Set(particle.GetAllBelow<ParticleSystem>(includeInactive: true).SelectMany(GetMaterials).Select(static material => material.MainTexture));
+        public static HashSet<Texture> GetAllTextureSheet(GameObject particle)
+        {
+            var materials = particle.GetAllBelow<ParticleSystem>(includeInactive: true).SelectMany(GetMaterials);
+            return Set(materials.Select(static material => material.MainTexture));
+        }
 
-        public static HashSet<Material> GetMaterials(ParticleSystem particle) =>
-            Set(particle.Object.GetAllBelow<ParticleRenderer>(includeInactive: true).SelectMany(static renderer => renderer.SharedMaterials.Append(renderer.TrailMaterial)));
+        public static HashSet<Material> GetMaterials(ParticleSystem particle)
+        {
+            var renderers = particle.Object.GetAllBelow<ParticleRenderer>(includeInactive: true);
+            return Set(renderers.SelectMany(static renderer => renderer.SharedMaterials.Append(renderer.TrailMaterial)));
+        }
 
         public static HashSet<Material> GetMaterials(FX_Component component)
         {
@@ -80,6 +82,7 @@ public static class Profiler
         public static string? GetTextureFormatString(Texture texture) => null;
 
         /// <summary>Collects the items without duplicates. Null and destroyed items are left out.</summary>
-        static HashSet<T> Set<T>(IEnumerable<T?> items) where T : EngineObject => [.. items.OfType<T>().Where(static item => item.IsAlive())];
+        static HashSet<T> Set<T>(IEnumerable<T?> items) where T : EngineObject =>
+            [.. items.OfType<T>().Where(static item => item.IsAlive())];
     }
 }

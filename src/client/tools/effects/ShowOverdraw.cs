@@ -18,7 +18,7 @@ public sealed class ShowOverdraw : Component
     const float OneDraw = 0.04f;
 
     /// <summary>The number of draws for each value of the green channel, from 0 to 255.</summary>
-    static readonly int[] draws = [.. Enumerable.Range(0, 256).Select(static green => DrawPixTimes(0f, green / 255f, 0f))];
+    static readonly int[] drawCounts = [.. Enumerable.Range(0, 256).Select(static green => DrawPixTimes(0f, green / 255f, 0f))];
 
     Camera? m_CachedCamera;
     RenderTexture? m_RT;
@@ -26,7 +26,14 @@ public sealed class ShowOverdraw : Component
 
     [NonSerialized] public readonly OverdrawData m_Data = new();
 
-    public Camera? cachedCamera => m_CachedCamera == null ? m_CachedCamera = Camera.Main : m_CachedCamera;
+    public Camera? cachedCamera
+    {
+        get
+        {
+            if (m_CachedCamera == null) m_CachedCamera = Camera.Main;
+            return m_CachedCamera;
+        }
+    }
 
     /// <summary>Pixel counts, summed over all frames since the component was enabled.</summary>
     public sealed class OverdrawData
@@ -49,7 +56,13 @@ public sealed class ShowOverdraw : Component
             m_Fillrate = GetAverageFillrate();
         }
 
-        internal void Clear() => (m_FrameCount, m_pixTotal, m_pixActualTotal, m_Fillrate) = (0, 0, 0, 0f);
+        internal void Clear()
+        {
+            m_FrameCount = 0;
+            m_pixTotal = 0;
+            m_pixActualTotal = 0;
+            m_Fillrate = 0f;
+        }
     }
 
     public static bool IsEmptyPix(float r, float g, float b) => r == 0f && g == 0f && b == 0f;
@@ -60,12 +73,15 @@ public sealed class ShowOverdraw : Component
     /// <param name="pixActual">Number of draws, summed over all pixels.</param>
     public static void GetOverDrawDataThisFrame(Texture2D texture, out int pixTotal, out int pixActual)
     {
-        (pixTotal, pixActual) = (0, 0);
+        pixTotal = 0;
+        pixActual = 0;
         foreach (var pixel in MemoryMarshal.Cast<byte, uint>(texture.Pixels))
         {
-            if ((pixel & 0xFFFFFF) == 0) continue;
+            var isBlack = (pixel & 0xFFFFFF) == 0;
+            if (isBlack) continue;
+            var green = pixel >> 8 & 0xFF;
             pixTotal++;
-            pixActual += draws[pixel >> 8 & 0xFF];
+            pixActual += drawCounts[green];
         }
     }
 
@@ -86,10 +102,13 @@ public sealed class ShowOverdraw : Component
     {
         if (cachedCamera is not { } camera) return;
         // Use a black background for the count, because pixels in the camera's usual background colour would count as drawn.
-        var (background, target) = (camera.Background, camera.Target);
-        (camera.Background, camera.Target) = (Color.Clear, m_RT);
+        var background = camera.Background;
+        var target = camera.Target;
+        camera.Background = Color.Clear;
+        camera.Target = m_RT;
         camera.Render();
-        (camera.Background, camera.Target) = (background, target);
+        camera.Background = background;
+        camera.Target = target;
         TextureExtension.CopyToTexture(m_RT!, m_TexCopyFromRT!);
         GetOverDrawDataThisFrame(m_TexCopyFromRT!, out var pixTotal, out var pixActual);
         m_Data.Add(pixTotal, pixActual);

@@ -23,5 +23,6 @@ public sealed class ExampleDynamicTest : DebugGui
         if (Gui.Button(new(0f, 50f, 50f, 40f), "0")) Fill(0);
     }
 
-    void Fill(int count) => m_ds!.InitDynamicScroll(count, static (item, index) => item.GetBelow<UILabel>()!.text = $"index:{index}", force2Top: true);
+    void Fill(int count) =>
+        m_ds!.InitDynamicScroll(count, static (item, index) => item.GetBelow<UILabel>()!.text = $"index:{index}", force2Top: true);
 }

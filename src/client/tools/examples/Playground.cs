@@ -37,9 +37,9 @@ public sealed class Playground : Component
     {
         if (proto == null) return;
         GC.Collect();
-        var before = DebugUtil.GetMemAllocated();
+        var memoryBefore = DebugUtil.GetMemAllocated();
         for (var i = 0; i < instCount; i++) insts.Add(GameObject.Copy(proto, reparent ? Transform : null));
-        allocated = DebugUtil.GetMemAllocated() - before;
+        allocated = DebugUtil.GetMemAllocated() - memoryBefore;
         foreach (var copy in insts) DestroyNow(copy);
         insts.Clear();
         GC.Collect();
@@ -96,9 +96,9 @@ public sealed class Playground : Component
     {
         nodes.Clear();
         GC.Collect();
-        var before = DebugUtil.GetMemAllocated();
+        var memoryBefore = DebugUtil.GetMemAllocated();
         for (var i = 0; i < instCount; i++) nodes.Add(new() { index = i });
-        allocated = DebugUtil.GetMemAllocated() - before;
+        allocated = DebugUtil.GetMemAllocated() - memoryBefore;
     }
 
     void TestComponent<T>() where T : Component, new()

@@ -20,13 +20,20 @@ public sealed class TestUI : Component
 
     protected override void OnFrame()
     {
-        if (Input.TouchCount == 0 || Input.GetTouch(0) is not { Phase: not (TouchPhase.Ended or TouchPhase.Canceled) } touch)
+        var isTouched = Input.TouchCount > 0 && Input.GetTouch(0).Phase is not (TouchPhase.Ended or TouchPhase.Canceled);
+        if (!isTouched)
         {
-            m_pressed = m_moved = false;
+            m_pressed = false;
+            m_moved = false;
             return;
         }
-        if (!m_pressed) (m_pressed, m_moved) = (true, false);
-        else if (Vector2.Distance(touch.Position, m_touchPosition) > m_moveThreshold) m_moved = true;
-        m_touchPosition = touch.Position;
+        var position = Input.GetTouch(0).Position;
+        if (!m_pressed)
+        {
+            m_pressed = true;
+            m_moved = false;
+        }
+        else if (Vector2.Distance(position, m_touchPosition) > m_moveThreshold) m_moved = true;
+        m_touchPosition = position;
     }
 }

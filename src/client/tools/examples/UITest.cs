@@ -8,29 +8,45 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class UITest : Component
 {
-    static readonly ShaderProperty widthRate = "_WidthRate", heightRate = "_HeightRate", xOffset = "_XOffset", yOffset = "_YOffset", rangeProperty = "_Range";
+    static readonly ShaderProperty widthRate = "_WidthRate", heightRate = "_HeightRate";
+    static readonly ShaderProperty xOffset = "_XOffset", yOffset = "_YOffset";
+    static readonly ShaderProperty rangeProperty = "_Range";
 
-    float wr, hr, offx, offy;
+    /// <summary>Width of the sprite, as a part of the texture's width.</summary>
+    float wr;
+
+    /// <summary>Height of the sprite, as a part of the texture's height.</summary>
+    float hr;
+
+    /// <summary>Left edge of the sprite, as a part of the texture's width.</summary>
+    float offx;
+
+    /// <summary>Bottom edge of the sprite, measured from the top as a part of the texture's height.</summary>
+    float offy;
 
     public float range;
 
     protected override void OnCreated()
     {
-        if (Get<AtlasPicture>() is not { } s || s.GetAtlasSprite() is not { } sprite || s.atlas?.texture is not { } texture) return;
-        (wr, offx) = ((float)sprite.width / texture.Width, (float)sprite.x / texture.Width);
-        (hr, offy) = ((float)sprite.height / texture.Height, (float)(sprite.y + sprite.height) / texture.Height);
-        s.onDraw = Set;
+        if (Get<AtlasPicture>() is not { } picture) return;
+        if (picture.GetAtlasSprite() is not { } sprite) return;
+        if (picture.atlas?.texture is not { } texture) return;
+        wr = (float)sprite.width / texture.Width;
+        hr = (float)sprite.height / texture.Height;
+        offx = (float)sprite.x / texture.Width;
+        offy = (float)(sprite.y + sprite.height) / texture.Height;
+        picture.onDraw = SetShaderValues;
     }
 
     /// <summary>
     /// Sets the shader's values in every frame, because the material is created again whenever widgets are added or removed.
     /// </summary>
-    void Set(Material drawn)
+    void SetShaderValues(Material material)
     {
-        drawn.SetFloat(widthRate, wr);
-        drawn.SetFloat(heightRate, hr);
-        drawn.SetFloat(xOffset, offx);
-        drawn.SetFloat(yOffset, offy);
-        drawn.SetFloat(rangeProperty, range);
+        material.SetFloat(widthRate, wr);
+        material.SetFloat(heightRate, hr);
+        material.SetFloat(xOffset, offx);
+        material.SetFloat(yOffset, offy);
+        material.SetFloat(rangeProperty, range);
     }
 }

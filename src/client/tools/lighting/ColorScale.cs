@@ -15,8 +15,11 @@ sealed class ColorScale
         var reference = noon.ToHsv();
         for (var hour = Noon; hour < Hours; hour++)
         {
-            var key = (hour switch { Noon => noon, Dusk => dusk, Night => night, _ => dawn }).ToHsv();
-            (H[hour], S[hour], V[hour]) = (Share(key.Hue, reference.Hue), Share(key.Saturation, reference.Saturation), Share(key.Value, reference.Value));
+            var color = hour switch { Noon => noon, Dusk => dusk, Night => night, _ => dawn };
+            var hsv = color.ToHsv();
+            H[hour] = Share(hsv.Hue, reference.Hue);
+            S[hour] = Share(hsv.Saturation, reference.Saturation);
+            V[hour] = Share(hsv.Value, reference.Value);
         }
     }
 

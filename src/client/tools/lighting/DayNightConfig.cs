@@ -13,7 +13,8 @@ public sealed class DayNightConfig : Component
 {
     const float Day = 24f, Quarter = 6f;
 
-    readonly ColorScale scaleDirColor = new(), scaleEnvSkyColor = new(), scaleEnvEquatorColor = new(), scaleEnvGroundColor = new(), scaleFogColor = new();
+    readonly ColorScale scaleDirColor = new(), scaleFogColor = new();
+    readonly ColorScale scaleEnvSkyColor = new(), scaleEnvEquatorColor = new(), scaleEnvGroundColor = new();
     readonly float[] scaleIntensity = new float[ColorScale.Hours];
 
     Color dirRefColor, envRefSkyColor, envRefEquatorColor, envRefGroundColor, fogRefColor;
@@ -42,7 +43,9 @@ public sealed class DayNightConfig : Component
 
     public sealed class EnvironmentLighting
     {
-        public Color skyColorDawn, skyColorDusk, skyColorNight, equatorColorDawn, equatorColorDusk, equatorColorNight, groundColorDawn, groundColorDusk, groundColorNight;
+        public Color skyColorDawn, skyColorDusk, skyColorNight;
+        public Color equatorColorDawn, equatorColorDusk, equatorColorNight;
+        public Color groundColorDawn, groundColorDusk, groundColorNight;
     }
 
     public sealed class Fog
@@ -77,7 +80,9 @@ public sealed class DayNightConfig : Component
         if (!directionalLight.light.IsAlive()) return;
         var sun = directionalLight.light.Transform;
         sun.LocalEuler = sun.LocalEuler with { Y = dirLightRotY.Evaluate(time) };
-        directionalLight.light.ShadowStrength = shadowStrength * Passed(time, shadowTime.fadeInStart, shadowTime.fadeInEnd) * (1f - Passed(time, shadowTime.fadeOutStart, shadowTime.fadeOutEnd));
+        var fadeIn = GetProgress(time, shadowTime.fadeInStart, shadowTime.fadeInEnd);
+        var fadeOut = GetProgress(time, shadowTime.fadeOutStart, shadowTime.fadeOutEnd);
+        directionalLight.light.ShadowStrength = shadowStrength * fadeIn * (1f - fadeOut);
     }
 
     /// <summary>Saves the settings as "Daynight.lua". The scripts use this table to light the running game.</summary>
@@ -127,8 +132,16 @@ public sealed class DayNightConfig : Component
 
     protected override void OnStarted()
     {
-        if (directionalLight.light.IsAlive()) (dirRefColor, dirRefIntensity, shadowStrength) = (directionalLight.light.Color, directionalLight.light.Intensity, directionalLight.light.ShadowStrength);
-        (envRefSkyColor, envRefEquatorColor, envRefGroundColor, fogRefColor) = (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround, Lighting.FogColor);
+        if (directionalLight.light.IsAlive())
+        {
+            dirRefColor = directionalLight.light.Color;
+            dirRefIntensity = directionalLight.light.Intensity;
+            shadowStrength = directionalLight.light.ShadowStrength;
+        }
+        envRefSkyColor = Lighting.AmbientSky;
+        envRefEquatorColor = Lighting.AmbientEquator;
+        envRefGroundColor = Lighting.AmbientGround;
+        fogRefColor = Lighting.FogColor;
         slider = Object.GetBelow<ValueSlider>();
         SetScales();
     }
@@ -171,7 +184,12 @@ public sealed class DayNightConfig : Component
     /// <summary>
     /// Returns how much of the time between start and end has passed, from 0 to 1. When both are equal, the result jumps from 0 to 1.
     /// </summary>
-    static float Passed(float time, float start, float end) => time < start ? 0f : time >= end ? 1f : (time - start) / (end - start);
+    static float GetProgress(float time, float start, float end)
+    {
+        if (time < start) return 0f;
+        if (time >= end) return 1f;
+        return (time - start) / (end - start);
+    }
 
     internal static string Number(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
 }

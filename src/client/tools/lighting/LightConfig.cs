@@ -27,8 +27,14 @@ public sealed class LightConfig : Component
     /// <summary>Speed of the automatic change. At 0.5, half of the change happens in one second.</summary>
     public float changeRate = 0.5f;
 
-    /// <summary>Distance of the weather effects from the camera, and the distances between neighbouring effects along x and z.</summary>
-    public float yPos = 10f, heightThreshold = 20f, weightThreshold = 20f;
+    /// <summary>Distance of the weather effects from the camera.</summary>
+    public float yPos = 10f;
+
+    /// <summary>Distance between neighbouring effects along x.</summary>
+    public float heightThreshold = 20f;
+
+    /// <summary>Distance between neighbouring effects along z.</summary>
+    public float weightThreshold = 20f;
 
     public sealed class DirectionalLighting
     {
@@ -39,7 +45,9 @@ public sealed class LightConfig : Component
 
     public sealed class EnvironmentLighting
     {
-        public Color skyColorBegin, skyColorEnd, equatorColorBegin, equatorColorEnd, groundColorBegin, groundColorEnd;
+        public Color skyColorBegin, skyColorEnd;
+        public Color equatorColorBegin, equatorColorEnd;
+        public Color groundColorBegin, groundColorEnd;
     }
 
     public sealed class Fog
@@ -59,13 +67,17 @@ public sealed class LightConfig : Component
     public void ChangeFog()
     {
         Lighting.Fog = fog.isOn ? fog.mode : FogMode.Off;
-        if (fog.isOn) (Lighting.FogColor, Lighting.FogDensity) = (Between(fog.colorBegin, fog.colorEnd), fog.density);
+        if (!fog.isOn) return;
+        Lighting.FogColor = Between(fog.colorBegin, fog.colorEnd);
+        Lighting.FogDensity = fog.density;
     }
 
     protected override void OnStarted()
     {
         dirLightIntensity = directionalLight.intensityBegin;
-        (envLightIntensity[0], envLightIntensity[1], envLightIntensity[2]) = (envLight.skyColorBegin, envLight.equatorColorBegin, envLight.groundColorBegin);
+        envLightIntensity[0] = envLight.skyColorBegin;
+        envLightIntensity[1] = envLight.equatorColorBegin;
+        envLightIntensity[2] = envLight.groundColorBegin;
         slider = Object.GetBelow<ValueSlider>();
         updateOnce = true;
     }
@@ -99,8 +111,11 @@ public sealed class LightConfig : Component
     void ShowLight()
     {
         if (directionalLight.light.IsAlive())
-            (directionalLight.light.Color, directionalLight.light.Intensity) =
-                (Between(directionalLight.colorBegin, directionalLight.colorEnd), Maths.LerpUnclamped(directionalLight.intensityBegin, directionalLight.intensityEnd, Share));
+        {
+            var intensity = Maths.LerpUnclamped(directionalLight.intensityBegin, directionalLight.intensityEnd, Progress);
+            directionalLight.light.Color = Between(directionalLight.colorBegin, directionalLight.colorEnd);
+            directionalLight.light.Intensity = intensity;
+        }
         Lighting.AmbientSky = Between(envLight.skyColorBegin, envLight.skyColorEnd);
         Lighting.AmbientEquator = Between(envLight.equatorColorBegin, envLight.equatorColorEnd);
         Lighting.AmbientGround = Between(envLight.groundColorBegin, envLight.groundColorEnd);
@@ -110,14 +125,17 @@ public sealed class LightConfig : Component
     {
         if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = dirLightIntensity * directionalLightCurve.Evaluate(time);
         var ambient = environmentlLightCurve.Evaluate(time);
-        (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround) = (Scaled(envLightIntensity[0]), Scaled(envLightIntensity[1]), Scaled(envLightIntensity[2]));
+        Lighting.AmbientSky = Scaled(envLightIntensity[0]);
+        Lighting.AmbientEquator = Scaled(envLightIntensity[1]);
+        Lighting.AmbientGround = Scaled(envLightIntensity[2]);
         time += Clock.Delta;
 
         Color Scaled(Color color) => (color * ambient) with { A = 1f };
     }
 
-    float Share => slider.IsAlive() ? slider.value : 0f;
+    /// <summary>How far the light has changed, from 0 at the beginning to 1 at the end.</summary>
+    float Progress => slider.IsAlive() ? slider.value : 0f;
 
     /// <summary>Returns the colour that fits the slider's position between begin and end. The result is always opaque.</summary>
-    Color Between(Color begin, Color end) => Color.Lerp(begin, end, Share) with { A = 1f };
+    Color Between(Color begin, Color end) => Color.Lerp(begin, end, Progress) with { A = 1f };
 }

@@ -19,7 +19,10 @@ public sealed class LightInfo
     /// <summary>Stores the current colours and brightness of the scene's light as those at noon. The fog colour is not stored.</summary>
     public void Capture(Light light)
     {
-        (dirColor, dirIntensity) = (light.Color, light.Intensity);
-        (envSkyColor, envEquatorColor, envGroundColor) = (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround);
+        dirColor = light.Color;
+        dirIntensity = light.Intensity;
+        envSkyColor = Lighting.AmbientSky;
+        envEquatorColor = Lighting.AmbientEquator;
+        envGroundColor = Lighting.AmbientGround;
     }
 }

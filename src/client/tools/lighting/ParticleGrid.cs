@@ -15,7 +15,9 @@ sealed class ParticleGrid
     /// <summary>Creates the copies. They stay inactive until the first <see cref="Update"/>.</summary>
     public ParticleGrid(GameObject particle, Vector3 center, float stepX, float stepZ)
     {
-        (this.stepX, this.stepZ, indexCenter) = (stepX, stepZ, center);
+        this.stepX = stepX;
+        this.stepZ = stepZ;
+        indexCenter = center;
         for (var x = 0; x < 3; x++)
             for (var z = 0; z < 3; z++)
             {
@@ -27,14 +29,18 @@ sealed class ParticleGrid
     }
 
     /// <summary>Returns the point that the main camera sees in the middle of the screen, at the given distance.</summary>
-    public static Vector3 Center(float distance) => Camera.Main is { } camera ? camera.ScreenToWorld(new(Screen.Width / 2, Screen.Height / 2, distance)) : Vector3.Zero;
+    public static Vector3 Center(float distance)
+    {
+        if (Camera.Main is not { } camera) return Vector3.Zero;
+        return camera.ScreenToWorld(new(Screen.Width / 2, Screen.Height / 2, distance));
+    }
 
     /// <summary>Moves the grid after the camera, by at most one column and one row, and makes the effects visible.</summary>
     public void Update(Vector3 center)
     {
-        var way = center - indexCenter;
-        if (MathF.Abs(way.X) > stepX) ShiftColumns(MathF.Sign(way.X));
-        if (MathF.Abs(way.Z) > stepZ) ShiftRows(MathF.Sign(way.Z));
+        var movement = center - indexCenter;
+        if (MathF.Abs(movement.X) > stepX) ShiftColumns(MathF.Sign(movement.X));
+        if (MathF.Abs(movement.Z) > stepZ) ShiftRows(MathF.Sign(movement.Z));
         indexCenter = particleInstances[1, 1].Transform.Position;
         SetActive(true);
     }
@@ -51,23 +57,33 @@ sealed class ParticleGrid
             if (instance.IsAlive()) EngineObject.Destroy(instance);
     }
 
-    void ShiftColumns(int side)
+    /// <summary>Moves the column that is farthest behind to the front.</summary>
+    /// <param name="direction">The direction of the camera's movement along x: 1 or -1.</param>
+    void ShiftColumns(int direction)
     {
+        int back = 1 - direction, front = 1 + direction;
         for (var z = 0; z < 3; z++)
         {
-            var last = particleInstances[1 - side, z];
-            last.Transform.Position += new Vector3(3f * side * stepX, 0f, 0f);
-            (particleInstances[1 - side, z], particleInstances[1, z], particleInstances[1 + side, z]) = (particleInstances[1, z], particleInstances[1 + side, z], last);
+            var moved = particleInstances[back, z];
+            moved.Transform.Position += new Vector3(3f * direction * stepX, 0f, 0f);
+            particleInstances[back, z] = particleInstances[1, z];
+            particleInstances[1, z] = particleInstances[front, z];
+            particleInstances[front, z] = moved;
         }
     }
 
-    void ShiftRows(int side)
+    /// <summary>Moves the row that is farthest behind to the front.</summary>
+    /// <param name="direction">The direction of the camera's movement along z: 1 or -1.</param>
+    void ShiftRows(int direction)
     {
+        int back = 1 - direction, front = 1 + direction;
         for (var x = 0; x < 3; x++)
         {
-            var last = particleInstances[x, 1 - side];
-            last.Transform.Position += new Vector3(0f, 0f, 3f * side * stepZ);
-            (particleInstances[x, 1 - side], particleInstances[x, 1], particleInstances[x, 1 + side]) = (particleInstances[x, 1], particleInstances[x, 1 + side], last);
+            var moved = particleInstances[x, back];
+            moved.Transform.Position += new Vector3(0f, 0f, 3f * direction * stepZ);
+            particleInstances[x, back] = particleInstances[x, 1];
+            particleInstances[x, 1] = particleInstances[x, front];
+            particleInstances[x, front] = moved;
         }
     }
 }

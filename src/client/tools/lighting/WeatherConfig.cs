@@ -9,16 +9,24 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class WeatherConfig : Component
 {
-    const string Head = "id,name,dir_intensity,dir_color,env_sky_color,env_equator_color,env_ground_color,is_fog_on,fog_color,fog_density,effect_id,"
-        + "dir_time,dir_value,dir_intan,dir_outtan,dir_prewrap,dir_postwrap,env_time,env_value,env_intan,env_outtan,env_prewrap,env_postwrap";
+    const string Head = "id,name,dir_intensity,dir_color,env_sky_color,env_equator_color,env_ground_color,"
+        + "is_fog_on,fog_color,fog_density,effect_id,"
+        + "dir_time,dir_value,dir_intan,dir_outtan,dir_prewrap,dir_postwrap,"
+        + "env_time,env_value,env_intan,env_outtan,env_prewrap,env_postwrap";
 
     /// <summary>
-    /// Distance of the effects from the camera, and the distances between neighbouring effects along x and z. The first is negative: the
-    /// camera looks down at an angle, so rain has to start behind it to fall into view.
+    /// Distance of the effects from the camera. It is negative because the camera looks down at an angle, so rain has to start behind it to
+    /// fall into view.
     /// </summary>
-    const float yPos = -10f, heightThreshold = 30f, weightThreshold = 20f;
+    const float yPos = -10f;
 
-    static readonly Vector3 shift = new(-26f, 0f, 6f);
+    /// <summary>Distance between neighbouring effects along x.</summary>
+    const float heightThreshold = 30f;
+
+    /// <summary>Distance between neighbouring effects along z.</summary>
+    const float weightThreshold = 20f;
+
+    static readonly Vector3 effectOffset = new(-26f, 0f, 6f);
 
     ParticleGrid? grid;
     bool updateOnce = true, isTrigger;
@@ -79,8 +87,14 @@ public sealed class WeatherConfig : Component
         }
         StringBuilder text = new();
         text.AppendLine(Head).AppendLine();
-        text.AppendJoin(',', "", weatherName, Number(directionalLight.intensity), Channels(directionalLight.color), Channels(envLight.skyColor), Channels(envLight.equatorColor),
-            Channels(envLight.groundColor), Flag(fog.isOn), Channels(fog.color), Number(fog.density), particle != null ? particleName : "", Flag(triggerCurve), "");
+        // The first value is the id, which stays empty. The last one only adds the comma after which the curves follow.
+        text.AppendJoin(',',
+            "", weatherName,
+            Number(directionalLight.intensity), Channels(directionalLight.color),
+            Channels(envLight.skyColor), Channels(envLight.equatorColor), Channels(envLight.groundColor),
+            Flag(fog.isOn), Channels(fog.color), Number(fog.density),
+            particle != null ? particleName : "",
+            Flag(triggerCurve), "");
         if (triggerCurve) text.AppendJoin(',', [.. Cells(directionalLightCurve), .. Cells(environmentlLightCurve)]);
         ProjectFolder.Save($"Assets/Trelm/Test/LightConfig/{weatherName}.csv", text.ToString());
 
@@ -89,10 +103,12 @@ public sealed class WeatherConfig : Component
         static string Flag(bool isOn) => isOn ? "true" : "false";
         static string[] Cells(Curve curve) =>
         [
-            List(curve, static key => key.Time), List(curve, static key => key.Value), List(curve, static key => key.InTangent), List(curve, static key => key.OutTangent),
+            List(curve, static key => key.Time), List(curve, static key => key.Value),
+            List(curve, static key => key.InTangent), List(curve, static key => key.OutTangent),
             $"{(int)curve.PreWrap}", $"{(int)curve.PostWrap}",
         ];
-        static string List(Curve curve, Func<CurveKey, float> part) => string.Concat(Enumerable.Range(0, curve.Count).Select(i => Number(part(curve[i])) + ";"));
+        static string List(Curve curve, Func<CurveKey, float> getValue) =>
+            string.Concat(Enumerable.Range(0, curve.Count).Select(i => Number(getValue(curve[i])) + ";"));
     }
 
     protected override void OnStarted()
@@ -113,21 +129,22 @@ public sealed class WeatherConfig : Component
             return;
         }
         if (updateOnce) Begin();
-        if (tuneWeather) ShowOwn();
+        if (tuneWeather) ShowOwnLight();
         grid?.Update(Center);
-        var (sun, ambient) = triggerCurve ? (directionalLightCurve.Evaluate(time), environmentlLightCurve.Evaluate(time)) : (1f, 1f);
-        if (!tuneWeather) ShowAtHour(sun, ambient);
+        var sunFactor = triggerCurve ? directionalLightCurve.Evaluate(time) : 1f;
+        var ambientFactor = triggerCurve ? environmentlLightCurve.Evaluate(time) : 1f;
+        if (!tuneWeather) ShowLightAtHour(sunFactor, ambientFactor);
         else if (triggerCurve)
         {
-            if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = directionalLight.intensity * sun;
-            SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, ambient);
+            if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = directionalLight.intensity * sunFactor;
+            SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, ambientFactor);
         }
         if (triggerCurve) time += Clock.Delta;
     }
 
     protected override void OnDestroyed() => grid?.Destroy();
 
-    static Vector3 Center => ParticleGrid.Center(yPos) + shift;
+    static Vector3 Center => ParticleGrid.Center(yPos) + effectOffset;
 
     void Begin()
     {
@@ -135,7 +152,7 @@ public sealed class WeatherConfig : Component
         if (!tuneWeather)
         {
             // Store the light of this weather, because DayNightConfig computes the light of the chosen hour from it.
-            ShowOwn();
+            ShowOwnLight();
             Capture();
         }
         grid?.Destroy();
@@ -147,19 +164,31 @@ public sealed class WeatherConfig : Component
         if (directionalLight.light.IsAlive()) LightInfo.Instance.Capture(directionalLight.light);
     }
 
-    void ShowOwn()
+    void ShowOwnLight()
     {
-        if (directionalLight.light.IsAlive()) (directionalLight.light.Color, directionalLight.light.Intensity) = (directionalLight.color, directionalLight.intensity);
+        if (directionalLight.light.IsAlive())
+        {
+            directionalLight.light.Color = directionalLight.color;
+            directionalLight.light.Intensity = directionalLight.intensity;
+        }
         SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, 1f);
     }
 
-    void ShowAtHour(float sun, float ambient)
+    void ShowLightAtHour(float sunFactor, float ambientFactor)
     {
         var info = LightInfo.Instance;
-        if (directionalLight.light.IsAlive()) (directionalLight.light.Color, directionalLight.light.Intensity) = (info.dirColorTime * sun, info.dirIntensityTime * sun);
-        SetAmbient(info.envSkyColorTime, info.envEquatorColorTime, info.envGroundColorTime, ambient);
+        if (directionalLight.light.IsAlive())
+        {
+            directionalLight.light.Color = info.dirColorTime * sunFactor;
+            directionalLight.light.Intensity = info.dirIntensityTime * sunFactor;
+        }
+        SetAmbient(info.envSkyColorTime, info.envEquatorColorTime, info.envGroundColorTime, ambientFactor);
     }
 
-    static void SetAmbient(Color sky, Color equator, Color ground, float factor) =>
-        (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround) = (sky * factor, equator * factor, ground * factor);
+    static void SetAmbient(Color sky, Color equator, Color ground, float factor)
+    {
+        Lighting.AmbientSky = sky * factor;
+        Lighting.AmbientEquator = equator * factor;
+        Lighting.AmbientGround = ground * factor;
+    }
 }

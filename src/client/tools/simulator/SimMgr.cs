@@ -90,7 +90,11 @@ public sealed class SimMgr
 
     public void AddTechOpt(int id, int lv)
     {
-        if (!TechOpts.TryGetValue(id, out var levels)) TechOpts.Add(id, levels = []);
+        if (!TechOpts.TryGetValue(id, out var levels))
+        {
+            levels = [];
+            TechOpts.Add(id, levels);
+        }
         if (!levels.Contains(lv)) levels.Add(lv);
     }
 
@@ -102,7 +106,11 @@ public sealed class SimMgr
 
     public void AddAllBuffOpt(string buffId, float min, float max)
     {
-        if (!AllSlotBuffs.TryGetValue(buffId, out var range)) AllSlotBuffs.Add(buffId, range = []);
+        if (!AllSlotBuffs.TryGetValue(buffId, out var range))
+        {
+            range = [];
+            AllSlotBuffs.Add(buffId, range);
+        }
         range.Clear();
         range.AddRange(min, max);
     }
@@ -114,22 +122,31 @@ public sealed class SimMgr
     public void ClearBuffOpts() => BuffDatas.Clear();
 
     /// <param name="tempType">A <see cref="SimData.ESimType"/> as a number.</param>
-    public string[] GetTempOpts(int tempType) =>
-    [
-        None,
-        .. SimDatas.Where(each => each.tempId >= 0 && (int)each.type == tempType).Select(static each => each.type switch
+    public string[] GetTempOpts(int tempType)
+    {
+        var units = SimDatas.Where(unit => unit.tempId >= 0 && (int)unit.type == tempType);
+        // A unit without a name has no label, and is left out.
+        return [None, .. units.Select(LabelOf).OfType<string>()];
+
+        static string? LabelOf(SimData unit) => unit.type switch
         {
-            SimData.ESimType.Card when !string.IsNullOrEmpty(each.cardName) => $"C#{each.tempId:00}: {each.cardName}",
-            SimData.ESimType.Army when !string.IsNullOrEmpty(each.armyName) => $"A#{each.tempId:00}: {each.armyName}",
+            SimData.ESimType.Card when !string.IsNullOrEmpty(unit.cardName) => $"C#{unit.tempId:00}: {unit.cardName}",
+            SimData.ESimType.Army when !string.IsNullOrEmpty(unit.armyName) => $"A#{unit.tempId:00}: {unit.armyName}",
             _ => null,
-        }).OfType<string>(),
-    ];
+        };
+    }
 
-    public string[] GetTempOfficersOpts() =>
-        [None, .. OfficerDatas.Where(static each => each.tempId >= 0 && !string.IsNullOrEmpty(each.officerId)).Select(static each => $"{each.tempId:00}: {each.name}")];
+    public string[] GetTempOfficersOpts()
+    {
+        var officers = OfficerDatas.Where(static officer => officer.tempId >= 0 && !string.IsNullOrEmpty(officer.officerId));
+        return [None, .. officers.Select(static officer => $"{officer.tempId:00}: {officer.name}")];
+    }
 
-    public string[] GetTempTechOpts() =>
-        [.. TechDatas.Where(static each => each.techIds.Count > 0 && each.techLvs.Count > 0).Select(static each => $"{each.tempId}: {each.name}")];
+    public string[] GetTempTechOpts()
+    {
+        var techs = TechDatas.Where(static tech => tech.techIds.Count > 0 && tech.techLvs.Count > 0);
+        return [.. techs.Select(static tech => $"{tech.tempId}: {tech.name}")];
+    }
 
     static void Send(string command)
     {
