@@ -6,11 +6,14 @@ namespace Trelm.Tools;
 /// <summary>Converts the designers' CSV tables to Lua scripts, which the game loads as its data.</summary>
 public static class Csv2LuaUtil
 {
-    const string TableFolder = "../common/DesignerConfigFiles/Csv", LocalizationFile = "../common/DesignerConfigFiles/localization/Designer/Localization.csv",
-        OutputFolder = "Assets/Trelm/Scripts/Velmora/Lua/GameData", HashFile = OutputFolder + "/md5", ListFile = OutputFolder + "/fileList";
+    const string TableFolder = "../common/DesignerConfigFiles/Csv";
+    const string LocalizationFile = "../common/DesignerConfigFiles/localization/Designer/Localization.csv";
+    const string OutputFolder = "Assets/Trelm/Scripts/Velmora/Lua/GameData";
+    const string HashFile = OutputFolder + "/md5";
+    const string ListFile = OutputFolder + "/fileList";
 
     /// <summary>Converting all tables first deletes the old scripts. Files whose names contain one of these words are kept.</summary>
-    static readonly string[] kept = ["Daynight", "TransTable", "md5"];
+    static readonly string[] keptFileNames = ["Daynight", "TransTable", "md5"];
 
     /// <summary>
     /// For each table, the fields whose texts get their localization keys before all other texts. Only <see cref="UpdateLuaTable"/> reads
@@ -26,11 +29,14 @@ public static class Csv2LuaUtil
     public static bool Csv2LuaTable()
     {
         if (!CheckDirectories()) return false;
-        var ms_fileTasks = Tables();
-        return Finish(() =>
+        var ms_fileTasks = FindTables();
+        return RunConversion(() =>
         {
-            foreach (var file in Outputs())
-                if (!kept.Any(Path.GetFileName(file)!.Contains)) File.Delete(file);
+            foreach (var file in FindOutputs())
+            {
+                var isKept = keptFileNames.Any(Path.GetFileName(file)!.Contains);
+                if (!isKept) File.Delete(file);
+            }
             return ms_fileTasks.TrueForAll(static file => Convert(file, showsTexts: false));
         });
     }
@@ -42,18 +48,20 @@ public static class Csv2LuaUtil
     {
         if (!CheckDirectories()) return false;
         var hashes = ReadHashes();
-        var ms_fileTasksWithMD5 = Tables().FindAll(file =>
+        // Find the tables whose hash has changed, and remember their new hashes.
+        var ms_fileTasksWithMD5 = FindTables().FindAll(file =>
         {
             var hash = GameUtil.md5file(file);
             if (hashes.GetValueOrDefault(NameOf(file)) == hash) return false;
             hashes[NameOf(file)] = hash;
             return true;
         });
-        Log.Info($"Csv2LuaTable count={ms_fileTasksWithMD5.Count}\n{string.Concat(ms_fileTasksWithMD5.Select(static file => file + "\n"))}");
-        return Finish(() =>
+        var fileList = string.Concat(ms_fileTasksWithMD5.Select(static file => file + "\n"));
+        Log.Info($"Csv2LuaTable count={ms_fileTasksWithMD5.Count}\n{fileList}");
+        return RunConversion(() =>
         {
             var names = ms_fileTasksWithMD5.Select(NameOf).ToHashSet();
-            foreach (var file in Outputs())
+            foreach (var file in FindOutputs())
                 if (names.Contains(NameOf(file))) File.Delete(file);
             ms_dicCsvLocalization = ReadLocalization();
             if (!ms_fileTasksWithMD5.TrueForAll(static file => Convert(file, showsTexts: true))) return false;
@@ -67,8 +75,9 @@ public static class Csv2LuaUtil
     /// </summary>
     public static bool VerifyIntegrity()
     {
-        var generated = Outputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable")).Select(NameOf).ToHashSet();
-        if (Tables().TrueForAll(file => generated.Contains(NameOf(file)))) return true;
+        var scripts = FindOutputs().Where(static file => IsLua(file) && !NameOf(file).Contains("TransTable"));
+        var scriptNames = scripts.Select(NameOf).ToHashSet();
+        if (FindTables().TrueForAll(table => scriptNames.Contains(NameOf(table)))) return true;
         if (File.Exists(HashPath)) File.Delete(HashPath);
         return false;
     }
@@ -89,7 +98,7 @@ public static class Csv2LuaUtil
     /// Runs a conversion, logs its result, and writes the list of all scripts. If the conversion fails, the stored hashes are deleted.
     /// Otherwise the next update would treat tables as up to date although their scripts are missing.
     /// </summary>
-    static bool Finish(Func<bool> convertAll)
+    static bool RunConversion(Func<bool> convertAll)
     {
         var isDone = false;
         try { isDone = convertAll(); }
@@ -109,7 +118,8 @@ public static class Csv2LuaUtil
         try
         {
             var table = DesignerTable.Read(name, File.ReadAllText(file));
-            using StreamWriter writer = new(ProjectFolder.Find($"{OutputFolder}/{name}.lua"), append: false, new UTF8Encoding(false), 1 << 16);
+            var script = ProjectFolder.Find($"{OutputFolder}/{name}.lua");
+            using StreamWriter writer = new(script, append: false, new UTF8Encoding(false), 1 << 16);
             table.Write(writer, ms_dicCsvLocalization.GetValueOrDefault(name) ?? [], showsTexts);
             return true;
         }
@@ -124,7 +134,7 @@ public static class Csv2LuaUtil
     {
         LuaFileCollect collect = new();
         StringBuilder script = new("return {" + Environment.NewLine);
-        foreach (var name in Outputs().Where(IsLua).Select(NameOf).ToArray())
+        foreach (var name in FindOutputs().Where(IsLua).Select(NameOf).ToArray())
         {
             collect.Add("LuaTable/" + name.ToLowerInvariant());
             script.Append($"[{collect.fileNamesList.Count}] = ").AppendQuoted(name, '\'').AppendLine(",");
@@ -145,18 +155,34 @@ public static class Csv2LuaUtil
 
     static Dictionary<string, List<string>> ReadLocalization()
     {
-        Dictionary<string, List<string>> fields = [];
-        foreach (var line in DesignerTable.Lines(File.ReadAllText(ProjectFolder.Find(LocalizationFile))).Skip(DesignerTable.HeadLines))
-            if (line.Split(',') is [var table, var field, ..]) (fields.TryGetValue(table, out var names) ? names : fields[table] = []).Add(field);
-        return fields;
+        Dictionary<string, List<string>> fieldsByTable = [];
+        var text = File.ReadAllText(ProjectFolder.Find(LocalizationFile));
+        foreach (var line in DesignerTable.Lines(text).Skip(DesignerTable.HeadLines))
+        {
+            if (line.Split(',') is not [var table, var field, ..]) continue;
+            if (!fieldsByTable.TryGetValue(table, out var fields))
+            {
+                fields = [];
+                fieldsByTable.Add(table, fields);
+            }
+            fields.Add(field);
+        }
+        return fieldsByTable;
     }
 
     /// <summary>Lists the files of all tables, sorted by name so that the result is the same on every machine.</summary>
-    static List<string> Tables() =>
-        [.. Directory.GetFiles(ProjectFolder.Find(TableFolder)).Where(static file => Path.GetExtension(file).Equals(".csv", StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal)];
+    static List<string> FindTables()
+    {
+        var files = Directory.GetFiles(ProjectFolder.Find(TableFolder));
+        var tables = files.Where(static file => Path.GetExtension(file).Equals(".csv", StringComparison.OrdinalIgnoreCase));
+        return [.. tables.Order(StringComparer.Ordinal)];
+    }
 
-    static IEnumerable<string> Outputs() =>
-        Directory.Exists(ProjectFolder.Find(OutputFolder)) ? Directory.GetFiles(ProjectFolder.Find(OutputFolder)).Order(StringComparer.Ordinal) : [];
+    static IEnumerable<string> FindOutputs()
+    {
+        var folder = ProjectFolder.Find(OutputFolder);
+        return Directory.Exists(folder) ? Directory.GetFiles(folder).Order(StringComparer.Ordinal) : [];
+    }
 
     static bool IsLua(string file) => Path.GetExtension(file).Equals(".lua", StringComparison.OrdinalIgnoreCase);
     static string NameOf(string file) => Path.GetFileNameWithoutExtension(file);

@@ -12,54 +12,82 @@ sealed class DesignerTable
     /// The highest number of constants in a Lua script. Each table that contains values or text keys needs one, and so does each different
     /// text that is used as the name of a table.
     /// </summary>
-    const int MostConstants = 65536;
+    const int MaxConstants = 65536;
 
     readonly string name;
     readonly TableColumn[] columns;
-    readonly int[] keys;
+
+    /// <summary>Indices of the key columns.</summary>
+    readonly int[] keyColumns;
+
     readonly Entry root = new();
 
     /// <summary>
     /// Start and end of each cell in the current line. There is one element more than there are columns, so that a line with too many cells
     /// is noticed.
     /// </summary>
-    readonly Range[] cells;
+    readonly Range[] cellRanges;
 
     /// <summary>The localization key of each text. Equal texts share one key.</summary>
     readonly Dictionary<string, string> ms_langDic = [];
 
+    /// <summary>All different texts that are used as the name of a table in the script.</summary>
     readonly HashSet<string> tableNames = [];
-    int tables;
+
+    /// <summary>Number of tables in the script that contain values or text keys.</summary>
+    int tableCount;
 
     /// <summary>The content of one key: a line of the table, or the entries of the next key column.</summary>
     sealed class Entry
     {
         public string Line = "";
-        public OrderedDictionary<string, Entry>? Next;
+        public OrderedDictionary<string, Entry>? Children;
 
-        public Entry this[string key] => (Next ??= []).TryGetValue(key, out var entry) ? entry : Next[key] = new();
+        public Entry GetOrAddChild(string key)
+        {
+            Children ??= [];
+            if (Children.TryGetValue(key, out var child)) return child;
+            child = new();
+            Children.Add(key, child);
+            return child;
+        }
     }
 
     DesignerTable(string name, IEnumerable<string> text)
     {
         this.name = name;
         using var lines = text.GetEnumerator();
+        // Skip the remark in the first line.
         lines.MoveNext();
-        string[] names = Row(), attributes = Row(), types = Row();
+        var names = ReadHeader();
+        var attributes = ReadHeader();
+        var types = ReadHeader();
         columns = [.. names.Select((field, i) => new TableColumn(i, field, Cell(attributes, i), Cell(types, i)))];
-        if (attributes.Length != names.Length || types.Length != names.Length) throw Uneven();
-        cells = new Range[columns.Length + 1];
-        keys = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].IsKey)];
-        if (keys.Length is 0 or > 3) throw new InvalidDataException("error invalid keys count");
-        foreach (var key in keys)
-            if (!TableColumn.KeyTypes.Contains(columns[key].Type)) throw new InvalidDataException($"invalid key type {columns[key].Type}");
-        tableNames.UnionWith(columns.Where(static column => column is { IsWritten: true, IsList: true }).Select(static column => column.Name).Append("Table"));
-        while (lines.MoveNext())
-            if (lines.Current.Length > 0) Add(lines.Current);
+        if (attributes.Length != names.Length || types.Length != names.Length) throw UnevenHeaders();
 
-        string[] Row() => lines.MoveNext() ? lines.Current.Trim().Split(',') : throw new InvalidDataException("error the table has fewer than four lines");
-        string Cell(string[] row, int i) => i < row.Length ? row[i] : throw Uneven();
-        static InvalidDataException Uneven() => new("error table title column count not valid");
+        cellRanges = new Range[columns.Length + 1];
+        keyColumns = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].IsKey)];
+        if (keyColumns.Length is 0 or > 3) throw new InvalidDataException("error invalid keys count");
+        foreach (var column in keyColumns)
+        {
+            var type = columns[column].Type;
+            if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
+        }
+
+        tableNames.Add("Table");
+        foreach (var column in columns)
+            if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
+        while (lines.MoveNext())
+            if (lines.Current.Length > 0) AddLine(lines.Current);
+
+        string[] ReadHeader()
+        {
+            if (!lines.MoveNext()) throw new InvalidDataException("error the table has fewer than four lines");
+            return lines.Current.Trim().Split(',');
+        }
+
+        string Cell(string[] header, int column) => column < header.Length ? header[column] : throw UnevenHeaders();
+        static InvalidDataException UnevenHeaders() => new("error table title column count not valid");
     }
 
     /// <exception cref="InvalidDataException">The table has an error that a designer has to correct.</exception>
@@ -81,7 +109,9 @@ sealed class DesignerTable
             }
             var end = start + length;
             yield return text[start..end];
-            start = end + (end + 1 < text.Length && text[end + 1] is '\r' or '\n' && text[end + 1] != text[end] ? 2 : 1);
+            var next = end + 1 < text.Length ? text[end + 1] : '\0';
+            var isCrWithLf = next is '\r' or '\n' && next != text[end];
+            start = end + (isCrWithLf ? 2 : 1);
         }
     }
 
@@ -91,91 +121,117 @@ sealed class DesignerTable
     public void Write(TextWriter writer, IEnumerable<string> first, bool showsTexts)
     {
         foreach (var field in first)
-            if (!KeyTexts(root, "", field)) break;
+            if (!CreateLocalizationKeys(root, "", field)) break;
         writer.Write("--\nTable={\n");
-        if (HasNames(0)) tables++;
+        if (HasTextKeys(0)) tableCount++;
         StringBuilder text = new();
-        foreach (var (key, entry) in root.Next ?? [])
+        foreach (var (key, entry) in root.Children ?? [])
         {
-            Write(text.Clear(), 0, "", key, entry, showsTexts);
-            if (tables + tableNames.Count > MostConstants) throw new InvalidDataException($"error more than {MostConstants} tables and lists");
-            writer.Write(text.Append("},\n\n"));
+            text.Clear();
+            WriteEntry(text, 0, "", key, entry, showsTexts);
+            var constantCount = tableCount + tableNames.Count;
+            if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
+            text.Append("},\n\n");
+            writer.Write(text);
         }
         writer.Write("}\nreturn Table");
     }
 
     /// <summary>Adds a line under its keys. It replaces an earlier line with the same keys.</summary>
-    void Add(string line)
+    void AddLine(string line)
     {
-        var count = Cut(line);
+        var cellCount = SplitCells(line);
         var entry = root;
-        foreach (var key in keys)
-            entry = key < count && line[cells[key]] is { Length: > 0 } text ? entry[text] : throw new InvalidDataException($"invalid key value {line}");
+        foreach (var column in keyColumns)
+        {
+            var key = column < cellCount ? line[cellRanges[column]] : "";
+            if (key.Length == 0) throw new InvalidDataException($"invalid key value {line}");
+            entry = entry.GetOrAddChild(key);
+        }
         entry.Line = line;
     }
 
-    void Write(StringBuilder to, int level, string path, string key, Entry entry, bool showsTexts)
+    /// <summary>Writes the table of one key without its closing bracket.</summary>
+    /// <param name="level">Number of keys above this one.</param>
+    /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
+    void WriteEntry(StringBuilder to, int level, string path, string key, Entry entry, bool showsTexts)
     {
         to.Append(' ', level * TableColumn.Indent).Append('[');
-        if (HasNames(level))
+        if (HasTextKeys(level))
         {
             to.AppendQuoted(key, '"');
             tableNames.Add(key);
         }
         else to.Append(key);
         to.Append("]={\n");
-        if (entry.Next is null || HasNames(level + 1)) tables++;
         path += "#" + key;
-        if (entry.Next is null)
+        if (entry.Children is null)
         {
+            tableCount++;
             WriteFields(to, path, entry.Line, showsTexts);
             return;
         }
-        foreach (var (next, below) in entry.Next)
+        if (HasTextKeys(level + 1)) tableCount++;
+        foreach (var (childKey, child) in entry.Children)
         {
-            Write(to, level + 1, path, next, below, showsTexts);
+            WriteEntry(to, level + 1, path, childKey, child, showsTexts);
             to.Append(' ', (level + 1) * TableColumn.Indent).Append("},\n");
         }
     }
 
-    bool HasNames(int level) => columns[keys[level]].Type == "string";
+    bool HasTextKeys(int level) => columns[keyColumns[level]].Type == "string";
 
     void WriteFields(StringBuilder to, string path, string line, bool showsTexts)
     {
-        if (!TryCut(line)) throw new InvalidDataException("data error data values column count error " + line);
+        if (!TrySplitLine(line)) throw new InvalidDataException("data error data values column count error " + line);
+        var indent = keyColumns.Length * TableColumn.Indent;
         for (var i = 0; i < columns.Length; i++)
         {
             var column = columns[i];
             if (!column.IsWritten) continue;
-            var indent = keys.Length * TableColumn.Indent;
-            if (column.Type == TableColumn.Text) column.WriteText(to, indent, KeyOf(column, path, line[cells[i]]), showsTexts ? line[cells[i]] : null);
-            else if (column.Write(to, indent, line.AsSpan(cells[i]), line)) tables++;
+            if (column.Type == TableColumn.Text)
+            {
+                var text = line[cellRanges[i]];
+                column.WriteText(to, indent, GetLocalizationKey(column, path, text), showsTexts ? text : null);
+                continue;
+            }
+            var isFilledList = column.Write(to, indent, line.AsSpan(cellRanges[i]), line);
+            if (isFilledList) tableCount++;
         }
     }
 
     /// <summary>Creates the localization keys for all texts of a field.</summary>
     /// <returns>False when a line has the wrong number of cells. Writing that line reports the error later.</returns>
-    bool KeyTexts(Entry entry, string path, string field)
+    bool CreateLocalizationKeys(Entry entry, string path, string field)
     {
-        if (entry.Next is not null) return entry.Next.All(next => KeyTexts(next.Value, $"{path}#{next.Key}", field));
-        if (!TryCut(entry.Line)) return false;
+        if (entry.Children is not null)
+            return entry.Children.All(child => CreateLocalizationKeys(child.Value, $"{path}#{child.Key}", field));
+        if (!TrySplitLine(entry.Line)) return false;
         for (var i = 0; i < columns.Length; i++)
-            if (columns[i].Name == field) KeyOf(columns[i], path, entry.Line[cells[i]]);
+            if (columns[i].Name == field) GetLocalizationKey(columns[i], path, entry.Line[cellRanges[i]]);
         return true;
     }
 
-    string KeyOf(TableColumn column, string path, string text) =>
-        ms_langDic.TryGetValue(text, out var key) ? key : ms_langDic[text] = $"{name}#{column.Name}{path}";
+    /// <summary>Returns the localization key of a text. A new text gets a key that names the place where it is used first.</summary>
+    string GetLocalizationKey(TableColumn column, string path, string text)
+    {
+        if (ms_langDic.TryGetValue(text, out var key)) return key;
+        key = $"{name}#{column.Name}{path}";
+        ms_langDic.Add(text, key);
+        return key;
+    }
 
     /// <summary>
     /// Finds the cells of a line. Returns false when their number is wrong. Only the last cell may be missing, which then counts as empty.
     /// </summary>
-    bool TryCut(string line)
+    bool TrySplitLine(string line)
     {
-        var count = Cut(line);
-        if (count == columns.Length - 1) cells[count] = line.Length..;
-        return count == columns.Length || count == columns.Length - 1;
+        var cellCount = SplitCells(line);
+        var isLastMissing = cellCount == columns.Length - 1;
+        if (isLastMissing) cellRanges[cellCount] = line.Length..;
+        return isLastMissing || cellCount == columns.Length;
     }
 
-    int Cut(string line) => line.AsSpan().Split(cells, ',');
+    /// <summary>Finds the cells of a line, and returns their number.</summary>
+    int SplitCells(string line) => line.AsSpan().Split(cellRanges, ',');
 }

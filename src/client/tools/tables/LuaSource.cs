@@ -29,9 +29,9 @@ static class LuaSource
         {
             to.Append(text[..at]);
             text = text[at..];
-            var escape = EscapeLength(text);
-            if (escape == 0) to.Append('\\');
-            var length = Math.Max(escape, 1);
+            var escapeLength = EscapeLength(text);
+            if (escapeLength == 0) to.Append('\\');
+            var length = Math.Max(escapeLength, 1);
             to.Append(text[..length]);
             text = text[length..];
         }
@@ -91,18 +91,25 @@ static class LuaSource
     /// True when the text is a number that Lua can read as well. The .NET parser also accepts a plus sign, infinite numbers and trailing
     /// zero bytes, which are not valid in Lua.
     /// </summary>
-    static bool IsNumber(string kind, ReadOnlySpan<char> text) => !text.TrimStart().StartsWith("+") && !text.Contains('\0') && kind switch
+    static bool IsNumber(string kind, ReadOnlySpan<char> text)
     {
-        "int" => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
-        "uint" => uint.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
-        _ => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number),
-    };
+        if (text.TrimStart().StartsWith("+") || text.Contains('\0')) return false;
+        return kind switch
+        {
+            "int" => int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
+            "uint" => uint.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _),
+            _ => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) && float.IsFinite(number),
+        };
+    }
 
     static bool IsName(ReadOnlySpan<char> text)
     {
         if (text.IsEmpty || char.IsAsciiDigit(text[0]) || reserved.Contains(text.ToString())) return false;
         foreach (var character in text)
-            if (!char.IsAsciiLetterOrDigit(character) && character != '_' && char.IsAscii(character)) return false;
+        {
+            var isAllowed = char.IsAsciiLetterOrDigit(character) || character == '_' || !char.IsAscii(character);
+            if (!isAllowed) return false;
+        }
         return true;
     }
 }

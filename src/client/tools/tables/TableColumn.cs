@@ -14,11 +14,16 @@ sealed class TableColumn
     /// <summary>The types that are allowed for key columns and for the keys of dictionaries.</summary>
     public static readonly string[] KeyTypes = ["int", "uint", "string"];
 
-    static readonly string[] values = ["bool", "int", "uint", "float", "string"],
-        types = [.. values, Text, .. values.Select(static value => $"array<{value}>"), "dict"],
-        attributes = ["key", "client", "all", "index", "comment", "server"];
+    static readonly string[] valueTypes = ["bool", "int", "uint", "float", "string"];
+    static readonly string[] types = [.. valueTypes, Text, .. valueTypes.Select(static type => $"array<{type}>"), "dict"];
+    static readonly string[] attributes = ["key", "client", "all", "index", "comment", "server"];
 
-    readonly string field, shownField;
+    /// <summary>The name of the column as it is written in front of a Lua field.</summary>
+    readonly string field;
+
+    /// <summary>The name of the additional field that shows a translated text next to its key.</summary>
+    readonly string shownField;
+
     readonly int number;
 
     /// <summary>The type of the elements of a list, or of the values of a dictionary. Empty for all other columns.</summary>
@@ -37,18 +42,30 @@ sealed class TableColumn
     public TableColumn(int number, string name, string attribute, string type)
     {
         if (name.Length == 0) throw new InvalidDataException($"error header error {number} {name}");
-        var meaning = attribute.Split(';')[0];
-        if (!attributes.Contains(meaning)) throw new InvalidDataException($"error attributes error {number} {attribute}");
-        if (!types.Contains(type) && !type.StartsWith("dict", StringComparison.Ordinal)) throw new InvalidDataException($"error data types error {number} {type}");
-        (this.number, Name, Type) = (number, name, type);
-        (IsKey, IsWritten) = (attribute == "key", meaning is not ("comment" or "server"));
-        (field, shownField) = (LuaSource.Field(name), LuaSource.Field(name + "_debugLocalization"));
+        var mainAttribute = attribute.Split(';')[0];
+        if (!attributes.Contains(mainAttribute)) throw new InvalidDataException($"error attributes error {number} {attribute}");
+        var isKnownType = types.Contains(type) || type.StartsWith("dict", StringComparison.Ordinal);
+        if (!isKnownType) throw new InvalidDataException($"error data types error {number} {type}");
+        this.number = number;
+        Name = name;
+        Type = type;
+        IsKey = attribute == "key";
+        IsWritten = mainAttribute is not ("comment" or "server");
+        field = LuaSource.Field(name);
+        shownField = LuaSource.Field(name + "_debugLocalization");
         if (type.StartsWith("array", StringComparison.Ordinal)) element = type["array<".Length..^1];
-        if (!type.StartsWith("dict", StringComparison.Ordinal)) return;
+        if (!IsDictionary) return;
 
         var parts = type.Length > "dict<>".Length ? type["dict<".Length..^1].Split(':') : [];
-        if (parts.Length == 2) (key, element) = (parts[0], parts[1]);
-        typeFault = parts.Length != 2 ? "" : !KeyTypes.Contains(key) ? "key type invalid" : !values.Contains(element) ? "val type invalid" : null;
+        if (parts.Length != 2)
+        {
+            typeFault = "";
+            return;
+        }
+        key = parts[0];
+        element = parts[1];
+        if (!KeyTypes.Contains(key)) typeFault = "key type invalid";
+        else if (!valueTypes.Contains(element)) typeFault = "val type invalid";
     }
 
     public string Name { get; }
@@ -91,20 +108,28 @@ sealed class TableColumn
             foreach (var part in cell.Split(';'))
             {
                 to.Append(' ', indent + Indent);
-                if (!(IsDictionary ? TryAppendEntry(to, cell[part]) : TryAppendElement(to, cell[part]))) throw Fault(cell, "", line);
+                var isValid = IsDictionary ? TryAppendEntry(to, cell[part]) : TryAppendElement(to, cell[part]);
+                if (!isValid) throw Fault(cell, "", line);
                 to.Append(",\n");
             }
         to.Append(' ', indent).Append("},\n");
         return !cell.IsEmpty;
     }
 
-    bool TryAppendElement(StringBuilder to, ReadOnlySpan<char> text) => (element != "string" || !text.IsEmpty) && to.TryAppend(element, text);
+    bool TryAppendElement(StringBuilder to, ReadOnlySpan<char> text)
+    {
+        var isEmptyString = element == "string" && text.IsEmpty;
+        return !isEmptyString && to.TryAppend(element, text);
+    }
 
     bool TryAppendEntry(StringBuilder to, ReadOnlySpan<char> text)
     {
         var colon = text.IndexOf(':');
-        if (colon <= 0 || colon == text.Length - 1 || text[(colon + 1)..].Contains(':')) return false;
-        return to.Append('[').TryAppend(key, text[..colon]) && to.Append("]=").TryAppend(element, text[(colon + 1)..]);
+        if (colon < 0) return false;
+        var keyText = text[..colon];
+        var valueText = text[(colon + 1)..];
+        if (keyText.IsEmpty || valueText.IsEmpty || valueText.Contains(':')) return false;
+        return to.Append('[').TryAppend(key, keyText) && to.Append("]=").TryAppend(element, valueText);
     }
 
     InvalidDataException Fault(ReadOnlySpan<char> cell, string detail, string line) => new(IsDictionary
