@@ -6,7 +6,7 @@ namespace Trelm.MapGen;
 public static class BorderRangeHelper
 {
     /// <summary>For a smaller distance no new outline is created.</summary>
-    const float LeastOffset = 0.1f;
+    const float MinOffset = 0.1f;
 
     /// <summary>
     /// Creates an outline at a distance from the given one: outside of it for a positive distance, inside for a negative one. Returns false
@@ -16,10 +16,10 @@ public static class BorderRangeHelper
     public static bool PolygonOffset(IReadOnlyList<Vector2> polygon, float offsetSize, out List<Vector2>? offset)
     {
         offset = null;
-        if (MathF.Abs(offsetSize) <= LeastOffset) return false;
+        if (MathF.Abs(offsetSize) <= MinOffset) return false;
         Path64 path = [.. polygon.Select(static corner => new Point64((long)corner.X, (long)corner.Y))];
-        if (Clipper.InflatePaths([path], offsetSize, JoinType.Round, EndType.Polygon, miterLimit: 3.0, arcTolerance: 0.25) is [var outline, ..])
-            offset = [.. outline.Select(static corner => new Vector2(corner.X, corner.Y))];
+        var outlines = Clipper.InflatePaths([path], offsetSize, JoinType.Round, EndType.Polygon, miterLimit: 3.0, arcTolerance: 0.25);
+        if (outlines.Count > 0) offset = [.. outlines[0].Select(static corner => new Vector2(corner.X, corner.Y))];
         return offset is { Count: > 2 };
     }
 
@@ -27,7 +27,8 @@ public static class BorderRangeHelper
     /// Creates a mesh of an area after its outline was grown or shrunk. When the outline grows, the holes shrink, and the other way round.
     /// </summary>
     /// <param name="addBorder">True to keep the original outlines as edges within the mesh.</param>
-    public static Mesh MeshFromBorder(IReadOnlyList<Vector2> contours, IReadOnlyList<IReadOnlyList<Vector2>>? holes, float offsetSize, bool addBorder)
+    public static Mesh MeshFromBorder(
+        IReadOnlyList<Vector2> contours, IReadOnlyList<IReadOnlyList<Vector2>>? holes, float offsetSize, bool addBorder)
     {
         Polygon polygon = new();
         if (PolygonOffset(contours, offsetSize, out var outline))
@@ -38,13 +39,13 @@ public static class BorderRangeHelper
         polygon.AddPolyContour(contours, isHole: false);
         foreach (var hole in holes ?? [])
         {
-            if (!PolygonOffset(hole, -offsetSize, out var moved))
+            if (!PolygonOffset(hole, -offsetSize, out var changedHole))
             {
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
             if (addBorder) polygon.AddPolyContour(hole, isHole: offsetSize < 0f);
-            if (offsetSize >= 0f || !addBorder) polygon.AddPolyContour(moved!, isHole: true);
+            if (offsetSize >= 0f || !addBorder) polygon.AddPolyContour(changedHole!, isHole: true);
         }
         return Fill(polygon);
     }
@@ -56,7 +57,7 @@ public static class BorderRangeHelper
     {
         Polygon polygon = new();
         polygon.AddPolyContour(contours, isHole: false);
-        if (PolygonOffset(contours, borderWidth, out var other)) polygon.AddPolyContour(other!, isHole: true);
+        if (PolygonOffset(contours, borderWidth, out var innerOutline)) polygon.AddPolyContour(innerOutline!, isHole: true);
         return Fill(polygon);
     }
 

@@ -8,9 +8,10 @@ public static class GeometryHelper
     /// <summary>
     /// The smallest angle in the corner of a triangle, in degrees. Only where the outline itself has a sharper corner can it be smaller.
     /// </summary>
-    const double LeastAngle = 15.0;
+    const double MinAngle = 15.0;
 
-    public static void AddPolyContour(this Polygon polygon, IReadOnlyList<Vector2> points, bool isHole) => polygon.Contours.Add((points, isHole));
+    public static void AddPolyContour(this Polygon polygon, IReadOnlyList<Vector2> points, bool isHole) =>
+        polygon.Contours.Add((points, isHole));
 
     /// <summary>
     /// Creates a mesh that fills a polygon with triangles. It stands upright when <paramref name="useY"/> is true, and otherwise lies on
@@ -21,12 +22,15 @@ public static class GeometryHelper
     /// </param>
     public static Mesh MeshFromContour(this Polygon polygon, bool useY, float edgeFlag)
     {
-        var triangulation = new Triangulation(polygon, LeastAngle);
-        var corners = triangulation.Points.Select(point => Place(point, 0f)).ToArray();
+        var triangulation = new Triangulation(polygon, MinAngle);
+        var vertices = triangulation.Points.Select(point => Place(point, 0f)).ToArray();
         foreach (var (a, b) in triangulation.Rim)
-            foreach (var end in (ReadOnlySpan<int>)[a, b]) corners[end] = Place(triangulation.Points[end], edgeFlag);
+        {
+            vertices[a] = Place(triangulation.Points[a], edgeFlag);
+            vertices[b] = Place(triangulation.Points[b], edgeFlag);
+        }
         Mesh mesh = new();
-        mesh.Positions.Set(corners);
+        mesh.Positions.Set(vertices);
         mesh.SetTriangles([.. triangulation.Triangles.SelectMany(static face => new[] { face.C, face.B, face.A })]);
         return mesh;
 

@@ -10,19 +10,20 @@ public sealed class PointToLine(Vector3 start, Vector3 end)
     /// </summary>
     public static Vector3 PointForPointToABLine(Vector3 point, Vector3 a, Vector3 b)
     {
-        Vector2 from = new(a.X, a.Z), way = new Vector2(b.X, b.Z) - from;
-        var length = way.LengthSquared();
-        var share = length == 0f ? 0f : Math.Clamp(Vector2.Dot(new Vector2(point.X, point.Z) - from, way) / length, 0f, 1f);
-        var nearest = from + way * share;
+        Vector2 start = new(a.X, a.Z), segment = new Vector2(b.X, b.Z) - start;
+        var squaredLength = segment.LengthSquared();
+        if (squaredLength == 0f) return new(start.X, 0f, start.Y);
+        var position = Vector2.Dot(new Vector2(point.X, point.Z) - start, segment) / squaredLength;
+        var nearest = start + segment * Math.Clamp(position, 0f, 1f);
         return new(nearest.X, 0f, nearest.Y);
     }
 
     /// <summary>Returns the distance in space between a point and the infinite line through two other points.</summary>
     public static float DisPointToLine(Vector3 point, Vector3 linePoint1, Vector3 linePoint2)
     {
-        var way = point - linePoint1;
-        var along = Vector3.Dot(way, (linePoint2 - linePoint1).Normalised());
+        var toPoint = point - linePoint1;
+        var along = Vector3.Dot(toPoint, (linePoint2 - linePoint1).Normalised());
         // For a point on the line, rounding can make the difference negative. Limit it to 0, because a negative number has no square root.
-        return MathF.Sqrt(MathF.Max(0f, way.LengthSquared() - along * along));
+        return MathF.Sqrt(MathF.Max(0f, toPoint.LengthSquared() - along * along));
     }
 }

@@ -24,11 +24,16 @@ public sealed class Polygon
     static bool Encloses(IReadOnlyList<Vector2> corners, double x, double y)
     {
         var isInside = false;
-        var before = corners[^1];
+        var previous = corners[^1];
         foreach (var corner in corners)
         {
-            if (corner.Y > y != before.Y > y && x < ((double)before.X - corner.X) * (y - corner.Y) / ((double)before.Y - corner.Y) + corner.X) isInside = !isInside;
-            before = corner;
+            var crossesHeightOfPoint = corner.Y > y != previous.Y > y;
+            if (crossesHeightOfPoint)
+            {
+                var crossingX = ((double)previous.X - corner.X) * (y - corner.Y) / ((double)previous.Y - corner.Y) + corner.X;
+                if (x < crossingX) isInside = !isInside;
+            }
+            previous = corner;
         }
         return isInside;
     }

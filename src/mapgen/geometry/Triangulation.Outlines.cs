@@ -5,77 +5,94 @@ namespace Trelm.MapGen;
 sealed partial class Triangulation
 {
     /// <summary>A corner counts as lying on a side when its distance from the side is less than this part of the side's length.</summary>
-    const double Touch = 1e-6;
+    const double TouchTolerance = 1e-6;
 
     /// <summary>Index of the point at each position that was used so far. Corners at the same position share a point.</summary>
-    readonly Dictionary<Vector2, int> known = [];
+    readonly Dictionary<Vector2, int> pointIndices = [];
 
     void TakeOutlines(Polygon polygon)
     {
         foreach (var (contour, _) in polygon.Contours)
         {
-            int[] numbers = [.. contour.Select(Number)];
-            for (var i = 0; i < numbers.Length; i++)
+            int[] corners = [.. contour.Select(FindOrAddPoint)];
+            for (var i = 0; i < corners.Length; i++)
             {
-                int a = numbers[i], b = numbers[(i + 1) % numbers.Length];
+                int a = corners[i], b = corners[(i + 1) % corners.Length];
                 if (a != b) AddSide(a, b);
             }
         }
-        var all = OneWay();
-        foreach (var side in all) Cut(side, all);
+        var allSides = GetSides();
+        foreach (var side in allSides) DivideAtContacts(side, allSides);
     }
 
-    int Number(Vector2 corner)
+    int FindOrAddPoint(Vector2 position)
     {
-        if (known.TryGetValue(corner, out var number)) return number;
-        known.Add(corner, points.Count);
-        points.Add(new(corner.X, corner.Y));
+        if (pointIndices.TryGetValue(position, out var index)) return index;
+        pointIndices.Add(position, points.Count);
+        points.Add(new(position.X, position.Y));
         return points.Count - 1;
     }
 
     /// <summary>Divides a side at all corners that lie on it, and at all crossings with other sides.</summary>
-    void Cut((int A, int B) side, (int A, int B)[] all)
+    void DivideAtContacts((int A, int B) side, (int A, int B)[] allSides)
     {
-        List<int> met = [];
-        foreach (var other in all)
+        List<int> contacts = [];
+        foreach (var other in allSides)
         {
-            if (IsOn(side, other.A)) met.Add(other.A);
-            if (IsOn(side, other.B)) met.Add(other.B);
+            if (IsOnSide(side, other.A)) contacts.Add(other.A);
+            if (IsOnSide(side, other.B)) contacts.Add(other.B);
+            if (!AreCrossing(side, other)) continue;
             // This method runs for each of the two crossing sides, and both must get the same corner. So always pass the sides in the same
             // order, because rounding could give different results otherwise.
-            if (Cross(side, other)) met.Add(Number(side.A < other.A ? Crossing(side, other) : Crossing(other, side)));
+            var crossing = side.A < other.A ? GetCrossing(side, other) : GetCrossing(other, side);
+            contacts.Add(FindOrAddPoint(crossing));
         }
-        if (met.Count == 0) return;
+        if (contacts.Count == 0) return;
+
         var start = points[side.A];
-        met.Sort((one, another) => Distance(start, points[one]).CompareTo(Distance(start, points[another])));
+        contacts.Sort((one, another) => SquaredDistance(start, points[one]).CompareTo(SquaredDistance(start, points[another])));
         RemoveSide(side);
         var from = side.A;
-        foreach (var to in met.Append(side.B))
+        foreach (var to in contacts.Append(side.B))
         {
             if (to != from) AddSide(from, to);
             from = to;
         }
     }
 
-    bool IsOn((int A, int B) side, int point)
+    /// <summary>True when a point lies on a side, but not at one of its ends.</summary>
+    bool IsOnSide((int A, int B) side, int point)
     {
-        Point a = points[side.A], b = points[side.B], at = points[point];
-        var length = Distance(a, b);
-        return point != side.A && point != side.B && Math.Abs(Turn(side.A, side.B, at)) < Touch * length && Distance(a, at) < length && Distance(b, at) < length;
+        if (point == side.A || point == side.B) return false;
+        Point a = points[side.A], b = points[side.B], position = points[point];
+        var squaredLength = SquaredDistance(a, b);
+        var isOnLine = Math.Abs(Orientation(side.A, side.B, position)) < TouchTolerance * squaredLength;
+        return isOnLine && SquaredDistance(a, position) < squaredLength && SquaredDistance(b, position) < squaredLength;
     }
 
-    bool Cross((int A, int B) side, (int A, int B) other) =>
-        Parts(side, other) && Parts(other, side) && !IsOn(side, other.A) && !IsOn(side, other.B) && !IsOn(other, side.A) && !IsOn(other, side.B);
+    /// <summary>True when two sides cross between their ends. Sides that only touch do not count.</summary>
+    bool AreCrossing((int A, int B) side, (int A, int B) other)
+    {
+        if (!HasEndsOnBothSides(side, other) || !HasEndsOnBothSides(other, side)) return false;
+        var areTouching = IsOnSide(side, other.A) || IsOnSide(side, other.B) || IsOnSide(other, side.A) || IsOnSide(other, side.B);
+        return !areTouching;
+    }
 
     /// <summary>True when the ends of another side lie to the left and to the right of this side, or of the line that extends it.</summary>
-    bool Parts((int A, int B) side, (int A, int B) other) =>
-        side.A != other.A && side.A != other.B && side.B != other.A && side.B != other.B
-        && Turn(side.A, side.B, points[other.A]) > 0.0 != Turn(side.A, side.B, points[other.B]) > 0.0;
+    bool HasEndsOnBothSides((int A, int B) side, (int A, int B) other)
+    {
+        var haveCommonEnd = side.A == other.A || side.A == other.B || side.B == other.A || side.B == other.B;
+        if (haveCommonEnd) return false;
+        var isStartLeft = Orientation(side.A, side.B, points[other.A]) > 0.0;
+        var isEndLeft = Orientation(side.A, side.B, points[other.B]) > 0.0;
+        return isStartLeft != isEndLeft;
+    }
 
-    Vector2 Crossing((int A, int B) side, (int A, int B) other)
+    Vector2 GetCrossing((int A, int B) side, (int A, int B) other)
     {
         Point a = points[side.A], b = points[side.B];
-        double before = Turn(other.A, other.B, a), share = before / (before - Turn(other.A, other.B, b));
-        return new((float)(a.X + (b.X - a.X) * share), (float)(a.Y + (b.Y - a.Y) * share));
+        var orientationOfA = Orientation(other.A, other.B, a);
+        var position = orientationOfA / (orientationOfA - Orientation(other.A, other.B, b));
+        return new((float)(a.X + (b.X - a.X) * position), (float)(a.Y + (b.Y - a.Y) * position));
     }
 }

@@ -10,14 +10,14 @@ sealed partial class Triangulation
     /// <summary>
     /// The highest number of points that are added to those of the outline. Only an extremely narrow polygon would need more.
     /// </summary>
-    const int MostPoints = 10_000;
+    const int MaxAddedPoints = 10_000;
 
     readonly record struct Point(double X, double Y);
 
     readonly List<Point> points = [];
 
     /// <summary>All triangles. For each edge, the dictionary contains the third corner of the triangle to the left of that edge.</summary>
-    readonly Dictionary<(int A, int B), int> apex = [];
+    readonly Dictionary<(int A, int B), int> thirdCorners = [];
 
     /// <summary>
     /// The sides of the outline, each in both directions. Once the triangles outside the polygon are removed, no triangle may cross a side.
@@ -25,26 +25,36 @@ sealed partial class Triangulation
     readonly HashSet<(int A, int B)> sides = [];
 
     /// <summary>For each point that was inserted on a side of the outline, the two corners of the original side.</summary>
-    readonly Dictionary<int, (int A, int B)> drawn = [];
+    readonly Dictionary<int, (int A, int B)> originalSides = [];
 
-    readonly int corners, frame;
-    readonly double greatestCos;
-    bool isCut;
-    (int A, int B) near;
+    /// <summary>Number of corners of the outline. They come first in the list of points.</summary>
+    readonly int cornerCount;
+
+    /// <summary>Index of the first corner of the large triangle around all points. Its other two corners follow.</summary>
+    readonly int frameStart;
+
+    /// <summary>Cosine of the smallest angle that a corner of a triangle should have.</summary>
+    readonly double maxCosine;
+
+    bool isOutsideRemoved;
+
+    /// <summary>An edge of the triangle where the search for the next triangle starts.</summary>
+    (int A, int B) searchStart;
 
     /// <param name="leastAngle">The smallest angle that a corner of a triangle should have, in degrees.</param>
     public Triangulation(Polygon polygon, double leastAngle)
     {
-        greatestCos = Math.Cos(leastAngle * Math.PI / 180.0);
+        maxCosine = Math.Cos(leastAngle * Math.PI / 180.0);
         TakeOutlines(polygon);
-        corners = frame = points.Count;
-        if (corners < 3) return;
-        Frame();
-        for (var i = 0; i < corners; i++) Insert(i);
-        while (hasRoom && SplitMissingSides()) { }
-        CutOutside(polygon);
-        while (hasRoom && (SplitCrowdedSides() || PartThinTriangles())) { }
-        Renumber();
+        cornerCount = points.Count;
+        frameStart = points.Count;
+        if (cornerCount < 3) return;
+        AddFrame();
+        for (var i = 0; i < cornerCount; i++) Insert(i);
+        while (CanAddPoints && SplitMissingSides()) { }
+        RemoveOutside(polygon);
+        while (CanAddPoints && (SplitCrowdedSides() || ImproveThinTriangles())) { }
+        WriteResult();
     }
 
     public Vector2[] Points { get; private set; } = [];
@@ -53,54 +63,57 @@ sealed partial class Triangulation
     /// <summary>The edges at the border of the mesh, which have a triangle on only one side.</summary>
     public (int A, int B)[] Rim { get; private set; } = [];
 
-    bool hasRoom => points.Count < corners + MostPoints;
+    bool CanAddPoints => points.Count < cornerCount + MaxAddedPoints;
 
     /// <summary>
-    /// Adds one large triangle around all points, so that every point to insert lies in a triangle. <see cref="CutOutside"/> removes it
+    /// Adds one large triangle around all points, so that every point to insert lies in a triangle. <see cref="RemoveOutside"/> removes it
     /// again.
     /// </summary>
-    void Frame()
+    void AddFrame()
     {
         double left = points.Min(static point => point.X), right = points.Max(static point => point.X);
-        double low = points.Min(static point => point.Y), high = points.Max(static point => point.Y);
-        var far = Math.Max(right - left, high - low) * 50.0;
-        points.Add(new(left - far, low - far));
-        points.Add(new(right + far, low - far));
-        points.Add(new((left + right) / 2.0, high + far));
-        AddTriangle(frame, frame + 1, frame + 2);
-        near = (frame, frame + 1);
+        double bottom = points.Min(static point => point.Y), top = points.Max(static point => point.Y);
+        var margin = Math.Max(right - left, top - bottom) * 50.0;
+        points.Add(new(left - margin, bottom - margin));
+        points.Add(new(right + margin, bottom - margin));
+        points.Add(new((left + right) / 2.0, top + margin));
+        AddTriangle(frameStart, frameStart + 1, frameStart + 2);
+        searchStart = (frameStart, frameStart + 1);
     }
 
     void Insert(int point)
     {
-        if (FindTriangle(points[point], ref near)) Insert(point, near);
+        if (FindTriangle(points[point], ref searchStart)) Insert(point, searchStart);
     }
 
     /// <summary>
     /// Inserts a point into a triangle. Each neighbouring triangle whose circumcircle contains the point is replaced as well, as Delaunay
     /// triangulations require.
     /// </summary>
-    void Insert(int point, (int A, int B) at)
+    /// <param name="edge">An edge of the triangle, with the triangle on its left.</param>
+    void Insert(int point, (int A, int B) edge)
     {
-        var (a, b, c) = (at.A, at.B, apex[at]);
+        var (a, b) = edge;
+        var c = thirdCorners[edge];
         RemoveTriangle(a, b, c);
-        Join(point, a, b);
-        Join(point, b, c);
-        Join(point, c, a);
-        near = apex.ContainsKey((point, a)) ? (point, a) : (point, b);
+        Connect(point, a, b);
+        Connect(point, b, c);
+        Connect(point, c, a);
+        searchStart = thirdCorners.ContainsKey((point, a)) ? (point, a) : (point, b);
     }
 
     /// <summary>
     /// Connects a new point to an edge. If the circumcircle of the triangle behind the edge contains the point, that triangle is removed,
     /// and the point is connected to its other two edges instead.
     /// </summary>
-    void Join(int point, int a, int b)
+    void Connect(int point, int a, int b)
     {
-        if (!(isCut && sides.Contains((a, b))) && apex.TryGetValue((b, a), out var across) && IsInCircle(point, a, b, across))
+        var isBorder = isOutsideRemoved && sides.Contains((a, b));
+        if (!isBorder && thirdCorners.TryGetValue((b, a), out var behind) && IsInCircle(point, a, b, behind))
         {
-            RemoveTriangle(b, a, across);
-            Join(point, a, across);
-            Join(point, across, b);
+            RemoveTriangle(b, a, behind);
+            Connect(point, a, behind);
+            Connect(point, behind, b);
         }
         else AddTriangle(point, a, b);
     }
@@ -108,19 +121,22 @@ sealed partial class Triangulation
     /// <summary>
     /// Finds the triangle that contains a point by walking from triangle to triangle. Returns false when the point lies outside.
     /// </summary>
-    /// <param name="at">
+    /// <param name="edge">
     /// An edge of the triangle where the walk starts. Afterwards an edge of the triangle that was found, or the border edge at which the
     /// walk ended.
     /// </param>
-    bool FindTriangle(Point goal, ref (int A, int B) at)
+    bool FindTriangle(Point goal, ref (int A, int B) edge)
     {
-        for (var steps = apex.Count; steps > 0; steps--)
+        for (var steps = thirdCorners.Count; steps > 0; steps--)
         {
-            var (a, b, c) = (at.A, at.B, apex[at]);
-            (int A, int B)? next = Turn(a, b, goal) < 0.0 ? (b, a) : Turn(b, c, goal) < 0.0 ? (c, b) : Turn(c, a, goal) < 0.0 ? (a, c) : null;
-            if (next is not { } across) return true;
-            at = across;
-            if (!apex.ContainsKey(across)) return false;
+            var (a, b) = edge;
+            var c = thirdCorners[edge];
+            // Leave the triangle through an edge that has the goal on its other side.
+            if (Orientation(a, b, goal) < 0.0) edge = (b, a);
+            else if (Orientation(b, c, goal) < 0.0) edge = (c, b);
+            else if (Orientation(c, a, goal) < 0.0) edge = (a, c);
+            else return true;
+            if (!thirdCorners.ContainsKey(edge)) return false;
         }
         return false;
     }
@@ -128,127 +144,154 @@ sealed partial class Triangulation
     /// <summary>Divides each side of the outline that is not an edge of any triangle. Returns true if there was one.</summary>
     bool SplitMissingSides()
     {
-        var any = false;
-        foreach (var side in OneWay())
+        var hasSplit = false;
+        foreach (var side in GetSides())
         {
-            if (apex.ContainsKey(side) || apex.ContainsKey((side.B, side.A))) continue;
-            Insert(Halve(side));
-            any = true;
+            if (thirdCorners.ContainsKey(side) || thirdCorners.ContainsKey((side.B, side.A))) continue;
+            Insert(AddPointOnSide(side));
+            hasSplit = true;
         }
-        return any;
+        return hasSplit;
     }
 
     /// <summary>
-    /// Divides each side of the outline that has the corner of a neighbouring triangle too close to it (see <see cref="Crowds"/>). Returns
-    /// true if there was one.
+    /// Divides each side of the outline that has the corner of a neighbouring triangle too close to it (see <see cref="IsTooClose"/>).
+    /// Returns true if there was one.
     /// </summary>
     bool SplitCrowdedSides()
     {
-        var any = false;
-        foreach (var side in OneWay())
+        var hasSplit = false;
+        foreach (var side in GetSides())
         {
-            if (!IsCrowded(side, side) && !IsCrowded(side, (side.B, side.A))) continue;
+            var isCrowded = IsThirdCornerTooClose(side, side) || IsThirdCornerTooClose(side, (side.B, side.A));
+            if (!isCrowded) continue;
             SplitSide(side);
-            any = true;
+            hasSplit = true;
         }
-        return any;
+        return hasSplit;
     }
 
-    bool IsCrowded((int A, int B) side, (int A, int B) edge) => apex.TryGetValue(edge, out var corner) && Crowds(side, points[corner]);
+    /// <param name="edge">The same side, in the direction that has the triangle on its left.</param>
+    bool IsThirdCornerTooClose((int A, int B) side, (int A, int B) edge) =>
+        thirdCorners.TryGetValue(edge, out var corner) && IsTooClose(side, points[corner]);
 
     /// <summary>
     /// Improves each triangle that is too thin by inserting the centre of its circumcircle. If this point would be too close to sides of
     /// the outline, these sides are divided instead. Returns true if any point was added.
     /// </summary>
-    bool PartThinTriangles()
+    bool ImproveThinTriangles()
     {
-        var before = points.Count;
-        foreach (var ((a, b), c) in apex.Where(face => face.Key.A < face.Key.B && face.Key.A < face.Value && IsThin(face.Key.A, face.Key.B, face.Value)).ToArray())
+        var pointCountBefore = points.Count;
+        var thinTriangles = thirdCorners.Where(entry => IsFirstEntry(entry) && IsThin(entry.Key.A, entry.Key.B, entry.Value)).ToArray();
+        foreach (var ((a, b), c) in thinTriangles)
         {
-            if (!apex.TryGetValue((a, b), out var still) || still != c) continue;
-            var center = CircleCentre(a, b, c);
-            var crowded = OneWay().Where(side => Crowds(side, center)).ToArray();
-            var at = (a, b);
-            if (crowded.Length > 0)
-                foreach (var side in crowded) SplitSide(side);
-            else if (FindTriangle(center, ref at))
+            // The triangle may have been replaced while a previous one was improved.
+            var stillExists = thirdCorners.TryGetValue((a, b), out var currentCorner) && currentCorner == c;
+            if (!stillExists) continue;
+            var center = GetCircleCenter(a, b, c);
+            var closeSides = GetSides().Where(side => IsTooClose(side, center)).ToArray();
+            if (closeSides.Length > 0)
+            {
+                foreach (var side in closeSides) SplitSide(side);
+                continue;
+            }
+            var edge = (a, b);
+            if (FindTriangle(center, ref edge))
             {
                 points.Add(center);
-                Insert(points.Count - 1, at);
+                Insert(points.Count - 1, edge);
             }
-            else if (sides.Contains(at)) SplitSide(at);
+            else if (sides.Contains(edge)) SplitSide(edge);
         }
-        return points.Count > before;
+        return points.Count > pointCountBefore;
     }
 
+    /// <summary>Divides a side of the outline, and the triangles next to it.</summary>
     void SplitSide((int A, int B) side)
     {
-        var middle = Halve(side);
+        var middle = AddPointOnSide(side);
         foreach (var (a, b) in (ReadOnlySpan<(int, int)>)[side, (side.B, side.A)])
         {
-            if (!apex.TryGetValue((a, b), out var c)) continue;
+            if (!thirdCorners.TryGetValue((a, b), out var c)) continue;
             RemoveTriangle(a, b, c);
-            Join(middle, b, c);
-            Join(middle, c, a);
+            Connect(middle, b, c);
+            Connect(middle, c, a);
         }
     }
 
     /// <summary>Divides a side of the outline by a new point, and returns the index of the point.</summary>
-    int Halve((int A, int B) side)
+    int AddPointOnSide((int A, int B) side)
     {
         var (a, b) = side;
-        var share = 0.5;
+        bool isCornerA = a < cornerCount, isCornerB = b < cornerCount;
+        var position = 0.5;
         // Sides that start in a corner of the original outline are not cut in the middle, but at a distance from the corner that is a power
         // of two. This way all sides at a sharp corner are cut at the same distances. Otherwise each new point would be too close to the
         // next side, which would be cut again, without end.
-        if (a < corners != b < corners)
+        if (isCornerA != isCornerB)
         {
-            var length = Math.Sqrt(Distance(points[a], points[b]));
-            var cut = Math.Pow(2.0, Math.Round(Math.Log2(length / 2.0))) / length;
-            share = a < corners ? cut : 1.0 - cut;
+            var length = Math.Sqrt(SquaredDistance(points[a], points[b]));
+            var distance = Math.Pow(2.0, Math.Round(Math.Log2(length / 2.0)));
+            position = isCornerA ? distance / length : 1.0 - distance / length;
         }
-        points.Add(new(points[a].X + (points[b].X - points[a].X) * share, points[a].Y + (points[b].Y - points[a].Y) * share));
+        Point start = points[a], end = points[b];
+        points.Add(new(start.X + (end.X - start.X) * position, start.Y + (end.Y - start.Y) * position));
         var middle = points.Count - 1;
-        drawn.Add(middle, a >= corners ? drawn[a] : b >= corners ? drawn[b] : side);
+
+        if (!isCornerA) originalSides.Add(middle, originalSides[a]);
+        else if (!isCornerB) originalSides.Add(middle, originalSides[b]);
+        else originalSides.Add(middle, side);
         RemoveSide(side);
         AddSide(a, middle);
         AddSide(middle, b);
         return middle;
     }
 
-    void CutOutside(Polygon polygon)
+    void RemoveOutside(Polygon polygon)
     {
-        foreach (var ((a, b), c) in apex.ToArray())
-            if (a < b && a < c && (Math.Max(b, c) >= frame && IsFrame(a, b, c) || !polygon.Holds((points[a].X + points[b].X + points[c].X) / 3.0, (points[a].Y + points[b].Y + points[c].Y) / 3.0)))
-                RemoveTriangle(a, b, c);
-        isCut = true;
-    }
-
-    bool IsFrame(params ReadOnlySpan<int> face)
-    {
-        foreach (var corner in face)
-            if (corner >= frame && corner < frame + 3) return true;
-        return false;
-    }
-
-    void Renumber()
-    {
-        Dictionary<int, int> numbers = [];
-        List<Vector2> used = [];
-        Triangles = [.. apex.Where(static face => face.Key.A < face.Key.B && face.Key.A < face.Value).Select(face => (Number(face.Key.A), Number(face.Key.B), Number(face.Value)))];
-        Rim = [.. apex.Keys.Where(edge => !apex.ContainsKey((edge.B, edge.A))).Select(edge => (Number(edge.A), Number(edge.B)))];
-        Points = [.. used];
-
-        int Number(int point)
+        foreach (var entry in thirdCorners.ToArray())
         {
-            if (numbers.TryGetValue(point, out var number)) return number;
-            numbers.Add(point, used.Count);
-            used.Add(new((float)points[point].X, (float)points[point].Y));
-            return used.Count - 1;
+            if (!IsFirstEntry(entry)) continue;
+            var ((a, b), c) = entry;
+            var isInFrame = IsFrameCorner(a) || IsFrameCorner(b) || IsFrameCorner(c);
+            if (isInFrame || !IsCenterInside(polygon, points[a], points[b], points[c])) RemoveTriangle(a, b, c);
+        }
+        isOutsideRemoved = true;
+    }
+
+    bool IsFrameCorner(int point) => point >= frameStart && point < frameStart + 3;
+
+    static bool IsCenterInside(Polygon polygon, Point a, Point b, Point c) =>
+        polygon.Holds((a.X + b.X + c.X) / 3.0, (a.Y + b.Y + c.Y) / 3.0);
+
+    /// <summary>Stores the triangles and the points that they use, which get new indices.</summary>
+    void WriteResult()
+    {
+        Dictionary<int, int> newIndices = [];
+        List<Vector2> usedPoints = [];
+        var triangles = thirdCorners.Where(IsFirstEntry);
+        Triangles = [.. triangles.Select(entry => (NewIndex(entry.Key.A), NewIndex(entry.Key.B), NewIndex(entry.Value)))];
+        var rim = thirdCorners.Keys.Where(edge => !thirdCorners.ContainsKey((edge.B, edge.A)));
+        Rim = [.. rim.Select(edge => (NewIndex(edge.A), NewIndex(edge.B)))];
+        Points = [.. usedPoints];
+
+        int NewIndex(int point)
+        {
+            if (newIndices.TryGetValue(point, out var index)) return index;
+            newIndices.Add(point, usedPoints.Count);
+            usedPoints.Add(new((float)points[point].X, (float)points[point].Y));
+            return usedPoints.Count - 1;
         }
     }
 
-    (int A, int B)[] OneWay() => [.. sides.Where(static side => side.A < side.B)];
+    /// <summary>
+    /// Each triangle has three entries in <see cref="thirdCorners"/>, one for each edge. Returns true for only one of them, the one that
+    /// starts with the lowest index.
+    /// </summary>
+    static bool IsFirstEntry(KeyValuePair<(int A, int B), int> entry) => entry.Key.A < entry.Key.B && entry.Key.A < entry.Value;
+
+    /// <summary>Returns each side of the outline in only one direction.</summary>
+    (int A, int B)[] GetSides() => [.. sides.Where(static side => side.A < side.B)];
 
     void AddSide(int a, int b)
     {
@@ -262,20 +305,31 @@ sealed partial class Triangulation
         sides.Remove((side.B, side.A));
     }
 
-    void AddTriangle(int a, int b, int c) => (apex[(a, b)], apex[(b, c)], apex[(c, a)]) = (c, a, b);
+    void AddTriangle(int a, int b, int c)
+    {
+        thirdCorners[(a, b)] = c;
+        thirdCorners[(b, c)] = a;
+        thirdCorners[(c, a)] = b;
+    }
 
     void RemoveTriangle(int a, int b, int c)
     {
-        apex.Remove((a, b));
-        apex.Remove((b, c));
-        apex.Remove((c, a));
+        thirdCorners.Remove((a, b));
+        thirdCorners.Remove((b, c));
+        thirdCorners.Remove((c, a));
     }
 
     /// <summary>True when a triangle has an angle that is too small. Angles that the outline itself has do not count.</summary>
     bool IsThin(int a, int b, int c)
     {
-        double ab = Distance(points[a], points[b]), bc = Distance(points[b], points[c]), ca = Distance(points[c], points[a]);
-        if (ab <= bc && ab <= ca ? IsAcross(a, b) : bc <= ca ? IsAcross(b, c) : IsAcross(c, a)) return false;
+        var ab = SquaredDistance(points[a], points[b]);
+        var bc = SquaredDistance(points[b], points[c]);
+        var ca = SquaredDistance(points[c], points[a]);
+        bool isShortestEdgeAcrossCorner;
+        if (ab <= bc && ab <= ca) isShortestEdgeAcrossCorner = IsAcrossCorner(a, b);
+        else if (bc <= ca) isShortestEdgeAcrossCorner = IsAcrossCorner(b, c);
+        else isShortestEdgeAcrossCorner = IsAcrossCorner(c, a);
+        if (isShortestEdgeAcrossCorner) return false;
         return IsSharp(a, b, c) || IsSharp(b, c, a) || IsSharp(c, a, b);
     }
 
@@ -283,30 +337,36 @@ sealed partial class Triangulation
     /// True when an edge connects two sides of the outline at the same distance from their common corner. The triangle in that corner
     /// cannot be improved: dividing it would only create a smaller one of the same shape, without end.
     /// </summary>
-    bool IsAcross(int a, int b)
+    bool IsAcrossCorner(int a, int b)
     {
-        if (!drawn.TryGetValue(a, out var side) || !drawn.TryGetValue(b, out var other) || side == other) return false;
-        var corner = side.A == other.A || side.A == other.B ? side.A : side.B;
-        if (corner != other.A && corner != other.B) return false;
-        double reach = Distance(points[corner], points[a]), otherReach = Distance(points[corner], points[b]);
-        return Math.Abs(reach - otherReach) < 0.001 * reach && Distance(points[a], points[b]) < reach;
+        if (!originalSides.TryGetValue(a, out var sideOfA) || !originalSides.TryGetValue(b, out var sideOfB)) return false;
+        if (sideOfA == sideOfB) return false;
+        var corner = sideOfA.A == sideOfB.A || sideOfA.A == sideOfB.B ? sideOfA.A : sideOfA.B;
+        var isCommonCorner = corner == sideOfB.A || corner == sideOfB.B;
+        if (!isCommonCorner) return false;
+        var distanceA = SquaredDistance(points[corner], points[a]);
+        var distanceB = SquaredDistance(points[corner], points[b]);
+        return Math.Abs(distanceA - distanceB) < 0.001 * distanceA && SquaredDistance(points[a], points[b]) < distanceA;
     }
 
+    /// <summary>True when the angle in a corner of a triangle is too small, unless two sides of the outline form this angle.</summary>
     bool IsSharp(int corner, int b, int c)
     {
-        Point at = points[corner], to = points[b], other = points[c];
-        double ux = to.X - at.X, uy = to.Y - at.Y, vx = other.X - at.X, vy = other.Y - at.Y;
-        return ux * vx + uy * vy > greatestCos * Math.Sqrt((ux * ux + uy * uy) * (vx * vx + vy * vy))
-            && !(corner < corners && sides.Contains((corner, b)) && sides.Contains((corner, c)));
+        Point origin = points[corner], first = points[b], second = points[c];
+        double ux = first.X - origin.X, uy = first.Y - origin.Y, vx = second.X - origin.X, vy = second.Y - origin.Y;
+        var isTooSmall = ux * vx + uy * vy > maxCosine * Math.Sqrt((ux * ux + uy * uy) * (vx * vx + vy * vy));
+        if (!isTooSmall) return false;
+        var isOutlineAngle = corner < cornerCount && sides.Contains((corner, b)) && sides.Contains((corner, c));
+        return !isOutlineAngle;
     }
 
     /// <summary>
     /// True when a point is too close to a side of the outline, which means inside the circle that has the side as its diameter.
     /// </summary>
-    bool Crowds((int A, int B) side, Point point)
+    bool IsTooClose((int A, int B) side, Point point)
     {
         Point a = points[side.A], b = points[side.B];
-        return (a.X - point.X) * (b.X - point.X) + (a.Y - point.Y) * (b.Y - point.Y) < -1e-9 * Distance(a, b);
+        return (a.X - point.X) * (b.X - point.X) + (a.Y - point.Y) * (b.Y - point.Y) < -1e-9 * SquaredDistance(a, b);
     }
 
     /// <summary>
@@ -316,23 +376,35 @@ sealed partial class Triangulation
     /// The calculation always starts from the lower index, so that both directions of an edge give exactly opposite results. Otherwise
     /// rounding could send the search for a triangle back and forth between two triangles for ever.
     /// </remarks>
-    double Turn(int a, int b, Point point) => a > b ? -Turn(b, a, point) :
-        (points[b].X - points[a].X) * (point.Y - points[a].Y) - (points[b].Y - points[a].Y) * (point.X - points[a].X);
+    double Orientation(int a, int b, Point point)
+    {
+        if (a > b) return -Orientation(b, a, point);
+        Point start = points[a], end = points[b];
+        return (end.X - start.X) * (point.Y - start.Y) - (end.Y - start.Y) * (point.X - start.X);
+    }
 
+    /// <summary>True when a point lies inside the circumcircle of the triangle a, b, c.</summary>
     bool IsInCircle(int a, int b, int c, int point)
     {
-        var at = points[point];
-        double ax = points[a].X - at.X, ay = points[a].Y - at.Y, bx = points[b].X - at.X, by = points[b].Y - at.Y, cx = points[c].X - at.X, cy = points[c].Y - at.Y;
-        return (ax * ax + ay * ay) * (bx * cy - by * cx) - (bx * bx + by * by) * (ax * cy - ay * cx) + (cx * cx + cy * cy) * (ax * by - ay * bx) > 1e-12;
+        var origin = points[point];
+        double ax = points[a].X - origin.X, ay = points[a].Y - origin.Y;
+        double bx = points[b].X - origin.X, by = points[b].Y - origin.Y;
+        double cx = points[c].X - origin.X, cy = points[c].Y - origin.Y;
+        var determinant = (ax * ax + ay * ay) * (bx * cy - by * cx)
+            - (bx * bx + by * by) * (ax * cy - ay * cx)
+            + (cx * cx + cy * cy) * (ax * by - ay * bx);
+        return determinant > 1e-12;
     }
 
-    Point CircleCentre(int a, int b, int c)
+    /// <summary>Returns the centre of the circumcircle of a triangle.</summary>
+    Point GetCircleCenter(int a, int b, int c)
     {
-        var at = points[a];
-        double bx = points[b].X - at.X, by = points[b].Y - at.Y, cx = points[c].X - at.X, cy = points[c].Y - at.Y;
-        double area = 2.0 * (bx * cy - by * cx), bb = bx * bx + by * by, cc = cx * cx + cy * cy;
-        return new(at.X + (cy * bb - by * cc) / area, at.Y + (bx * cc - cx * bb) / area);
+        var origin = points[a];
+        double bx = points[b].X - origin.X, by = points[b].Y - origin.Y;
+        double cx = points[c].X - origin.X, cy = points[c].Y - origin.Y;
+        double divisor = 2.0 * (bx * cy - by * cx), bb = bx * bx + by * by, cc = cx * cx + cy * cy;
+        return new(origin.X + (cy * bb - by * cc) / divisor, origin.Y + (bx * cc - cx * bb) / divisor);
     }
 
-    static double Distance(Point a, Point b) => (a.X - b.X) * (a.X - b.X) + (a.Y - b.Y) * (a.Y - b.Y);
+    static double SquaredDistance(Point a, Point b) => (a.X - b.X) * (a.X - b.X) + (a.Y - b.Y) * (a.Y - b.Y);
 }
