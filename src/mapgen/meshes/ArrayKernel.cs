@@ -119,7 +119,12 @@ public abstract class ArrayKernel : BaseKernel
         return faceCount - 1;
     }
 
-    public bool IsBoundaryVertex(int vh) => GetVertex(vh).heh is var h && (h < 0 || IsBoundaryHalfedge(h));
+    public bool IsBoundaryVertex(int vh)
+    {
+        var h = GetVertex(vh).heh;
+        return h < 0 || IsBoundaryHalfedge(h);
+    }
+
     public bool IsBoundaryHalfedge(int h) => GetHalfedge(h).fh < 0;
     public bool IsBoundaryEdge(int eh) => IsBoundaryHalfedge(2 * eh) || IsBoundaryHalfedge(2 * eh + 1);
 

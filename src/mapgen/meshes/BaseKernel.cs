@@ -45,8 +45,8 @@ public abstract class BaseKernel : IDisposable
     /// <summary>Returns all values of a property, or null when the property was not added to this mesh.</summary>
     public Property<T>? GetProperty<T>(PropertyH<T> ph) => ContainerOf(ph).GetProperty(ph);
 
-    public T GetProperty<T>(PropertyH<T> ph, int handle) => Known(ph)[handle];
-    public void SetProperty<T>(PropertyH<T> ph, int handle, T value) => Known(ph)[handle] = value;
+    public T GetProperty<T>(PropertyH<T> ph, int handle) => GetExistingProperty(ph)[handle];
+    public void SetProperty<T>(PropertyH<T> ph, int handle, T value) => GetExistingProperty(ph)[handle] = value;
 
     /// <summary>Removes the values of all elements. The properties themselves stay, so that new elements get values again.</summary>
     public virtual void Clear()
@@ -84,7 +84,8 @@ public abstract class BaseKernel : IDisposable
         m_hprops.Reserve(2 * n);
     }
 
-    Property<T> Known<T>(PropertyH<T> ph) => GetProperty(ph) ?? throw new ArgumentException($"This mesh has no property {ph.propertyName}.");
+    Property<T> GetExistingProperty<T>(PropertyH<T> ph) =>
+        GetProperty(ph) ?? throw new ArgumentException($"This mesh has no property {ph.propertyName}.");
 
     PropertyContainer ContainerOf<T>(PropertyH<T> ph) => ph switch
     {

@@ -17,29 +17,35 @@ public static class HalfedgeUtils
     /// </summary>
     public static int SplitEdge(this PolyMesh m, int eh)
     {
-        int h = 2 * eh, o = h + 1, end = m.GetEndVertexH(h), start = m.GetEndVertexH(o);
+        int forward = 2 * eh, backward = forward + 1;
+        int start = m.GetEndVertexH(backward), end = m.GetEndVertexH(forward);
         var middle = m.AddVertex((m.GetPoint(end) + m.GetPoint(start)) * 0.5f);
-        var before = m.GetPrevHalfedgeH(o);
-        int e = m.NewEdge(middle, end), t = e ^ 1;
-        m.SetVertexH(h, middle);
-        m.SetNextHalfedgeH(before, t);
-        m.SetNextHalfedgeH(e, m.GetNextHalfedgeH(h));
-        m.SetNextHalfedgeH(h, e);
-        m.SetNextHalfedgeH(t, o);
 
-        if (m.GetFaceH(o) is >= 0 and var behind)
+        // The old edge now connects the start with the middle, and a new edge connects the middle with the end.
+        var beforeBackward = m.GetPrevHalfedgeH(backward);
+        int newForward = m.NewEdge(middle, end), newBackward = newForward ^ 1;
+        m.SetVertexH(forward, middle);
+        m.SetNextHalfedgeH(beforeBackward, newBackward);
+        m.SetNextHalfedgeH(newForward, m.GetNextHalfedgeH(forward));
+        m.SetNextHalfedgeH(forward, newForward);
+        m.SetNextHalfedgeH(newBackward, backward);
+
+        // The new half-edges belong to the same faces as the old ones.
+        var backwardFace = m.GetFaceH(backward);
+        if (backwardFace >= 0)
         {
-            m.SetFaceH(t, behind);
-            m.SetHalfedgeFaceH(behind, t);
+            m.SetFaceH(newBackward, backwardFace);
+            m.SetHalfedgeFaceH(backwardFace, newBackward);
         }
-        var ahead = m.GetFaceH(h);
-        m.SetFaceH(e, ahead);
-        if (ahead >= 0) m.SetHalfedgeFaceH(ahead, h);
-        m.SetHalfedgeVertexH(middle, e);
-        m.SetHalfedgeVertexH(end, t);
+        var forwardFace = m.GetFaceH(forward);
+        m.SetFaceH(newForward, forwardFace);
+        if (forwardFace >= 0) m.SetHalfedgeFaceH(forwardFace, forward);
+
+        m.SetHalfedgeVertexH(middle, newForward);
+        m.SetHalfedgeVertexH(end, newBackward);
         m.AdjustOutgoingHalfedge(middle);
         m.AdjustOutgoingHalfedge(end);
-        return e;
+        return newForward;
     }
 
     /// <summary>
@@ -48,32 +54,42 @@ public static class HalfedgeUtils
     /// </summary>
     public static int CornerCutting(this PolyMesh m, int heh)
     {
-        var old = m.GetFaceH(heh);
-        if (old < 0) return -1;
-        int after = m.GetNextHalfedgeH(heh), b = m.GetPrevHalfedgeH(heh), c = m.GetPrevHalfedgeH(b);
-        int e = m.NewEdge(m.GetEndVertexH(heh), m.GetEndVertexH(c)), rest = e ^ 1, cut = m.NewFace();
+        var face = m.GetFaceH(heh);
+        if (face < 0) return -1;
+        var next = m.GetNextHalfedgeH(heh);
+        var previous = m.GetPrevHalfedgeH(heh);
+        var beforePrevious = m.GetPrevHalfedgeH(previous);
 
-        m.SetNextHalfedgeH(rest, after);
-        m.SetNextHalfedgeH(c, rest);
-        m.SetFaceH(rest, old);
-        m.SetHalfedgeFaceH(old, rest);
+        // A new edge separates the triangle from the rest of the face. Each of the two gets one of its half-edges.
+        var triangleSide = m.NewEdge(m.GetEndVertexH(heh), m.GetEndVertexH(beforePrevious));
+        var faceSide = triangleSide ^ 1;
+        var triangle = m.NewFace();
 
-        m.SetNextHalfedgeH(heh, e);
-        m.SetNextHalfedgeH(e, b);
-        m.SetFaceH(heh, cut);
-        m.SetFaceH(b, cut);
-        m.SetFaceH(e, cut);
-        m.SetHalfedgeFaceH(cut, heh);
-        return cut;
+        m.SetNextHalfedgeH(faceSide, next);
+        m.SetNextHalfedgeH(beforePrevious, faceSide);
+        m.SetFaceH(faceSide, face);
+        m.SetHalfedgeFaceH(face, faceSide);
+
+        m.SetNextHalfedgeH(heh, triangleSide);
+        m.SetNextHalfedgeH(triangleSide, previous);
+        m.SetFaceH(heh, triangle);
+        m.SetFaceH(previous, triangle);
+        m.SetFaceH(triangleSide, triangle);
+        m.SetHalfedgeFaceH(triangle, heh);
+        return triangle;
     }
 
     /// <summary>Computes the position of the vertex that will split an edge, so that the refined surface is smooth.</summary>
     public static Vector3 ComputeMidPoint(this PolyMesh m, int heh)
     {
         var opposite = heh ^ 1;
-        var sum = m.GetPoint(m.GetEndVertexH(heh)) + m.GetPoint(m.GetEndVertexH(opposite));
-        return m.IsBoundaryEdge(heh >> 1) ? sum / 2f
-            : (3f * sum + m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(heh))) + m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(opposite)))) / 8f;
+        var sumOfEnds = m.GetPoint(m.GetEndVertexH(heh)) + m.GetPoint(m.GetEndVertexH(opposite));
+        if (m.IsBoundaryEdge(heh >> 1)) return sumOfEnds / 2f;
+
+        // The third corners of the two triangles at the edge also have an influence.
+        var thirdCorner = m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(heh)));
+        var oppositeThirdCorner = m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(opposite)));
+        return (3f * sumOfEnds + thirdCorner + oppositeThirdCorner) / 8f;
     }
 
     /// <summary>
@@ -87,16 +103,19 @@ public static class HalfedgeUtils
         if (h < 0) return false;
         if (m.IsBoundaryVertex(vh))
         {
-            p = (6f * m.GetPoint(vh) + m.GetPoint(m.GetEndVertexH(h)) + m.GetPoint(m.GetStartVertexH(m.GetPrevHalfedgeH(h)))) / 8f;
+            // Only the two neighbours along the boundary have an influence.
+            var next = m.GetPoint(m.GetEndVertexH(h));
+            var previous = m.GetPoint(m.GetStartVertexH(m.GetPrevHalfedgeH(h)));
+            p = (6f * m.GetPoint(vh) + next + previous) / 8f;
             return true;
         }
-        var count = 0;
+        var neighbourCount = 0;
         foreach (var neighbour in m.GetVertexVertexIter(vh))
         {
             p += m.GetPoint(neighbour);
-            count++;
+            neighbourCount++;
         }
-        var weight = SmoothUtils.loopWeights[count];
+        var weight = SmoothUtils.loopWeights[neighbourCount];
         p = p * weight.second + m.GetPoint(vh) * weight.first;
         return true;
     }

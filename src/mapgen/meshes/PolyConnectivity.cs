@@ -29,11 +29,20 @@ public class PolyConnectivity : ArrayKernel
         var n = vertexIdx.Length;
         if (n < 3) return -1;
         for (var i = 1; i < n; i++)
-            if (vertexIdx[..i].Contains(vertexIdx[i])) return -1;
-        if (m_edgeData.Length != n) (m_edgeData, m_nextCache) = (new EdgeInfo[n], new NextPair[6 * n]);
-        if (!FindSides(vertexIdx)) return -1;
-        var links = 0;
-        if (!PartPatches(ref links)) return -1;
+        {
+            var isUsedTwice = vertexIdx[..i].Contains(vertexIdx[i]);
+            if (isUsedTwice) return -1;
+        }
+        if (m_edgeData.Length != n)
+        {
+            m_edgeData = new EdgeInfo[n];
+            m_nextCache = new NextPair[6 * n];
+        }
+
+        // Check whether the face fits. Nothing in the mesh changes before this is certain.
+        if (!FindExistingSides(vertexIdx)) return -1;
+        var linkCount = 0;
+        if (!MoveFacesBetweenSides(ref linkCount)) return -1;
 
         for (var i = 0; i < n; i++)
             if (m_edgeData[i].is_new) m_edgeData[i].heh = NewEdge(vertexIdx[i], vertexIdx[(i + 1) % n]);
@@ -41,11 +50,11 @@ public class PolyConnectivity : ArrayKernel
         SetHalfedgeFaceH(fh, m_edgeData[n - 1].heh);
         for (var i = 0; i < n; i++)
         {
-            var j = (i + 1) % n;
-            LinkCorner(vertexIdx[j], m_edgeData[i], ref m_edgeData[j], ref links);
+            var next = (i + 1) % n;
+            LinkCorner(vertexIdx[next], m_edgeData[i], ref m_edgeData[next], ref linkCount);
             SetFaceH(m_edgeData[i].heh, fh);
         }
-        foreach (var (from, to) in m_nextCache.AsSpan(0, links)) SetNextHalfedgeH(from, to);
+        foreach (var (from, to) in m_nextCache.AsSpan(0, linkCount)) SetNextHalfedgeH(from, to);
         for (var i = 0; i < n; i++)
             if (m_edgeData[i].needs_adjust) AdjustOutgoingHalfedge(vertexIdx[i]);
         return fh;
@@ -122,7 +131,11 @@ public class PolyConnectivity : ArrayKernel
     public IEnumerable<int> GetVertexVertexIter(int vh) => GetVertexCirculartor(vh).Select(GetEndVertexH);
 
     /// <summary>Returns the faces that have a vertex as their corner.</summary>
-    public IEnumerable<int> GetVertexFaceIter(int vh) => Walk(GetHalfedgeVertexH(vh), t => GetNextHalfedgeH(t ^ 1), LogKind.Info).Select(GetFaceH).Where(Extension.isValidHandle);
+    public IEnumerable<int> GetVertexFaceIter(int vh)
+    {
+        var halfedges = Walk(GetHalfedgeVertexH(vh), t => GetNextHalfedgeH(t ^ 1), LogKind.Info);
+        return halfedges.Select(GetFaceH).Where(Extension.isValidHandle);
+    }
 
     public int[] GetFaceVertices(int fh) => [.. GetFaceVertexIter(fh)];
     public int[] GetFaceHalfedges(int fh) => [.. GetFaceHalfedgeIter(fh)];
@@ -151,7 +164,7 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>
     /// Finds out which sides of the new face exist already. Returns false when the face cannot be added between these vertices.
     /// </summary>
-    bool FindSides(ReadOnlySpan<int> corners)
+    bool FindExistingSides(ReadOnlySpan<int> corners)
     {
         for (var i = 0; i < corners.Length; i++)
         {
@@ -167,19 +180,26 @@ public class PolyConnectivity : ArrayKernel
     /// Prepares vertices at which two sides of the new face exist, but other faces lie between them. These faces are moved to another gap
     /// at the vertex, so that the second side can follow the first. Returns false when there is no other gap.
     /// </summary>
-    bool PartPatches(ref int links)
+    /// <param name="linkCount">Number of recorded links. They are set only when the face is sure to fit.</param>
+    bool MoveFacesBetweenSides(ref int linkCount)
     {
         for (var i = 0; i < m_edgeData.Length; i++)
         {
             EdgeInfo before = m_edgeData[i], after = m_edgeData[(i + 1) % m_edgeData.Length];
-            if (before.is_new || after.is_new || GetNextHalfedgeH(before.heh) == after.heh) continue;
-            var gap = after.heh ^ 1;
-            do gap = GetNextHalfedgeH(gap) ^ 1;
-            while (!IsBoundaryHalfedge(gap));
-            if (gap == before.heh) return false;
-            m_nextCache[links++] = new(gap, GetNextHalfedgeH(before.heh));
-            m_nextCache[links++] = new(GetPrevHalfedgeH(after.heh), GetNextHalfedgeH(gap));
-            m_nextCache[links++] = new(before.heh, after.heh);
+            if (before.is_new || after.is_new) continue;
+            if (GetNextHalfedgeH(before.heh) == after.heh) continue;
+
+            // Search the half-edges that end at the vertex for one on the boundary, where another gap begins.
+            var gapStart = after.heh ^ 1;
+            do
+            {
+                gapStart = GetNextHalfedgeH(gapStart) ^ 1;
+            }
+            while (!IsBoundaryHalfedge(gapStart));
+            if (gapStart == before.heh) return false;
+            m_nextCache[linkCount++] = new(gapStart, GetNextHalfedgeH(before.heh));
+            m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), GetNextHalfedgeH(gapStart));
+            m_nextCache[linkCount++] = new(before.heh, after.heh);
         }
         return true;
     }
@@ -188,7 +208,7 @@ public class PolyConnectivity : ArrayKernel
     /// Records the links between the sides before and after a corner of the new face. They are set only when all corners are done, because
     /// each corner has to read the old links.
     /// </summary>
-    void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int links)
+    void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int linkCount)
     {
         int outerPrev = after.heh ^ 1, outerNext = before.heh ^ 1;
         switch (before.is_new, after.is_new)
@@ -197,24 +217,25 @@ public class PolyConnectivity : ArrayKernel
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             case (true, false):
-                m_nextCache[links++] = new(GetPrevHalfedgeH(after.heh), outerNext);
+                m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), outerNext);
                 SetHalfedgeVertexH(vh, outerNext);
                 break;
             case (false, true):
-                var follows = GetNextHalfedgeH(before.heh);
-                m_nextCache[links++] = new(outerPrev, follows);
-                SetHalfedgeVertexH(vh, follows);
+                var boundaryNext = GetNextHalfedgeH(before.heh);
+                m_nextCache[linkCount++] = new(outerPrev, boundaryNext);
+                SetHalfedgeVertexH(vh, boundaryNext);
                 break;
             case (true, true) when GetHalfedgeVertexH(vh) is >= 0 and var boundary:
-                m_nextCache[links++] = new(GetPrevHalfedgeH(boundary), outerNext);
-                m_nextCache[links++] = new(outerPrev, boundary);
+                // Other faces already use the vertex, so insert the new sides into the boundary of the mesh there.
+                m_nextCache[linkCount++] = new(GetPrevHalfedgeH(boundary), outerNext);
+                m_nextCache[linkCount++] = new(outerPrev, boundary);
                 break;
             default:
                 SetHalfedgeVertexH(vh, outerNext);
-                m_nextCache[links++] = new(outerPrev, outerNext);
+                m_nextCache[linkCount++] = new(outerPrev, outerNext);
                 break;
         }
-        m_nextCache[links++] = new(before.heh, after.heh);
+        m_nextCache[linkCount++] = new(before.heh, after.heh);
     }
 
     /// <summary>A side of the face that is being added to the mesh.</summary>

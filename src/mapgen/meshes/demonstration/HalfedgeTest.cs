@@ -18,12 +18,15 @@ public sealed class HalfedgeTest : Component
     {
         m.Clear();
         foreach (var z in (ReadOnlySpan<float>)[1f, -1f])
-            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-1f, -1f), (1f, -1f), (1f, 1f), (-1f, 1f)]) m.AddVertex(new Vector3(x, y, z) * s);
+            foreach (var (x, y) in (ReadOnlySpan<(float, float)>)[(-1f, -1f), (1f, -1f), (1f, 1f), (-1f, 1f)])
+                m.AddVertex(new Vector3(x, y, z) * s);
+
+        // The front (vertices 0 to 3) and the back (4 to 7), then the four sides between them.
         m.AddFaces([0, 1, 2, 2, 3, 0, 6, 5, 4, 4, 7, 6], 3);
         for (var i = 0; i < 4; i++)
         {
-            var j = (i + 1) % 4;
-            m.AddFaces([i, i + 4, j + 4, j + 4, j, i], 3);
+            var next = (i + 1) % 4;
+            m.AddFaces([i, i + 4, next + 4, next + 4, next, i], 3);
         }
     }
 
@@ -49,8 +52,14 @@ public sealed class HalfedgeTest : Component
     public static void CreateTriTriangle(PolyMesh m, float s)
     {
         m.Clear();
-        var (left, right, top) = (Corners(s)[0], Corners(s)[1], Corners(s)[2]);
-        foreach (var corner in (ReadOnlySpan<Vector3>)[left, (left + right) / 2f, right, (left + top) / 2f, (right + top) / 2f, top]) m.AddVertex(corner);
+        var corners = Corners(s);
+        Vector3 left = corners[0], right = corners[1], top = corners[2];
+        m.AddVertex(left);
+        m.AddVertex((left + right) / 2f);
+        m.AddVertex(right);
+        m.AddVertex((left + top) / 2f);
+        m.AddVertex((right + top) / 2f);
+        m.AddVertex(top);
         m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], 3);
     }
 
@@ -61,7 +70,8 @@ public sealed class HalfedgeTest : Component
         for (var i = 0; i < fresh.Length; i++) fresh[i] = new();
         Log.Info("InitTime: 0 - 0");
 
-        foreach (var (key, value) in (ReadOnlySpan<(int, int)>)[(9, 10), (7, 12), (13, 22), (1, 32), (2, 13), (2, 14)]) tt.Add(key, value, static (a, b) => a.CompareTo(b));
+        foreach (var (key, value) in (ReadOnlySpan<(int, int)>)[(9, 10), (7, 12), (13, 22), (1, 32), (2, 13), (2, 14)])
+            tt.Add(key, value, static (a, b) => a.CompareTo(b));
         tt.Remove(13);
         tt.RemoveKey(13);
     }

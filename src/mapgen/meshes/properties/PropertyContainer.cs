@@ -31,7 +31,8 @@ public sealed class PropertyContainer : IDisposable
     }
 
     /// <summary>Returns the property of a handle, or null when it was never added here, or was removed.</summary>
-    public Property<T>? GetProperty<T>(PropertyH<T> ph) => this[ph.idx] is Property<T> property && property.m_propHandle == ph ? property : null;
+    public Property<T>? GetProperty<T>(PropertyH<T> ph) =>
+        this[ph.idx] is Property<T> property && property.m_propHandle == ph ? property : null;
 
     public void Resize(int n)
     {
