@@ -12,7 +12,9 @@ public sealed partial class CoastlineGenerator : IDisposable
 {
     const int TestSize = 1024;
 
-    RenderTexture? found, grown;
+    /// <summary>The steps draw to these two textures in turn, because a shader cannot read the texture that it draws to.</summary>
+    RenderTexture? firstTarget, secondTarget;
+
     Texture2D? processBuffer;
     Material? material;
 
@@ -56,15 +58,18 @@ public sealed partial class CoastlineGenerator : IDisposable
         mapDataEditor = mgr;
         SetCSGlobal();
         int width = mgr.config.nodesPerSectorX, height = mgr.config.nodesPerSectorY;
-        (found, grown) = (MakeTarget(width, height), MakeTarget(width, height));
+        firstTarget = MakeTarget(width, height);
+        secondTarget = MakeTarget(width, height);
         processBuffer = new(width, height, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
     }
 
     public void PostProcess()
     {
-        foreach (var texture in (Texture?[])[found, grown, processBuffer])
+        foreach (var texture in (Texture?[])[firstTarget, secondTarget, processBuffer])
             if (texture.IsAlive()) EngineObject.DestroyNow(texture);
-        (found, grown, processBuffer) = (null, null, null);
+        firstTarget = null;
+        secondTarget = null;
+        processBuffer = null;
     }
 
     public void SetCSGlobal() => generateCS.SetFloat("_RandomSeed", RandomSource.Range(65536, int.MaxValue));
@@ -92,14 +97,14 @@ public sealed partial class CoastlineGenerator : IDisposable
         for (var i = 0; i < words.Length; i++) texels[i] = new(words[i]);
         buffer.Apply();
         generateCS.SetVector("_BoundInfo", new(offset.X, offset.Y, buffer.Width, buffer.Height));
-        Texture from = buffer;
+        Texture source = buffer;
         foreach (var kernel in kernels)
         {
-            var to = from == found ? grown : found;
-            Graphics.Blit(from, to, generateCS, Kernel(kernel));
-            from = to!;
+            var target = source == firstTarget ? secondTarget : firstTarget;
+            Graphics.Blit(source, target, generateCS, Kernel(kernel));
+            source = target!;
         }
-        TextureExtension.CopyToTexture((RenderTexture)from, buffer);
+        TextureExtension.CopyToTexture((RenderTexture)source, buffer);
         texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
         for (var i = 0; i < words.Length; i++) words[i] = (short)texels[i].X;
     }
@@ -108,16 +113,19 @@ public sealed partial class CoastlineGenerator : IDisposable
 
     static Material MakeMaterial()
     {
-        var steps = new Vector4[12];
-        for (var i = 0; i < steps.Length; i++)
+        // The offsets to the six neighbours differ between even and odd rows.
+        var offsets = new Vector4[12];
+        for (var i = 0; i < offsets.Length; i++)
         {
-            var (x, y) = Hexagon.GetNeighbourROffset(0, i / 6, i % 6);
-            steps[i] = new(x, y - i / 6, 0f, 0f);
+            int row = i / 6, direction = i % 6;
+            var (x, y) = Hexagon.GetNeighbourROffset(0, row, direction);
+            offsets[i] = new(x, y - row, 0f, 0f);
         }
-        var made = new Material(Shaders.Load("coast.shader"));
-        made.SetVectors("_DirectionOffset", steps);
-        return made;
+        var coastMaterial = new Material(Shaders.Load("coast.shader"));
+        coastMaterial.SetVectors("_DirectionOffset", offsets);
+        return coastMaterial;
     }
 
-    static RenderTexture MakeTarget(int width, int height) => new(width, height, 0, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
+    static RenderTexture MakeTarget(int width, int height) =>
+        new(width, height, 0, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
 }

@@ -12,7 +12,7 @@ namespace Trelm.MapGen;
 public sealed partial class CoastlineGenerator
 {
     /// <summary>In each step of growth, one of this many sea nodes next to the coast becomes coast as well.</summary>
-    const int Chance = 4;
+    const int GrowthChance = 4;
 
     readonly List<Int2> coastlines = new(2048), shallows = new(2048);
 
@@ -39,20 +39,21 @@ public sealed partial class CoastlineGenerator
     void GenerateCoastline(SectorT<MapNodeEditor> sector, int level)
     {
         coastlines.Clear();
-        foreach (var coord in NodesOf(sector)) Mark(sector, coord);
-        for (var step = 0; step < level; step++) Grow(sector);
+        foreach (var coord in NodesOf(sector)) MarkCoast(sector, coord);
+        for (var step = 0; step < level; step++) GrowCoast(sector);
         foreach (var coord in NodesOf(sector)) SetProcessed(coord, false);
     }
 
     /// <summary>Marks a sea node next to land as coast, and a land node next to the sea as near the ocean.</summary>
-    void Mark(SectorT<MapNodeEditor> sector, Int2 coord)
+    void MarkCoast(SectorT<MapNodeEditor> sector, Int2 coord)
     {
         var node = mapDataEditor!.GetNode(coord.X, coord.Y);
-        var meetsOther = false;
-        foreach (var other in NeighboursOf(sector, coord)) meetsOther |= mapDataEditor.GetNode(other.X, other.Y).isOcean != node.isOcean;
+        var isBetweenLandAndSea = false;
+        foreach (var neighbour in NeighboursOf(sector, coord))
+            isBetweenLandAndSea |= mapDataEditor.GetNode(neighbour.X, neighbour.Y).isOcean != node.isOcean;
         node.isProcessed = false;
-        node.isNearOcean = meetsOther && !node.isOcean;
-        if (meetsOther && node.isOcean)
+        node.isNearOcean = isBetweenLandAndSea && !node.isOcean;
+        if (isBetweenLandAndSea && node.isOcean)
         {
             node.isCoastline = true;
             coastlines.Add(coord);
@@ -60,21 +61,24 @@ public sealed partial class CoastlineGenerator
         mapDataEditor.SetNode(coord.X, coord.Y, node, markDirty: true);
     }
 
-    void Grow(SectorT<MapNodeEditor> sector)
+    void GrowCoast(SectorT<MapNodeEditor> sector)
     {
+        // Collect the sea nodes next to the coast. The isProcessed flag ensures that each of them is collected only once.
         shallows.Clear();
         foreach (var coord in coastlines)
-            foreach (var other in NeighboursOf(sector, coord))
+            foreach (var neighbour in NeighboursOf(sector, coord))
             {
-                if (mapDataEditor!.GetNode(other.X, other.Y) is not { isOcean: true, isProcessed: false }) continue;
-                SetProcessed(other, true);
-                shallows.Add(other);
+                if (mapDataEditor!.GetNode(neighbour.X, neighbour.Y) is not { isOcean: true, isProcessed: false }) continue;
+                SetProcessed(neighbour, true);
+                shallows.Add(neighbour);
             }
+
+        // Turn a random part of these nodes into coast.
         foreach (var coord in shallows)
         {
             var node = mapDataEditor!.GetNode(coord.X, coord.Y);
             node.isProcessed = false;
-            if (RandomSource.Range(0, Chance) == 0)
+            if (RandomSource.Range(0, GrowthChance) == 0)
             {
                 node.isCoastline = true;
                 coastlines.Add(coord);
@@ -106,10 +110,11 @@ public sealed partial class CoastlineGenerator
     {
         for (var direction = 0; direction < 6; direction++)
         {
-            var other = mapDataEditor!.GetNodeNeighbourCoord(coord, direction);
-            if (IsInSector(sector, other)) yield return other;
+            var neighbour = mapDataEditor!.GetNodeNeighbourCoord(coord, direction);
+            if (IsInSector(sector, neighbour)) yield return neighbour;
         }
     }
 
-    bool IsInSector(SectorT<MapNodeEditor> sector, Int2 coord) => mapDataEditor!.IsCoordInSector(coord.X, coord.Y, sector.coord.X, sector.coord.Y);
+    bool IsInSector(SectorT<MapNodeEditor> sector, Int2 coord) =>
+        mapDataEditor!.IsCoordInSector(coord.X, coord.Y, sector.coord.X, sector.coord.Y);
 }

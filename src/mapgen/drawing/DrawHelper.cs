@@ -8,10 +8,10 @@ public static class DrawHelper
     /// <summary>Draws a point as a square, between <c>Immediate.Begin(Shape.Quads)</c> and <c>End</c>.</summary>
     public static void DrawPoint(Vector2 p, float r)
     {
-        Flat(p.X + r, p.Y + r);
-        Flat(p.X + r, p.Y - r);
-        Flat(p.X - r, p.Y - r);
-        Flat(p.X - r, p.Y + r);
+        AddVertex(p.X + r, p.Y + r);
+        AddVertex(p.X + r, p.Y - r);
+        AddVertex(p.X - r, p.Y - r);
+        AddVertex(p.X - r, p.Y + r);
     }
 
     public static void DrawLine(Vector3 a, Vector3 b)
@@ -39,7 +39,8 @@ public static class DrawHelper
         DrawLine(p1, p2);
     }
 
-    public static void DrawTriangleWireframe(Vector2 p0, Vector2 p1, Vector2 p2) => DrawTriangleWireframe(new(p0, 0f), new(p1, 0f), new Vector3(p2, 0f));
+    public static void DrawTriangleWireframe(Vector2 p0, Vector2 p1, Vector2 p2) =>
+        DrawTriangleWireframe(new(p0, 0f), new(p1, 0f), new Vector3(p2, 0f));
 
     /// <summary>Draws a filled triangle, between <c>Immediate.Begin(Shape.Triangles)</c> and <c>End</c>.</summary>
     public static void DrawTriangle(Vector3 p0, Vector3 p1, Vector3 p2)
@@ -63,9 +64,9 @@ public static class DrawHelper
     /// <summary>Makes a line longer. Half of the extension is added at each end.</summary>
     public static void ScaleLine(ref Vector3 a, ref Vector3 b, float extend)
     {
-        var more = (b - a).Normalised() * (extend / 2f);
-        a -= more;
-        b += more;
+        var extension = (b - a).Normalised() * (extend / 2f);
+        a -= extension;
+        b += extension;
     }
 
     /// <summary>True when a point lies inside or on a cube around the origin. The size is half the side length of the cube.</summary>
@@ -74,5 +75,5 @@ public static class DrawHelper
     /// <inheritdoc cref="InBound(Vector3, float)"/>
     public static bool InBound(Vector2 v, float size) => InBound(new Vector3(v, 0f), size);
 
-    static void Flat(float x, float y) => Immediate.Vertex(new(x, y, 0f));
+    static void AddVertex(float x, float y) => Immediate.Vertex(new(x, y, 0f));
 }

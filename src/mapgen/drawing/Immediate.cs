@@ -7,12 +7,13 @@ namespace Trelm.MapGen;
 public static class Immediate
 {
     static readonly CommandBuffer commands = new();
+    /// <summary>Meshes for the shapes. They are kept after drawing, and used again for the next picture.</summary>
     static readonly List<Mesh> meshes = [];
     static readonly List<Vector3> corners = [];
     static readonly List<Color> colors = [];
     static Material? material;
     static Shape shape;
-    static int used;
+    static int usedMeshCount;
 
     static Immediate() => App.RunEnded += static () =>
     {
@@ -28,14 +29,17 @@ public static class Immediate
 
     public static void Open(Camera camera, Material with)
     {
-        (material, used) = (with, 0);
+        material = with;
+        usedMeshCount = 0;
         commands.Clear();
         commands.SetTarget(camera.Target);
         // The camera may draw to only a part of its target, while these commands draw to the whole target. So scale and move the shapes to
         // the camera's viewport.
-        var (area, size) = (camera.Viewport, new Vector2(camera.Viewport.Width, camera.Viewport.Height));
-        var part = Matrix.Place(new(new Vector2(area.X, area.Y) * 2f + size - Vector2.One, 0f), Quaternion.Identity, new(size, 1f));
-        commands.SetView(camera.WorldToCamera, part * camera.Projection);
+        var viewport = camera.Viewport;
+        Vector2 size = new(viewport.Width, viewport.Height);
+        var center = new Vector2(viewport.X, viewport.Y) * 2f + size - Vector2.One;
+        var toViewport = Matrix.Place(new(center, 0f), Quaternion.Identity, new(size, 1f));
+        commands.SetView(camera.WorldToCamera, toViewport * camera.Projection);
     }
 
     public static void Begin(Shape kind)
@@ -54,8 +58,8 @@ public static class Immediate
     public static void End()
     {
         if (corners.Count == 0) return;
-        if (used == meshes.Count) meshes.Add(new() { Dynamic = true });
-        var mesh = meshes[used++];
+        if (usedMeshCount == meshes.Count) meshes.Add(new() { Dynamic = true });
+        var mesh = meshes[usedMeshCount++];
         mesh.Clear();
         mesh.Positions.Set(corners);
         mesh.Colors.Set(colors);

@@ -10,8 +10,11 @@ public sealed class NaviGrid
 {
     const int VERSION = 1;
 
-    /// <summary>The cell with the lowest coordinates, and the width and height of the rectangle.</summary>
-    public Int2 min, size;
+    /// <summary>The cell with the lowest coordinates in the rectangle.</summary>
+    public Int2 min;
+
+    /// <summary>Width and height of the rectangle in cells.</summary>
+    public Int2 size;
 
     /// <summary>The points that paths lead through. Like the neighbours and the paths, this is null until the first one is added.</summary>
     public List<NaviPoint>? naviPoints;
@@ -20,7 +23,12 @@ public sealed class NaviGrid
     public Dictionary<int, NaviPath>? naviPaths;
 
     public NaviGrid() { }
-    public NaviGrid(Int2 p, Int2 s) => (min, size) = (p, s);
+
+    public NaviGrid(Int2 p, Int2 s)
+    {
+        min = p;
+        size = s;
+    }
 
     public Int2 GetLocalCoord(int idx) => new(idx % size.X, idx / size.X);
 
@@ -57,13 +65,18 @@ public sealed class NaviGrid
     /// </summary>
     public static int ComposeNaviPathKey(int from, int to) => Math.Min(from, to) << 16 | Math.Max(from, to) & 0xFFFF;
 
-    public static void DecomposeNaviPathKey(int key, out int lower, out int higher) => (lower, higher) = (key >> 16, key & 0xFFFF);
+    public static void DecomposeNaviPathKey(int key, out int lower, out int higher)
+    {
+        lower = key >> 16;
+        higher = key & 0xFFFF;
+    }
 
     /// <summary>Returns the path from one point to another, or null when none is stored.</summary>
     public NaviPath? GetNaviPath(int from, int to)
     {
         if (naviPaths?.GetValueOrDefault(ComposeNaviPathKey(from, to)) is not { } path) return null;
-        return from <= to ? path : new() { pathLength = path.pathLength, pathNodes = [.. Enumerable.Reverse(path.pathNodes)] };
+        if (from <= to) return path;
+        return new() { pathLength = path.pathLength, pathNodes = [.. Enumerable.Reverse(path.pathNodes)] };
     }
 
     /// <summary>
@@ -104,8 +117,11 @@ public sealed class NaviGrid
     public void Load(BinaryReader br)
     {
         var version = br.ReadInt32();
-        (min, size) = (new(br.ReadInt32(), br.ReadInt32()), new(br.ReadInt32(), br.ReadInt32()));
-        (naviPoints, naviNeighbours, naviPaths) = (null, null, null);
+        min = new(br.ReadInt32(), br.ReadInt32());
+        size = new(br.ReadInt32(), br.ReadInt32());
+        naviPoints = null;
+        naviNeighbours = null;
+        naviPaths = null;
         if (ReadNumbers() is { Count: > 0 } points) naviPoints = [.. points.Select(static data => new NaviPoint { data = data })];
         for (var left = ReadCount(); left > 0; left--) (naviNeighbours ??= []).Add(ReadNumbers());
         for (var left = ReadCount(); left > 0; left--)
@@ -114,7 +130,11 @@ public sealed class NaviGrid
             (naviPaths ??= []).Add(key, new() { pathLength = version > 0 ? br.ReadSingle() : 0f, pathNodes = ReadNumbers() });
         }
 
-        int ReadCount() => br.ReadInt32() is >= 0 and var count ? count : throw new InvalidDataException("A list of the navigation grid has a negative length.");
+        int ReadCount()
+        {
+            var count = br.ReadInt32();
+            return count >= 0 ? count : throw new InvalidDataException("A list of the navigation grid has a negative length.");
+        }
 
         // Add the numbers one by one instead of allocating the list for its stored length. If that length is wrong, reading fails at the
         // end of the file before much memory is used.

@@ -7,7 +7,7 @@ public partial class CirclePackingCells
     /// <summary>Pushes the circles apart until none of them overlap, and then calls <see cref="ProcessExclude"/>.</summary>
     public void Process()
     {
-        for (var pass = 0; pass < MostPasses && Push(moveAll: false) && Move(moveAll: false) > EPSILON; pass++) { }
+        for (var pass = 0; pass < MaxPasses && Push(moveAll: false) && Move(moveAll: false) > EPSILON; pass++) { }
         ProcessExclude();
     }
 
@@ -32,13 +32,19 @@ public partial class CirclePackingCells
         foreach (var exclusion in circles)
         {
             if (exclusion.cellIndex < 0 || !exclusion.exclude) continue;
-            Int2 from = GetCellCoord(exclusion.center - new Vector2(exclusion.radius)), to = GetCellCoord(exclusion.center + new Vector2(exclusion.radius));
+            Vector2 radius = new(exclusion.radius);
+            Int2 from = GetCellCoord(exclusion.center - radius), to = GetCellCoord(exclusion.center + radius);
             for (var y = Math.Max(from.Y, 0); y <= Math.Min(to.Y, cellsSize.Y - 1); y++)
                 for (var x = Math.Max(from.X, 0); x <= Math.Min(to.X, cellsSize.X - 1); x++)
                 {
                     var cell = cells[x + y * cellsSize.X];
                     for (var i = 0; i < cell.Count; i++)
-                        if (cell[i] >= 0 && circles[cell[i]] is { exclude: false } circle && Covers(exclusion, circle)) RemoveCircle(circle.id);
+                    {
+                        var isFreePlace = cell[i] < 0;
+                        if (isFreePlace) continue;
+                        var circle = circles[cell[i]];
+                        if (!circle.exclude && Covers(exclusion, circle)) RemoveCircle(circle.id);
+                    }
                 }
         }
     }
@@ -58,13 +64,14 @@ public partial class CirclePackingCells
     bool Covers(CircleProxy exclusion, CircleProxy circle)
     {
         var distance = Vector2.Distance(exclusion.center, circle.center);
-        return excludeMethod == ExcludeMethod.ContainCenter ? distance <= exclusion.radius : distance < exclusion.radius + basicCircleRadius;
+        if (excludeMethod == ExcludeMethod.ContainCenter) return distance <= exclusion.radius;
+        return distance < exclusion.radius + basicCircleRadius;
     }
 
     /// <summary>Computes the forces that push overlapping circles apart. Returns false when no circles overlap.</summary>
     bool Push(bool moveAll)
     {
-        var pushed = false;
+        var hasPushed = false;
         foreach (var circle in circles)
         {
             if (circle.cellIndex < 0 || circle.exclude) continue;
@@ -72,28 +79,35 @@ public partial class CirclePackingCells
             for (var y = Math.Max(row - 1, 0); y <= Math.Min(row + 1, cellsSize.Y - 1); y++)
                 for (var x = Math.Max(column - 1, 0); x <= Math.Min(column + 1, cellsSize.X - 1); x++)
                     foreach (var id in cells[x + y * cellsSize.X])
-                        if (id > circle.id) pushed |= Part(circle, circles[id], moveAll);
+                        if (id > circle.id) hasPushed |= PushApart(circle, circles[id], moveAll);
         }
-        return pushed;
+        return hasPushed;
     }
 
     /// <summary>
     /// Adds the forces that push two overlapping circles apart. The larger circle moves farther; if one of the two is permanent, the other
     /// one moves the whole distance. Returns false when no push is needed or possible.
     /// </summary>
-    static bool Part(CircleProxy a, CircleProxy b, bool moveAll)
+    static bool PushApart(CircleProxy a, CircleProxy b, bool moveAll)
     {
-        var way = b.center - a.center;
-        var sum = a.radius + b.radius;
-        if (way.LengthSquared() >= sum * sum) return false;
-        var distance = way.Length();
-        if (sum - distance <= EPSILON || b.exclude || !moveAll && a.permanent && b.permanent) return false;
-        if (distance <= 0f) way = RandomSource.InUnitCircle();
-        var push = way.Normalised() * (sum - distance);
-        var share = moveAll || !a.permanent && !b.permanent ? b.radius / sum : b.permanent ? 0f : 1f;
-        b.force += push * share;
-        a.force -= push * (1f - share);
-        a.dirty = b.dirty = true;
+        var direction = b.center - a.center;
+        var radiusSum = a.radius + b.radius;
+        if (direction.LengthSquared() >= radiusSum * radiusSum) return false;
+        var distance = direction.Length();
+        var overlap = radiusSum - distance;
+        if (overlap <= EPSILON || b.exclude) return false;
+        bool canMoveA = moveAll || !a.permanent, canMoveB = moveAll || !b.permanent;
+        if (!canMoveA && !canMoveB) return false;
+
+        // Circles with the same centre have no direction between them, so choose a random one.
+        if (distance <= 0f) direction = RandomSource.InUnitCircle();
+        var push = direction.Normalised() * overlap;
+        var shareOfB = canMoveB ? 1f : 0f;
+        if (canMoveA && canMoveB) shareOfB = b.radius / radiusSum;
+        b.force += push * shareOfB;
+        a.force -= push * (1f - shareOfB);
+        a.dirty = true;
+        b.dirty = true;
         return true;
     }
 
@@ -103,18 +117,18 @@ public partial class CirclePackingCells
     /// </summary>
     float Move(bool moveAll)
     {
-        var longest = 0f;
+        var longestDistance = 0f;
         foreach (var circle in circles)
         {
             if (!circle.dirty) continue;
             circle.dirty = false;
-            var step = circle.force * 2f;
+            var movement = circle.force * 2f;
             circle.force = Vector2.Zero;
             if (!moveAll && circle.permanent) continue;
-            longest = MathF.Max(longest, step.Length());
-            circle.center += step;
+            longestDistance = MathF.Max(longestDistance, movement.Length());
+            circle.center += movement;
             UpdateCircle(circle.id);
         }
-        return longest;
+        return longestDistance;
     }
 }

@@ -5,7 +5,7 @@ public partial class CirclePackingCells
     /// <summary>
     /// The greatest random distance of a circle from the centre of its place in a grid, as a part of half the size of the place.
     /// </summary>
-    const float LatticeChance = 0.3f;
+    const float MaxGridOffset = 0.3f;
 
     /// <param name="density">The part of the rectangle that the circles cover, approximately.</param>
     public void GenerateRandom(Vector2 gapRange, float density, int seed) =>
@@ -36,7 +36,8 @@ public partial class CirclePackingCells
     public void AddRandomCircle()
     {
         var x = RandomSource.Range(0f, 1f);
-        Scatter(worldBase + new Vector2(x, RandomSource.Range(0f, 1f)) * worldSize);
+        var y = RandomSource.Range(0f, 1f);
+        AddCircleAt(worldBase + new Vector2(x, y) * worldSize);
     }
 
     /// <summary>Adds one circle near the centre of each place in a regular grid.</summary>
@@ -44,8 +45,8 @@ public partial class CirclePackingCells
     {
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count);
         int columns = (int)MathF.Ceiling(worldSize.X / side), rows = (int)MathF.Ceiling(worldSize.Y / side);
-        var place = worldSize / new Vector2(columns, rows);
-        ScatterLattice(columns, rows, place, place / 2f);
+        var placeSize = worldSize / new Vector2(columns, rows);
+        AddCircleGrid(columns, rows, placeSize, placeSize / 2f);
     }
 
     /// <summary>Adds the circles in two regular grids, of which the second fills the gaps of the first.</summary>
@@ -53,9 +54,9 @@ public partial class CirclePackingCells
     {
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count) * 0.70710677f;
         int columns = (int)MathF.Ceiling(worldSize.X / side) / 2 + 1, rows = (int)MathF.Ceiling(worldSize.Y / side) / 2 + 1;
-        var place = worldSize / new Vector2(columns, rows);
-        ScatterLattice(columns, rows, place, place / 2f);
-        ScatterLattice(columns + 1, rows + 1, place, Vector2.Zero);
+        var placeSize = worldSize / new Vector2(columns, rows);
+        AddCircleGrid(columns, rows, placeSize, placeSize / 2f);
+        AddCircleGrid(columns + 1, rows + 1, placeSize, Vector2.Zero);
     }
 
     public void GenerateRandomColors()
@@ -66,18 +67,20 @@ public partial class CirclePackingCells
 
     protected virtual CircleProxy CreateNewCircle() => new();
 
-    void ScatterLattice(int columns, int rows, Vector2 place, Vector2 first)
+    /// <param name="firstCenter">Centre of the first place, relative to the corner of the rectangle.</param>
+    void AddCircleGrid(int columns, int rows, Vector2 placeSize, Vector2 firstCenter)
     {
         for (var row = 0; row < rows; row++)
             for (var column = 0; column < columns; column++)
             {
-                var far = RandomSource.Range(0f, 1f) * LatticeChance;
+                var distance = RandomSource.Range(0f, 1f) * MaxGridOffset;
                 var (sin, cos) = MathF.SinCos(RandomSource.Range(0f, 1f) * MathF.Tau);
-                Scatter(worldBase + first + new Vector2(column, row) * place + place / 2f * far * new Vector2(cos, sin));
+                var offset = placeSize / 2f * distance * new Vector2(cos, sin);
+                AddCircleAt(worldBase + firstCenter + new Vector2(column, row) * placeSize + offset);
             }
     }
 
-    void Scatter(Vector2 center)
+    void AddCircleAt(Vector2 center)
     {
         var circle = CreateNewCircle();
         circle.center = center;

@@ -19,7 +19,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// Processing stops after this many passes, because some packings never settle. Even a dense packing that does settle takes only
     /// hundreds of passes.
     /// </summary>
-    const int MostPasses = 10_000;
+    const int MaxPasses = 10_000;
 
     public readonly List<CircleProxy> circles = new(2048);
 
@@ -57,12 +57,16 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// <param name="tile">Width and height of a cell.</param>
     public void InitCell(Vector2 origin, Vector2 size, float radius, float tile)
     {
-        (worldBase, worldSize, basicCircleRadius, cellSize) = (origin, size, radius, new(tile));
+        worldBase = origin;
+        worldSize = size;
+        basicCircleRadius = radius;
+        cellSize = new(tile);
         cellsSize = new((int)MathF.Ceiling(size.X / tile), (int)MathF.Ceiling(size.Y / tile));
         cellCount = cellsSize.X * cellsSize.Y;
-        var side = MathF.Ceiling(tile / radius);
+        var circlesAlongSide = MathF.Ceiling(tile / radius);
+        var expectedCircles = (int)(circlesAlongSide * circlesAlongSide);
         cells = new List<int>[cellCount];
-        for (var i = 0; i < cells.Length; i++) cells[i] = new(MathUtils.CeilPowerOf2((int)(side * side)));
+        for (var i = 0; i < cells.Length; i++) cells[i] = new(MathUtils.CeilPowerOf2(expectedCircles));
         circles.Clear();
     }
 
@@ -92,8 +96,8 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     public CircleProxy? GetCircle(float x, float y)
     {
         var point = new Vector2(x, y);
-        var home = GetCellCoord(point);
-        if (home is { X: < 0, Y: < 0 }) return null;
+        var cell = GetCellCoord(point);
+        if (cell is { X: < 0, Y: < 0 }) return null;
         foreach (var id in TravelCircle(x, y, 1))
             if (id >= 0 && Vector2.Distance(circles[id].center, point) <= basicCircleRadius) return circles[id];
         return null;
@@ -112,17 +116,21 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// <summary>Deletes all circles that match the filter. The remaining circles get new ids.</summary>
     public void RemoveCircles(Predicate<CircleProxy> filter)
     {
-        var renumbered = new int[circles.Count];
-        var kept = 0;
-        for (var i = 0; i < circles.Count; i++) renumbered[i] = filter(circles[i]) ? -1 : kept++;
-        circles.RemoveAll(circle => renumbered[circle.id] < 0);
+        // The new id of each circle, or -1 for a deleted one.
+        var newIds = new int[circles.Count];
+        var keptCount = 0;
+        for (var i = 0; i < circles.Count; i++) newIds[i] = filter(circles[i]) ? -1 : keptCount++;
+        circles.RemoveAll(circle => newIds[circle.id] < 0);
         for (var i = 0; i < circles.Count; i++) circles[i].id = i;
         foreach (var cell in cells)
         {
-            var left = 0;
+            var keptInCell = 0;
             for (var i = 0; i < cell.Count; i++)
-                if (cell[i] >= 0 && renumbered[cell[i]] >= 0) cell[left++] = renumbered[cell[i]];
-            cell.RemoveRange(left, cell.Count - left);
+            {
+                var newId = cell[i] >= 0 ? newIds[cell[i]] : -1;
+                if (newId >= 0) cell[keptInCell++] = newId;
+            }
+            cell.RemoveRange(keptInCell, cell.Count - keptInCell);
         }
     }
 
@@ -139,19 +147,32 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// <summary>Returns the ids of the circles in the cells around a point. Free places are returned as well, as -1.</summary>
     public IEnumerable<int> TravelCircle(float x, float y, int extendCell)
     {
-        var home = GetCellCoord(new Vector2(x, y));
-        for (var row = home.Y - extendCell; row <= home.Y + extendCell; row++)
-            for (var column = home.X - extendCell; column <= home.X + extendCell; column++)
+        var center = GetCellCoord(new Vector2(x, y));
+        for (var row = center.Y - extendCell; row <= center.Y + extendCell; row++)
+            for (var column = center.X - extendCell; column <= center.X + extendCell; column++)
                 foreach (var id in GetCell(GetCellIndex(new Int2(column, row))) ?? []) yield return id;
     }
 
-    public Int2 GetCellCoord(Vector2 pos) => new((int)MathF.Floor((pos.X - worldBase.X) / cellSize.X), (int)MathF.Floor((pos.Y - worldBase.Y) / cellSize.Y));
+    public Int2 GetCellCoord(Vector2 pos)
+    {
+        var column = (int)MathF.Floor((pos.X - worldBase.X) / cellSize.X);
+        var row = (int)MathF.Floor((pos.Y - worldBase.Y) / cellSize.Y);
+        return new(column, row);
+    }
 
     /// <summary>Returns the column and row of a cell, or (-1, -1) when there is no such cell.</summary>
-    public Int2 GetCellCoord(int cellIdx) => (uint)cellIdx < (uint)cellCount ? new(cellIdx % cellsSize.X, cellIdx / cellsSize.X) : new(-1, -1);
+    public Int2 GetCellCoord(int cellIdx)
+    {
+        var isInGrid = (uint)cellIdx < (uint)cellCount;
+        return isInGrid ? new(cellIdx % cellsSize.X, cellIdx / cellsSize.X) : new(-1, -1);
+    }
 
     /// <summary>Returns the index of a cell, or -1 outside the grid.</summary>
-    public int GetCellIndex(Int2 coord) => (uint)coord.X < (uint)cellsSize.X && (uint)coord.Y < (uint)cellsSize.Y ? coord.X + coord.Y * cellsSize.X : -1;
+    public int GetCellIndex(Int2 coord)
+    {
+        var isInGrid = (uint)coord.X < (uint)cellsSize.X && (uint)coord.Y < (uint)cellsSize.Y;
+        return isInGrid ? coord.X + coord.Y * cellsSize.X : -1;
+    }
 
     public int GetCellIndex(Vector2 pos) => GetCellIndex(GetCellCoord(pos));
 
@@ -161,7 +182,13 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     public Vector2 GetCellPos(Int2 coord) => worldBase + new Vector2(coord.X, coord.Y) * cellSize;
     public Vector2 GetCellPos(int cellIdx) => GetCellPos(GetCellCoord(cellIdx));
 
-    public bool IsInCell(int cellIdx, Vector2 pos) => GetCell(cellIdx) is not null && MathUtils.PointInAABB(GetCellPos(cellIdx), GetCellPos(cellIdx) + cellSize, pos);
+    public bool IsInCell(int cellIdx, Vector2 pos)
+    {
+        if (GetCell(cellIdx) is null) return false;
+        var corner = GetCellPos(cellIdx);
+        return MathUtils.PointInAABB(corner, corner + cellSize, pos);
+    }
+
     public bool IsInMap(Vector2 pos) => MathUtils.PointInAABB(worldBase, worldBase + worldSize, pos);
 
     public void AddToCell(int cellIdx, int id)

@@ -20,10 +20,17 @@ public sealed class CirclePackingDemo : Component
     public bool randomSeed = true;
     public int seed;
 
-    /// <summary>
-    /// Switches for what is drawn: anything at all, circles in their real size, the cells, and circles that have left the rectangle.
-    /// </summary>
-    public bool showDebug, showRealCircle, showCell, showCulling;
+    /// <summary>Draws the demonstration. Nothing is visible while this is false.</summary>
+    public bool showDebug;
+
+    /// <summary>Draws each circle with its own radius instead of <see cref="circleRadius"/>.</summary>
+    public bool showRealCircle;
+
+    /// <summary>Draws the borders of the cells.</summary>
+    public bool showCell;
+
+    /// <summary>Also draws circles that have left the rectangle.</summary>
+    public bool showCulling;
 
     public CirclePackingCells.RandomMethod randomMethod;
 
@@ -39,7 +46,8 @@ public sealed class CirclePackingDemo : Component
     {
         relaxing?.Stop();
         if (randomSeed) seed = RandomSource.Range(65536, int.MaxValue);
-        (boundMin, boundMax) = (-region / 2f, region / 2f);
+        boundMin = -region / 2f;
+        boundMax = region / 2f;
         cells = new(randomMethod) { booster = new(boosterMin, boosterMax) };
         cells.InitCell(boundMin, region, circleRadius, cellSize);
         cells.GenerateRandom(gapRange, density, seed);
@@ -72,16 +80,17 @@ public sealed class CirclePackingDemo : Component
 
     void Draw(Camera seen)
     {
-        if (!showDebug || seen.Object != Object || lineMaterial is null || cells is not { circles.Count: > 0 } packing) return;
-        var shown = packing.circles.Where(circle => showCulling || circle.cellIndex >= 0);
+        if (!showDebug || seen.Object != Object || lineMaterial is null) return;
+        if (cells is not { circles.Count: > 0 } packing) return;
+        var visibleCircles = packing.circles.Where(circle => showCulling || circle.cellIndex >= 0);
         Immediate.Open(seen, lineMaterial);
         Immediate.Begin(Immediate.Shape.Quads);
         Immediate.Color = Color.Red;
-        foreach (var circle in shown) DrawHelper.DrawPoint(circle.center, PointSize);
+        foreach (var circle in visibleCircles) DrawHelper.DrawPoint(circle.center, PointSize);
         Immediate.End();
 
         Immediate.Begin(Immediate.Shape.Lines);
-        foreach (var circle in shown)
+        foreach (var circle in visibleCircles)
         {
             Immediate.Color = packing.colors[circle.id];
             DrawHelper.DrawCircle(CircleSegments, circle.center, showRealCircle ? circle.radius : circleRadius);
@@ -89,11 +98,12 @@ public sealed class CirclePackingDemo : Component
         Immediate.Color = Color.Yellow;
         DrawHelper.DrawRectangle(boundMin.X, boundMin.Y, region.X, region.Y);
         Immediate.Color = Color.Blue;
-        for (var i = 0; showCell && i < packing.cellCount; i++)
-        {
-            var corner = packing.GetCellPos(i);
-            DrawHelper.DrawRectangle(corner.X, corner.Y, packing.cellSize.X, packing.cellSize.Y);
-        }
+        if (showCell)
+            for (var i = 0; i < packing.cellCount; i++)
+            {
+                var corner = packing.GetCellPos(i);
+                DrawHelper.DrawRectangle(corner.X, corner.Y, packing.cellSize.X, packing.cellSize.Y);
+            }
         Immediate.End();
         Immediate.Close();
     }

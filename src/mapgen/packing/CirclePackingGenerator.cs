@@ -12,7 +12,11 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <summary>Number of circles that a cell can contain. Any further circle is ignored.</summary>
     const int CellSlots = 32;
 
-    const int CirclesInRow = 256, SlotsInRow = 1024;
+    /// <summary>Width of the textures with one texel per circle.</summary>
+    const int CirclesInRow = 256;
+
+    /// <summary>Width of the texture with the lists of all cells.</summary>
+    const int SlotsInRow = 1024;
 
     /// <summary>
     /// The highest number of passes is the square of this. Thousands of circles can need more than 32 passes, but fewer than 1024.
@@ -20,8 +24,13 @@ public sealed class CirclePackingGenerator : IDisposable
     readonly int MAX_LOOP = 32;
 
     readonly Material generateCS = new(Shaders.Load("packing.shader"));
+
+    /// <summary>Indices of the shader's passes.</summary>
     readonly int processForceK, processMovementK, rankK, fileK;
-    readonly CommandBuffer filing = new();
+
+    readonly CommandBuffer listCommands = new();
+
+    /// <summary>A mesh with one point for each circle.</summary>
     readonly Mesh points = new();
 
     CircleStruct[] circlesST = [];
@@ -30,8 +39,10 @@ public sealed class CirclePackingGenerator : IDisposable
     public CirclePackingGenerator()
     {
         var shader = generateCS.Shader!;
-        (processForceK, processMovementK) = (shader.FindPass("ProcessForce"), shader.FindPass("ProcessMovement"));
-        (rankK, fileK) = (shader.FindPass("Rank"), shader.FindPass("File"));
+        processForceK = shader.FindPass("ProcessForce");
+        processMovementK = shader.FindPass("ProcessMovement");
+        rankK = shader.FindPass("Rank");
+        fileK = shader.FindPass("File");
     }
 
     /// <summary>
@@ -55,10 +66,14 @@ public sealed class CirclePackingGenerator : IDisposable
     public int Process(CirclePackingCells packing)
     {
         if (!Graphics.IsAvailable) throw new InvalidOperationException("Circles can't be packed on the graphics card without one.");
-        Describe(packing);
-        var passes = Run(packing);
-        for (var i = 0; i < circlesST.Length; i++) (packing.circles[i].center, packing.circles[i].cellIndex) = (circlesST[i].center, circlesST[i].cid);
-        return passes;
+        Prepare(packing);
+        var passCount = Run(packing);
+        for (var i = 0; i < circlesST.Length; i++)
+        {
+            packing.circles[i].center = circlesST[i].center;
+            packing.circles[i].cellIndex = circlesST[i].cid;
+        }
+        return passCount;
     }
 
     public void Dispose()
@@ -67,7 +82,8 @@ public sealed class CirclePackingGenerator : IDisposable
         EngineObject.DestroyNow(generateCS);
     }
 
-    void Describe(CirclePackingCells packing)
+    /// <summary>Copies the circles and cells into the form that the shader needs.</summary>
+    void Prepare(CirclePackingCells packing)
     {
         cellsST = new CellStruct[packing.cellCount];
         for (var i = 0; i < cellsST.Length; i++)
@@ -83,7 +99,13 @@ public sealed class CirclePackingGenerator : IDisposable
                 else cell.cells1[slot - CellSlots / 2] = id;
             }
         }
-        circlesST = [.. packing.circles.Select(static circle => new CircleStruct { center = circle.center, force = circle.force, radius = circle.radius, cid = circle.cellIndex })];
+        circlesST = [.. packing.circles.Select(static circle => new CircleStruct
+        {
+            center = circle.center,
+            force = circle.force,
+            radius = circle.radius,
+            cid = circle.cellIndex,
+        })];
         generateCS.SetVector("_CellInfo", new(packing.cellsSize.X, packing.cellsSize.Y, circlesST.Length, 0f));
         generateCS.SetVector("_MapInfo", new(packing.worldBase, packing.cellSize.X, packing.cellSize.Y));
         generateCS.SetFloat("_Tolerance", CirclePackingCells.EPSILON);
@@ -93,8 +115,12 @@ public sealed class CirclePackingGenerator : IDisposable
 
     int Run(CirclePackingCells packing)
     {
-        int circleRows = Rows(circlesST.Length, CirclesInRow), cellRows = Rows(packing.cellCount * CellSlots, SlotsInRow);
-        using Buffers circles = new(CirclesInRow, circleRows), lists = new(SlotsInRow, cellRows), forces = new(CirclesInRow, circleRows), ranks = new(CirclesInRow, circleRows);
+        var circleRows = Rows(circlesST.Length, CirclesInRow);
+        var cellRows = Rows(packing.cellCount * CellSlots, SlotsInRow);
+        using Buffers circles = new(CirclesInRow, circleRows);
+        using Buffers lists = new(SlotsInRow, cellRows);
+        using Buffers forces = new(CirclesInRow, circleRows);
+        using Buffers ranks = new(CirclesInRow, circleRows);
         circles.Upload(texels =>
         {
             for (var i = 0; i < circlesST.Length; i++) texels[i] = new(circlesST[i].center, circlesST[i].radius, circlesST[i].cid);
@@ -113,24 +139,37 @@ public sealed class CirclePackingGenerator : IDisposable
         var pass = 0;
         while (pass++ < MAX_LOOP * MAX_LOOP)
         {
+            // Compute the forces between overlapping circles, and move the circles.
             generateCS.SetTexture("_Circles", circles.Now);
             generateCS.SetTexture("_Cells", lists.Now);
             Graphics.Blit(circles.Now, forces.Now, generateCS, processForceK);
             generateCS.SetTexture("_Forces", forces.Now);
             Graphics.Blit(circles.Now, circles.Next, generateCS, processMovementK);
             circles.Swap();
+
+            // Update the lists of the cells.
             generateCS.SetTexture("_Circles", circles.Now);
             Graphics.Blit(circles.Now, ranks.Now, generateCS, rankK);
-            File(lists, ranks);
+            FillLists(lists, ranks);
+
+            // Stop when no circle was pushed.
             forces.Download(texels =>
             {
-                for (var i = 0; i < circlesST.Length; i++) (circlesST[i].force, circlesST[i].dirty) = (new(texels[i].X, texels[i].Y), (int)texels[i].Z);
+                for (var i = 0; i < circlesST.Length; i++)
+                {
+                    circlesST[i].force = new(texels[i].X, texels[i].Y);
+                    circlesST[i].dirty = (int)texels[i].Z;
+                }
             });
             if (!Array.Exists(circlesST, static circle => circle.dirty == 1)) break;
         }
         circles.Download(texels =>
         {
-            for (var i = 0; i < circlesST.Length; i++) (circlesST[i].center, circlesST[i].cid) = (new(texels[i].X, texels[i].Y), (int)texels[i].W);
+            for (var i = 0; i < circlesST.Length; i++)
+            {
+                circlesST[i].center = new(texels[i].X, texels[i].Y);
+                circlesST[i].cid = (int)texels[i].W;
+            }
         });
         return pass;
     }
@@ -138,18 +177,18 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <summary>
     /// Fills the lists of the cells again after the circles have moved. Each circle is drawn as a point onto its place in the list.
     /// </summary>
-    void File(Buffers lists, Buffers ranks)
+    void FillLists(Buffers lists, Buffers ranks)
     {
         generateCS.SetTexture("_Ranks", ranks.Now);
-        filing.Clear();
-        filing.SetTarget(lists.Next);
-        filing.ClearTarget(new Color(-1f, -1f, -1f, -1f), depth: false);
-        filing.DrawMesh(points, Matrix.Identity, generateCS, pass: fileK);
-        Graphics.Execute(filing);
+        listCommands.Clear();
+        listCommands.SetTarget(lists.Next);
+        listCommands.ClearTarget(new Color(-1f, -1f, -1f, -1f), depth: false);
+        listCommands.DrawMesh(points, Matrix.Identity, generateCS, pass: fileK);
+        Graphics.Execute(listCommands);
         lists.Swap();
     }
 
-    static int Rows(int count, int inRow) => Math.Max(1, (count + inRow - 1) / inRow);
+    static int Rows(int count, int countPerRow) => Math.Max(1, (count + countPerRow - 1) / countPerRow);
 
     /// <summary>A circle with the values that are exchanged with the graphics card.</summary>
     [StructLayout(LayoutKind.Sequential, Pack = 4)]
@@ -201,21 +240,21 @@ public sealed class CirclePackingGenerator : IDisposable
     {
         readonly Texture2D copy = new(width, height, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
 
-        public delegate void Work(Span<Vector4> texels);
+        public delegate void TexelAction(Span<Vector4> texels);
 
         public RenderTexture Now { get; private set; } = Make(width, height);
         public RenderTexture Next { get; private set; } = Make(width, height);
 
         public void Swap() => (Now, Next) = (Next, Now);
 
-        public void Upload(Work fill)
+        public void Upload(TexelAction fill)
         {
             fill(MemoryMarshal.Cast<byte, Vector4>(copy.Pixels));
             copy.Apply();
             Graphics.Blit(copy, Now);
         }
 
-        public void Download(Work read)
+        public void Download(TexelAction read)
         {
             TextureExtension.CopyToTexture(Now, copy);
             read(MemoryMarshal.Cast<byte, Vector4>(copy.Pixels));

@@ -96,7 +96,14 @@ void main()
 {
     id = float(gl_VertexID);
     int slot = int(at(_Ranks, gl_VertexID).x);
-    gl_Position = slot < 0 ? vec4(2.0, 2.0, 0.0, 1.0) : vec4((vec2(place(_Cells, slot)) + 0.5) / vec2(textureSize(_Cells, 0)) * 2.0 - 1.0, 0.0, 1.0);
+    if (slot < 0)
+    {
+        // A circle without a place lies outside of the picture, so that it is not drawn.
+        gl_Position = vec4(2.0, 2.0, 0.0, 1.0);
+        return;
+    }
+    vec2 texel = (vec2(place(_Cells, slot)) + 0.5) / vec2(textureSize(_Cells, 0));
+    gl_Position = vec4(texel * 2.0 - 1.0, 0.0, 1.0);
 }
 
 #fragment File

@@ -11,7 +11,7 @@ public sealed class VoronoiDemo : Component
     const float PointSize = 0.1f, RayLength = 10f;
 
     /// <summary>Random sites lie in this inner part of the square, so that its border stays free.</summary>
-    const float Inner = 0.95f;
+    const float InnerPart = 0.95f;
 
     public int numOfVertice = 20;
 
@@ -20,12 +20,28 @@ public sealed class VoronoiDemo : Component
 
     public int seed;
 
-    /// <summary>
-    /// Switches for what is drawn: the sites, the triangles between them, the borders between regions, the corners of each region, the
-    /// square, the filled regions, and the neighbours of the selected site.
-    /// </summary>
-    public bool drawInput = true, drawDelaunay, drawVoronoi = true, drawClipper, drawPolyBounding, drawVoronoiSolid = true, drawNeighbour;
+    /// <summary>Draws the sites.</summary>
+    public bool drawInput = true;
 
+    /// <summary>Draws the triangles between the sites.</summary>
+    public bool drawDelaunay;
+
+    /// <summary>Draws the borders between the regions.</summary>
+    public bool drawVoronoi = true;
+
+    /// <summary>Draws the corners of each region.</summary>
+    public bool drawClipper;
+
+    /// <summary>Draws the outline of the square.</summary>
+    public bool drawPolyBounding;
+
+    /// <summary>Fills each region with its colour.</summary>
+    public bool drawVoronoiSolid = true;
+
+    /// <summary>Fills the regions next to the selected site in red.</summary>
+    public bool drawNeighbour;
+
+    /// <summary>Index of the selected site.</summary>
     public int selectSite;
 
     readonly List<Color> regionColors = [];
@@ -39,7 +55,8 @@ public sealed class VoronoiDemo : Component
         for (var i = 0; i < numOfVertice; i++)
         {
             var x = RandomSource.Range(-1f, 1f);
-            sites.Add(new Vector2(x, RandomSource.Range(-1f, 1f)) * (size * Inner));
+            var y = RandomSource.Range(-1f, 1f);
+            sites.Add(new Vector2(x, y) * (size * InnerPart));
         }
         regionColors.Clear();
         foreach (var _ in sites) regionColors.Add(RandomColor());
@@ -54,7 +71,7 @@ public sealed class VoronoiDemo : Component
     {
         reader.ReadSingle();
         reader.ReadSingle();
-        var side = reader.ReadSingle();
+        var newSize = reader.ReadSingle();
         var count = reader.ReadInt32();
         if (count < 0) throw new InvalidDataException($"A diagram can't have {count} sites.");
         List<Vector2> sites = [];
@@ -64,7 +81,7 @@ public sealed class VoronoiDemo : Component
             sites.Add(new(reader.ReadSingle(), reader.ReadSingle()));
             colors.Add(RandomColor());
         }
-        size = side;
+        size = newSize;
         regionColors.Clear();
         regionColors.AddRange(colors);
         Generate(sites);
@@ -100,15 +117,17 @@ public sealed class VoronoiDemo : Component
         if (drawNeighbour && (uint)selectSite < (uint)diagram.Sites.Count)
         {
             Immediate.Color = Color.Red;
-            foreach (var site in diagram.GetNeighbours(selectSite, voronoiHelper.boundMin, voronoiHelper.boundMax)) DrawSite(site);
+            var neighbours = diagram.GetNeighbours(selectSite, voronoiHelper.boundMin, voronoiHelper.boundMax);
+            foreach (var site in neighbours) DrawSite(site);
         }
         Immediate.End();
     }
 
     void DrawSite(int site)
     {
+        var center = voronoiHelper.voronoiDiagram!.Sites[site];
         var corners = voronoiHelper.regions[site];
-        for (var i = 0; i < corners.Count; i++) DrawHelper.DrawTriangle(voronoiHelper.voronoiDiagram!.Sites[site], corners[i], corners[(i + 1) % corners.Count]);
+        for (var i = 0; i < corners.Count; i++) DrawHelper.DrawTriangle(center, corners[i], corners[(i + 1) % corners.Count]);
     }
 
     void DrawPoints(VoronoiDiagram diagram)
@@ -133,13 +152,21 @@ public sealed class VoronoiDemo : Component
         if (drawVoronoi)
             foreach (var edge in diagram.Edges)
             {
-                var from = diagram.Vertices[edge.First];
-                DrawHelper.DrawLine(from, edge.Kind == VoronoiDiagram.EdgeKind.Segment ? diagram.Vertices[edge.Second] : from + edge.Direction * RayLength);
+                // Edges at the border of the diagram have only one end, and are drawn as rays.
+                var start = diagram.Vertices[edge.First];
+                var isSegment = edge.Kind == VoronoiDiagram.EdgeKind.Segment;
+                var end = isSegment ? diagram.Vertices[edge.Second] : start + edge.Direction * RayLength;
+                DrawHelper.DrawLine(start, end);
             }
         Immediate.Color = Color.Red;
         if (drawDelaunay)
             for (var i = 0; i < diagram.Triangles.Count; i += 3)
-                DrawHelper.DrawTriangleWireframe(diagram.Sites[diagram.Triangles[i]], diagram.Sites[diagram.Triangles[i + 1]], diagram.Sites[diagram.Triangles[i + 2]]);
+            {
+                var a = diagram.Sites[diagram.Triangles[i]];
+                var b = diagram.Sites[diagram.Triangles[i + 1]];
+                var c = diagram.Sites[diagram.Triangles[i + 2]];
+                DrawHelper.DrawTriangleWireframe(a, b, c);
+            }
         Immediate.Color = new(0f, 1f, 1f);
         if (drawPolyBounding)
         {
