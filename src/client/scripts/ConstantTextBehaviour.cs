@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>Has a script translate a text that was written in the scene.</summary>
+/// <summary>Translates a text that was written in the scene or template, by means of a script.</summary>
 public sealed class ConstantTextBehaviour : LuaBehaviour
 {
     public string ConstantText = "";

@@ -1,16 +1,16 @@
 namespace Trelm.Scripts;
 
-/// <summary>Keeps values for the scripts, in memory and longer than they run themselves.</summary>
+/// <summary>Stores values for the scripts. They remain when the scripts are restarted, but are not saved to disk.</summary>
 [Exposed]
 public static class Cookie
 {
-    /// <summary>Turns the stored value into the one that is handed out.</summary>
+    /// <summary>Converts the stored value to the one that <see cref="Get(string)"/> returns.</summary>
     [Exposed] public delegate object? CookieGetter(object? value);
 
-    /// <summary>Stores a new value in its own way.</summary>
+    /// <summary>Replaces the way in which the value of a key is stored.</summary>
     [Exposed] public delegate void CookieSetter(string key, object? value);
 
-    /// <summary>Answers for a key without a value.</summary>
+    /// <summary>Returns the value for a key that has none.</summary>
     [Exposed] public delegate object? IfNullGetter();
 
     [Exposed] public delegate void CookieSetListener();
@@ -55,7 +55,9 @@ public static class Cookie
         if (!ListenersOf(key).Remove(listener)) throw new InvalidOperationException("Not exist listener");
     }
 
-    /// <summary>The scripts have closed: their functions and tables are gone, the other values stay.</summary>
+    /// <summary>
+    /// Called after the scripts have closed. Removes their functions and tables, which can no longer be used, and keeps all other values.
+    /// </summary>
     internal static void ForgetScripts()
     {
         _getters.Clear();

@@ -2,17 +2,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
-/// <summary>A component whose behaviour is a script: its table hears of the steps of the component's life.</summary>
+/// <summary>
+/// A component whose behaviour is defined by a script. The script returns a table, whose functions OnInit, OnEnable, Start, OnDisable and
+/// OnDestroy are called at these moments, if they exist.
+/// </summary>
 public class LuaBehaviour : GameBehaviour
 {
     [Exposed] public string LuaPath = "";
 
-    /// <summary>Handed to the script's OnInit where there is any.</summary>
+    /// <summary>Passed to the script's function OnInit, if it is not empty.</summary>
     [Exposed] public List<string> userData = [];
 
     LuaExporter? _luaExporter;
 
-    /// <summary>The object's behaviour with this script, added where it has none.</summary>
+    /// <summary>Returns the component of the object that runs this script, and adds one if there is none.</summary>
     [Exposed] public static LuaBehaviour Create(GameObject attach, string? luaPath) => Create<LuaBehaviour>(attach, luaPath ?? "");
 
     [Exposed]
@@ -67,7 +70,9 @@ public class LuaBehaviour : GameBehaviour
     protected override void OnDisabled() => Tell("OnDisable");
     protected override void OnDestroyed() => Tell("OnDestroy");
 
-    /// <summary>Only a script that is loaded already hears of an end.</summary>
+    /// <summary>
+    /// Calls a function for the end of the component, but only if the script is loaded: it should not be loaded for that.
+    /// </summary>
     void Tell(string function)
     {
         if (_luaExporter?.GetLuaTable(initIfNotExist: false) is { } table) _luaExporter.CallFunction(function, table);

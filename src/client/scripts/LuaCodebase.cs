@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>Lists scripts by name, for a start that prepares a table for each.</summary>
+/// <summary>A list of script names. At the start, an empty global table is made for each of them.</summary>
 public sealed class LuaCodebase : EngineObject
 {
     public string[] scripts = [];

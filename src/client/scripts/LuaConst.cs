@@ -2,15 +2,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
-/// <summary>Where scripts lie.</summary>
+/// <summary>The folders that contain scripts.</summary>
 public static class LuaConst
 {
-    /// <summary>Prefix of the script bundles and of every script's asset path.</summary>
+    /// <summary>The folder of the script bundles, which is also the beginning of the asset path of every script.</summary>
     public const string LuaPrefixPath = "assets/temp/lua";
 
     public const string osDir = GameConst.OsDir;
 
-    /// <summary>Root of loose script files, outside the bundle mode.</summary>
+    /// <summary>The folder of single script files, which are used when the game does not load its assets from bundles.</summary>
     public static string luaDir => App.DataPath + "/Lua";
 
     public static string LuaPersistentDir => $"{App.PersistentDataPath}/{osDir}/{LuaPrefixPath}";

@@ -2,17 +2,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
-/// <summary>Binds a script's table to the component that it serves, and gives it the controls that the object's outlets name.</summary>
+/// <summary>
+/// Loads the script of a component and fills its table: with the component itself, and with the controls that <see cref="UILuaOutlet"/>
+/// lists.
+/// </summary>
 public sealed class LuaExporter(string luaPath, Component controller)
 {
     LuaTable? _luaTable;
 
-    /// <summary>Null until the script is loaded, and once its scripts have ended.</summary>
+    /// <summary>The table that the script returned. Null until the script is loaded, and after the Lua state has closed.</summary>
     LuaTable? Table => _luaTable is { IsAlive: true } ? _luaTable : null;
 
     public LuaTable? GetLuaTable(bool initIfNotExist) => initIfNotExist ? InitScript() : Table;
 
-    /// <summary>Loads the script once; null when that fails.</summary>
+    /// <summary>Loads the script if this has not happened yet, and returns its table. Null if the script fails.</summary>
     public LuaTable? InitScript()
     {
         if (Table is not null) return _luaTable;
@@ -43,14 +46,17 @@ public sealed class LuaExporter(string luaPath, Component controller)
         return table;
     }
 
-    /// <summary>Calls a function of the table, if it has one by this name.</summary>
+    /// <summary>Calls a function of the script's table, if it has one with this name.</summary>
     public void CallFunction(string name, params ReadOnlySpan<object?> arguments)
     {
         using var function = Table?.GetFunction(name);
         function?.CallWith(arguments);
     }
 
-    /// <summary>A script may be mended by the hot fix, and gives itself or an instance of itself.</summary>
+    /// <summary>
+    /// Runs the script and returns a table for this component. The script's table goes through the hot fix, which may replace functions in
+    /// it. If it then has a function New, this makes an instance for the component; otherwise the table itself is used.
+    /// </summary>
     LuaTable? MakeInstance(LuaModule module, string name)
     {
         using var script = module.CallScript<LuaTable?>(luaPath);
@@ -72,7 +78,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         }
         using var list = state.NewTable();
         view.Set(info.Name, list);
-        // what is gone leaves its place empty
+        // Objects that have been destroyed leave their place in the list empty, so that the others keep their index.
         for (var i = 0; i < objects.Length; i++) ExportArrayVar(objects[i], list, i + 1);
     }
 

@@ -1,8 +1,8 @@
 namespace Trelm.Scripts;
 
 /// <summary>
-/// Calls of script functions that were fetched by name. A call without a result does nothing when the scripts don't have the function;
-/// where the caller needs an answer, it raises.
+/// Calls script functions that may be missing. A call without a result then does nothing. A call with a result throws, because the caller
+/// needs an answer.
 /// </summary>
 public static class LuaFunctionCallUtil
 {
@@ -41,7 +41,10 @@ public static class LuaFunctionCallUtil
         if (function is { IsAlive: true }) function.Call(a, b, c, d, e, f, g);
     }
 
-    /// <summary>Gives news of what the client is in the middle of, as a death: an error in the scripts is logged, and the client goes on.</summary>
+    /// <summary>
+    /// Tells the scripts about something that is happening, such as a death. An error in the scripts is logged, so that the caller can
+    /// finish its work.
+    /// </summary>
     public static void Notify<T1, T2>(LuaFunction? function, T1 a, T2 b)
     {
         try { Call(function, a, b); }
@@ -62,10 +65,10 @@ public static class LuaFunctionCallUtil
         catch (LuaException exception) { Log.Exception(exception); }
     }
 
-    /// <summary>Raises without the function, unlike the others.</summary>
+    /// <summary>Throws if the function is missing, unlike the other overloads.</summary>
     public static void Call(LuaFunction? function, Vector3 position, int value) => Needed(function).Call(position, value);
 
-    /// <summary>Raises without the function, unlike the others.</summary>
+    /// <summary>Throws if the function is missing, unlike the other overloads.</summary>
     public static void Call(LuaFunction? function, Vector3 position, bool value) => Needed(function).Call(position, value);
 
     public static float Invoke(LuaFunction? function, uint value) => Needed(function).Invoke<uint, float>(value);

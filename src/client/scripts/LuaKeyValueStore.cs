@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>The user's settings as scripts reach them.</summary>
+/// <summary>Gives scripts access to the settings of the user.</summary>
 [Exposed, ScriptName("KeyValueStore")]
 public static class LuaKeyValueStore
 {

@@ -3,20 +3,22 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
-/// <summary>Reads scripts from the script bundles, whose bytes it keeps for one start of the scripts.</summary>
+/// <summary>
+/// Loads scripts from the script bundles. All scripts are read into memory before the first one runs, and are kept until the next start.
+/// </summary>
 public sealed class LuaLoader : LuaFileLoader
 {
     readonly HashSet<string> loadRequest = [];
     readonly Dictionary<string, byte[]> luaByteBuffer = [];
     readonly Dictionary<string, (string Key, string ChunkName)> luaPathCache = [];
 
-    /// <summary>The last bundle that was asked for has arrived.</summary>
+    /// <summary>Called when all requested bundles have been read.</summary>
     public Action? OnLoadCompleteEvent;
 
-    /// <summary>A bundle could not be had; the start cannot complete.</summary>
+    /// <summary>Called for each bundle that is missing or damaged. The scripts cannot start without it.</summary>
     public Action? OnLoadFailedEvent;
 
-    /// <summary>From bundles, or else from loose files.</summary>
+    /// <summary>True if scripts are loaded from bundles, false if they are loaded from single files.</summary>
     public bool beZip { get; } = LoaderConfig.CurrentLoadMode == LoaderMode.AssetBundleLoader;
 
     public void AddBundleAsync(string bundleName)
@@ -39,7 +41,8 @@ public sealed class LuaLoader : LuaFileLoader
             bundle.LoadAllAsync<TextAsset>().Completed += loaded =>
             {
                 Take(bundle);
-                // until now it holds what has been read
+                // Keep the loaded assets in memory until Take has copied them. Otherwise they could be freed before that, and would be read
+                // again.
                 GC.KeepAlive(loaded);
                 bundle.Unload();
                 OnLoadComplete(bundleName);
@@ -59,7 +62,7 @@ public sealed class LuaLoader : LuaFileLoader
         if (!luaPathCache.TryGetValue(name, out var cached))
         {
             var isWhole = name.EndsWith(".lua", StringComparison.Ordinal) || name.EndsWith(".proto", StringComparison.Ordinal);
-            // modules are asked for with dots between their folders
+            // Scripts name a module with dots between the folders, as in "Utils.Table".
             var path = isWhole ? name : name.Replace('.', '/');
             cached = ($"{LuaConst.LuaPrefixPath}/{path.ToLowerInvariant()}{(isWhole ? ".bytes" : ".lua.bytes")}", "@" + name);
             luaPathCache[name] = cached;
@@ -68,7 +71,9 @@ public sealed class LuaLoader : LuaFileLoader
         return luaByteBuffer.GetValueOrDefault(cached.Key) ?? ResourcesMgr.Instance.Load<TextAsset>(cached.Key, false)?.Bytes;
     }
 
-    /// <summary>Each by its own name: a bundle may hold other things beside scripts.</summary>
+    /// <summary>
+    /// Stores the bytes of all scripts of a bundle by their path. A bundle may contain other assets as well, which are skipped.
+    /// </summary>
     void Take(Bundle bundle)
     {
         foreach (var name in bundle.AssetNames)

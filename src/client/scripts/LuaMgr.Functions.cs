@@ -1,8 +1,9 @@
 namespace Trelm.Scripts;
 
-/// <summary>The script tables and functions that the client calls by name.</summary>
+/// <summary>The tables and functions of the scripts that the client uses by their names.</summary>
 /// <remarks>
-/// Each is looked up on first use and kept for the life of its Lua state. What the scripts don't have is null, and looked up again on the next use.
+/// Each property looks its value up when it is first used, and keeps it until the Lua state closes. If the scripts don't have it, the
+/// property is null and looks again the next time.
 /// </remarks>
 public sealed partial class LuaMgr
 {
@@ -14,7 +15,7 @@ public sealed partial class LuaMgr
     public LuaTable? LuaAndroidHelper => Cache(ref field, luaState?.Globals, "LuaAndroidHelper");
     public LuaTable? QualitySettingUtil => Cache(ref field, luaState?.Globals, "QualitySettingUtil");
 
-    /// <summary>Looked up on every use.</summary>
+    /// <summary>Not kept, but looked up each time.</summary>
     public LuaTable? DebugMgr => luaState?.Globals.GetTable("DebugMgr");
 
     public LuaTable? LuaDataConfigCacheUtil => Cache(ref field, luaEntityAdminInst, "DataConfigCacheUtil");
@@ -94,7 +95,7 @@ public sealed partial class LuaMgr
     public LuaFunction? LuaFuncTroopUnitStartMove => Cache(ref field, ClientMsgUtil, "TrigEvtTroopUnitStartMove");
     public LuaFunction? LuaFuncTroopUnitStopMove => Cache(ref field, ClientMsgUtil, "TrigEvtTroopUnitStopMove");
 
-    /// <summary>Lets go of them all: each is looked up anew on its next use.</summary>
+    /// <summary>Releases all tables and functions. Each is looked up again when it is next used.</summary>
     public void ClearCachedLuaReferences()
     {
         foreach (var reference in cached) reference.Dispose();

@@ -4,10 +4,12 @@ namespace Trelm.Scripts;
 
 public sealed partial class LuaMgr
 {
-    /// <summary>A message that unpacks to more is no message but a stranger's joke.</summary>
+    /// <summary>
+    /// Greatest size of a message after decompression, in bytes. Larger ones cannot come from the game's server, so they are dropped.
+    /// </summary>
     const int MaxInflatedLength = 64 << 20;
 
-    /// <summary>Hands a received body to the scripts. Its first byte says whether the rest is deflated.</summary>
+    /// <summary>Passes a received message to the scripts. The first byte tells whether the rest is compressed.</summary>
     public void HandleMsg(byte[]? body)
     {
         if (body is null || body.Length < 2) return;

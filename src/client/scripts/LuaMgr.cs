@@ -3,7 +3,9 @@ using Trelm.UI;
 
 namespace Trelm.Scripts;
 
-/// <summary>Owns the Lua state: all rules and screens of the game run in it. It is replaced whole with every start.</summary>
+/// <summary>
+/// Starts and stops the scripts, which contain the screens and most rules of the game. Every start makes a new Lua state.
+/// </summary>
 public sealed partial class LuaMgr
 {
     static readonly string[] bundles =
@@ -12,7 +14,7 @@ public sealed partial class LuaMgr
         "lua_misc.zorab3d", "lua_protobuf.zorab3d", "lua_protos.zorab3d", "lua_socket.zorab3d", "lua_system.zorab3d", "lua_zorabengine.zorab3d", "lua_utils.zorab3d",
     ];
 
-    /// <summary>Lists the scripts that get their tables before they are asked for.</summary>
+    /// <summary>Path of the <see cref="LuaCodebase"/>, which lists the scripts that get an empty table at the start.</summary>
     const string CodebasePath = "assets/tRelm/data/luacodebase.asset";
 
     LuaLooper? loop;
@@ -22,30 +24,33 @@ public sealed partial class LuaMgr
 
     public bool enablePrecompile { get; set; }
 
-    /// <summary>Called once the scripts are up; set before each start.</summary>
+    /// <summary>Called when the scripts are running. Has to be set before each start.</summary>
     public static Action? OnLuaManagerInited { get; set; }
 
-    /// <summary>Those of the running game; none before the main scene is up.</summary>
+    /// <summary>The scripts of the running game, or null before the main scene is loaded.</summary>
     public static LuaMgr? Running { get; set; }
 
-    /// <summary>The scripts have closed: who outlives them forgets their functions.</summary>
+    /// <summary>Raised after the scripts have closed. Everything that remains has to drop its references to script functions.</summary>
     public static event Action? Closed;
 
-    /// <summary>Hands the scripts what stands above them, between their environment and their tables.</summary>
+    /// <summary>
+    /// Called during the start, after the scripts have set up their environment and before they make their tables. Passes them objects from
+    /// parts of the client that this folder must not use.
+    /// </summary>
     public Action? Binding { get; set; }
 
-    /// <summary>Called when the scripts cannot start; the log knows why.</summary>
+    /// <summary>Called when the scripts cannot start. The reason is in the log.</summary>
     public static Action? OnStartFailed { get; set; }
 
-    /// <summary>None before the first start, and while the scripts are being replaced.</summary>
+    /// <summary>The Lua state of the scripts. Null before the first start, and while they are being restarted.</summary>
     public LuaState? luaState { get; internal set; }
 
-    /// <summary>The entry script's set-up has run.</summary>
+    /// <summary>True when the entry script has set up the environment and the tables of the scripts.</summary>
     public bool inited { get; private set; }
 
     public LuaModule? LuaModule { get; private set; }
 
-    /// <summary>Closes the scripts that run and starts them anew. Returns before they are up.</summary>
+    /// <summary>Closes the running scripts and starts them again. This returns before they have started.</summary>
     public void Start(Component mainLoop)
     {
         inited = false;
@@ -57,12 +62,12 @@ public sealed partial class LuaMgr
             LuaInitProcess(loader, mainLoop);
             return;
         }
-        // a later start makes its own loader: what this one still brings is nobody's then
+        // A later start makes its own loader. Ignore what this one still loads then.
         loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) LuaInitProcess(loader, mainLoop); };
         loader.OnLoadFailedEvent = () =>
         {
             if (loader != _luaResLoader) return;
-            // the next bundle that fails must not disturb what follows from the first
+            // Drop the loader, so that further missing bundles don't report the failure again.
             _luaResLoader = null;
             OnStartFailed?.Invoke();
         };
@@ -89,7 +94,7 @@ public sealed partial class LuaMgr
     public void AttachProfiler() => LuaModule?.AttachProfiler();
     public void DetachProfiler() => LuaModule?.DetachProfiler();
 
-    /// <summary>Runs a verified hot fix and hands the table that it returns to the scripts.</summary>
+    /// <summary>Runs a hot fix whose signature has been checked, and passes the table that it returns to the scripts.</summary>
     public void InstallHotfix(string chunk)
     {
         if (luaState is not { } state) throw new InvalidOperationException("The hot fix came while no scripts run.");
@@ -98,7 +103,7 @@ public sealed partial class LuaMgr
         install.Call(fixes);
     }
 
-    /// <summary>What outlives the scripts forgets the functions that they had bound to it.</summary>
+    /// <summary>Removes the references to script functions from everything that remains when the scripts close.</summary>
     static void Unbind()
     {
         Cookie.ForgetScripts();
@@ -108,7 +113,7 @@ public sealed partial class LuaMgr
 
     void LuaInitProcess(LuaLoader loader, Component mainLoop) => OrFail(() => Build(loader, mainLoop));
 
-    /// <summary>Whoever waits for the scripts hears of an error in them.</summary>
+    /// <summary>Runs a step of the start. If it throws, those who wait for the scripts are told that they cannot start.</summary>
     static void OrFail(Action step)
     {
         try { step(); }
@@ -119,7 +124,7 @@ public sealed partial class LuaMgr
         }
     }
 
-    /// <summary>A new state that knows all the client's classes.</summary>
+    /// <summary>Makes a new Lua state in which scripts can use all marked classes of the client.</summary>
     internal LuaState Open(LuaFileLoader? loader = null)
     {
         luaState = new(loader);
@@ -141,7 +146,7 @@ public sealed partial class LuaMgr
         inited = true;
         if (enablePrecompile) PrepareTables(state);
 
-        // the first look comes before the scripts are set up, so they hear of it a frame later at the earliest
+        // The first check happens before the scripts are set up, so OnReady is called one frame later at the earliest.
         IEnumerator<Wait> WaitUntilReady()
         {
             while (!inited) yield return Wait.Frame;
@@ -169,7 +174,7 @@ public sealed partial class LuaMgr
         OnLuaManagerInited?.Invoke();
     }
 
-    /// <summary>Calls a function of the entry table that is needed once a start, and so not kept.</summary>
+    /// <summary>Calls a function of the entry script. These functions are needed only once in each start, so they are not kept.</summary>
     internal void Tell(string function)
     {
         using var found = luaMainLoop?.GetFunction(function);

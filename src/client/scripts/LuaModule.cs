@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
-/// <summary>The running scripts as panels and behaviours see them.</summary>
+/// <summary>Gives panels and script components access to the running scripts.</summary>
 public sealed class LuaModule
 {
     LuaTable? profiler;
@@ -13,7 +13,7 @@ public sealed class LuaModule
         Instance = this;
     }
 
-    /// <summary>That of the scripts that run; null while none do.</summary>
+    /// <summary>The module of the running scripts, or null if none are running.</summary>
     public static LuaModule? Instance { get => field is { State.IsOpen: true } ? field : null; private set; }
 
     public LuaState State { get; }
@@ -26,10 +26,10 @@ public sealed class LuaModule
 
     public void CallScript(string path) => State.Run(path);
 
-    /// <summary>Runs a script and gives its first result.</summary>
+    /// <summary>Runs a script and returns its first result.</summary>
     public T CallScript<T>(string path) => State.Run<T>(path);
 
-    /// <summary>Calls a global function by its path, such as "ui.panels.Open".</summary>
+    /// <summary>Calls a global script function by its path, such as "ui.panels.Open".</summary>
     public void CallFunction(string name, params ReadOnlySpan<object?> arguments)
     {
         using var function = State.Globals.FindFunction(name);
@@ -39,7 +39,7 @@ public sealed class LuaModule
 
     public void LuaGC() => State.CollectGarbage();
 
-    /// <summary>Starts the scripts' own profiler.</summary>
+    /// <summary>Starts the profiler that is part of the scripts.</summary>
     public void AttachProfiler()
     {
         profiler ??= State.RunText<LuaTable>("return require 'ZorabEngine.Profiler'");

@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>What the scripts ask about the build they run in.</summary>
+/// <summary>Tells scripts on which platform and in which kind of build they run.</summary>
 [Exposed]
 public static class LuaPlatformUtil
 {

@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>A value of the client written as text, for the scripts' value inspector.</summary>
+/// <summary>A value of the client as text, for the value inspector in the scripts.</summary>
 [Exposed]
 public sealed class LuaValueInfo
 {

@@ -1,9 +1,9 @@
 namespace Trelm.Scripts;
 
-/// <summary>Tells apart the delegates behind which a script function stands: they end with the scripts that made them.</summary>
+/// <summary>Removes script functions from events after their scripts have closed.</summary>
 static class ScriptDelegates
 {
-    /// <summary>What is left of an event's handlers once their scripts have closed.</summary>
+    /// <summary>Returns the handlers of an event without those whose scripts have closed.</summary>
     public static T? WithoutDead<T>(T? handlers) where T : Delegate
     {
         foreach (var handler in handlers?.GetInvocationList() ?? [])

@@ -2,7 +2,10 @@ using System.Collections;
 
 namespace Trelm.Scripts;
 
-/// <summary>A dictionary by id that scripts look into where it is: a table would be a copy of it all at every look.</summary>
+/// <summary>
+/// Lets scripts look up single entries of a dictionary by their id. PERF: If the dictionary itself were passed, all of it would be copied
+/// into a Lua table each time.
+/// </summary>
 [Exposed]
 public sealed class ScriptRegistry
 {
@@ -13,6 +16,8 @@ public sealed class ScriptRegistry
     public int Count => entries.Count;
     public uint[] Ids => [.. entries.Keys.Cast<uint>()];
 
-    /// <summary>What has this id, which may be a further registry; nil for none.</summary>
+    /// <summary>
+    /// Returns the entry with this id, or nil if there is none. A dictionary inside the dictionary is returned as another registry.
+    /// </summary>
     public object? Get(uint id) => entries[id] is IDictionary inner ? new ScriptRegistry(inner) : entries[id];
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>One find of the scripts' value inspector.</summary>
+/// <summary>A search result of the value inspector in the scripts.</summary>
 [Exposed]
 public sealed class SearchValueInfo
 {

@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>Names the controls of a window or behaviour, so that its script finds them in its View.</summary>
+/// <summary>Lists the controls of a window or script component by name. The script finds them in its table View.</summary>
 public sealed class UILuaOutlet : Component
 {
     public enum ExportType { SingleObject = 0, ListObject = 1 }
@@ -10,7 +10,7 @@ public sealed class UILuaOutlet : Component
         public string Name = "";
         public ExportType ExportType;
 
-        /// <summary>Scene objects or components.</summary>
+        /// <summary>The objects or components that the script gets.</summary>
         public EngineObject?[]? Objects;
     }
 

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>All assets of one type in a bundle on their way.</summary>
+/// <summary>Loads all assets of one type from a bundle without blocking.</summary>
 sealed class AllAssetsRequest<T> : AsyncOperation<List<T>> where T : class
 {
     readonly AssetRequest[] requests;

@@ -2,8 +2,8 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>One line of a bundle's list: an asset's path, in lower case with extension, and what it is.</summary>
-/// <param name="Kind">Names the <see cref="IImporter"/> that reads it.</param>
-/// <param name="Options">What the importer is told beside the file itself.</param>
-/// <param name="Name">The asset's name where it is not simply its file's.</param>
+/// <summary>An entry in the index of a bundle: the path of an asset, in lower case with extension, and how to read it.</summary>
+/// <param name="Kind">The kind of file, which selects the <see cref="IImporter"/> that reads it.</param>
+/// <param name="Options">Settings for the importer, if it has any.</param>
+/// <param name="Name">The name of the asset, if it differs from that of its file.</param>
 public sealed record AssetEntry(string Path, string Kind, JsonElement? Options = null, string? Name = null);

@@ -5,7 +5,7 @@ using System.Text.Unicode;
 
 namespace Trelm.Engine;
 
-/// <summary>One file while it becomes an asset.</summary>
+/// <summary>A file while an importer makes an asset from it.</summary>
 public sealed class AssetFile
 {
     static readonly JsonDocumentOptions lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
@@ -23,18 +23,23 @@ public sealed class AssetFile
     public string Path => entry.Path;
     public byte[] Bytes { get; }
 
-    /// <summary>The file's name without folder and extension, as its author wrote it.</summary>
+    /// <summary>The name for the asset: that in the bundle's index, or else that of the file without folder and extension.</summary>
     public string Name => entry.Name ?? System.IO.Path.GetFileNameWithoutExtension(Path);
 
-    /// <summary>The memory that the file takes until its asset is made; importers that unpack it say how much that is then.</summary>
+    /// <summary>
+    /// The number of bytes that the file takes in memory until its asset is made. Importers that unpack the file set the new size.
+    /// </summary>
     public int Size { get; set; }
 
-    /// <summary>The assets that the file's text names: they are loaded before it where there is time.</summary>
+    /// <summary>
+    /// The paths of the assets that the file mentions. They are loaded before this one, if the game does not need it at once.
+    /// </summary>
     internal List<string> References { get; } = [];
 
+    /// <summary>Further assets that were made from the same file.</summary>
     internal List<EngineObject> Parts { get; } = [];
 
-    /// <summary>The file as JSON with comments and trailing commas.</summary>
+    /// <summary>The content of the file as JSON. Comments and trailing commas are allowed.</summary>
     public JsonElement Json
     {
         get
@@ -51,19 +56,25 @@ public sealed class AssetFile
         }
     }
 
-    /// <summary>What stands beside the file for its importer; the type's defaults where nothing does.</summary>
+    /// <summary>The settings for the importer from the bundle's index, or default settings if there are none.</summary>
     public T Options<T>() where T : new() => entry.Options is { } options ? Read<T>(options)! : new();
 
-    /// <summary>A value of the file's JSON as the type asks for it: colours, vectors, curves, records by field, lists, and assets by path.</summary>
+    /// <summary>
+    /// Converts a value of the file's JSON to the given type. Colours, vectors, curves, records, lists and references to assets are
+    /// supported.
+    /// </summary>
     public T? Read<T>(JsonElement value) => (T?)new ValueReader(this, scope: null).Read(value, typeof(T));
 
-    /// <summary>Gives a further asset beside the main one; it is found by its type, or as "path#name".</summary>
+    /// <summary>Adds another asset that was made from this file. Others find it by its type, or by its path "path#name".</summary>
     public void AddPart(EngineObject part) => Parts.Add(part);
 
-    /// <summary>The exception for a mistake at a place of the JSON.</summary>
+    /// <summary>Returns an exception whose message begins with the line of this JSON value.</summary>
     public Exception Fault(JsonElement at, string text) => new InvalidDataException($"line {LineOf(at)}: {text}");
 
-    /// <summary>Asset paths begin with "assets/", or with "./" or "../" from the file's own folder. Null for any other text.</summary>
+    /// <summary>
+    /// Returns the full path of an asset if the text is a path, else null. Paths begin with "assets/", or with "./" or "../" if they are
+    /// relative to the folder of this file.
+    /// </summary>
     public string? AssetPath(string text)
     {
         if (text.StartsWith("assets/", StringComparison.OrdinalIgnoreCase)) return text.ToLowerInvariant();
@@ -78,7 +89,9 @@ public sealed class AssetFile
         return string.Join('/', parts);
     }
 
-    /// <summary>The reader of JSON finds broken letters only later, and without their place.</summary>
+    /// <summary>
+    /// Throws for the first line that is not valid UTF-8. The JSON reader would find it only later, and not tell the line.
+    /// </summary>
     static void CheckLetters(ReadOnlySpan<byte> text)
     {
         var line = 0;
@@ -105,7 +118,7 @@ public sealed class AssetFile
         }
     }
 
-    // the element is a slice of our own bytes, which tells its place
+    // The JSON value is a part of the bytes of this file, so its position in them tells the line.
     int LineOf(JsonElement value)
     {
         var slice = JsonMarshal.GetRawUtf8Value(value);

@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>An asset on its way. Its result is the asset, followed by the parts that came with it.</summary>
+/// <summary>
+/// An asset that is being loaded without blocking. The result is the asset, followed by further assets from the same file.
+/// </summary>
 public sealed class AssetRequest : AsyncOperation<EngineObject[]>
 {
     readonly Bundle? bundle;
@@ -9,10 +11,13 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     (AssetFile File, Func<EngineObject?> Make)? decoded;
     Exception? fault;
 
-    /// <summary>What this one names: held until it is made, for nobody else may hold it yet.</summary>
+    /// <summary>
+    /// The requests for the assets that this file mentions. Keeping them here keeps their assets in memory until this asset is made,
+    /// because nobody else may refer to them yet.
+    /// </summary>
     List<AssetRequest>? references;
 
-    /// <summary>Requests that go on when this one is done.</summary>
+    /// <summary>Requests of assets that mention this one, and wait for it.</summary>
     List<AssetRequest>? waiting;
     int missing;
     bool tried, asked;
@@ -23,13 +28,15 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
 
     internal static AssetRequest Done(EngineObject[] result) => new(result);
 
-    /// <summary>The bytes that wait in memory to be made into an asset.</summary>
+    /// <summary>Number of bytes that the decoded file takes in memory until its asset is made.</summary>
     internal int Size { get; private set; }
 
-    /// <summary>The asset of this type; taking it early finishes the work at once.</summary>
+    /// <summary>Returns the asset of this type. If it is not loaded yet, this loads it at once.</summary>
     public T? Get<T>() where T : class => Bundle.Pick<T>(Result);
 
-    /// <summary>Runs on whichever thread comes first; another one waits for it.</summary>
+    /// <summary>
+    /// Reads and decodes the file, unless this has been done. Any thread may call this; a second one waits for the first.
+    /// </summary>
     internal void Decode()
     {
         lock (decoding)
@@ -45,7 +52,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         }
     }
 
-    /// <summary>Finishes, unless other assets that this one names have to come first.</summary>
+    /// <summary>Makes the asset, unless it has to wait for other assets that its file mentions.</summary>
     internal void Continue()
     {
         if (IsDone) return;
@@ -67,7 +74,10 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         }
     }
 
-    /// <summary>Also through others, or because it is the same: two that wait for each other would do so for ever.</summary>
+    /// <summary>
+    /// True if the other request waits for this one, directly or through others, or if both are the same. Waiting for that request would
+    /// never end.
+    /// </summary>
     bool IsNeededBy(AssetRequest other)
     {
         if (other == this) return true;

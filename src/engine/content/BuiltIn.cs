@@ -1,13 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>The assets that lie beside the program as loose files, there before any bundle is open.</summary>
+/// <summary>The assets that come with the program as single files. They can be used before any bundle is open.</summary>
 public static class BuiltIn
 {
     static Bundle? files;
 
     static BuiltIn() => App.RunEnded += static () => Folder = "";
 
-    /// <summary>Where they lie; setting it, also to the same folder, looks at the files anew.</summary>
+    /// <summary>The folder of these files. Setting it again, even to the same folder, finds files that have been added since.</summary>
     public static string Folder
     {
         get;
@@ -19,7 +19,7 @@ public static class BuiltIn
         }
     } = "";
 
-    /// <summary>Finds an asset by its path in the folder without extension, in any case; null where there is none.</summary>
+    /// <summary>Returns an asset by its path in the folder, without extension and in any case. Null if there is none.</summary>
     public static T? Load<T>(string name) where T : class
     {
         if (files == null) return null;

@@ -2,7 +2,9 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>An open file of assets. They are loaded when asked for, and forgotten when nobody holds them any more.</summary>
+/// <summary>
+/// An open file that contains assets. Each asset is loaded when somebody asks for it, and is freed when nobody refers to it any more.
+/// </summary>
 public sealed class Bundle : EngineObject
 {
     static readonly List<Bundle> open = [];
@@ -27,16 +29,16 @@ public sealed class Bundle : EngineObject
         open.Add(this);
     }
 
-    /// <summary>A file that is damaged, or holds an asset that is.</summary>
+    /// <summary>Raised with the path of a bundle that cannot be opened, or that contains an asset that cannot be loaded.</summary>
     public static event Action<string>? Unreadable;
 
-    /// <summary>Its scenes are loaded by name, through <see cref="Scenes"/>.</summary>
+    /// <summary>True if the bundle contains scenes, which are loaded by their name with <see cref="Scenes"/>.</summary>
     public bool HoldsScenes => source.Index.Scenes;
 
-    /// <summary>The paths of all assets, in the order of <see cref="LoadAll"/>.</summary>
+    /// <summary>The paths of all assets. <see cref="LoadAll"/> returns them in the same order.</summary>
     public IReadOnlyList<string> AssetNames => assetNames;
 
-    /// <summary>Null, and one log entry, for a file that is missing or damaged.</summary>
+    /// <summary>Opens a bundle. Writes to the log and returns null if the file is missing or damaged.</summary>
     public static Bundle? Open(string file)
     {
         try { return new(new ZipSource(file)); }
@@ -46,20 +48,26 @@ public sealed class Bundle : EngineObject
     public static AsyncOperation<Bundle?> OpenAsync(string file) =>
         new BackgroundOperation<ZipSource, Bundle?>(() => new(file), static source => new(source), exception => Failed(file, exception));
 
-    /// <summary>Finds an asset by its path in any open bundle, the newest first, or among those that come with the program.</summary>
+    /// <summary>
+    /// Loads an asset by its path from the open bundles. The one that was opened last is searched first, the files that come with the
+    /// program last.
+    /// </summary>
     public static T? Find<T>(string path) where T : class
     {
         var hash = path.IndexOf('#');
         return Holder(hash < 0 ? path : path[..hash]) is { } holder ? holder.Load<T>(path) : null;
     }
 
-    /// <summary>Loads an asset of whichever open bundle has it, without holding up the frames; null where none has.</summary>
+    /// <summary>Loads an asset from the open bundle that contains it, without blocking. Null if none does.</summary>
     public static AssetRequest? LoadFoundAsync(string path) => Holder(path)?.LoadAsync(path);
 
-    /// <summary>Frees, in the background, the memory of all assets that nobody holds any more.</summary>
+    /// <summary>Frees the memory of all assets that nobody refers to any more. This runs in the background.</summary>
     public static void CollectUnused() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 
-    /// <summary>The asset of that path, or the part of it that is of this type. Null where there is none, and where its file is damaged.</summary>
+    /// <summary>
+    /// Returns the asset with this path, or another asset of this type from the same file. Null if there is none, or if the file is
+    /// damaged.
+    /// </summary>
     public T? Load<T>(string path) where T : class
     {
         string? part = null;
@@ -67,7 +75,7 @@ public sealed class Bundle : EngineObject
         return items.TryGetValue(path, out var item) ? Pick<T>(Load(item), part) : null;
     }
 
-    /// <summary>Every asset of this type, in the order of the bundle's list.</summary>
+    /// <summary>Returns all assets of this type, in the order of <see cref="AssetNames"/>.</summary>
     public List<T> LoadAll<T>() where T : class
     {
         var found = new List<T>(items.Count);
@@ -77,7 +85,9 @@ public sealed class Bundle : EngineObject
         return found;
     }
 
-    /// <summary>Loads an asset without holding up the frames; who asks for the same one meanwhile gets the same request.</summary>
+    /// <summary>
+    /// Loads an asset without blocking. As long as it is being loaded, every call for this asset returns the same request.
+    /// </summary>
     public AssetRequest LoadAsync(string path)
     {
         if (!items.TryGetValue(path, out var item)) return AssetRequest.Done([]);
@@ -88,7 +98,7 @@ public sealed class Bundle : EngineObject
         return item.Pending;
     }
 
-    /// <summary>Loads every asset of this type without holding up the frames.</summary>
+    /// <summary>Loads all assets of this type without blocking.</summary>
     public AsyncOperation<List<T>> LoadAllAsync<T>() where T : class => new AllAssetsRequest<T>(this);
 
     /// <summary>Closes the file and destroys everything that was loaded from it.</summary>
@@ -108,7 +118,9 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
-    /// <summary>Runs on any thread.</summary>
+    /// <summary>
+    /// Reads and decodes the file of an asset, on any thread. The returned function makes the asset and has to run on the main thread.
+    /// </summary>
     internal (AssetFile File, Func<EngineObject?> Make) Decode(Item item)
     {
         var file = new AssetFile(item.Entry, source.Read(item.Entry.Path));
@@ -157,7 +169,7 @@ public sealed class Bundle : EngineObject
         {
             if (part is not null && !part.Equals(asset.Name, StringComparison.OrdinalIgnoreCase)) continue;
             if (asset is T match) return match;
-            // a component stands for its template
+            // Somebody who asks for a component gets that of the template.
             if (asset is GameObject template && typeof(T).IsAssignableTo(typeof(Component)) && template.Get<T>() is { } component) return component;
         }
         return null;
@@ -179,7 +191,7 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
-    /// <summary>What is wrong with a file, and in which line where that is known.</summary>
+    /// <summary>Returns what is wrong with a file, with the line if it is known.</summary>
     internal static string Describe(Exception exception) => exception switch
     {
         JsonException { LineNumber: { } line } json => $"line {line + 1}: {json.Message.Split(" LineNumber")[0]}",
@@ -187,10 +199,10 @@ public sealed class Bundle : EngineObject
         _ => $"{exception.GetType().Name}: {exception.Message}",
     };
 
-    /// <summary>One asset of the list and what became of it.</summary>
+    /// <summary>An asset in the index of the bundle, and the objects that were loaded from it.</summary>
     internal sealed class Item(AssetEntry entry)
     {
-        // not held here: what nobody uses goes with the next collection
+        // Weak references, so that the garbage collector frees assets that nobody else refers to.
         WeakReference<EngineObject>[]? loaded;
 
         public AssetEntry Entry => entry;

@@ -3,15 +3,15 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>The file "bundle.json" of a bundle.</summary>
-/// <param name="Name">The name under which records and manifest know the bundle.</param>
-/// <param name="Scenes">Holds scenes, which are loaded by name and not as assets.</param>
-/// <param name="Assets">In the order in which they are listed to others.</param>
+/// <summary>The file "bundle.json" inside a bundle, which lists its assets.</summary>
+/// <param name="Name">The name by which the manifest and others refer to the bundle.</param>
+/// <param name="Scenes">True if the bundle contains scenes, which are loaded by name instead of as assets.</param>
+/// <param name="Assets">The assets in the order of <see cref="Bundle.AssetNames"/>.</param>
 sealed record BundleIndex(string Name, bool Scenes, List<AssetEntry> Assets)
 {
     public const string FileName = "bundle.json";
 
-    // by hand: the serialiser's first use would cost a good part of the time until the first picture
+    // PERF: Read the JSON by hand. The first use of the serialiser would take a good part of the time until the first picture is shown.
     public static BundleIndex Read(byte[] file)
     {
         var root = JsonDocument.Parse(file).RootElement;

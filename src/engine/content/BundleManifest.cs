@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>Which bundles each bundle needs, directly and indirectly.</summary>
+/// <summary>Lists the other bundles that each bundle needs, directly or indirectly.</summary>
 public sealed class BundleManifest : EngineObject
 {
-    /// <summary>The manifest's path in the bundle that holds it.</summary>
+    /// <summary>Path of the manifest in the bundle that contains it.</summary>
     public const string AssetName = "AssetBundleManifest";
 
     public const string KindName = "manifest";
@@ -16,7 +16,7 @@ public sealed class BundleManifest : EngineObject
 
     public IReadOnlyCollection<string> Bundles => dependencies.Keys;
 
-    /// <summary>All dependencies of a bundle, in an order that stays the same; none for an unknown bundle.</summary>
+    /// <summary>Returns all bundles that a bundle needs, always in the same order. Empty for an unknown bundle.</summary>
     public string[] DependenciesOf(string bundle) => dependencies.TryGetValue(bundle, out var found) ? found : [];
 
     public static byte[] Write(IReadOnlyDictionary<string, string[]> dependencies) => JsonSerializer.SerializeToUtf8Bytes(dependencies);

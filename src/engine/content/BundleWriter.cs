@@ -2,10 +2,12 @@ using System.IO.Compression;
 
 namespace Trelm.Engine;
 
-/// <summary>Makes a bundle. The file appears whole or not at all, and the same assets give the same bytes.</summary>
+/// <summary>
+/// Writes a bundle. The file is only replaced when the new one is complete, and the same assets always give the same bytes.
+/// </summary>
 public sealed class BundleWriter(string name, bool scenes = false)
 {
-    // already small: packing them again costs time and gains nothing
+    // Files of these types are compressed already. Compressing them again would cost time and save nothing.
     static readonly HashSet<string> packed = [".png", ".jpg", ".jpeg", ".ogg", ".webp", ".zip"];
     static readonly DateTimeOffset noTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
@@ -13,7 +15,7 @@ public sealed class BundleWriter(string name, bool scenes = false)
 
     public void Add(AssetEntry entry, byte[] bytes) => assets.Add((entry, bytes));
 
-    /// <summary>Adds a file under its path, as the kind that its ending tells.</summary>
+    /// <summary>Adds a file under its path. The extension tells its kind.</summary>
     public void Add(string path, byte[] bytes) => Add(new AssetEntry(path.ToLowerInvariant(), Importers.KindOf(path)), bytes);
 
     public void Write(string file)

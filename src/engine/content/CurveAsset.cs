@@ -2,17 +2,18 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
-/// <summary>A curve in a file of its own; all who name the file share it.</summary>
+/// <summary>A curve that has a file of its own. Everything that refers to the file shares the same curve.</summary>
 public sealed class CurveAsset : EngineObject
 {
-    // readers hold the curve only: it keeps its asset, so that later readers find the same one
+    // Users keep a reference to the curve only, not to this asset. This table keeps the asset in memory as long as its curve, so that later
+    // users get the same curve.
     static readonly ConditionalWeakTable<Curve, CurveAsset> holders = [];
 
     public CurveAsset(Curve curve) => holders.Add(Curve = curve, this);
 
     public Curve Curve { get; }
 
-    /// <summary>Reads what a curve field of a template would hold.</summary>
+    /// <summary>Reads curve files, which are written like the curves in a template.</summary>
     sealed class Importer : IImporter
     {
         public string Kind => "curve";

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Loose files in a folder as a bundle.</summary>
+/// <summary>Reads the files of a folder as if they were a bundle.</summary>
 sealed class FolderSource : IFileSource
 {
     readonly Dictionary<string, string> files = [];

@@ -1,9 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Where the files of a bundle lie. Any thread may read.</summary>
+/// <summary>Reads the files of a bundle. Any thread may use this.</summary>
 interface IFileSource : IDisposable
 {
-    /// <summary>The file or folder that holds them.</summary>
+    /// <summary>The path of the file or folder that contains the files.</summary>
     string Place { get; }
 
     BundleIndex Index { get; }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>All importers of the engine and the game.</summary>
+/// <summary>Finds the importer for each kind of file, among those of the engine and the game.</summary>
 public static class Importers
 {
     static readonly Dictionary<string, IImporter> byKind = [], byExtension = [];
@@ -18,11 +18,11 @@ public static class Importers
 
     public static IEnumerable<IImporter> All => byKind.Values;
 
-    /// <summary>The kind of a file by its ending; files of no known kind are handed on as they are.</summary>
+    /// <summary>Returns the kind of a file by its extension. Files without a known extension are text, which is not changed.</summary>
     public static string KindOf(string path) =>
         byExtension.TryGetValue(Path.GetExtension(path).ToLowerInvariant(), out var importer) ? importer.Kind : TextImporter.KindName;
 
-    /// <summary>Decodes a file as a check, and gives the paths of the assets that it names.</summary>
+    /// <summary>Decodes a file to check it, and returns the paths of the assets that it mentions.</summary>
     public static IReadOnlyList<string> ReferencesOf(AssetEntry entry, byte[] bytes)
     {
         var file = new AssetFile(entry, bytes);

@@ -4,7 +4,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads and decodes assets on other threads, and makes them in a slice of each frame.</summary>
+/// <summary>
+/// Loads assets without blocking. Other threads read and decode the files, and the main thread makes the assets from them, for a limited
+/// time in each frame.
+/// </summary>
 public static class LoadQueue
 {
     static readonly Queue<AssetRequest> unread = new();
@@ -20,10 +23,10 @@ public static class LoadQueue
         for (var i = 0; i < Math.Clamp(Environment.ProcessorCount / 2, 1, 4); i++) new Thread(Work) { IsBackground = true, Name = $"content {i}" }.Start();
     }
 
-    /// <summary>How long each frame may spend on making assets, in milliseconds. One asset is always made.</summary>
+    /// <summary>The time for making assets in each frame, in milliseconds. At least one asset is made, however long it takes.</summary>
     public static float Slice { get; set; } = 2f;
 
-    /// <summary>Reading pauses while more megabytes than this wait to be made.</summary>
+    /// <summary>Reading pauses while more than this many megabytes of decoded files wait to be made into assets.</summary>
     public static int BufferSize { get; set; } = 4;
 
     static bool IsFull => waitingBytes > BufferSize * 1048576L;
@@ -33,12 +36,12 @@ public static class LoadQueue
         lock (room)
         {
             unread.Enqueue(request);
-            // waking a thread costs more than all the rest
+            // PERF: Waking a thread takes more time than the rest of this method, so only do it if one is waiting.
             if (idleReaders > 0) Monitor.Pulse(room);
         }
     }
 
-    /// <summary>Takes back a request that had to wait for others.</summary>
+    /// <summary>Continues a request that had to wait for other assets.</summary>
     internal static void Return(AssetRequest request) => returned.Enqueue(request);
 
     static void Run()

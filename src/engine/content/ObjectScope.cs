@@ -1,9 +1,15 @@
 namespace Trelm.Engine;
 
-/// <summary>Finds the object that a field names: the nearest one, seen from the field's own object.</summary>
+/// <summary>
+/// Finds the object that a field of a template mentions by name. If several have this name, the nearest one is used, seen from the object
+/// that has the field.
+/// </summary>
 sealed class ObjectScope(List<GameObject> roots, GameObject from)
 {
-    /// <summary>Looks below the object, then below each one above it; "." is the object itself. Paths may begin anywhere.</summary>
+    /// <summary>
+    /// Searches the children of the object at any depth, then those of its parent and so on. A path may begin at any object, and "." is the
+    /// object itself.
+    /// </summary>
     public GameObject? Find(string path)
     {
         if (path == ".") return from;
@@ -14,7 +20,7 @@ sealed class ObjectScope(List<GameObject> roots, GameObject from)
         return null;
     }
 
-    // the nearer one wins: all children before any grandchild
+    // Search level by level, so that a child is found before a grandchild of the same name.
     static GameObject? Below(Transform top, string path)
     {
         var slash = path.IndexOf('/');

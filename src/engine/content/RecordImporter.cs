@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads any other engine object by its fields: {"type": "NameOfItsClass", ...}.</summary>
+/// <summary>Reads an engine object of any type from its fields: {"type": "NameOfItsClass", ...}.</summary>
 sealed class RecordImporter : IImporter
 {
     public string Kind => "record";

@@ -3,17 +3,23 @@ using System.Text.Json;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Makes object trees from text. An object's own settings begin with a small letter (active, layer, tag, position, rotation, scale, children, template);
-/// every other key is a component by its type's name, with its fields inside.
+/// Makes the objects of a template or scene from JSON. Keys with a small first letter are settings of the object itself: active, layer,
+/// tag, position, rotation, scale, children, template. Every other key is the type of a component, with the fields of this component
+/// inside.
 /// </summary>
 sealed class TemplateReader(AssetFile file)
 {
     readonly List<(Component Component, JsonElement Fields)> unfilled = [];
 
-    /// <summary>Everything that did not come with an included template: only what did is changed by a second mention.</summary>
+    /// <summary>
+    /// The objects that are described in this file, and not in a template that it includes. If a name appears again, only an included
+    /// object is changed; otherwise a new object is made.
+    /// </summary>
     readonly HashSet<GameObject> own = [];
 
-    /// <summary>The included templates: a large file names a few of them thousands of times.</summary>
+    /// <summary>
+    /// The included templates by their path. PERF: A large file includes a few templates thousands of times, so each is searched only once.
+    /// </summary>
     readonly Dictionary<string, GameObject> included = [];
 
     public GameObject ReadTemplate(JsonElement root)
@@ -35,7 +41,9 @@ sealed class TemplateReader(AssetFile file)
         return roots;
     }
 
-    /// <param name="isNew">Nothing of that name came with a template that the parent includes, so there is none to look for.</param>
+    /// <param name="isNew">
+    /// True if no included template can contain an object with this name, so that the search for it can be skipped.
+    /// </param>
     GameObject ReadObject(JsonElement settings, string name, GameObject? parent, bool isNew = false)
     {
         var target = !isNew && parent?.Transform.Find(name) is { } known && !own.Contains(known.Object) ? known.Object : Create(settings, name, parent);
@@ -90,7 +98,10 @@ sealed class TemplateReader(AssetFile file)
         return included[text] = found ?? throw file.Fault(path, $"there is no template at '{path}'");
     }
 
-    /// <summary>One component, or several of the same type in a list. What an included template has already is changed.</summary>
+    /// <summary>
+    /// Adds a component, or several of the same type if the value is a list. If an included template has added them already, their fields
+    /// are changed instead.
+    /// </summary>
     void AddComponents(GameObject target, string typeName, JsonElement value)
     {
         Type type;
@@ -111,7 +122,9 @@ sealed class TemplateReader(AssetFile file)
         }
     }
 
-    /// <summary>Fields come last: they may name any object of the file.</summary>
+    /// <summary>
+    /// Sets the fields of all components. This happens after all objects have been made, because a field may refer to any of them.
+    /// </summary>
     void Fill(List<GameObject> roots)
     {
         foreach (var (component, fields) in unfilled)
@@ -135,7 +148,10 @@ sealed class TemplateReader(AssetFile file)
 
     T? Read<T>(JsonElement value) => file.Read<T>(value);
 
-    /// <summary>{"Name": {...}, ...}, or [{"name": "Name", ...}, ...] where names repeat.</summary>
+    /// <summary>
+    /// Returns the names and settings of child objects. They are written as {"Name": {...}, ...}, or as [{"name": "Name", ...}, ...] if
+    /// several have the same name.
+    /// </summary>
     IEnumerable<(string Name, JsonElement Settings)> Children(JsonElement value) =>
         value.ValueKind != JsonValueKind.Array ? Members(value)
         : value.EnumerateArray().Select(child => (child.TryGetProperty("name", out var name) ? Read<string>(name)! : "", child));

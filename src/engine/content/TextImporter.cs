@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Hands files on as they are.</summary>
+/// <summary>Reads text and other files without changing them.</summary>
 sealed class TextImporter : IImporter
 {
     public const string KindName = "text";

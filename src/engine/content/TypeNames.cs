@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Finds the engine's and the game's types by the bare names that content uses.</summary>
+/// <summary>Finds types of the engine and the game by their names without namespace, as content files use them.</summary>
 static class TypeNames
 {
     static readonly Lock gate = new();
@@ -28,7 +28,10 @@ static class TypeNames
 
     public static IEnumerable<Type> Implementing(Type kind) => ByName.SelectMany(types => types).Where(kind.IsAssignableFrom);
 
-    /// <summary>The type of that name that derives from another; where several share it, as much of the full name is needed as tells them apart.</summary>
+    /// <summary>
+    /// Returns the type with this name that is derived from <paramref name="kind"/>. If several have the same name, the file has to write
+    /// more of the full name, as much as is needed to tell them apart.
+    /// </summary>
     public static Type Find(string name, Type kind)
     {
         var bare = name[(name.LastIndexOfAny(['.', '+']) + 1)..];

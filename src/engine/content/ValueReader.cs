@@ -6,8 +6,8 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>Turns the JSON of content into values of the types that fields ask for.</summary>
-/// <param name="scope">Where fields find the objects they name; null outside templates.</param>
+/// <summary>Converts JSON values in content files to the types of the fields for which they are meant.</summary>
+/// <param name="scope">Finds the objects that fields mention by name. Null outside of templates and scenes.</param>
 sealed class ValueReader(AssetFile file, ObjectScope? scope)
 {
     static readonly ConcurrentDictionary<Type, Dictionary<string, SerialisedMember>> members = new();
@@ -16,7 +16,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     {
         var known = members.GetOrAdd(owner.GetType(), static type =>
         {
-            // a derived type's member hides its base's
+            // Members of derived types come last, so that they replace members of a base type with the same name.
             var byName = new Dictionary<string, SerialisedMember>(StringComparer.OrdinalIgnoreCase);
             foreach (var member in SerialisedMember.Of(type)) byName[member.Name] = member;
             return byName;
@@ -64,7 +64,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     static object ReadColor(JsonElement value) =>
         Color.TryParse(value.GetString(), out var color) ? color : throw new FormatException();
 
-    /// <summary>["UI", "Map"] as a mask.</summary>
+    /// <summary>Returns a mask of layers from a list of their names, such as ["UI", "Map"].</summary>
     int ReadLayers(JsonElement value)
     {
         var mask = 0;
@@ -84,7 +84,10 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         return list;
     }
 
-    /// <summary>An asset by its path, one of the engine's by its name, or an object or component of the same file.</summary>
+    /// <summary>
+    /// Returns what a text refers to: an asset by its path, an object or component of the same file by its name, or an asset of the engine
+    /// by its name.
+    /// </summary>
     object? ReadReference(JsonElement value, Type type)
     {
         var text = value.GetString()!;
@@ -95,7 +98,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             Log.Error($"'{file.Path}', {file.Fault(value, $"there is no {type.Name} at '{path}'").Message}");
             return null;
         }
-        // "Title:UILabel" is the object's component, for fields that take any of the two
+        // "Title:UILabel" is the component UILabel of the object Title. This is needed for fields that accept both objects and components.
         var colon = text.IndexOf(':');
         if (scope?.Find(colon < 0 ? text : text[..colon]) is { } target)
         {
@@ -115,14 +118,16 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         return typeof(Bundle).GetMethod(nameof(Bundle.Find))!.MakeGenericMethod(type).Invoke(null, [path]);
     }
 
-    /// <summary>[1, 2, 3] as the arguments of the type's constructor, or one number for all of a vector.</summary>
+    /// <summary>
+    /// Makes a value by passing a list such as [1, 2, 3] to the constructor of the type. A single number sets all components of a vector.
+    /// </summary>
     object ReadTuple(JsonElement value, Type type)
     {
         var given = value.ValueKind == JsonValueKind.Array ? value.EnumerateArray().ToArray() : [value];
         var constructor = type.GetConstructors().Where(candidate => Fits(candidate.GetParameters())).MinBy(candidate => candidate.GetParameters().Length) ?? throw new FormatException();
         return constructor.Invoke([.. constructor.GetParameters().Select((parameter, index) => index < given.Length ? Read(given[index], parameter.ParameterType) : parameter.DefaultValue)]);
 
-        // a vector has constructors from shorter vectors too
+        // Vectors also have constructors that take shorter vectors, so only accept those that take numbers.
         bool Fits(ParameterInfo[] parameters) =>
             parameters.Length >= given.Length && parameters.Skip(given.Length).All(parameter => parameter.HasDefaultValue)
             && parameters.All(parameter => !parameter.ParameterType.IsByRefLike && (type.Namespace != "System.Numerics" || parameter.ParameterType == typeof(float)));
@@ -139,7 +144,10 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         return result;
     }
 
-    /// <summary>[[time, value], ...] in straight lines, [time, value, in, out] with slopes, {"keys": ..., "wrap": "Loop"}, one number, or the path of a shared one.</summary>
+    /// <summary>
+    /// Reads a curve: [[time, value], ...] for straight lines, [[time, value, in, out], ...] with slopes, {"keys": ..., "wrap": "Loop"}, a
+    /// single number, or the path of a curve file.
+    /// </summary>
     Curve ReadCurve(JsonElement value)
     {
         if (value.ValueKind == JsonValueKind.String)
@@ -159,7 +167,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         return curve;
     }
 
-    /// <summary>["#RRGGBBAA", ...] at even steps, or [[time, "#RRGGBBAA"], ...].</summary>
+    /// <summary>Reads a gradient: ["#RRGGBBAA", ...] at even distances, or [[time, "#RRGGBBAA"], ...].</summary>
     Gradient ReadGradient(JsonElement value)
     {
         if (value.ValueKind == JsonValueKind.Object) return (Gradient)ReadRecord(value, typeof(Gradient));

@@ -3,7 +3,7 @@ using System.IO.Hashing;
 
 namespace Trelm.Engine;
 
-/// <summary>The files of a bundle in one zip file, which stays readable when another is put in its place.</summary>
+/// <summary>Reads the files of a bundle from a zip file. It stays readable when an update puts another file in its place.</summary>
 sealed class ZipSource : IFileSource
 {
     readonly ZipArchive archive;
@@ -11,7 +11,7 @@ sealed class ZipSource : IFileSource
     public ZipSource(string file)
     {
         Place = file;
-        // sharing lets an update write beside the file and rename it over this one
+        // Open the file in shared mode, so that an update can replace it by renaming another file.
         archive = new(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete), ZipArchiveMode.Read);
         try { Index = BundleIndex.Read(Read(BundleIndex.FileName)); }
         catch (Exception exception) when (exception is not OutOfMemoryException)
@@ -26,14 +26,14 @@ sealed class ZipSource : IFileSource
 
     public byte[] Read(string path)
     {
-        // an archive has one place in its stream
+        // All files of an archive share one stream, so only one thread can read at a time.
         lock (archive)
         {
             var entry = archive.GetEntry(path) ?? throw new InvalidDataException("the bundle lists the file but does not hold it");
             var bytes = new byte[entry.Length];
             using var stream = entry.Open();
             stream.ReadExactly(bytes);
-            // the archive itself never looks at it
+            // Check the checksum here, because the archive doesn't.
             if (Crc32.HashToUInt32(bytes) != entry.Crc32) throw new InvalidDataException("the file is damaged");
             return bytes;
         }

@@ -2,7 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.Engine;
 
-/// <summary>The test for life that also works in generic code, where an overloaded operator is not seen.</summary>
+/// <summary>
+/// Tells whether an object exists. Unlike `==`, this also works in generic code, which does not use the overloaded operator of <see
+/// cref="EngineObject"/>.
+/// </summary>
 public static class Alive
 {
     /// <summary>False for null and for a destroyed engine object; true for any other object.</summary>

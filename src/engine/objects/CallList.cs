@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>The components that want one callback, walked in the order of joining.</summary>
+/// <summary>The components that get a certain callback, such as OnFrame, in the order in which they were added.</summary>
 sealed class CallList<T> where T : struct, ICallback
 {
     Component?[] items = new Component?[64];
@@ -27,7 +27,7 @@ sealed class CallList<T> where T : struct, ICallback
 
     public void Run()
     {
-        // who joins during the walk has its turn in the next one
+        // A component that is added during this loop gets its first call in the next one.
         var end = count;
         walking = true;
         for (var i = 0; i < end; i++)

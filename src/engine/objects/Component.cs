@@ -22,7 +22,7 @@ public abstract class Component : EngineObject
         set => Object.Name = value;
     }
 
-    /// <summary>Its own switch; what runs also depends on the object being active.</summary>
+    /// <summary>The component's own switch. Callbacks run only while the object is active as well, see <see cref="IsLive"/>.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -30,17 +30,17 @@ public abstract class Component : EngineObject
         {
             if (enabled == value) return;
             enabled = value;
-            // before its creation it may still be in the hands of whoever sets it up
+            // A component that is not created yet may still be in preparation, so the switch takes effect when it is created.
             if (created) Lifecycle.Refresh(this);
         }
     }
 
-    /// <summary>Enabled, and on an active object.</summary>
+    /// <summary>True while the component is enabled and its object is active.</summary>
     public bool IsLive => live;
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
-    /// <summary>Runs steps over several frames; they end with this component or when its object is deactivated.</summary>
+    /// <summary>Runs steps that are spread over several frames. They end with the component, or when its object becomes inactive.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         var mayGoOn = Object.ActiveInHierarchy && !ending;
@@ -48,7 +48,7 @@ public abstract class Component : EngineObject
         var routine = new Routine(steps);
         routines ??= [];
         routines.RemoveAll(static old => old.IsDone);
-        // before the first step, which may end the routines of this component
+        // Add the routine before its first step, because that step may call StopRoutines.
         routines.Add(routine);
         routine.Begin();
         if (!mayGoOn) routine.Stop();
@@ -62,25 +62,28 @@ public abstract class Component : EngineObject
         routines.Clear();
     }
 
-    /// <summary>Calls once after some seconds of game time, never inside this call, also while the object is inactive.</summary>
+    /// <summary>
+    /// Calls the action once after some seconds of game time, even if the object is inactive then. With 0 seconds it is called later in the
+    /// same frame or in the next one, never at once.
+    /// </summary>
     public void After(float seconds, Action action) => DelayedCalls.Add(this, seconds, action);
 
     public void CancelDelayed() => DelayedCalls.Cancel(this);
 
-    /// <summary>Once, the first moment the object is active.</summary>
+    /// <summary>Called once, when the object is active for the first time.</summary>
     protected internal virtual void OnCreated() { }
     protected internal virtual void OnEnabled() { }
-    /// <summary>Once, before the first update.</summary>
+    /// <summary>Called once, before the first OnFrame, OnFixedStep or OnLateFrame of the component.</summary>
     protected internal virtual void OnStarted() { }
     protected internal virtual void OnFrame() { }
     protected internal virtual void OnLateFrame() { }
     protected internal virtual void OnFixedStep() { }
-    /// <summary>Draws the immediate GUI of tools.</summary>
+    /// <summary>Called to draw the GUI of developer tools.</summary>
     protected internal virtual void OnGui() { }
     protected internal virtual void OnDisabled() { }
-    /// <summary>The object, or one above it, has moved under another parent.</summary>
+    /// <summary>Called when the object, or one of its parents, got another parent.</summary>
     protected internal virtual void OnParentChanged() { }
-    /// <summary>Only for a component that was created.</summary>
+    /// <summary>Called when the component is destroyed, if OnCreated was called before.</summary>
     protected internal virtual void OnDestroyed() { }
     protected internal virtual void OnAppQuit() { }
     protected internal virtual void OnAppPause(bool paused) { }

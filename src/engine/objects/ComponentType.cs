@@ -4,7 +4,7 @@ using System.Runtime.ExceptionServices;
 
 namespace Trelm.Engine;
 
-/// <summary>What the engine knows of one kind of component: which callbacks it has and how to make one.</summary>
+/// <summary>Describes a type of component: which callbacks it overrides, how to make one, and how to copy its fields.</summary>
 sealed class ComponentType
 {
     static readonly ConcurrentDictionary<Type, ComponentType> known = new();
@@ -33,10 +33,13 @@ sealed class ComponentType
 
     public Type Type { get; }
 
-    /// <summary>Copies every serialised member from one component to another of this type.</summary>
+    /// <summary>Copies all serialised members from the first component to the second. Both must be of this type.</summary>
     public Action<Component, Component> CopyFields => copyFields ??= FieldCopier.For<Component>(Type);
 
-    /// <summary>Compiles that on another thread: a template has come in, and whoever first copies it would wait.</summary>
+    /// <summary>
+    /// Compiles <see cref="CopyFields"/> on another thread. This is called when a template is loaded, so that its first copy doesn't have
+    /// to wait.
+    /// </summary>
     public void PrepareCopies()
     {
         if (isPrepared) return;
@@ -44,7 +47,10 @@ sealed class ComponentType
         Task.Run(() => CopyFields);
     }
 
-    /// <summary>Nearly as fast as compiled code, which would first have to be made for each type, while content loads.</summary>
+    /// <summary>
+    /// Makes a component by reflection. PERF: Compiled code would hardly be faster, and compiling it for every type would slow down
+    /// loading.
+    /// </summary>
     static Component Make(Type type)
     {
         try { return (Component)Activator.CreateInstance(type, nonPublic: true)!; }

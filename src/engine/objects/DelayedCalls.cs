@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Calls that wait for game time; they die with the component that asked for them.</summary>
+/// <summary>Calls that run after some game time. They are dropped when the component that asked for them is destroyed.</summary>
 static class DelayedCalls
 {
     static readonly List<(Component Owner, float Due, Action Action)> waiting = [];

@@ -1,26 +1,29 @@
 namespace Trelm.Engine;
 
-/// <summary>Everything that the engine creates and destroys by hand. A destroyed one equals null everywhere, yet keeps its hash.</summary>
+/// <summary>
+/// The base of all objects that live until they are destroyed by a call. A destroyed object equals null, but keeps its hash, so that
+/// dictionaries still find it.
+/// </summary>
 public abstract class EngineObject
 {
     static readonly List<(EngineObject Object, float Due)> doomed = [];
     static int lastId;
 
-    /// <summary>The copy made of this object while its template is being copied.</summary>
+    /// <summary>The copy of this object, only set while the tree that contains the object is being copied.</summary>
     internal EngineObject? copy;
 
     static EngineObject() => GameLoop.Add(FramePhase.Destroy, DestroyDue);
 
     protected EngineObject() => MainThread.Check(GetType().Name);
 
-    /// <summary>Unique for the run.</summary>
+    /// <summary>A number that no other object has until the program ends.</summary>
     public int Id { get; } = Interlocked.Increment(ref lastId);
 
     public string Name { get; set; } = "";
 
     internal bool IsDestroyed { get; private set; }
 
-    /// <summary>Destroys at the end of the frame, or after some seconds of game time.</summary>
+    /// <summary>Destroys an object at the end of the frame, or after some seconds of game time.</summary>
     public static void Destroy(EngineObject? target, float delay = 0f)
     {
         MainThread.Check();
@@ -33,7 +36,7 @@ public abstract class EngineObject
         if (target != null) target.DestroySelf();
     }
 
-    /// <summary>Lets go of what the object holds; called once.</summary>
+    /// <summary>Called once when the object is destroyed, to release its resources.</summary>
     protected virtual void OnRelease() { }
 
     internal virtual void DestroySelf() => MarkDestroyed();
@@ -56,7 +59,7 @@ public abstract class EngineObject
                 doomed[kept++] = doomed[i];
                 continue;
             }
-            // one that refuses must not keep the others alive
+            // Catch the exceptions of one object, so that the others are still destroyed.
             try { DestroyNow(target); }
             catch (Exception exception) { Log.Exception(exception); }
         }

@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>One entry of an event list: which method of which component to call, with arguments as texts.</summary>
+/// <summary>
+/// An entry of an <see cref="EventList"/>: a method of a component that is called with these arguments, which are given as text.
+/// </summary>
 public sealed class EventCall
 {
     public Component? Target;

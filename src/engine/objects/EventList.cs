@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>What happens on an event: calls set in the template, then handlers added by code.</summary>
+/// <summary>The reactions to an event: first the calls that the template lists, then the handlers that code has added.</summary>
 public sealed class EventList
 {
     public List<EventCall> Calls = [];
@@ -15,7 +15,9 @@ public sealed class EventList
         handlers?.Clear();
     }
 
-    /// <summary>Runs all in order, now. A handler may change the list or destroy its owner.</summary>
+    /// <summary>
+    /// Runs all calls and handlers at once, in their order. They may change this list, or destroy the object that it belongs to.
+    /// </summary>
     public void Invoke()
     {
         for (var i = 0; i < Calls.Count; i++)

@@ -4,10 +4,10 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Compiles, once for each type, the code that copies its serialised members.</summary>
+/// <summary>Compiles the code that copies the serialised members of a type.</summary>
 static class FieldCopier
 {
-    /// <summary>Copies from the first to the second; both must be of the given type.</summary>
+    /// <summary>Returns an action that copies the members of the first object to the second. Both must be of the given type.</summary>
     public static Action<T, T> For<T>(Type type) where T : class
     {
         var members = SerialisedMember.Of(type);
@@ -27,10 +27,13 @@ static class FieldCopier
             info is FieldInfo field ? Expression.Field(owner, field) : Expression.Property(owner, (PropertyInfo)info);
     }
 
-    /// <summary>The expression for a copy of the value: itself where the type shares or has no inner references.</summary>
+    /// <summary>Returns the expression for a copy of a value. Plain values need no copy.</summary>
     static Expression Copied(Expression value) => IsPlain(value.Type) ? value : Expression.Call(CopyOf(value.Type), value);
 
-    /// <summary>The method that copies a value of the type, with all that it needs: else the first copy would wait for that.</summary>
+    /// <summary>
+    /// Returns the method that copies a value of this type. The constructor of its class compiles all that the method needs, and is run
+    /// here, so that the first copy doesn't have to wait.
+    /// </summary>
     public static MethodInfo CopyOf(Type type)
     {
         var copier = typeof(ValueCopier<>).MakeGenericType(type);
@@ -38,10 +41,13 @@ static class FieldCopier
         return copier.GetMethod(nameof(ValueCopier<>.Copy))!;
     }
 
+    /// <summary>
+    /// True for types whose values can be assigned instead of copied: they have no references to other objects, or share them.
+    /// </summary>
     public static bool IsPlain(Type type)
     {
         if (type.IsPrimitive || type.IsEnum || type == typeof(string)) return true;
-        // curves and gradients are shared by reference
+        // Copies share their curves and gradients with the original.
         if (type == typeof(Curve) || type == typeof(Gradient) || typeof(Delegate).IsAssignableFrom(type)) return true;
         return type.IsValueType && type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(field => IsPlain(field.FieldType));
     }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A thing of the scene, or of a template outside every scene: a name, a place, components and children.</summary>
+/// <summary>An object in a scene or a template. It has a name, a place, components and children.</summary>
 public sealed class GameObject : EngineObject, ISibling
 {
     Component[] components = new Component[2];
@@ -9,7 +9,7 @@ public sealed class GameObject : EngineObject, ISibling
     int layer;
     bool unsettled;
 
-    /// <summary>Makes an active object at the top of the running scene.</summary>
+    /// <summary>Makes an active object at the top level of the active scene.</summary>
     public GameObject(string name, params ReadOnlySpan<Type> components) : this(name, inScene: true)
     {
         foreach (var type in components) Add(type);
@@ -29,15 +29,17 @@ public sealed class GameObject : EngineObject, ISibling
 
     int ISibling.Place { get; set; }
 
-    /// <summary>False for templates: nothing in them ever runs.</summary>
+    /// <summary>False for templates, whose components never run.</summary>
     public bool InScene { get; private set; }
 
-    /// <summary>Its own switch; the parents' count too.</summary>
+    /// <summary>The object's own switch. For the object to be active, the switches of all its parents must be on as well.</summary>
     public bool ActiveSelf => activeSelf;
 
     public bool ActiveInHierarchy { get; private set; }
 
-    /// <summary>Stays when another scene is loaded; counts for objects at the top.</summary>
+    /// <summary>
+    /// True for an object that is kept when another scene replaces its own. Only used for objects at the top level of a scene.
+    /// </summary>
     public bool SurvivesLoads { get; set; }
 
     internal Scene? Scene { get; set; }
@@ -48,19 +50,21 @@ public sealed class GameObject : EngineObject, ISibling
         set => layer = value is >= 0 and < 32 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
     }
 
-    /// <summary>A word that tells what kind of thing it is.</summary>
+    /// <summary>A word by which the game recognises a kind of object.</summary>
     public string Tag { get; set; } = "";
 
     public ReadOnlySpan<Component> Components => components.AsSpan(0, count);
 
-    /// <summary>Makes an object outside every scene, to be copied.</summary>
+    /// <summary>Makes a template: an object outside of every scene that serves to be copied.</summary>
     public static GameObject Template(string name) => new(name, inScene: false);
 
-    /// <summary>Copies the object with all below it; the copy is as active as the original and named after it with "(Clone)".</summary>
+    /// <summary>
+    /// Copies an object with all its children. The copy is active if the original is, and "(Clone)" is added to its name.
+    /// </summary>
     public static GameObject Copy(GameObject original, Transform? parent = null, bool keepWorld = false) =>
         ObjectCopier.Copy(original, parent, keepWorld);
 
-    /// <summary>Copies a component's whole object and gives the copy's component.</summary>
+    /// <summary>Copies the whole object of a component and returns the same component of the copy.</summary>
     public static T Copy<T>(T original, Transform? parent = null) where T : Component =>
         ObjectCopier.Copy(original, parent);
 
@@ -72,7 +76,7 @@ public sealed class GameObject : EngineObject, ISibling
         RefreshActive();
     }
 
-    /// <param name="setUp">Runs before the component's first callback.</param>
+    /// <param name="setUp">Called before the first callback of the component, to set its fields.</param>
     public T Add<T>(Action<T>? setUp = null) where T : Component, new()
     {
         var component = new T();
@@ -90,7 +94,7 @@ public sealed class GameObject : EngineObject, ISibling
         return component;
     }
 
-    /// <summary>The first component of this kind, derived kinds and interfaces included.</summary>
+    /// <summary>Returns the first component that is of this type, is derived from it or implements it. Null if there is none.</summary>
     public T? Get<T>() where T : class
     {
         for (var i = 0; i < count; i++)
@@ -106,7 +110,7 @@ public sealed class GameObject : EngineObject, ISibling
         return null;
     }
 
-    /// <summary>The first component whose type, or a base of it, has this bare name.</summary>
+    /// <summary>Returns the first component whose type, or one of its base types, has this name without namespace.</summary>
     public Component? Get(string typeName)
     {
         foreach (var component in Components)
@@ -123,7 +127,7 @@ public sealed class GameObject : EngineObject, ISibling
             if (component is T match) found.Add(match);
     }
 
-    /// <summary>The first of this kind on the object or below it.</summary>
+    /// <summary>Returns the first component of this type on the object or its children at any depth.</summary>
     public T? GetBelow<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy) return null;
@@ -133,7 +137,7 @@ public sealed class GameObject : EngineObject, ISibling
         return null;
     }
 
-    /// <summary>All of this kind on the object and below it, parents before children.</summary>
+    /// <summary>Adds all components of this type on the object and its children at any depth, parents before children.</summary>
     public void GetAllBelow<T>(List<T> found, bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy) return;
@@ -148,7 +152,7 @@ public sealed class GameObject : EngineObject, ISibling
         return found;
     }
 
-    /// <summary>The nearest of this kind on the object or above it.</summary>
+    /// <summary>Returns the component of this type on the object or its nearest parent that has one.</summary>
     public T? GetAbove<T>() where T : class
     {
         for (var at = Transform; at is not null; at = at.Parent)
@@ -172,12 +176,12 @@ public sealed class GameObject : EngineObject, ISibling
     {
         var index = Components.IndexOf(component);
         if (index < 0) return;
-        // in a new array: somebody may be walking over the old one
+        // Make a new array, because somebody may be looping over the old one.
         components = [.. components.AsSpan(0, index), .. components.AsSpan(index + 1)];
         count--;
     }
 
-    /// <summary>Joins the running scene as one of the objects at its top; nothing runs before it is settled.</summary>
+    /// <summary>Adds the object to the top level of the active scene. No callback runs before <see cref="Settle"/>.</summary>
     internal void Enter()
     {
         SetInScene(true);
@@ -196,7 +200,10 @@ public sealed class GameObject : EngineObject, ISibling
         Scene = null;
     }
 
-    /// <summary>After a change of parent: enters or leaves the scene with it, and follows its activity.</summary>
+    /// <summary>
+    /// Called after the object got another parent. The object enters or leaves the scene with this parent, and its components are told when
+    /// it became active or inactive.
+    /// </summary>
     internal void OnMoved(GameObject? parent)
     {
         var wasInScene = InScene;
@@ -231,7 +238,9 @@ public sealed class GameObject : EngineObject, ISibling
         Settle();
     }
 
-    /// <summary>Works out what is active, before any callback looks around.</summary>
+    /// <summary>
+    /// Updates <see cref="ActiveInHierarchy"/> of the object and its children. No callback runs before all of them are up to date.
+    /// </summary>
     void MarkActive()
     {
         var active = InScene && activeSelf && (Transform.Parent is not { } parent || parent.Object.ActiveInHierarchy);
@@ -241,7 +250,10 @@ public sealed class GameObject : EngineObject, ISibling
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.MarkActive();
     }
 
-    /// <summary>Tells the components what was marked. A callback may switch objects again: whoever is told first is not told twice.</summary>
+    /// <summary>
+    /// Runs the callbacks for all objects that MarkActive has changed. A callback may activate or deactivate objects again. Each object is
+    /// marked as done before its callbacks run, so that none is told twice.
+    /// </summary>
     internal void Settle()
     {
         if (!unsettled) return;
@@ -254,7 +266,10 @@ public sealed class GameObject : EngineObject, ISibling
         VisitChildren(static child => child.Settle());
     }
 
-    /// <summary>Begins anew whenever a callback has moved or destroyed any of them: a second visit must do nothing.</summary>
+    /// <summary>
+    /// Calls an action for each child, and begins again at the first child when the action has added, moved or removed one. So a second
+    /// call for the same child must do nothing.
+    /// </summary>
     void VisitChildren(Action<GameObject> visit)
     {
         for (var i = 0; i < Transform.ChildCount;)
@@ -274,12 +289,12 @@ public sealed class GameObject : EngineObject, ISibling
     void DestroyTree()
     {
         if (IsDestroyed) return;
-        // the whole tree goes silent before the first piece of it is gone
+        // Deactivate all objects of the tree before the first one is destroyed.
         activeSelf = false;
         RefreshActive();
         VisitChildren(static child => child.DestroyTree());
         foreach (var component in Components) Lifecycle.Destroy(component);
-        // a callback may have switched it on once more, or moved it to the top
+        // A callback may have activated the object again, or moved it to the top level of the scene, so undo both.
         ActiveInHierarchy = false;
         LeaveRoots();
         MarkDestroyed();

@@ -1,11 +1,11 @@
 namespace Trelm.Engine;
 
-/// <summary>For types whose running form differs from what a template holds.</summary>
+/// <summary>For types that work with other fields than those that are saved in templates.</summary>
 public interface ISerialised
 {
-    /// <summary>Writes the running form into the serialised members.</summary>
+    /// <summary>Called before the object is copied or filled from a file, to write its current state into the serialised members.</summary>
     void BeforeCopy();
 
-    /// <summary>Builds the running form from the serialised members.</summary>
+    /// <summary>Called after the serialised members have been set, to build the state that the object works with.</summary>
     void AfterCopy();
 }

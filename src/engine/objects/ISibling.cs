@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Remembers its place among its siblings.</summary>
+/// <summary>An object that stores its own index in a list of <see cref="Siblings{T}"/>.</summary>
 interface ISibling
 {
     int Place { get; set; }

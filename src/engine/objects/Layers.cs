@@ -5,11 +5,11 @@ public static class Layers
 {
     static readonly string?[] names = new string?[32];
 
-    /// <summary>All layers as a mask.</summary>
+    /// <summary>A mask that contains all layers.</summary>
     public const int All = -1;
 
     public static void Define(int index, string name) => names[index] = name;
 
-    /// <summary>-1 for a name that no layer has.</summary>
+    /// <summary>Returns the index of a layer, or -1 if none has this name.</summary>
     public static int IndexOf(string name) => Array.IndexOf(names, name);
 }

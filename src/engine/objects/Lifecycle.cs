@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Decides when which callback of a component runs.</summary>
+/// <summary>Calls the callbacks of components at the right time, from OnCreated to OnDestroyed.</summary>
 static class Lifecycle
 {
     struct FrameCall : ICallback
@@ -40,10 +40,13 @@ static class Lifecycle
         GameLoop.Add(FramePhase.LateUpdate, static () => { Start(); late.Run(); });
     }
 
-    /// <summary>Lets every component draw its immediate GUI; whoever owns that GUI calls this.</summary>
+    /// <summary>Calls OnGui of all components. The part of the engine that draws this GUI calls it.</summary>
     public static void RunGui() => gui.Run();
 
-    /// <summary>Brings a component into the state that its own switch and its object ask for.</summary>
+    /// <summary>
+    /// Compares whether a component should run, according to its own switch and its object, with whether it does. Runs the callbacks for
+    /// the change, if any.
+    /// </summary>
     public static void Refresh(Component component)
     {
         if (component.ending) return;
@@ -52,7 +55,7 @@ static class Lifecycle
         {
             component.created = true;
             Guard(component, static c => c.OnCreated());
-            // creation may have switched the object or the component off, or destroyed it
+            // OnCreated may have deactivated the object, disabled the component or destroyed it.
             if (component.ending) return;
             active = component.Object.ActiveInHierarchy;
         }
@@ -65,7 +68,7 @@ static class Lifecycle
 
     public static void Destroy(Component component)
     {
-        // its own callbacks may destroy it once more
+        // The callbacks below may try to destroy the component again.
         if (component.ending) return;
         component.ending = true;
         if (component.live)
@@ -108,6 +111,7 @@ static class Lifecycle
         }
     }
 
+    /// <summary>Runs a callback and logs its exception, so that one component cannot disturb the others.</summary>
     public static void Guard(Component component, Action<Component> callback)
     {
         try { callback(component); }

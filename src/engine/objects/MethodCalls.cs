@@ -5,7 +5,10 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>Calls methods of components by name, as templates and notifications ask for them. Each is compiled once; a call allocates nothing.</summary>
+/// <summary>
+/// Calls methods of components by their name, as templates and notifications give it. Each method is compiled at its first call, and later
+/// calls allocate no memory.
+/// </summary>
 public static class MethodCalls
 {
     const BindingFlags any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
@@ -17,13 +20,15 @@ public static class MethodCalls
         public static readonly ConcurrentDictionary<(Type, string), Action<Component, T>?> Known = new();
     }
 
-    /// <summary>Calls the method on every component of the object that has it. Any of these calls may end other components, or the object.</summary>
+    /// <summary>
+    /// Calls a method on all enabled components of an object that have it. A call may destroy other components or the whole object.
+    /// </summary>
     public static void Notify(GameObject target, string method)
     {
         foreach (var component in target.Components)
         {
             if (component.IsDestroyed || !component.Enabled) continue;
-            // one that fails keeps the event from nobody else
+            // Log the exception of one component, so that the others are still called.
             try { Find(component.GetType(), method)?.Invoke(component); }
             catch (Exception exception) { Log.Exception(exception); }
         }
@@ -40,7 +45,10 @@ public static class MethodCalls
         }
     }
 
-    /// <summary>Calls a method with arguments given as texts; false where the component has none of this name and number of arguments.</summary>
+    /// <summary>
+    /// Calls a method with arguments that are given as text. Returns false if the component has no method with this name and number of
+    /// arguments.
+    /// </summary>
     public static bool Call(Component target, string method, IReadOnlyList<string> arguments)
     {
         if (arguments.Count == 0 && Find(target.GetType(), method) is { } call)
@@ -70,7 +78,9 @@ public static class MethodCalls
         return Expression.Lambda<Action<Component, T>>(Expression.Call(Expression.Convert(target, key.Item1), found, value), target, value).Compile();
     });
 
-    /// <summary>Private methods of base types count as well.</summary>
+    /// <summary>
+    /// Finds a method in a type or its base types. Searches each of them separately, because this also finds private methods.
+    /// </summary>
     static MethodInfo? FindMethod(Type type, string method, Type[] parameters)
     {
         for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Copies object trees: first all objects and components, then their fields, so that references inside the tree find their twins.</summary>
+/// <summary>
+/// Copies trees of objects. This takes two steps: first all objects and components are made, then their fields are copied. So a reference
+/// to an object of the same tree can be replaced by a reference to the copy of that object.
+/// </summary>
 static class ObjectCopier
 {
     public static GameObject Copy(GameObject original, Transform? parent, bool keepWorld)
@@ -19,7 +22,7 @@ static class ObjectCopier
         return (T)Copy(original.Object, parent, keepWorld: false).Components[index];
     }
 
-    /// <summary>Fills the active scene; references between the scene's objects hold in the copy.</summary>
+    /// <summary>Copies all objects of a scene asset into the active scene. References between them lead to the copies.</summary>
     public static void CopyScene(SceneAsset asset)
     {
         var copies = new List<GameObject>();
@@ -30,7 +33,7 @@ static class ObjectCopier
         foreach (var copy in copies) copy.Settle();
     }
 
-    /// <summary>A copy outside every scene, under the original's name.</summary>
+    /// <summary>Copies an object as a template outside of every scene. The copy keeps the name.</summary>
     public static GameObject CopyTree(GameObject original)
     {
         var result = Create(original);

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A loaded scene: the objects at its top, in order.</summary>
+/// <summary>A loaded scene with the objects at its top level, in their order.</summary>
 public sealed class Scene(string name)
 {
     readonly Siblings<GameObject> roots = new();

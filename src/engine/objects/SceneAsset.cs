@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A scene as content: templates of the objects at its top.</summary>
+/// <summary>The content of a scene file: templates of the objects at its top level.</summary>
 public sealed class SceneAsset : EngineObject
 {
     public List<GameObject> Roots = [];

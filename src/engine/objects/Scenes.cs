@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Loads scenes and finds things in the loaded ones.</summary>
+/// <summary>Loads scenes, and finds objects and components in them.</summary>
 public static class Scenes
 {
     static readonly List<Scene> loaded = [new("")];
@@ -8,19 +8,22 @@ public static class Scenes
 
     static Scenes() => GameLoop.Add(FramePhase.SceneChange, RunRequested);
 
-    /// <summary>Finds a scene's content by its bare name; the content room and the game add their sources, the newest is asked first.</summary>
+    /// <summary>Functions that return the content of a scene by its name, or null. The last one that was added is asked first.</summary>
     public static List<Func<string, SceneAsset?>> Sources { get; } = [];
 
-    /// <summary>Raised with the scene's name after its objects stand.</summary>
+    /// <summary>Raised with the name of a scene after its objects have been made.</summary>
     public static event Action<string>? Loaded;
 
-    /// <summary>Where new objects go.</summary>
+    /// <summary>The scene that gets new objects: the one that was loaded last.</summary>
     public static Scene Active => loaded[^1];
 
     public static IReadOnlyList<Scene> All => loaded;
 
-    /// <summary>Replaces the running scenes, or adds to them, at the end of this frame.</summary>
-    /// <returns>Done when the scene stands, also when no source knows it: then the old scenes stay.</returns>
+    /// <summary>Loads a scene at the end of this frame. It replaces the loaded scenes, or is added to them.</summary>
+    /// <returns>
+    /// An operation that is done when the objects of the scene have been made. If no source has the scene, it is done as well, and the old
+    /// scenes stay.
+    /// </returns>
     public static AsyncOperation Load(string name, bool additive = false)
     {
         var load = new SceneLoad(name, additive);
@@ -28,7 +31,7 @@ public static class Scenes
         return load;
     }
 
-    /// <summary>The first live component of this kind on an active object.</summary>
+    /// <summary>Returns the first component of this type on an active object, or on any object if inactive ones are included.</summary>
     public static T? Find<T>(bool includeInactive = false) where T : class
     {
         foreach (var scene in loaded)
@@ -45,7 +48,9 @@ public static class Scenes
         return found;
     }
 
-    /// <summary>An active object by its name anywhere, or by a path with slashes from any object on.</summary>
+    /// <summary>
+    /// Returns the first active object with this name at any depth, or at the end of a path such as "Name/Child" that begins at any object.
+    /// </summary>
     public static GameObject? FindObject(ReadOnlySpan<char> path)
     {
         foreach (var scene in loaded)
@@ -63,7 +68,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Where a path leads that begins with this object's own name.</summary>
+    /// <summary>Returns the object at the end of a path, if the path begins with the name of this object.</summary>
     static GameObject? Follow(GameObject at, ReadOnlySpan<char> path)
     {
         var slash = path.IndexOf('/');
@@ -74,7 +79,9 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Destroys every object, survivors too, for the end of the run and between tests.</summary>
+    /// <summary>
+    /// Destroys all objects, also those that survive the loading of scenes. Used at the end of the program and between tests.
+    /// </summary>
     public static void Clear()
     {
         requested.Clear();
@@ -85,7 +92,7 @@ public static class Scenes
 
     static void RunRequested()
     {
-        // what a new scene asks for at once has its turn at the end of the next frame
+        // A new scene may request another one while it is loaded. That one is loaded at the end of the next frame.
         for (var left = requested.Count; left > 0 && requested.Count > 0; left--) Replace(requested.Dequeue());
     }
 
@@ -98,7 +105,7 @@ public static class Scenes
             return;
         }
         var scene = new Scene(load.Name);
-        // first, so that what the dying objects make lands in it
+        // Add the new scene before emptying the old ones: what their objects create while they are destroyed belongs to the new scene.
         loaded.Add(scene);
         while (!load.Additive && loaded[0] != scene)
         {
@@ -114,7 +121,7 @@ public static class Scenes
     {
         foreach (var root in scene.Roots.ToArray())
         {
-            // the end of another may have moved it away
+            // Skip objects that were destroyed or moved by the callbacks of the objects before them.
             if (root == null || root.Scene != scene) continue;
             if (survivors is null || !root.SurvivesLoads)
             {

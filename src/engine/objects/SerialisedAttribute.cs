@@ -1,7 +1,7 @@
 namespace Trelm.Engine;
 
-/// <summary>Makes a field that is not public, or a property, part of templates and copies. Public fields are so by themselves.</summary>
-/// <param name="name">What templates call it; its own name when left out.</param>
+/// <summary>Includes a property, or a field that is not public, in templates and copies. Public fields are always included.</summary>
+/// <param name="name">The name in templates, if it differs from the name in the code.</param>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class SerialisedAttribute(string? name = null) : Attribute
 {

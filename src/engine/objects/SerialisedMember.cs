@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>One member that templates hold and copies carry over.</summary>
+/// <summary>A field or property that templates can set and that copies take over.</summary>
 public sealed class SerialisedMember
 {
     static readonly ConcurrentDictionary<Type, SerialisedMember[]> known = new();
@@ -29,7 +29,10 @@ public sealed class SerialisedMember
 
     internal MemberInfo Info => info;
 
-    /// <summary>Public fields and marked members, those of the base types first. Read-only and [NonSerialized] ones are left out.</summary>
+    /// <summary>
+    /// Returns the public fields and the marked members of a type, those of its base types first. Read-only fields, [NonSerialized] fields
+    /// and delegates are left out.
+    /// </summary>
     public static SerialisedMember[] Of(Type type) => known.GetOrAdd(type, static type =>
     {
         var members = new List<SerialisedMember>();

@@ -2,17 +2,20 @@ using System.Collections;
 
 namespace Trelm.Engine;
 
-/// <summary>Objects below one parent, in their order. Who leaves leaves a gap, closed only when somebody counts past it: of thousands, any can go at no cost.</summary>
+/// <summary>
+/// A list of the objects below one parent, in their order. PERF: Removing an object leaves a gap, which is closed only when somebody needs
+/// the index of an object behind it. So removing one of thousands costs no time.
+/// </summary>
 sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
 {
     T?[] places = [];
 
-    /// <summary>Before the first there is no gap, behind the second there is nobody.</summary>
+    /// <summary>There are no gaps in front of the index <see cref="closed"/>, and no objects from the index <see cref="end"/> on.</summary>
     int closed, end;
 
     public int Count { get; private set; }
 
-    /// <summary>Grows whenever somebody comes, goes or changes places.</summary>
+    /// <summary>A number that grows whenever an object is added, removed or moved.</summary>
     public int Changes { get; private set; }
 
     public T this[int index]
@@ -53,7 +56,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         return item.Place;
     }
 
-    /// <summary>Gives one of them another place among the others.</summary>
+    /// <summary>Moves an object to another index.</summary>
     public void Move(T item, int index)
     {
         Remove(item);
@@ -82,7 +85,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         item.Place = place;
     }
 
-    /// <summary>Moves up so many that no gap is before or among them.</summary>
+    /// <summary>Closes the gaps among the first objects, up to the given number of them.</summary>
     void Close(int count)
     {
         for (var from = closed; closed < count; from++)

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Place and parentage of a game object; the world matrix is worked out when somebody asks.</summary>
+/// <summary>
+/// Position, rotation and scale of a game object, and its place in the tree of objects. The matrix for the world is computed when it is
+/// needed.
+/// </summary>
 public sealed class Transform : Component, ISibling
 {
     readonly Siblings<Transform> children = new();
@@ -16,13 +19,16 @@ public sealed class Transform : Component, ISibling
     public IReadOnlyList<Transform> Children => children;
     public int ChildCount => children.Count;
 
-    /// <summary>Grows whenever a child comes, goes or changes its place.</summary>
+    /// <summary>A number that grows whenever a child is added, removed or moved among the others.</summary>
     internal int ChildChanges => children.Changes;
 
-    /// <summary>Grows whenever this transform moves in the world; renderers and anchors compare it.</summary>
+    /// <summary>
+    /// A number that grows whenever this transform or one of its parents changes. Renderers and anchors compare it to see whether the
+    /// object has moved.
+    /// </summary>
     public int Version { get; private set; }
 
-    /// <summary>Grows only when its own local place or its parent changes, not when a parent moves.</summary>
+    /// <summary>A number that grows when the local values or the parent of this transform change, but not when a parent moves.</summary>
     public int OwnVersion { get; private set; }
 
     public Vector3 LocalPosition
@@ -72,7 +78,10 @@ public sealed class Transform : Component, ISibling
         set => Rotation = Engine.Rotation.Euler(value);
     }
 
-    /// <summary>The scale along the own axes in the world, negative where mirrored; exact while no parent is both turned and scaled unevenly.</summary>
+    /// <summary>
+    /// The scale along the object's own axes in the world, negative where the object is mirrored. This is only exact if no parent is both
+    /// rotated and scaled unevenly.
+    /// </summary>
     public Vector3 WorldScale
     {
         get
@@ -114,8 +123,8 @@ public sealed class Transform : Component, ISibling
         Rotation = rotation;
     }
 
-    /// <summary>Moves under another parent, or to the top with null.</summary>
-    /// <param name="keepWorld">Stays where it is in the world; otherwise the local values are kept.</param>
+    /// <summary>Moves the object to another parent, or to the top level of the scene with null.</summary>
+    /// <param name="keepWorld">True to keep position, rotation and scale in the world, false to keep the local values.</param>
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
         if (parent == null) parent = null;
@@ -160,7 +169,9 @@ public sealed class Transform : Component, ISibling
         return false;
     }
 
-    /// <summary>A child by name or by a path with slashes, active or not; null where there is none.</summary>
+    /// <summary>
+    /// Returns a child by its name, or by a path such as "Child/Grandchild". Inactive objects are found as well. Null if there is none.
+    /// </summary>
     public Transform? Find(ReadOnlySpan<char> path)
     {
         var slash = path.IndexOf('/');
@@ -185,7 +196,7 @@ public sealed class Transform : Component, ISibling
         stale = true;
     }
 
-    /// <summary>Takes a fresh copy in, whose own place is already set.</summary>
+    /// <summary>Adds a child that has just been copied. Its local values are set already, so they are not marked as changed.</summary>
     internal void Adopt(Transform child)
     {
         child.Parent = this;

@@ -2,7 +2,10 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>Copies one value of a template: references inside the template follow to the copy, lists and records are copied, assets are shared.</summary>
+/// <summary>
+/// Copies values of one type for the copy of a template. References to objects of the template lead to their copies, lists and records are
+/// copied, and assets are shared.
+/// </summary>
 static class ValueCopier<T>
 {
     static readonly Func<T, T> copy = Choose();

@@ -1,17 +1,18 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Lets the scripts reach a class or a member; whatever is not marked stays out of their reach.
+/// Makes a class or a member available to scripts. Scripts cannot use anything that is not marked.
 /// <list type="bullet">
-/// <item>On a class: every public member declared in it, its constructors too, except those marked <see cref="NotExposedAttribute"/>.</item>
-/// <item>On single members (public or internal) of an unmarked class: those members only.</item>
-/// <item>On an enum: a table of its constants. On a delegate: scripts may name it, though a plain function fits wherever one is asked for.</item>
-/// <item>On an extension method: it appears as a method of the class it extends as well.</item>
+/// <item>On a class: all public members and constructors declared in it, except those marked <see cref="NotExposedAttribute"/>.</item>
+/// <item>On single members (public or internal) of an unmarked class: only these members.</item>
+/// <item>On an enum: scripts get a table of its constants.</item>
+/// <item>On a delegate: scripts can use its name like a constructor. They need not: a plain function is accepted for any delegate.</item>
+/// <item>On an extension method: scripts can also call it as a method of the class that it extends.</item>
 /// </list>
-/// Nested types need a mark of their own. A parameter that may be nil is declared nullable; only engine objects always may.
+/// Nested types need a mark of their own. Scripts may pass nil for a parameter that is declared nullable, and for every engine object.
 /// Scripts call `Class.Static(...)`, `object:Method(...)`, `Class.New(...)`, and read and write `object.Property`.
-/// Output parameters come back as further results after the method's own; byte arrays are strings; lists and arrays are tables from 1,
-/// copied. Handlers join and leave an event by `object.Event = object.Event + handler` and `- handler`.
+/// Output parameters are returned behind the method's own result. Byte arrays are strings in Lua. Lists and arrays are copied into
+/// tables that start at 1. Scripts add a handler to an event by `object.Event = object.Event + handler`, and remove it by `- handler`.
 /// <example><code>
 /// [Exposed] public static class MacroUtil { public static bool IsDebugBuild() => ...; }
 ///

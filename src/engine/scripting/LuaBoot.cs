@@ -3,7 +3,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Makes a new state ready for scripts: the host's own ground floor, and the modules that scripts expect beside Lua's own.</summary>
+/// <summary>
+/// Prepares a new Lua state by running the Lua files that are embedded in the engine. They define the functions that the host needs, and
+/// the modules that scripts expect besides Lua's standard library.
+/// </summary>
 static unsafe class LuaBoot
 {
     static readonly byte[] boot = Read("boot.lua"), vectors = Read("vectors.lua"), packing = Read("struct.lua"), modules = Read("modules.lua");
@@ -25,7 +28,7 @@ static unsafe class LuaBoot
         lua_pushnumber(L, (int)LuaSlot.NewVector2);
         Call(L, 2);
 
-        // bit is part of LuaJIT
+        // Add the struct module. It needs the ffi library, which boot.lua has stored under RawMemory and hidden from other scripts.
         Load(L, packing);
         lua_rawgeti(L, Registry, (int)LuaSlot.RawMemory);
         Call(L, 1);

@@ -3,17 +3,20 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>One protected call from the host: push the arguments, run, read the results. Disposing brings the stack back to its height.</summary>
+/// <summary>
+/// A call of a Lua function by the host: push the arguments, run the function, read its result. A Lua error inside becomes an exception.
+/// Disposing the call removes everything that it left on the Lua stack.
+/// </summary>
 readonly unsafe ref struct LuaCall
 {
     public readonly LuaStack Stack;
     readonly int handler;
 
-    /// <summary>Begins a call of a function that the host holds.</summary>
+    /// <summary>Begins a call of the function at an index of the Lua registry.</summary>
     public LuaCall(LuaState state, int function)
     {
         state.Check();
-        // endless recursion between scripts and host ends as an error
+        // Endless recursion between scripts and host would end the process, so throw an exception while there is still stack left.
         RuntimeHelpers.EnsureSufficientExecutionStack();
         var L = state.running;
         Stack = new(L);
@@ -94,7 +97,7 @@ readonly unsafe ref struct LuaCall
         if (status != 0) Fail(status, results);
     }
 
-    /// <summary>Runs, and reads the first result.</summary>
+    /// <summary>Runs the function and returns its first result.</summary>
     public T Run<T>(int arguments)
     {
         Run(arguments, 1);
@@ -111,8 +114,9 @@ readonly unsafe ref struct LuaCall
     {
         var state = Stack.State;
         var problem = state.Errors.FromScript(Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "");
-        // Lua makes no room by itself when memory runs out
+        // LuaJIT does not collect garbage by itself when memory runs out, so do it here.
         if (status == OutOfMemory) state.MakeRoom();
+        // While the scripts are ending, log the errors of calls without a result, so that they don't interrupt the shutdown.
         if (results > 0 || !state.IsEnding) throw problem;
         Log.Exception(problem);
     }

@@ -4,17 +4,23 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>What boot.lua calls in the host. Nothing may leave these by an exception.</summary>
+/// <summary>
+/// The host functions that boot.lua and LuaJIT call. None of them may throw, because an exception cannot pass through native code.
+/// </summary>
 /// <remarks>
-/// Calls without a transition stand in methods of their own, as in the generated wrappers: behind them the compiler lets the garbage collector in,
-/// at the end of a callback too late, and the next callback would end the process.
+/// Some native functions are marked with SuppressGCTransition. Behind such a call the compiler adds a check for a waiting garbage
+/// collection. At the very end of a callback this check comes too late, and the next callback ends the process. So these native calls are
+/// made in separate methods that are never inlined. The generated wrappers do the same.
 /// </remarks>
 static unsafe class LuaCallbacks
 {
-    /// <summary>An address that no other value has: the result of a host function that failed.</summary>
+    /// <summary>A unique address that host functions return to their Lua wrapper to report a failure.</summary>
     public static readonly void* Failed = NativeMemory.Alloc(1);
 
-    /// <summary>Only an error outside every protected call gets here, and Lua would end the process without a word.</summary>
+    /// <summary>
+    /// Ends the process with a message. LuaJIT calls this after an error outside of every protected call, and would otherwise end the
+    /// process without one.
+    /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Panic(nint L)
     {
@@ -60,7 +66,9 @@ static unsafe class LuaCallbacks
         catch (Exception exception) { return lua.Fail(exception, "tostring(object)"); }
     }
 
-    /// <summary>Of two different values: copies of an equal struct, and any two destroyed objects.</summary>
+    /// <summary>
+    /// Compares two different host objects for the Lua operator ==. Equal structs are equal, and so are any two destroyed objects.
+    /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int AreEqual(nint L) => PushEqual(L);
 

@@ -2,10 +2,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>The classes that the scripts of one state may use. The generated bindings fill it.</summary>
+/// <summary>The host classes that the scripts of one Lua state can use. The generated bindings register them here.</summary>
 public sealed unsafe class LuaClasses
 {
-    /// <summary>As many as surely find room on the stack.</summary>
+    /// <summary>Number of functions that are passed to Lua in one call. So many always fit on the Lua stack.</summary>
     const int MostAtOnce = 16;
 
     readonly LuaState state;
@@ -15,16 +15,20 @@ public sealed unsafe class LuaClasses
     internal LuaClasses(LuaState state)
     {
         this.state = state;
-        // objects of other classes pass through the scripts as values without members
+        // Objects of all classes that are not registered get this class. It has no members, so scripts can only pass such objects on.
         ids[typeof(object)] = 1;
         AddClass(1, "HostObject", 0);
     }
 
-    /// <summary>Makes a class known under its script name, or adds to one that is. Its base class must be there first.</summary>
-    /// <param name="type">The class.</param>
-    /// <param name="name">Its script name; dots lead through module tables.</param>
-    /// <param name="members">Kind, number of results and name of each: "methods1 Hit,getters Health,setters Health".</param>
-    /// <param name="functions">Their wrappers, in the same order.</param>
+    /// <summary>
+    /// Registers a class with its members, or adds members to a class that is registered already. Base classes have to be registered first.
+    /// </summary>
+    /// <param name="type">The class of the host.</param>
+    /// <param name="name">
+    /// Name of the class in scripts. A dot separates it from the table of its module, as in "Hexagons.Updatable".
+    /// </param>
+    /// <param name="members">Kind, number of results and name of each member: "methods1 Hit,getters Health,setters Health".</param>
+    /// <param name="functions">Pointers to the wrapper functions of the members, in the same order.</param>
     public void Add(Type type, string name, string members, ReadOnlySpan<nint> functions)
     {
         if (!ids.TryGetValue(type, out var id) || types[id] != type)
@@ -48,8 +52,8 @@ public sealed unsafe class LuaClasses
         }
     }
 
-    /// <param name="name">Its script name.</param>
-    /// <param name="constants">As in "Off=0,On=1".</param>
+    /// <param name="name">Name of the enum in scripts.</param>
+    /// <param name="constants">Names and values, as in "Off=0,On=1".</param>
     public void AddEnum(string name, string constants)
     {
         using var call = new LuaCall(state, LuaSlot.AddEnum);
@@ -57,7 +61,10 @@ public sealed unsafe class LuaClasses
         call.Run(2, 0);
     }
 
-    /// <summary>Makes the name callable: a script function given to it comes back as it is, and fits wherever the delegate is asked for.</summary>
+    /// <summary>
+    /// Registers the name of a delegate type. Scripts may call this name like a constructor. It returns the given function unchanged,
+    /// because plain functions are accepted wherever the host expects a delegate.
+    /// </summary>
     public void AddDelegate(string name)
     {
         using var call = new LuaCall(state, LuaSlot.AddDelegate);
@@ -65,7 +72,7 @@ public sealed unsafe class LuaClasses
         call.Run(1, 0);
     }
 
-    /// <summary>The nearest known class of an object.</summary>
+    /// <summary>Returns the id of a registered class: the type itself, or else its nearest registered base class.</summary>
     internal int IdOf(Type type)
     {
         if (ids.TryGetValue(type, out var id)) return id;

@@ -1,28 +1,37 @@
 namespace Trelm.Engine;
 
-/// <summary>Carries errors over the border: exceptions of the host into the scripts, and script errors into exceptions.</summary>
+/// <summary>
+/// Translates errors between host and scripts: exceptions of the host become Lua errors, and Lua errors become exceptions.
+/// </summary>
 sealed class LuaErrors
 {
     Exception? pending;
     string pendingText = "";
 
-    /// <summary>Remembers what went wrong in an exposed member, until the wrapper in Lua raises it.</summary>
-    /// <param name="member">Name and parameters, as in "Unit.Hit(self, damage)".</param>
+    /// <summary>Stores the exception of an exposed member until the Lua wrapper around this member raises it as a Lua error.</summary>
+    /// <param name="member">Name and parameters of the member, as in "Unit.Hit(self, damage)".</param>
     public void Remember(Exception exception, string member)
     {
         pending = exception;
         pendingText = exception switch
         {
             LuaArgumentException argument => Describe(argument, member),
-            // engine objects may always be nil, but not every member can do without
+            // Scripts may pass nil for any engine object, but this member cannot work without the object.
             NullReferenceException => $"'{member}' needs an object that is nil or destroyed",
             _ => exception.Message,
         };
     }
 
-    /// <summary>The text to raise. A script error that only passes through keeps its first position.</summary>
+    /// <summary>
+    /// Returns the message for the Lua error, and whether Lua should put the script's position in front. An error that comes from another
+    /// script has its position already.
+    /// </summary>
     public (string Text, bool AddPosition) Take() => (pendingText, pending is not LuaException);
 
+    /// <summary>
+    /// Makes an exception from a Lua error. The explanation consists of the message, a zero character and the stack trace. If the error
+    /// began as an exception of the host, that is the inner exception.
+    /// </summary>
     public LuaException FromScript(string explanation)
     {
         var end = explanation.IndexOf('\0');

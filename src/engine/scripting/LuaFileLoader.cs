@@ -1,12 +1,15 @@
 namespace Trelm.Engine;
 
-/// <summary>Finds scripts by name: here as loose files under search paths; a subclass may take them from elsewhere.</summary>
+/// <summary>Loads scripts by name, from files in the search paths. A subclass can load them from another source.</summary>
 public class LuaFileLoader
 {
-    /// <summary>Tried in order; a "?" stands for the script's name.</summary>
+    /// <summary>Paths that are tried in order. Each contains a "?", which is replaced by the name of the script.</summary>
     public List<string> SearchPaths { get; } = [];
 
-    /// <summary>The script's bytes, or null; <paramref name="chunkName"/> stands in its error messages and begins with "@".</summary>
+    /// <summary>
+    /// Returns the content of a script, or null if there is none with this name. <paramref name="chunkName"/> is the name for error
+    /// messages, after the "@" that Lua expects in front of file names.
+    /// </summary>
     public virtual byte[]? Read(string name, out string chunkName)
     {
         chunkName = "@" + name;

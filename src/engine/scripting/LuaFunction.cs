@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>A script function that the host holds. Calls with up to nine arguments allocate nothing; a script error comes out as <see cref="LuaException"/>.</summary>
+/// <summary>
+/// A script function that the host can call. Calls with up to nine arguments allocate no memory. An error in the script is thrown as a <see
+/// cref="LuaException"/>.
+/// </summary>
 public sealed class LuaFunction : LuaReference
 {
     internal LuaFunction(LuaState state, int id) : base(state, id) { }
@@ -74,7 +77,7 @@ public sealed class LuaFunction : LuaReference
         call.Run(9, 0);
     }
 
-    /// <summary>With any number of arguments, each taken for what it is.</summary>
+    /// <summary>Calls the function with any number of arguments. Each is converted according to its runtime type.</summary>
     public void CallWith(params ReadOnlySpan<object?> arguments)
     {
         using var call = new LuaCall(State, Id);

@@ -2,19 +2,19 @@ using System.Diagnostics;
 
 namespace Trelm.Engine;
 
-/// <summary>Collects what the scripts no longer use, spread over the frames.</summary>
+/// <summary>Runs the garbage collector of Lua in small steps, spread over the frames.</summary>
 sealed class LuaGarbage(LuaState state)
 {
-    /// <summary>How many host objects are looked at in a frame, to let go of the destroyed ones.</summary>
+    /// <summary>Number of host objects that are checked in each frame, to release those that have been destroyed.</summary>
     const int ObjectsAFrame = 256;
 
-    /// <summary>A collection begins once the scripts have this many times what they need.</summary>
+    /// <summary>A garbage collection begins when the scripts use this many times the memory that they need.</summary>
     const double Slack = 1.5;
 
     long needed, allocatedBefore;
     bool isCollecting;
 
-    /// <summary>The work of one frame: it ends when its time is over, wherever the collection stands.</summary>
+    /// <summary>Does the work of one frame. It stops when the time for this frame is used up, and goes on in the next one.</summary>
     public void Step()
     {
         state.References.LetGoOfDropped();
@@ -26,7 +26,7 @@ sealed class LuaGarbage(LuaState state)
             isCollecting = true;
             allocatedBefore = LuaMemory.Allocated;
         }
-        // the more has come in meanwhile, the more time, so that the collection keeps up
+        // Spend more time the more memory is in use, so that the collection keeps up with new allocations.
         var milliseconds = Math.Clamp(4 * fullness - 3.5, 0.5, 4);
         var start = Stopwatch.GetTimestamp();
         while (isCollecting && Stopwatch.GetElapsedTime(start).TotalMilliseconds < milliseconds)
@@ -34,11 +34,11 @@ sealed class LuaGarbage(LuaState state)
             using var step = new LuaCall(state, LuaSlot.CollectStep);
             isCollecting = !step.Run<bool>(0);
         }
-        // what came in during the collection was not looked at
+        // Memory that was allocated during the collection has not been examined, so it doesn't count as needed.
         if (!isCollecting) needed = Math.Max(LuaMemory.Used - (LuaMemory.Allocated - allocatedBefore), 1 << 20);
     }
 
-    /// <summary>Everything at once.</summary>
+    /// <summary>Releases all destroyed host objects and runs a whole garbage collection at once.</summary>
     public void CollectAll()
     {
         state.References.LetGoOfDropped();

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Brings LuaJIT and its native modules into the process.</summary>
+/// <summary>Loads LuaJIT and its native modules into the process.</summary>
 public static unsafe partial class LuaLibrary
 {
     const int Now = 0x2, Global = 0x100;
@@ -14,12 +14,13 @@ public static unsafe partial class LuaLibrary
     static nint library;
 
     /// <summary>
-    /// Loads LuaJIT where it has room for machine code. Call it first thing in the program, before graphics drivers and threads take the space;
-    /// later calls do nothing.
+    /// Loads LuaJIT at an address with enough free memory nearby for its compiled code. Call this at the very start of the program, before
+    /// graphics drivers and threads occupy that memory. Later calls do nothing.
     /// </summary>
     /// <remarks>
-    /// LuaJIT can place its code only within 1 GB of the library, and .NET reserves address space that may leave none there: then every call
-    /// from a script into the host costs a hundred times as much. So a library that landed badly is unloaded, its gap blocked, and loaded again.
+    /// LuaJIT can place compiled code only within 1 GB of its own library, and .NET may have reserved all addresses there. Then nothing is
+    /// compiled, and every call from a script into the host takes a hundred times as long. So when the library has too little free memory
+    /// around it, it is unloaded, the gap where it was is blocked, and it is loaded again at another address.
     /// </remarks>
     public static void Load()
     {
@@ -27,7 +28,7 @@ public static unsafe partial class LuaLibrary
         var blocked = new List<(nint Start, nint Length)>();
         for (var tries = 1; ; tries++)
         {
-            // global: the native modules find their lua_* functions there
+            // Open makes the functions of the library globally visible, because the native modules need to find its lua_* functions.
             library = Open("libluajit-5.1.so.2");
             var map = ReadMap();
             var code = (long)dlsym(library, "lua_newstate");
@@ -39,7 +40,7 @@ public static unsafe partial class LuaLibrary
         foreach (var (start, length) in blocked) munmap(start, length);
     }
 
-    /// <summary>The function that opens a native module.</summary>
+    /// <summary>Returns the function with which Lua opens a native module.</summary>
     internal static delegate* unmanaged[Cdecl]<nint, int> Opener(string file, string function)
     {
         var opener = dlsym(Open(file), function);
@@ -76,7 +77,9 @@ public static unsafe partial class LuaLibrary
         return false;
     }
 
-    /// <summary>From the mapping before the library to the one behind it.</summary>
+    /// <summary>
+    /// Returns the address range from the end of the memory mapping before the library to the start of the one behind it.
+    /// </summary>
     static (long Start, long End) GapAround(List<(long Start, long End, string File)> map, long code)
     {
         var file = map.Find(part => part.Start <= code && code < part.End).File;

@@ -1,15 +1,15 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Gives the scripts their beats: calls the global functions Update(delta, unscaledDelta), FixedUpdate(step) and LateUpdate(), where there are any,
-/// and tidies up after them a little in each frame.
+/// Calls the global script functions Update(delta, unscaledDelta) and LateUpdate() in every frame, and FixedUpdate(step) in every fixed
+/// step, as far as the scripts define them. It also collects some of the scripts' garbage in each frame.
 /// </summary>
 public sealed class LuaLooper : Component
 {
     LuaState? state;
     LuaFunction? update, fixedUpdate, lateUpdate;
 
-    /// <summary>Starts the beats.</summary>
+    /// <summary>Starts to call the functions of this Lua state.</summary>
     public void Begin(LuaState lua)
     {
         state = lua;
@@ -18,7 +18,7 @@ public sealed class LuaLooper : Component
         lateUpdate = lua.Globals.GetFunction("LateUpdate");
     }
 
-    /// <summary>Ends the beats, before the state closes.</summary>
+    /// <summary>Stops the calls. This has to happen before the Lua state closes.</summary>
     public void Stop()
     {
         state = null;

@@ -4,7 +4,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Counts what the scripts allocate and refuses more than a limit, which they see as the error "not enough memory".</summary>
+/// <summary>Counts the memory that scripts use, and limits it. A script that wants more gets the error "not enough memory".</summary>
 static unsafe class LuaMemory
 {
     static delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> allocate;
@@ -13,7 +13,7 @@ static unsafe class LuaMemory
 
     public static long Used => used;
 
-    /// <summary>All that was ever asked for, also what has been freed since.</summary>
+    /// <summary>Number of bytes that have been allocated since the start, including those that are free again.</summary>
     public static long Allocated => allocated;
 
     public static void Watch(nint L, long mostBytes)
@@ -24,7 +24,9 @@ static unsafe class LuaMemory
         lua_setallocf(L, (delegate* unmanaged[Cdecl]<nint, nint, nuint, nuint, nint>)&Allocate, own);
     }
 
-    /// <summary>Before the state closes: only under its own allocator it gives back all of its memory.</summary>
+    /// <summary>
+    /// Gives the state its own allocator back. Call this before the state closes, which otherwise doesn't free all of its memory.
+    /// </summary>
     public static void Unwatch(nint L) => lua_setallocf(L, allocate, data);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

@@ -2,7 +2,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>A name that host and scripts share, such as a field's. The state keeps it as a string: to make one costs as much as a whole call.</summary>
+/// <summary>
+/// A name that both host and scripts use, such as that of a field. The Lua string is made once and kept in the registry, because making a
+/// string takes as long as a whole call.
+/// </summary>
 sealed class LuaName(string text)
 {
     LuaState? keeper;

@@ -4,10 +4,13 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>The host objects that scripts hold: each has one script value while it lives. Only addresses known here are ever taken for an object.</summary>
+/// <summary>
+/// Connects host objects with the Lua values that represent them in scripts. Each object has only one such value at a time. A Lua value
+/// counts as a host object only if its address is listed here.
+/// </summary>
 /// <remarks>
-/// An object that keeps a script function which in turn holds the object stays until it is destroyed, drops the function, or the state closes:
-/// neither collector sees the whole circle.
+/// A host object may keep a script function that refers back to the object. Neither garbage collector sees this whole circle, so both stay
+/// in memory until the object is destroyed or drops the function, or until the state closes.
 /// </remarks>
 sealed unsafe class LuaObjects
 {
@@ -17,10 +20,10 @@ sealed unsafe class LuaObjects
     nint[] addresses = new nint[256];
     int count, swept;
 
-    /// <summary>How many objects the scripts hold.</summary>
+    /// <summary>Number of host objects that scripts refer to.</summary>
     public int Count => byAddress.Count;
 
-    /// <summary>The object behind a script value; null for a destroyed one, and for a value that is no host object.</summary>
+    /// <summary>Returns the host object behind a Lua value. Null if the object has been destroyed, and for other values.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public object? Get(nint L, int index)
     {
@@ -28,9 +31,10 @@ sealed unsafe class LuaObjects
         return Unsafe.IsNullRef(ref held) || held.Mortal is { IsDestroyed: true } ? null : held.Target;
     }
 
-    /// <summary>Whether the value is a host object, destroyed or not.</summary>
+    /// <summary>True when the value is a host object, destroyed or not.</summary>
     public bool Holds(nint L, int index) => byAddress.ContainsKey(lua_touserdata(L, index));
 
+    /// <summary>Pushes the Lua value of a host object, and makes one if the object has none.</summary>
     public void Push(LuaStack lua, object target)
     {
         var L = lua.L;
@@ -40,7 +44,8 @@ sealed unsafe class LuaObjects
             lua_rawgeti(L, -1, place);
             lua_remove(L, -2);
             if (lua_type(L, -1) == LuaKind.Userdata) return;
-            // collected, though its release is still to come: that will free the old place
+            // Lua has collected the old value, but not called Release for it yet. Make a new value at a new place; Release will free the
+            // old one.
             lua_settop(L, -2);
         }
         place = free.Count > 0 ? free.Pop() : ++count;
@@ -54,6 +59,7 @@ sealed unsafe class LuaObjects
         byAddress[addresses[place]] = new(target, target as EngineObject, place);
     }
 
+    /// <summary>Forgets the host object at this address, because Lua has collected its value.</summary>
     public void Release(nint address)
     {
         if (!byAddress.Remove(address, out var held)) return;
@@ -62,7 +68,7 @@ sealed unsafe class LuaObjects
         free.Push(held.Place);
     }
 
-    /// <summary>Looks through a part of the objects, and lets go of those that have been destroyed.</summary>
+    /// <summary>Checks the next objects, up to the given number, and drops its references to those that have been destroyed.</summary>
     public void Sweep(int most)
     {
         for (; most > 0 && count > 0; most--)
@@ -81,8 +87,8 @@ sealed unsafe class LuaObjects
         places.Clear();
     }
 
-    /// <param name="Target">Null once it was destroyed and let go.</param>
-    /// <param name="Mortal">The same, if it can be destroyed.</param>
-    /// <param name="Place">Where Lua keeps its value.</param>
+    /// <param name="Target">The host object, or null after it has been destroyed and dropped.</param>
+    /// <param name="Mortal">The same object if it is an engine object, which can be destroyed, else null.</param>
+    /// <param name="Place">Index of the object's value in the Lua table of all host objects.</param>
     readonly record struct Held(object? Target, EngineObject? Mortal, int Place);
 }

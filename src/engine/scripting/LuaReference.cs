@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>A script value that the host holds on to. Once released, or when its state has closed, it is dead and any use is a plain error.</summary>
+/// <summary>
+/// A script value that the host keeps alive. After it has been disposed, or its Lua state has closed, every use throws an exception.
+/// </summary>
 public abstract class LuaReference : IDisposable
 {
     int id;
@@ -16,10 +18,10 @@ public abstract class LuaReference : IDisposable
     public LuaState State { get; }
     public bool IsAlive => id != 0 && State.IsOpen;
 
-    /// <summary>Its place in the registry.</summary>
+    /// <summary>Index of the value in the Lua registry.</summary>
     internal int Id => IsAlive ? id : throw new ObjectDisposedException(GetType().Name, "The script value was released, or its Lua state has closed.");
 
-    /// <summary>Lets go of the value, from any thread.</summary>
+    /// <summary>Releases the value. Any thread may call this.</summary>
     public void Dispose()
     {
         if (id == 0) return;

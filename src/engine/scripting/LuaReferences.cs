@@ -3,12 +3,16 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Which script values the host holds. Finalisers only note down what they drop; it is let go on the scripts' own thread.</summary>
+/// <summary>
+/// Stores the script values that the host refers to in the Lua registry, which keeps them alive. Finalisers run on another thread, so they
+/// only queue the id of a value, and the thread of the scripts releases it later.
+/// </summary>
 sealed unsafe class LuaReferences(LuaState state)
 {
     readonly ConcurrentQueue<int> dropped = new();
     readonly Dictionary<int, WeakReference<LuaFunction>> handlers = [];
 
+    /// <summary>Stores a value from the Lua stack and returns its id, which is its index in the registry.</summary>
     public int Keep(LuaStack lua, int index)
     {
         lua_pushvalue(lua.L, index);
@@ -17,24 +21,28 @@ sealed unsafe class LuaReferences(LuaState state)
         return MakeId(lua, 1);
     }
 
-    /// <summary>The same object for the same script function as long as somebody holds it, so that delegates made from it are equal.</summary>
+    /// <summary>
+    /// Returns the same object for the same script function while the host uses that object. So delegates made from one function are equal,
+    /// and an event handler can be removed again.
+    /// </summary>
     public LuaFunction KeepHandler(LuaStack lua, int index)
     {
         var id = HandlerId(lua, index, fresh: false);
         if (handlers.TryGetValue(id, out var known) && known.TryGetTarget(out var handler)) return handler;
-        // an id whose holder is gone may wait in the queue already: take another
+        // The earlier object is gone, and its id may be queued for release already. So store the function again under a new id.
         if (known is not null) id = HandlerId(lua, index, fresh: true);
         handler = new LuaFunction(state, id);
         handlers[id] = new(handler);
         return handler;
     }
 
+    /// <summary>Queues a value for release. Any thread may call this.</summary>
     public void Drop(int id)
     {
         if (state.IsOpen) dropped.Enqueue(id);
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Releases the queued values. This is called once in every frame.</summary>
     public void LetGoOfDropped()
     {
         while (dropped.TryDequeue(out var id))

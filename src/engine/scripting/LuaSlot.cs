@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>What boot.lua and vectors.lua leave in the registry, in their order.</summary>
+/// <summary>
+/// Index in the Lua registry of each function or value that boot.lua and vectors.lua store there. The order has to be the same as in these
+/// files.
+/// </summary>
 enum LuaSlot
 {
     Explain = 1, MakeText, TextBuffer, Objects, NewObject, ClassIds, ClassTables, AddClass, ListMembers, AddMembers, AddEnum, AddDelegate,
@@ -8,6 +11,6 @@ enum LuaSlot
     GetField, SetField,
     GetMetatable, CollectAll, CollectStep, X, Y, Z, W, R, G, B, A, RawMemory,
 
-    // each maker with its metatable behind it
+    // The constructor of each type is followed by the metatable of its values.
     NewVector2, Vector2Meta, NewVector3, Vector3Meta, NewVector4, Vector4Meta, NewQuaternion, QuaternionMeta, NewColor, ColorMeta,
 }

@@ -4,10 +4,12 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// The values that pass between host and scripts in one running call. A generated wrapper reads its arguments here, by place from 1,
-/// and pushes its results.
+/// The Lua stack, with the values that host and scripts exchange in the running call. A generated wrapper reads its arguments here by their
+/// index, starting at 1, and pushes its results.
 /// </summary>
-/// <remarks>One pointer and no more: it is handed on at every step of a call, and in a register that costs nothing.</remarks>
+/// <remarks>
+/// PERF: This struct has a single field. It is passed on at every step of a call, and a single pointer stays in a register.
+/// </remarks>
 public readonly unsafe struct LuaStack
 {
     internal readonly nint L;
@@ -18,7 +20,7 @@ public readonly unsafe struct LuaStack
 
     public int Count => lua_gettop(L);
 
-    /// <summary>Begins a call from a script.</summary>
+    /// <summary>Begins a call from a script: the host uses the stack of the calling coroutine from now on.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static LuaStack Enter(nint L)
     {
@@ -26,9 +28,12 @@ public readonly unsafe struct LuaStack
         return new(L);
     }
 
-    /// <summary>Ends a call from a script that failed: the wrapper around it in Lua raises the error.</summary>
-    /// <param name="exception">What went wrong.</param>
-    /// <param name="member">Name and parameters, as in "Unit.Hit(self, damage)".</param>
+    /// <summary>
+    /// Ends a call from a script with an error. The exception is stored, and the wrapper in boot.lua that made the call raises it as a Lua
+    /// error.
+    /// </summary>
+    /// <param name="exception">The exception that ended the call.</param>
+    /// <param name="member">Name and parameters of the called member, as in "Unit.Hit(self, damage)".</param>
     public int Fail(Exception exception, string member)
     {
         State.Errors.Remember(exception, member);
@@ -37,13 +42,13 @@ public readonly unsafe struct LuaStack
         return 1;
     }
 
-    /// <summary>Nil, or not given at all.</summary>
+    /// <summary>True when the value is nil, or when the argument is missing.</summary>
     public bool IsNil(int index) => lua_type(L, index) <= LuaKind.Nil;
 
-    /// <summary>Whether the value can be read as a T, which decides between overloads.</summary>
+    /// <summary>True when the value can be read as a T. Generated wrappers use this to choose between overloads.</summary>
     public bool Fits<T>(int index) => LuaConverter<T>.Instance.Fits(this, index);
 
-    /// <summary>Reads a value that must be there.</summary>
+    /// <summary>Reads a value. Throws when it has the wrong type, is nil or is a destroyed object.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Get<T>(int index)
     {
@@ -51,17 +56,19 @@ public readonly unsafe struct LuaStack
         return typeof(T).IsValueType || value is not null ? value! : throw Expected(index, LuaConverter<T>.Instance.Name);
     }
 
-    /// <summary>Reads a value for which the script may give nil, or an object that has been destroyed.</summary>
+    /// <summary>Reads a value, and returns null for nil and for a destroyed object.</summary>
     public T? GetOrNil<T>(int index) where T : class => IsNil(index) ? null : LuaConverter<T>.Instance.Read(this, index);
 
-    /// <summary>Reads a value; nil gives null, or the type's default.</summary>
+    /// <summary>Reads a value, and returns null for nil if T can be null.</summary>
     internal T GetOrDefault<T>(int index) => IsNil(index) && LuaConverter<T>.Instance.TakesNil ? default! : Get<T>(index);
 
-    /// <summary>The object whose member is called.</summary>
+    /// <summary>Returns the object whose member the script calls.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Self<T>() where T : class => State.Objects.Get(L, 1) as T ?? throw Expected(1, typeof(T).Name);
 
-    /// <summary>The struct whose member is called, in its place, so that the member can change it.</summary>
+    /// <summary>
+    /// Returns a reference to the struct whose member the script calls. So the member can change the struct itself instead of a copy.
+    /// </summary>
     public ref T SelfStruct<T>() where T : struct
     {
         var boxed = State.Objects.Get(L, 1);
@@ -69,7 +76,7 @@ public readonly unsafe struct LuaStack
         return ref Unsafe.Unbox<T>(boxed);
     }
 
-    /// <summary>All arguments from a place on.</summary>
+    /// <summary>Returns all arguments from an index on.</summary>
     public T[] Rest<T>(int index)
     {
         var rest = new T[Math.Max(0, Count - index + 1)];
@@ -80,7 +87,7 @@ public readonly unsafe struct LuaStack
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Push<T>(T value) => LuaConverter<T>.Instance.Push(this, value);
 
-    /// <summary>The error for a value that does not fit.</summary>
+    /// <summary>Returns the exception for a value of the wrong type.</summary>
     public Exception Expected(int index, string what)
     {
         if (!State.readsResult) return new LuaArgumentException(index, what, Describe(index));
@@ -88,7 +95,7 @@ public readonly unsafe struct LuaStack
         return new LuaException($"a script returned the wrong thing: {what} expected, got {Describe(index)}", "");
     }
 
-    /// <summary>The error for arguments that fit none of a member's forms.</summary>
+    /// <summary>Returns the exception for arguments that match no overload of a member.</summary>
     public Exception NoOverload(string member)
     {
         var kinds = new string[Count];
@@ -98,7 +105,7 @@ public readonly unsafe struct LuaStack
 
     internal LuaKind Kind(int index) => lua_type(L, index);
 
-    /// <summary>Numbers in texts count too, as everywhere in Lua.</summary>
+    /// <summary>Reads a number. A string that contains a number is accepted too, as everywhere in Lua.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal double Number(int index)
     {
@@ -107,7 +114,7 @@ public readonly unsafe struct LuaStack
         return isNumber != 0 ? number : throw Expected(index, "number");
     }
 
-    /// <summary>The bytes of a string value; they stay valid while it is on the stack.</summary>
+    /// <summary>Returns the bytes of a string. They are valid only while the string is on the stack.</summary>
     internal ReadOnlySpan<byte> Bytes(int index)
     {
         nuint length;
@@ -119,9 +126,10 @@ public readonly unsafe struct LuaStack
 
     internal void PushNil() => lua_pushnil(L);
 
+    /// <summary>Pushes a function or value that boot.lua or vectors.lua has stored in the registry.</summary>
     internal void PushShared(LuaSlot slot) => lua_rawgeti(L, Registry, (int)slot);
 
-    /// <summary>Makes a string of the first bytes in the state's text buffer.</summary>
+    /// <summary>Pushes a string that is made of the first bytes in the state's text buffer.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal void PushBuffered(int length)
     {
@@ -131,7 +139,10 @@ public readonly unsafe struct LuaStack
         Make(2);
     }
 
-    /// <summary>Replaces a pushed function and its arguments by its results. For the functions of boot.lua, which fail only for want of memory.</summary>
+    /// <summary>
+    /// Calls a function that has been pushed with its arguments, and replaces them by the results. Only for functions from boot.lua and
+    /// vectors.lua, which fail only when memory runs out.
+    /// </summary>
     internal void Make(int arguments, int results = 1)
     {
         if (lua_pcall(L, arguments, results, 0) == 0) return;
@@ -140,7 +151,9 @@ public readonly unsafe struct LuaStack
         throw problem;
     }
 
-    /// <summary>Puts the value on top, under the key below it, into the table below that.</summary>
+    /// <summary>
+    /// Sets a field of a table. The table, the key and the value have to be pushed in this order. The table stays on the stack.
+    /// </summary>
     internal void SetField()
     {
         PushShared(LuaSlot.RawSet);

@@ -2,7 +2,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>The running scripts: one LuaJIT state with all that it knows of the host. There is one at a time, on one thread.</summary>
+/// <summary>
+/// A LuaJIT state in which the scripts run, with everything that it knows about the host. Only one state can be open at a time, and only
+/// the thread that made it can use it.
+/// </summary>
 public sealed unsafe class LuaState : IDisposable
 {
     const long DefaultMemoryLimit = 2L << 30;
@@ -10,17 +13,20 @@ public sealed unsafe class LuaState : IDisposable
     readonly nint main;
     readonly int thread = Environment.CurrentManagedThreadId;
 
-    /// <summary>The coroutine that runs now: a call from the host goes on there.</summary>
+    /// <summary>The running coroutine. Calls from the host use its stack.</summary>
     internal nint running;
 
-    /// <summary>Calls from the host that have not returned yet.</summary>
+    /// <summary>Number of calls from the host into scripts that have not returned yet.</summary>
     internal int calls;
 
-    /// <summary>A value that doesn't fit now is the result of a script, not an argument from one. Costs less on every call than a catch.</summary>
+    /// <summary>
+    /// True while the host reads the result of a script function. A value of the wrong type is then reported as a wrong result instead of a
+    /// wrong argument. PERF: A flag costs less in every call than a catch block.
+    /// </summary>
     internal bool readsResult;
 
-    /// <param name="loader">Finds scripts by their name.</param>
-    /// <param name="memoryLimit">Scripts that want more bytes than this get the error "not enough memory".</param>
+    /// <param name="loader">Loads scripts by their name.</param>
+    /// <param name="memoryLimit">Number of bytes that the scripts may use. Beyond it they get the error "not enough memory".</param>
     public LuaState(LuaFileLoader? loader = null, long memoryLimit = DefaultMemoryLimit)
     {
         if (Current is not null) throw new InvalidOperationException("Close the running Lua state before opening the next.");
@@ -51,24 +57,27 @@ public sealed unsafe class LuaState : IDisposable
         }
     }
 
-    /// <summary>The state that runs now, if any.</summary>
+    /// <summary>The open state, or null.</summary>
     public static LuaState? Current { get; private set; }
 
     public LuaFileLoader Loader { get; }
 
-    /// <summary>Where the marked classes are made known to this state.</summary>
+    /// <summary>The host classes that scripts of this state can use.</summary>
     public LuaClasses Classes { get; }
 
     public LuaTable Globals { get; }
     public bool IsOpen { get; private set; } = true;
 
-    /// <summary>The scripts will close soon: an error in what they are still told is logged, and keeps nobody from going on.</summary>
+    /// <summary>
+    /// Set to true shortly before the state closes. Errors in calls without a result are then only logged, so that they don't interrupt the
+    /// shutdown.
+    /// </summary>
     public bool IsEnding { get; set; }
 
-    /// <summary>What the scripts have allocated, in bytes.</summary>
+    /// <summary>Memory that the scripts use, in bytes.</summary>
     public static long MemoryUsed => LuaMemory.Used;
 
-    /// <summary>The height of the stack, which every call leaves as it found it.</summary>
+    /// <summary>Number of values on the Lua stack. Every call leaves it as it was.</summary>
     internal int Depth => lua_gettop(running);
 
     internal LuaErrors Errors { get; } = new();
@@ -77,7 +86,7 @@ public sealed unsafe class LuaState : IDisposable
     internal LuaObjects Objects { get; }
     internal LuaGarbage Garbage { get; }
 
-    /// <summary>Runs a script that the loader finds.</summary>
+    /// <summary>Loads a script by its name and runs it.</summary>
     public void Run(string name)
     {
         using var call = new LuaCall(this, LuaSlot.Run);
@@ -85,7 +94,7 @@ public sealed unsafe class LuaState : IDisposable
         call.Run(1, 0);
     }
 
-    /// <summary>Runs a script that the loader finds, and returns its first result.</summary>
+    /// <summary>Loads a script by its name, runs it and returns its first result.</summary>
     public T Run<T>(string name)
     {
         using var call = new LuaCall(this, LuaSlot.Run);
@@ -93,7 +102,7 @@ public sealed unsafe class LuaState : IDisposable
         return call.Run<T>(1);
     }
 
-    /// <summary>Runs a piece of script; errors carry its name.</summary>
+    /// <summary>Runs a script that is given as text. The name appears in error messages.</summary>
     public void RunText(string text, string name = "text")
     {
         using var chunk = Compile(text, name);
@@ -114,10 +123,12 @@ public sealed unsafe class LuaState : IDisposable
         return call.Run<LuaTable>(2);
     }
 
-    /// <summary>Frees all that the scripts no longer use, at once.</summary>
+    /// <summary>Runs a whole garbage collection at once.</summary>
     public void CollectGarbage() => Garbage.CollectAll();
 
-    /// <summary>Ends the scripts. References and delegates made by this state stay harmless.</summary>
+    /// <summary>
+    /// Closes the state and ends all scripts. The host may keep script functions, tables and delegates, but using them throws an exception.
+    /// </summary>
     public void Dispose()
     {
         if (!IsOpen) return;
@@ -131,14 +142,14 @@ public sealed unsafe class LuaState : IDisposable
         Current = null;
     }
 
-    /// <summary>Throws where no script may run.</summary>
+    /// <summary>Throws when the state is closed, and on any other thread than that of the scripts.</summary>
     internal void Check()
     {
         ObjectDisposedException.ThrowIf(!IsOpen, this);
         if (Environment.CurrentManagedThreadId != thread) throw new InvalidOperationException("Scripts run on their own thread only: post the call to the main thread.");
     }
 
-    /// <summary>After an error for want of memory: Lua frees nothing by itself then.</summary>
+    /// <summary>Collects all garbage after an out-of-memory error, because Lua doesn't do this by itself.</summary>
     internal void MakeRoom()
     {
         lua_rawgeti(running, Registry, (int)LuaSlot.CollectAll);

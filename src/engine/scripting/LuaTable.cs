@@ -2,12 +2,12 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>A script table that the host holds.</summary>
+/// <summary>A script table that the host can read and change.</summary>
 public sealed class LuaTable : LuaReference
 {
     internal LuaTable(LuaState state, int id) : base(state, id) { }
 
-    /// <summary>The number of its items from 1 on.</summary>
+    /// <summary>Number of items in a table that is used as a list.</summary>
     public int Length
     {
         get
@@ -17,7 +17,7 @@ public sealed class LuaTable : LuaReference
         }
     }
 
-    /// <summary>Null for a table without one.</summary>
+    /// <summary>The metatable, or null if the table has none.</summary>
     public LuaTable? Metatable
     {
         get
@@ -28,7 +28,7 @@ public sealed class LuaTable : LuaReference
         }
     }
 
-    /// <summary>A field, or an item by its number; nil where a T can't be null is an error.</summary>
+    /// <summary>Returns a field by its name, or an item by its number. Throws when the value is nil and T cannot be null.</summary>
     public T Get<TKey, T>(TKey key)
     {
         using var call = new LuaCall(State, LuaSlot.GetField);
@@ -57,7 +57,7 @@ public sealed class LuaTable : LuaReference
 
     public void Set<TKey, T>(TKey key, T value) => Set(LuaSlot.SetField, key, value);
 
-    /// <summary>Sets past any metatable.</summary>
+    /// <summary>Sets a field without calling functions of the metatable.</summary>
     public void RawSet<TKey, T>(TKey key, T value) => Set(LuaSlot.RawSet, key, value);
 
     void Set<TKey, T>(LuaSlot setter, TKey key, T value)

@@ -3,11 +3,15 @@ using System.Text.Unicode;
 
 namespace Trelm.Engine;
 
-/// <summary>UTF-8 that keeps every byte: one that is no valid text becomes a lone surrogate (U+DC80 to U+DCFF), and that byte again on the way back.</summary>
+/// <summary>
+/// Converts Lua strings to .NET strings and back without losing a byte. Lua strings are usually UTF-8, but may hold any bytes. A byte that
+/// is not valid UTF-8 becomes a lone surrogate (U+DC80 to U+DCFF) in the .NET string, and the same byte again on the way back.
+/// </summary>
 static class LuaText
 {
     const int Escape = 0xDC00;
 
+    /// <summary>Returns the greatest number of bytes that <see cref="Encode"/> may write for this text.</summary>
     public static int MostBytes(string text) => text.Length * 3;
 
     public static string Decode(ReadOnlySpan<byte> bytes)

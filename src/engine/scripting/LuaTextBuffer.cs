@@ -3,13 +3,18 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Native memory on the way of every text into Lua, which copies it from there inside a protected call.</summary>
+/// <summary>
+/// A native buffer through which all strings go into Lua. The host writes the bytes here, and a protected call makes the Lua string from
+/// them, because this may fail for lack of memory.
+/// </summary>
 sealed unsafe class LuaTextBuffer
 {
     byte* bytes;
     int size;
 
-    /// <summary>Once boot.lua has laid out the registry.</summary>
+    /// <summary>
+    /// Allocates the buffer and stores its address in the registry. Call this after boot.lua, which writes to the same place.
+    /// </summary>
     public void Attach(nint L) => Grow(L, 64 << 10);
 
     public int Fill(nint L, string text)

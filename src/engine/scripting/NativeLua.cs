@@ -2,14 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>The C interface of LuaJIT, as far as it is used.</summary>
+/// <summary>The functions of LuaJIT's C interface that the engine uses.</summary>
 /// <remarks>
-/// An error raised inside one of these calls can't unwind managed frames: it ends the process. So only <see cref="lua_pcall"/> runs Lua code,
-/// and whatever allocates in the Lua heap goes through it as well.
+/// A Lua error cannot pass through managed code: it ends the process. Therefore <see cref="lua_pcall"/> is the only way to run Lua code
+/// while the game runs, and also for everything that allocates Lua memory, which may fail.
 /// </remarks>
 static unsafe class NativeLua
 {
-    /// <summary>Must be in memory already, see <see cref="LuaLibrary"/>.</summary>
+    /// <summary>Name of the LuaJIT library. <see cref="LuaLibrary"/> has to load it before the first call.</summary>
     const string Library = "libluajit-5.1.so.2";
 
     public const int Registry = -10000;
@@ -26,16 +26,17 @@ static unsafe class NativeLua
     [DllImport(Library)] public static extern void lua_pushcclosure(nint L, delegate* unmanaged[Cdecl]<nint, int> function, int upvalues);
     [DllImport(Library)] public static extern void lua_pushlightuserdata(nint L, void* pointer);
 
-    // These never allocate, never raise (given room on the stack) and never run a finaliser: no transition needed.
+    // PERF: The following functions never allocate, never run a finaliser, and never fail while the stack has room. So they need no GC
+    // transition, which makes the calls faster.
     [DllImport(Library), SuppressGCTransition] public static extern int lua_gettop(nint L);
     [DllImport(Library), SuppressGCTransition] public static extern void lua_settop(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern LuaKind lua_type(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern double lua_tonumberx(nint L, int index, int* isNumber);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_toboolean(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern nint lua_touserdata(nint L, int index);
-    /// <summary>On a string only: a number would be converted in place, which allocates.</summary>
+    /// <summary>Only for strings. A number would be converted to a string in its place, which allocates Lua memory.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern byte* lua_tolstring(nint L, int index, nuint* length);
-    /// <summary>On a table or a string only.</summary>
+    /// <summary>Only for tables and strings. A number would be converted to a string in its place, which allocates Lua memory.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern nuint lua_objlen(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern void lua_pushnumber(nint L, double value);
     [DllImport(Library), SuppressGCTransition] public static extern void lua_pushboolean(nint L, int value);
@@ -45,9 +46,9 @@ static unsafe class NativeLua
     [DllImport(Library), SuppressGCTransition] public static extern void lua_remove(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawget(nint L, int table);
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawgeti(nint L, int table, int key);
-    /// <summary>Only into room that the table already has.</summary>
+    /// <summary>Only for a key for which the table has room already: growing the table allocates Lua memory.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawseti(nint L, int table, int key);
-    /// <summary>Only into room that the table already has.</summary>
+    /// <summary>Only for a key for which the table has room already: growing the table allocates Lua memory.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawset(nint L, int table);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_getmetatable(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_rawequal(nint L, int a, int b);

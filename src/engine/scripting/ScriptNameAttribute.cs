@@ -1,8 +1,9 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// The name under which scripts know a class or a member, where it is not the one in the code.
-/// A dot puts a class into a module table: <c>[ScriptName("Hexagons.Updatable")]</c>. Nested types carry their outer class by themselves.
+/// Gives a class or a member another name in scripts than in the code.
+/// A dot puts a class into the table of a module: <c>[ScriptName("Hexagons.Updatable")]</c>. Without this
+/// attribute, a nested type is in the table of its outer class.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Enum | AttributeTargets.Method
     | AttributeTargets.Property | AttributeTargets.Field | AttributeTargets.Event, Inherited = false)]

@@ -1,6 +1,6 @@
--- Runs first in every new state: shuts the doors that scripts may not use, and leaves in the registry,
--- in the order of LuaSlot, the functions through which the host allocates and raises errors.
--- The host itself never does either, so a call into it is wrapped here: it returns FAILED, and the wrapper raises the error.
+-- Runs first in every new Lua state. It removes what scripts must not use, and stores functions in the registry, in the order of LuaSlot.
+-- The host uses them to make Lua strings, tables and objects, because it never allocates Lua memory itself. Nor does it raise Lua errors: a
+-- host function that fails returns FAILED, and its wrapper in this file raises the error.
 local FAILED, takeError, released, describe, equals, isAlive, readScript = ...
 
 local ffi, newTable = require 'ffi', require 'table.new'
@@ -11,7 +11,8 @@ local gmatch, gsub = string.gmatch, string.gsub
 
 -- Errors ------------------------------------------------------------------------------------------
 
--- Here and below an error is raised by a tail call: the position in the message is then the script's own line.
+-- Here and below, errors are raised by a tail call (`return error(...)`), so that the message names the line in the script and not one in
+-- this file.
 local function raise()
     local text, level = takeError()
     return error(text or 'not enough memory', level)
@@ -22,7 +23,8 @@ local function passOn(first, ...)
     return first, ...
 end
 
--- By the number of results, 2 for any; a function without any must not return nil in their place.
+-- Functions that make the Lua wrapper of a host function, by its number of results; 2 stands for any other number. Functions without
+-- results have a wrapper of their own, because they must return nothing at all instead of nil.
 local wrap = {
     [0] = function(call)
         return function(...)
@@ -47,7 +49,7 @@ end
 
 -- Host objects and classes ------------------------------------------------------------------------
 
-local objects = setmetatable({}, { __mode = 'v' })  -- place in the host's table -> its one userdata
+local objects = setmetatable({}, { __mode = 'v' })    -- the one value of each host object, by its place in LuaObjects
 local classes, classIds, classTables = {}, {}, {}
 
 local function newObject(place, id)
@@ -69,15 +71,16 @@ local function tableAt(path)
     return at
 end
 
--- A member of a class above. Who asks keeps it, so that there is one look-up from then on.
+-- Finds a member in the base classes. Callers store it in their own class, so that they find it there the next time.
 local function inherited(class, kind, key)
     local member
     while class and not member do member, class = class[kind][key], class.parent end
     return member
 end
 
--- The functions of the metatables are variadic on purpose: such a function never gets a trace of its own, but is compiled into each caller,
--- where the key and the member are always the same. With a trace for all keys together a call would cost ten times as much.
+-- PERF: The functions of the metatables take `...` on purpose. LuaJIT never compiles such a function on its own, but as a part of each
+-- caller, where the key and the member are always the same. A version compiled for all keys together would make each call ten times as
+-- slow.
 local function addClass(id, name, parentId)
     local parent = classes[parentId]
     local methods, getters, setters, statics, staticGetters, staticSetters = {}, {}, {}, tableAt(name), {}, {}
@@ -135,7 +138,7 @@ local function addClass(id, name, parentId)
     })
 end
 
--- Scripts write `object.Event = object.Event + handler`, and `- handler` to leave again.
+-- Scripts add a handler to an event by `object.Event = object.Event + handler`, and remove it by `object.Event = object.Event - handler`.
 local eventMeta = {
     __add = function(event, handler) return { apply = event.add, handler = handler } end,
     __sub = function(event, handler) return { apply = event.remove, handler = handler } end,
@@ -152,8 +155,9 @@ local function addEvent(class, isStatic, name, add, remove)
     end
 end
 
--- The members of a class come as one list of their kinds, numbers of results and names; then their functions follow, some at a time.
--- An event stands twice in it: to add a handler and to remove it.
+-- The host registers the members of a class in two steps. First, listMembers gets a text with the kind, the number of results and the name
+-- of each member. Then addMembers gets their functions in the same order, some at a time. An event is listed twice: its first function adds
+-- a handler, its second removes one.
 local filling, members, add
 local function listMembers(id, list)
     filling, members = classes[id], gmatch(list, '(%a+)(%d*) ([^,]+)')
@@ -182,17 +186,19 @@ local function addDelegate(path)
     setmetatable(delegate, { __call = function(_, call) return call end })
 end
 
--- They run thousands of times at the start and never again: not worth machine code. What they make is compiled all the same.
+-- PERF: These functions run thousands of times at the start and never again, so compiling them would only cost time. The functions that
+-- they make are compiled as usual.
 for _, call in ipairs { wrap[0], wrap[1], wrap[2], tableAt, addClass, addEvent, listMembers, addMembers, addEnum, addDelegate } do jit.off(call) end
 
--- An object that a script still holds is no nil in Lua, even when it has been destroyed.
+-- True for nil and for a host object that has been destroyed. Such an object still has a value in Lua, so `== nil` does not find out.
 function IsNil(value)
     return value == nil or type(value) == 'userdata' and not isAlive(value)
 end
 
 -- References that the host holds ------------------------------------------------------------------
 
--- The same free list as luaL_ref keeps, because the native modules use that.
+-- Stores a value in the registry and returns its index. Indices that are free again form a linked list, as in Lua's own function luaL_ref,
+-- because the native modules call that function for the same registry.
 local function keep(value)
     local id = registry[0] or 0
     if id ~= 0 then registry[0] = registry[id] else id = #registry + 1 end
@@ -200,7 +206,8 @@ local function keep(value)
     return id
 end
 
--- One id for one function, however often it is handed over: delegates made from it are equal.
+-- The registry index of each script function that the host uses as an event handler. A function keeps its index however often it is passed
+-- to the host, so that the delegates made from it are equal.
 local handlers = setmetatable({}, { __mode = 'k' })
 
 local function letGo(id)
@@ -218,7 +225,7 @@ local function keepHandler(call, fresh)
     return id
 end
 
--- variadic like the functions of the metatables, and for the same reason
+-- PERF: Both functions take `...` for the same reason as the functions of the metatables.
 local function getField(...)
     local from, key = ...
     return from[key]
@@ -242,7 +249,7 @@ end
 
 -- Scripts -----------------------------------------------------------------------------------------
 
--- Text only: bytecode can reach any memory.
+-- Compiles a script. The mode 't' allows source text only, because bytecode could reach any memory.
 local function compile(text, name)
     local chunk, problem = load(text, name, 't')
     if not chunk then return error(problem, 0) end
@@ -266,14 +273,16 @@ package.loaders = {
     end,
 }
 
--- Without room for machine code every host call would try again to find some.
+-- Run a loop that LuaJIT compiles if it finds memory for machine code. If nothing was compiled, turn the compiler off: otherwise every call
+-- into the host would search for this memory again.
 do
     local x = 0
     for i = 1, 300 do x = x + i end
     if not require 'jit.util'.traceinfo(1) then jit.off() end
 end
 
--- One small piece of a collection; true at its end. Lua itself then begins only when memory has doubled, not in the middle of a script.
+-- Does a small step of a garbage collection, and returns true when the collection is complete. The restart with -1 keeps Lua from going on
+-- by itself in the middle of a script, unless memory doubles before the next step.
 local collect = collectgarbage
 local function collectStep()
     local isDone = collect('step', 0)
@@ -281,21 +290,21 @@ local function collectStep()
     return isDone
 end
 
--- Closed doors: raw memory, native libraries, files, other programs, and what leads to them.
+-- Remove access to raw memory, native libraries, files and other programs, and everything that leads to them.
 for _, name in ipairs { 'ffi', 'jit.util', 'jit.opt', 'jit.profile', 'string.buffer' } do
     package.loaded[name], package.preload[name] = nil, nil
 end
 package.loadlib, package.searchpath, package.cpath = nil, nil, ''
 _G.loadfile, _G.dofile = nil, nil
 _G.newproxy, string.dump, jit.attach, jit.util, jit.opt = nil, nil, nil, nil, nil
--- libraries keep the table when they load, so it stays, with nothing in it
+-- Script libraries take a reference to the io table when they load, so the table stays, but empty.
 for name in pairs(io) do io[name] = nil end
 os = { clock = os.clock, date = os.date, difftime = os.difftime, time = os.time }
--- a hook would see the host's own functions at work, and could keep them
+-- Remove debug.sethook and others: a hook would see the engine's own functions while they run, and could keep them.
 debug = { traceback = debug.traceback, getinfo = debug.getinfo }
 package.loaded.os, package.loaded.debug = os, debug
 
--- The registry holds the ffi table for the life of the state: collected earlier, it would take lua_close down.
+-- The last value, ffi, is stored to keep it alive as long as the state. If it were collected earlier, lua_close would crash.
 for slot, value in ipairs {
     explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, listMembers, addMembers, addEnum, addDelegate,
     keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,

@@ -1,5 +1,6 @@
--- The native modules: lpeg at once, the cores of socket and mime when a script asks for them.
--- They tell their objects apart by marks in the metatables. Scripts may not write there: one object passed off as another opens any memory.
+-- Opens the native modules: lpeg at once, the cores of socket and mime when a script requires them. These modules tell the types of their
+-- objects apart by the metatables. Scripts must not change these metatables, because an object that passes for one of another type would
+-- give access to any memory.
 local registry, openLpeg, openSocket, openMime = ...
 local getmetatable, ipairs, pairs, setmetatable, type = getmetatable, ipairs, pairs, setmetatable, type
 
@@ -7,7 +8,7 @@ openLpeg()
 local patterns, operators = registry['lpeg-pattern'], {}
 for name, operator in pairs(patterns) do operators[name] = operator end
 operators.__gc = nil
-patterns.__metatable = operators    -- grammar libraries take the operators from here
+patterns.__metatable = operators    -- grammar libraries read the operators by getmetatable
 
 package.preload['mime.core'] = openMime
 
@@ -21,11 +22,12 @@ package.preload['socket.core'] = function(name)
             getfd = function(entry) return getfd(entry.socket) end,
             dirty = function(entry) return dirty(entry.socket) end,
         } }
-        -- with these a script could take over any connection of the process
+        -- Remove these functions. With them, a script could take over any connection of the process.
         methods.getfd, methods.setfd, methods.dirty, meta.__metatable = nil, nil, nil, class
     end
 
-    -- The module asks every object in a list for its descriptor, so each real socket gets an entry that answers.
+    -- The original select asks every object in its lists for the file descriptor. Sockets no longer have the function for it, so each is
+    -- replaced by an entry that answers in its place.
     local function entries(sockets)
         local list = {}
         for _, socket in ipairs(sockets or list) do

@@ -1,9 +1,17 @@
--- The struct module: pack(format, ...), unpack(format, data, position) and size(format).
--- Formats: < > byte order, !n alignment, b B h H l L i I T whole numbers (i and I with a size), f d reals,
--- s text up to a zero byte, cn n bytes (c0 as many as the number before says), x a zero byte.
+-- The struct module converts values to binary data and back: pack(format, ...), unpack(format, data, position) and size(format).
+-- A format consists of:
+--   < >                  little or big endian for all that follows
+--   !n                   alignment to n bytes
+--   b h i l              signed whole numbers of 1, 2, 4 and 8 bytes; a size may follow the i
+--   B H I L T            the same without a sign; T has 8 bytes
+--   f d                  floats of 4 and 8 bytes
+--   s                    text that ends with a zero byte
+--   cn                   n bytes; c0 takes as many bytes as the number before it says
+--   x                    a zero byte
 local ffi = ...
 
--- Every format takes its own way through the loops below: compiled, they fall into a hundred traces and run five times slower.
+-- PERF: Don't compile this file. Every format takes another path through the loops below. Compiled, they become a hundred small pieces of
+-- machine code and run five times slower.
 jit.off(true, true)
 
 local number = ffi.new 'union { double d; float f; uint64_t u; int64_t i; }'
@@ -18,7 +26,7 @@ local band, tonumber, tostring, type, error, pcall, spread = bit.band, tonumber,
 local MOST_FORMATS = 200
 local formats, known = {}, 0
 
--- The steps of a format, which scripts use over and over.
+-- Parses a format into a list of steps. The lists are kept, because scripts use the same formats over and over.
 local function parse(format)
     local steps, position, isBig, align = {}, 1, false, 1
     while position <= #format do
@@ -52,7 +60,8 @@ local function argument(values, at, expected)
     return error(("bad argument #%d to 'pack' (%s expected, got %s)"):format(at + 1, expected, value == nil and 'no value' or type(value)), 0)
 end
 
--- Up to six bytes plain arithmetic is exact, and far quicker than the union wherever the code is not compiled.
+-- Returns the bytes of a number. PERF: Up to six bytes, arithmetic is exact and far quicker than the union, because this file is not
+-- compiled.
 local function encode(step, value)
     local kind, size, bytes = step.kind, step.size, nil
     if kind == 'f' then
@@ -150,7 +159,7 @@ local function size(format)
     return at
 end
 
--- Errors carry the line that called the module.
+-- Wraps a function of the module so that its errors name the line in the script that called it.
 local function checked(call)
     local function answer(ok, ...)
         if not ok then return error(..., 2) end

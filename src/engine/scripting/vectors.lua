@@ -1,4 +1,4 @@
--- Vectors, quaternions and colours: small tables with named fields. Scripts may add functions to their classes.
+-- Defines vectors, quaternions and colours, which are small tables with named fields. Scripts may add functions to these classes.
 local registry, slot = ...
 local setmetatable, format = setmetatable, string.format
 
@@ -35,7 +35,7 @@ do
     define('Vector3', new, meta, {})
 end
 
--- Four fields each, told apart by their metatables.
+-- Vector4 and Quaternion have the same fields. The host tells them apart by their metatables.
 for _, name in ipairs { 'Vector4', 'Quaternion' } do
     local meta = {}
     local function new(x, y, z, w) return setmetatable({ x = x or 0, y = y or 0, z = z or 0, w = w or 0 }, meta) end

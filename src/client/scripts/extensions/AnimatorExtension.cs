@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>Scripts choose what an animator shows.</summary>
+/// <summary>Lets scripts choose the animation that an animator plays.</summary>
 public static class AnimatorExtension
 {
     /// <inheritdoc cref="Animator.Play"/>

@@ -1,18 +1,18 @@
 namespace Trelm.Scripts;
 
-/// <summary>Scripts read curves and edit them in place: whoever else reads one sees it.</summary>
+/// <summary>Lets scripts read and change curves. A change affects everything else that uses the same curve.</summary>
 public static class CurveExtension
 {
     [Exposed] public static float GetValue(this Curve curve, float time) => curve.Evaluate(time);
 
-    /// <summary>How many keys there are.</summary>
+    /// <summary>The number of keys.</summary>
     [Exposed] public static int GetCount(this Curve curve) => curve.Count;
 
     /// <summary>The time of the last key.</summary>
     [Exposed] public static float GetDuration(this Curve curve) => curve.Duration;
 
-    /// <summary>Replaces a key at the same time. Gives its place among the keys, which count from 0.</summary>
-    /// <param name="inTangent">The slope before it, and after it.</param>
+    /// <summary>Adds a key, or replaces the one at the same time. Returns its index, starting at 0.</summary>
+    /// <param name="inTangent">The slope of the curve in front of the key; the other tangent is the slope behind it.</param>
     [Exposed]
     public static int AddKey(this Curve curve, float time, float value, float inTangent = 0f, float outTangent = 0f) =>
         curve.Add(new(time, value, inTangent, outTangent));

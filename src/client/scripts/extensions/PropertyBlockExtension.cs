@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>Scripts fill blocks of shader values by name, and hand them to renderers.</summary>
+/// <summary>Lets scripts set the values in a block of shader properties by name, and pass the block to renderers.</summary>
 public static class PropertyBlockExtension
 {
     [Exposed] public static void SetFloat(this PropertyBlock block, string property, float value) => block.SetFloat(property, value);

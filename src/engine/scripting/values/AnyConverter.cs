@@ -3,11 +3,11 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Where the host takes or gives any object, the value itself tells what it is.</summary>
+/// <summary>Converts values of the type object, each according to its actual type.</summary>
 sealed class AnyConverter : LuaConverter<object>
 {
     static readonly MethodInfo pushAs = typeof(AnyConverter).GetMethod(nameof(PushAs), BindingFlags.NonPublic | BindingFlags.Static)!;
-    /// <summary>Lists in lists, each of which takes some of the few places that a call has on the Lua stack.</summary>
+    /// <summary>Greatest depth of lists inside lists. Each level takes some of the few places that a call has on the Lua stack.</summary>
     const int MostNested = 4;
 
     readonly ObjectConverter<object> objects = new();
@@ -45,7 +45,10 @@ sealed class AnyConverter : LuaConverter<object>
         finally { nested--; }
     }
 
-    /// <summary>Vectors outlive the state that made them; other tables stay where they are.</summary>
+    /// <summary>
+    /// Reads vectors, quaternions and colours as host values, which remain valid when the Lua state closes. For other tables it returns a
+    /// reference.
+    /// </summary>
     static object ReadTable(LuaStack lua, int index)
     {
         if (lua_getmetatable(lua.L, index) == 0) return lua.Get<LuaTable>(index);

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Arrays are copied into tables from 1, and back.</summary>
+/// <summary>Copies arrays into Lua tables, where the first item has the number 1, and back.</summary>
 sealed class ArrayConverter<T> : LuaConverter<T[]>
 {
     public override string Name => "table";

@@ -2,7 +2,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Booleans, and nothing that merely counts as true.</summary>
+/// <summary>Converts booleans. Lua treats every value except nil and false as true, but only real booleans are accepted here.</summary>
 sealed class BoolConverter : LuaConverter<bool>
 {
     public override string Name => "boolean";

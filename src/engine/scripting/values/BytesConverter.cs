@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Byte arrays are strings to the scripts.</summary>
+/// <summary>Converts byte arrays, which are strings in Lua.</summary>
 sealed class BytesConverter : LuaConverter<byte[]>
 {
     public override string Name => "string";

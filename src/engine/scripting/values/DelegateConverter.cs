@@ -2,10 +2,14 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>Script functions as delegates. The same function gives equal delegates, so that what was added can be removed.</summary>
+/// <summary>
+/// Converts script functions to delegates. The same function gives equal delegates, so that an event handler can be removed again.
+/// </summary>
 sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
 {
-    /// <summary>The form of <see cref="LuaFunction"/>'s call that fits the delegate.</summary>
+    /// <summary>
+    /// The overload of Call or Invoke in <see cref="LuaFunction"/> that has the parameters and the result of the delegate.
+    /// </summary>
     static readonly MethodInfo call = FindCall();
 
     public override string Name => "function";
@@ -18,7 +22,9 @@ sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
         return call.CreateDelegate<T>(lua.State.References.KeepHandler(lua, index));
     }
 
-    /// <summary>A delegate that came from a script is its function again; any other is an object that scripts can only hand on.</summary>
+    /// <summary>
+    /// Pushes the script function from which the delegate was made. A delegate of the host becomes an object that scripts can only pass on.
+    /// </summary>
     public override void Push(LuaStack lua, T? value)
     {
         if (value is null) lua.PushNil();

@@ -2,7 +2,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Dictionaries are copied into tables, and back.</summary>
+/// <summary>Copies dictionaries into Lua tables, and back.</summary>
 sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDictionary>
     where TDictionary : class, IEnumerable<KeyValuePair<TKey, TValue>> where TKey : notnull
 {

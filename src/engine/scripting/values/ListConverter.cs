@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Lists, and what a list can stand for, are copied into tables from 1, and back.</summary>
+/// <summary>
+/// Copies lists into Lua tables, where the first item has the number 1, and back. Also for interfaces that a list implements.
+/// </summary>
 sealed class ListConverter<TList, T> : LuaConverter<TList> where TList : class, IEnumerable<T>
 {
     public override string Name => "table";

@@ -2,10 +2,12 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>64-bit integers: plain numbers as far as these are exact, and beyond that LuaJIT's own 64-bit integers.</summary>
+/// <summary>
+/// Converts 64-bit integers. They are plain Lua numbers as far as these are exact, and beyond that 64-bit integers of LuaJIT's ffi library.
+/// </summary>
 sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
 {
-    /// <summary>Up to here every whole number is a double of its own.</summary>
+    /// <summary>Up to this value, a double represents every whole number exactly.</summary>
     const double ExactLimit = 1L << 53;
 
     static readonly bool isSigned = typeof(T) == typeof(long);
@@ -53,7 +55,8 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         var bits = (ulong)lua.Number(-3) << 32 | (ulong)lua.Number(-2);
         var fromSigned = lua_toboolean(lua.L, -1) != 0;
         lua_settop(lua.L, -4);
-        // only the half that both kinds share passes from one into the other
+        // Values up to long.MaxValue have the same bits in both types. Larger ones would change their meaning between signed and unsigned,
+        // so refuse them.
         return fromSigned == isSigned || bits <= long.MaxValue ? T.CreateTruncating(bits) : throw lua.Expected(index, Name);
     }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Chooses the converter of a type, once for each.</summary>
+/// <summary>Makes the converter that fits a type. This happens once for each type.</summary>
 static class LuaConverters
 {
     public static object Make(Type type)
@@ -34,7 +34,9 @@ static class LuaConverters
         return Make(IsPlainData(type) ? typeof(StructConverter<>) : typeof(ObjectConverter<>), type);
     }
 
-    /// <summary>A struct whose members scripts may call has to stay an object.</summary>
+    /// <summary>
+    /// True for structs that become Lua tables with the same fields. A struct with members that scripts can call has to stay an object.
+    /// </summary>
     static bool IsPlainData(Type type) =>
         type.IsValueType && !type.IsDefined(typeof(ExposedAttribute), false) && StructConverter<int>.Members(type).Count > 0;
 

@@ -2,13 +2,13 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>The items of a script table from 1 on.</summary>
+/// <summary>Reads and writes the items of Lua tables that are used as lists. The first item has the number 1.</summary>
 static class LuaItems
 {
-    /// <summary>A table with more places empty than this is no list: its keys are numbers of another kind.</summary>
+    /// <summary>Greatest number of empty places in a list. In a table with more, the keys are probably ids and not places.</summary>
     const int MostEmpty = 1000;
 
-    /// <summary>How many places a list has. Those that hold nil count too where a T may be null, up to the last that is filled.</summary>
+    /// <summary>Returns the number of items in a list. If T can be null, nil items in front of the last one count as well.</summary>
     public static int Count<T>(LuaStack lua, int index)
     {
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, "table");
@@ -25,7 +25,7 @@ static class LuaItems
         return last - filled <= MostEmpty ? (int)last : length;
     }
 
-    /// <summary>Judges a list by its first item.</summary>
+    /// <summary>True when the value looks like a list of T. Only the first item is checked.</summary>
     public static bool Fit<T>(LuaStack lua, int index)
     {
         if (lua.IsNil(index)) return true;
@@ -59,7 +59,7 @@ static class LuaItems
         for (var i = 0; i < items.Length; i++)
         {
             converter.Push(lua, items[i]);
-            // the table has the room already
+            // The new table has room for all items, so setting one allocates nothing.
             lua_rawseti(lua.L, -2, i + 1);
         }
     }

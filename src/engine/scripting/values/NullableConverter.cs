@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Plain values that may be nil.</summary>
+/// <summary>Converts nullable structs, for which scripts use nil.</summary>
 sealed class NullableConverter<T> : LuaConverter<T?> where T : struct
 {
     public override string Name => LuaConverter<T>.Instance.Name;

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Every kind of number that a double holds. Whole ones are never cut or wrapped.</summary>
+/// <summary>
+/// Converts all types of numbers that fit into a double. A number that is out of range or has a fraction is an error where a whole number
+/// is expected; it is never cut off.
+/// </summary>
 sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
 {
     static readonly bool isWhole = typeof(T) != typeof(float) && typeof(T) != typeof(double);

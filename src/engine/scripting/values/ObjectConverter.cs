@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Host objects: the same one is the same script value, and a destroyed one is nil.</summary>
+/// <summary>Converts host objects. The same object is always the same Lua value, and a destroyed object becomes nil.</summary>
 sealed class ObjectConverter<T> : LuaConverter<T>
 {
     public override string Name => typeof(T).Name;

@@ -2,7 +2,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Pairs of whole numbers: 2-vectors there. Maps hand over thousands of them.</summary>
+/// <summary>
+/// Converts pairs of whole numbers, which are 2-vectors in Lua. PERF: They have a converter of their own because maps pass thousands of
+/// them.
+/// </summary>
 sealed unsafe class PairConverter : LuaConverter<Int2>
 {
     public override string Name => "pair of whole numbers";

@@ -2,7 +2,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Script tables and functions that the host keeps as they are.</summary>
+/// <summary>Converts script tables and functions to references, so that the host uses the original and not a copy.</summary>
 sealed class ReferenceConverter<T> : LuaConverter<T> where T : LuaReference
 {
     static readonly bool isTable = typeof(T) == typeof(LuaTable);

@@ -4,7 +4,10 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Structs that are plain data are tables with the same fields. Those of the engine begin with a small letter there, like a vector's x.</summary>
+/// <summary>
+/// Copies structs that are plain data into Lua tables with the same fields, and back. The names of fields begin with a small letter in Lua
+/// if the struct belongs to the engine, like the x of a vector.
+/// </summary>
 sealed class StructConverter<T> : LuaConverter<T> where T : struct
 {
     static readonly IReadOnlyList<MemberInfo> members = Members(typeof(T));
@@ -16,7 +19,9 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
 
     public override string Name => typeof(T).Name;
 
-    /// <summary>The fields that make up a struct; none for one that keeps its data to itself.</summary>
+    /// <summary>
+    /// Returns the public fields of a struct, or else the properties that anyone can set. The list is empty if the struct hides its data.
+    /// </summary>
     public static IReadOnlyList<MemberInfo> Members(Type type)
     {
         var fields = type.GetFields(BindingFlags.Public | BindingFlags.Instance);
@@ -50,7 +55,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
     {
         name.Push(lua);
         lua.Push(value);
-        // the table has the room already
+        // The new table has room for all fields, so setting one allocates nothing.
         lua_rawset(lua.L, -3);
     }
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Trelm.Engine;
 
-/// <summary>Texts, which keep every byte. A number is taken for its text, as everywhere in Lua.</summary>
+/// <summary>Converts strings without losing a byte. Scripts may pass a number instead of its text, as everywhere in Lua.</summary>
 sealed class TextConverter : LuaConverter<string>
 {
     public override string Name => "string";
@@ -12,7 +12,7 @@ sealed class TextConverter : LuaConverter<string>
     public override string Read(LuaStack lua, int index) => lua.Kind(index) switch
     {
         LuaKind.String => LuaText.Decode(lua.Bytes(index)),
-        // in Lua the conversion would happen in place, and allocate
+        // Convert the number here. Lua would replace it by a string in its place, which allocates Lua memory outside of a protected call.
         LuaKind.Number => lua.Number(index).ToString("G14", CultureInfo.InvariantCulture).Replace('E', 'e'),
         _ => throw lua.Expected(index, Name),
     };

@@ -2,7 +2,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>A type is its class table to the scripts.</summary>
+/// <summary>Converts types, which are tables of static members in Lua.</summary>
 sealed class TypeConverter : LuaConverter<Type>
 {
     public override string Name => "class";

@@ -2,7 +2,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Vectors, quaternions and colours: structs of floats here, small tables with named fields there.</summary>
+/// <summary>Converts vectors, quaternions and colours, which are small Lua tables with named fields.</summary>
 sealed unsafe class VectorConverter<T>(string name, LuaSlot maker, params LuaSlot[] fields) : LuaConverter<T> where T : unmanaged
 {
     public override string Name => name;
@@ -12,7 +12,7 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot maker, params LuaSlo
         if (lua.Kind(index) != LuaKind.Table) return false;
         if (lua_getmetatable(lua.L, index) != 0)
         {
-            // made by us: then its kind is known
+            // The table has a metatable. Only the metatable of this type, which is stored behind the constructor, makes it fit.
             lua.PushShared(maker + 1);
             var same = lua_rawequal(lua.L, -1, -2) != 0;
             lua_settop(lua.L, -3);
