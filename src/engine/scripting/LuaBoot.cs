@@ -9,7 +9,10 @@ namespace Trelm.Engine;
 /// </summary>
 static unsafe class LuaBoot
 {
-    static readonly byte[] boot = Read("boot.lua"), vectors = Read("vectors.lua"), packing = Read("struct.lua"), modules = Read("modules.lua");
+    static readonly byte[] boot = Read("boot.lua");
+    static readonly byte[] vectors = Read("vectors.lua");
+    static readonly byte[] structModule = Read("struct.lua");
+    static readonly byte[] nativeModules = Read("modules.lua");
 
     public static void Run(nint L)
     {
@@ -29,11 +32,11 @@ static unsafe class LuaBoot
         Call(L, 2);
 
         // Add the struct module. It needs the ffi library, which boot.lua has stored under RawMemory and hidden from other scripts.
-        Load(L, packing);
+        Load(L, structModule);
         lua_rawgeti(L, Registry, (int)LuaSlot.RawMemory);
         Call(L, 1);
 
-        Load(L, modules);
+        Load(L, nativeModules);
         lua_pushvalue(L, Registry);
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), 0);
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), 0);
@@ -47,14 +50,15 @@ static unsafe class LuaBoot
             if (luaL_loadbuffer(L, text, (nuint)script.Length, name) != 0) Fail(L);
     }
 
-    static void Call(nint L, int arguments)
+    static void Call(nint L, int argumentCount)
     {
-        if (lua_pcall(L, arguments, 0, 0) != 0) Fail(L);
+        if (lua_pcall(L, argumentCount, 0, 0) != 0) Fail(L);
     }
 
     static byte[] Read(string name)
     {
-        using var stream = typeof(LuaBoot).Assembly.GetManifestResourceStream("scripting/" + name) ?? throw new FileNotFoundException($"The engine was built without {name}.");
+        using var stream = typeof(LuaBoot).Assembly.GetManifestResourceStream("scripting/" + name)
+            ?? throw new FileNotFoundException($"The engine was built without {name}.");
         var bytes = new byte[stream.Length];
         stream.ReadExactly(bytes);
         return bytes;
@@ -63,7 +67,7 @@ static unsafe class LuaBoot
     static void Fail(nint L)
     {
         nuint length;
-        var text = lua_tolstring(L, -1, &length);
-        throw new InvalidOperationException($"A new Lua state failed to start: {Encoding.UTF8.GetString(text, (int)length)}");
+        var message = lua_tolstring(L, -1, &length);
+        throw new InvalidOperationException($"A new Lua state failed to start: {Encoding.UTF8.GetString(message, (int)length)}");
     }
 }

@@ -10,19 +10,21 @@ namespace Trelm.Engine;
 readonly unsafe ref struct LuaCall
 {
     public readonly LuaStack Stack;
-    readonly int handler;
+
+    /// <summary>Stack index of the error handler, which adds the stack trace to an error. The results follow behind it.</summary>
+    readonly int handlerIndex;
 
     /// <summary>Begins a call of the function at an index of the Lua registry.</summary>
-    public LuaCall(LuaState state, int function)
+    public LuaCall(LuaState state, int registryIndex)
     {
         state.Check();
         // Endless recursion between scripts and host would end the process, so throw an exception while there is still stack left.
         RuntimeHelpers.EnsureSufficientExecutionStack();
         var L = state.running;
         Stack = new(L);
-        handler = lua_gettop(L) + 1;
+        handlerIndex = lua_gettop(L) + 1;
         lua_rawgeti(L, Registry, (int)LuaSlot.Explain);
-        lua_rawgeti(L, Registry, function);
+        lua_rawgeti(L, Registry, registryIndex);
     }
 
     public LuaCall(LuaState state, LuaSlot function) : this(state, (int)function) { }
@@ -86,38 +88,42 @@ readonly unsafe ref struct LuaCall
         Stack.Push(a9);
     }
 
-    public void Run(int arguments, int results)
+    /// <summary>Runs the function with the arguments that have been pushed, and leaves the results on the stack.</summary>
+    public void Run(int argumentCount, int resultCount)
     {
         var state = Stack.State;
-        state.calls++;
-        state.readsResult = false;
-        var status = lua_pcall(Stack.L, arguments, results, handler);
-        state.calls--;
+        state.openCallCount++;
+        state.isReadingResult = false;
+        var status = lua_pcall(Stack.L, argumentCount, resultCount, handlerIndex);
+        state.openCallCount--;
+        // The script may have called the host from another coroutine, which then became the running one.
         state.running = Stack.L;
-        if (status != 0) Fail(status, results);
+        if (status != 0) Fail(status, resultCount);
     }
 
     /// <summary>Runs the function and returns its first result.</summary>
-    public T Run<T>(int arguments)
+    public T Run<T>(int argumentCount)
     {
-        Run(arguments, 1);
+        Run(argumentCount, 1);
         var state = Stack.State;
-        state.readsResult = true;
-        var result = Stack.GetOrDefault<T>(handler + 1);
-        state.readsResult = false;
+        state.isReadingResult = true;
+        var result = Stack.GetOrDefault<T>(handlerIndex + 1);
+        state.isReadingResult = false;
         return result;
     }
 
-    public void Dispose() => lua_settop(Stack.L, handler - 1);
+    public void Dispose() => lua_settop(Stack.L, handlerIndex - 1);
 
-    void Fail(int status, int results)
+    void Fail(int status, int resultCount)
     {
         var state = Stack.State;
-        var problem = state.Errors.FromScript(Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "");
+        var explanation = Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "";
+        var error = state.Errors.FromScript(explanation);
         // LuaJIT does not collect garbage by itself when memory runs out, so do it here.
-        if (status == OutOfMemory) state.MakeRoom();
+        if (status == OutOfMemory) state.CollectAfterOutOfMemory();
         // While the scripts are ending, log the errors of calls without a result, so that they don't interrupt the shutdown.
-        if (results > 0 || !state.IsEnding) throw problem;
-        Log.Exception(problem);
+        var mayIgnoreError = state.IsEnding && resultCount == 0;
+        if (!mayIgnoreError) throw error;
+        Log.Exception(error);
     }
 }

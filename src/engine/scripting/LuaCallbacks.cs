@@ -24,12 +24,20 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Panic(nint L)
     {
-        nuint length;
-        var text = lua_type(L, -1) == LuaKind.String ? LuaText.Decode(new(lua_tolstring(L, -1, &length), (int)length)) : "";
-        Environment.FailFast($"Lua error outside a protected call: {text}");
+        var message = "";
+        if (lua_type(L, -1) == LuaKind.String)
+        {
+            nuint length;
+            var bytes = lua_tolstring(L, -1, &length);
+            message = LuaText.Decode(new(bytes, (int)length));
+        }
+        Environment.FailFast($"Lua error outside a protected call: {message}");
         return 0;
     }
 
+    /// <summary>
+    /// Returns the message of the last host error, and the level for Lua's function error: 1 adds the position in the script, 0 doesn't.
+    /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int TakeError(nint L) => PushError(L);
 
@@ -37,13 +45,14 @@ static unsafe class LuaCallbacks
     static int PushError(nint L)
     {
         var lua = LuaStack.Enter(L);
-        var (text, addPosition) = lua.State.Errors.Take();
-        try { lua.Push(text); }
+        var (message, addPosition) = lua.State.Errors.Take();
+        try { lua.Push(message); }
         catch (LuaException) { lua_pushnil(L); }
         lua_pushnumber(L, addPosition ? 1 : 0);
         return 2;
     }
 
+    /// <summary>Called by Lua's garbage collector when it frees the value of a host object.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Released(nint L) => Release(L);
 
@@ -54,6 +63,7 @@ static unsafe class LuaCallbacks
         return 0;
     }
 
+    /// <summary>Returns the text of a host object for the Lua function tostring.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int Describe(nint L)
     {
@@ -76,10 +86,10 @@ static unsafe class LuaCallbacks
     static int PushEqual(nint L)
     {
         var objects = LuaState.Current!.Objects;
-        var equal = false;
-        try { equal = Equals(objects.Get(L, 1), objects.Get(L, 2)); }
+        var areEqual = false;
+        try { areEqual = Equals(objects.Get(L, 1), objects.Get(L, 2)); }
         catch (Exception exception) { Log.Exception(exception); }
-        lua_pushboolean(L, equal ? 1 : 0);
+        lua_pushboolean(L, areEqual ? 1 : 0);
         return 1;
     }
 
@@ -89,17 +99,20 @@ static unsafe class LuaCallbacks
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushAlive(nint L)
     {
-        lua_pushboolean(L, LuaState.Current!.Objects.Get(L, 1) is null ? 0 : 1);
+        var target = LuaState.Current!.Objects.Get(L, 1);
+        lua_pushboolean(L, target is null ? 0 : 1);
         return 1;
     }
 
+    /// <summary>Returns the source text of a script and its name for error messages, or nothing if the script is not found.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int ReadScript(nint L)
     {
         var lua = LuaStack.Enter(L);
         try
         {
-            if (lua.State.Loader.Read(lua.Get<string>(1), out var chunkName) is not { } script) return 0;
+            var name = lua.Get<string>(1);
+            if (lua.State.Loader.Read(name, out var chunkName) is not { } script) return 0;
             lua.Push(script);
             lua.Push(chunkName);
             return 2;

@@ -6,10 +6,16 @@ namespace Trelm.Engine;
 public sealed unsafe class LuaClasses
 {
     /// <summary>Number of functions that are passed to Lua in one call. So many always fit on the Lua stack.</summary>
-    const int MostAtOnce = 16;
+    const int BatchSize = 16;
 
     readonly LuaState state;
+
+    /// <summary>
+    /// The id of the class that scripts see for each type: its own, or that of a base class if the type is not registered.
+    /// </summary>
     readonly Dictionary<Type, int> ids = [];
+
+    /// <summary>The registered classes by their id. The id 0 stands for no class.</summary>
     readonly List<Type> types = [typeof(void), typeof(object)];
 
     internal LuaClasses(LuaState state)
@@ -31,10 +37,12 @@ public sealed unsafe class LuaClasses
     /// <param name="functions">Pointers to the wrapper functions of the members, in the same order.</param>
     public void Add(Type type, string name, string members, ReadOnlySpan<nint> functions)
     {
-        if (!ids.TryGetValue(type, out var id) || types[id] != type)
+        var isRegistered = ids.TryGetValue(type, out var id) && types[id] == type;
+        if (!isRegistered)
         {
             id = types.Count;
-            AddClass(id, name, type.BaseType is { } parent ? IdOf(parent) : 0);
+            var parentId = type.BaseType is { } parent ? IdOf(parent) : 0;
+            AddClass(id, name, parentId);
             types.Add(type);
             ids[type] = id;
         }
@@ -43,12 +51,14 @@ public sealed unsafe class LuaClasses
             list.Push(id, members);
             list.Run(2, 0);
         }
-        for (; !functions.IsEmpty; functions = functions[Math.Min(MostAtOnce, functions.Length)..])
+        while (!functions.IsEmpty)
         {
             using var add = new LuaCall(state, LuaSlot.AddMembers);
-            var count = Math.Min(MostAtOnce, functions.Length);
-            foreach (var function in functions[..count]) lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, 0);
+            var count = Math.Min(BatchSize, functions.Length);
+            foreach (var function in functions[..count])
+                lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, 0);
             add.Run(count, 0);
+            functions = functions[count..];
         }
     }
 
@@ -83,10 +93,10 @@ public sealed unsafe class LuaClasses
 
     internal Type TypeOf(int id) => types[id];
 
-    void AddClass(int id, string name, int parent)
+    void AddClass(int id, string name, int parentId)
     {
         using var call = new LuaCall(state, LuaSlot.AddClass);
-        call.Push(id, name, parent);
+        call.Push(id, name, parentId);
         call.Run(3, 0);
     }
 }

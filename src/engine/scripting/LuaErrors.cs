@@ -5,15 +5,17 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class LuaErrors
 {
+    /// <summary>The last exception of an exposed member. It is on its way through the scripts that called the member.</summary>
     Exception? pending;
-    string pendingText = "";
+
+    string pendingMessage = "";
 
     /// <summary>Stores the exception of an exposed member until the Lua wrapper around this member raises it as a Lua error.</summary>
     /// <param name="member">Name and parameters of the member, as in "Unit.Hit(self, damage)".</param>
     public void Remember(Exception exception, string member)
     {
         pending = exception;
-        pendingText = exception switch
+        pendingMessage = exception switch
         {
             LuaArgumentException argument => Describe(argument, member),
             // Scripts may pass nil for any engine object, but this member cannot work without the object.
@@ -26,7 +28,7 @@ sealed class LuaErrors
     /// Returns the message for the Lua error, and whether Lua should put the script's position in front. An error that comes from another
     /// script has its position already.
     /// </summary>
-    public (string Text, bool AddPosition) Take() => (pendingText, pending is not LuaException);
+    public (string Message, bool AddPosition) Take() => (pendingMessage, pending is not LuaException);
 
     /// <summary>
     /// Makes an exception from a Lua error. The explanation consists of the message, a zero character and the stack trace. If the error
@@ -34,18 +36,25 @@ sealed class LuaErrors
     /// </summary>
     public LuaException FromScript(string explanation)
     {
-        var end = explanation.IndexOf('\0');
-        var (message, trace) = end < 0 ? (explanation, "") : (explanation[..end], explanation[(end + 1)..]);
-        var cause = pending is not null && message.EndsWith(pendingText, StringComparison.Ordinal) ? pending : null;
+        var message = explanation;
+        var stackTrace = "";
+        var messageEnd = explanation.IndexOf('\0');
+        if (messageEnd >= 0)
+        {
+            message = explanation[..messageEnd];
+            stackTrace = explanation[(messageEnd + 1)..];
+        }
+        var beganInHost = pending is not null && message.EndsWith(pendingMessage, StringComparison.Ordinal);
+        var cause = beganInHost ? pending : null;
         pending = null;
-        return new LuaException(message, trace, cause);
+        return new LuaException(message, stackTrace, cause);
     }
 
-    static string Describe(LuaArgumentException problem, string member)
+    static string Describe(LuaArgumentException error, string member)
     {
-        var open = member.IndexOf('(');
-        var names = member[(open + 1)..^1].Split(", ", StringSplitOptions.RemoveEmptyEntries);
-        var name = problem.Index <= names.Length ? names[problem.Index - 1] : problem.Index.ToString();
-        return $"bad argument '{name}' to '{member[..open]}' ({problem.Message})";
+        var nameEnd = member.IndexOf('(');
+        var parameters = member[(nameEnd + 1)..^1].Split(", ", StringSplitOptions.RemoveEmptyEntries);
+        var parameter = error.Index <= parameters.Length ? parameters[error.Index - 1] : error.Index.ToString();
+        return $"bad argument '{parameter}' to '{member[..nameEnd]}' ({error.Message})";
     }
 }

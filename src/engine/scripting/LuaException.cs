@@ -8,5 +8,9 @@ public sealed class LuaException(string message, string scriptTrace, Exception? 
     /// <summary>The stack trace of the script, as Lua writes it.</summary>
     public string ScriptTrace { get; } = scriptTrace;
 
-    public override string ToString() => $"{GetType().Name}: {Message}\n{ScriptTrace}\n{StackTrace}{(InnerException is { } inner ? $"\n caused by {inner}" : "")}";
+    public override string ToString()
+    {
+        var cause = InnerException is { } inner ? $"\n caused by {inner}" : "";
+        return $"{GetType().Name}: {Message}\n{ScriptTrace}\n{StackTrace}{cause}";
+    }
 }

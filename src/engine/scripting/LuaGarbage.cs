@@ -6,20 +6,26 @@ namespace Trelm.Engine;
 sealed class LuaGarbage(LuaState state)
 {
     /// <summary>Number of host objects that are checked in each frame, to release those that have been destroyed.</summary>
-    const int ObjectsAFrame = 256;
+    const int ObjectsPerFrame = 256;
 
     /// <summary>A garbage collection begins when the scripts use this many times the memory that they need.</summary>
     const double Slack = 1.5;
 
-    long needed, allocatedBefore;
+    /// <summary>The memory that the scripts need, in bytes: what was left after the last collection.</summary>
+    long neededBytes;
+
+    /// <summary><see cref="LuaMemory.Allocated"/> at the start of the running collection.</summary>
+    long allocatedBefore;
+
     bool isCollecting;
 
     /// <summary>Does the work of one frame. It stops when the time for this frame is used up, and goes on in the next one.</summary>
     public void Step()
     {
-        state.References.LetGoOfDropped();
-        state.Objects.Sweep(ObjectsAFrame);
-        var fullness = LuaMemory.Used / (Slack * needed);
+        state.References.ReleaseDropped();
+        state.Objects.ReleaseDestroyed(ObjectsPerFrame);
+        // At 1 a collection begins.
+        var fullness = LuaMemory.Used / (Slack * neededBytes);
         if (!isCollecting)
         {
             if (fullness < 1) return;
@@ -35,14 +41,18 @@ sealed class LuaGarbage(LuaState state)
             isCollecting = !step.Run<bool>(0);
         }
         // Memory that was allocated during the collection has not been examined, so it doesn't count as needed.
-        if (!isCollecting) needed = Math.Max(LuaMemory.Used - (LuaMemory.Allocated - allocatedBefore), 1 << 20);
+        if (!isCollecting)
+        {
+            var allocatedSince = LuaMemory.Allocated - allocatedBefore;
+            neededBytes = Math.Max(LuaMemory.Used - allocatedSince, 1 << 20);
+        }
     }
 
     /// <summary>Releases all destroyed host objects and runs a whole garbage collection at once.</summary>
     public void CollectAll()
     {
-        state.References.LetGoOfDropped();
-        state.Objects.Sweep(state.Objects.Count);
+        state.References.ReleaseDropped();
+        state.Objects.ReleaseDestroyed(state.Objects.Count);
         using var call = new LuaCall(state, LuaSlot.CollectAll);
         call.Run(0, 0);
     }

@@ -6,10 +6,22 @@ namespace Trelm.Engine;
 /// <summary>Loads LuaJIT and its native modules into the process.</summary>
 public static unsafe partial class LuaLibrary
 {
-    const int Now = 0x2, Global = 0x100;
-    const int PrivateAnonymousReserve = 0x2 | 0x20 | 0x4000 | 0x100000;
-    const long Reach = 1L << 30, Margin = 4L << 20, RoomNeeded = 256L << 20;
-    const int MostTries = 40;
+    /// <summary>Flags for dlopen: find all functions at once, and make those of the library visible to other libraries.</summary>
+    const int OpenFlags = 0x2 | 0x100;
+
+    /// <summary>Flags for mmap: private, without a file, without memory behind it, and only if the address range is free.</summary>
+    const int ReserveFlags = 0x2 | 0x20 | 0x4000 | 0x100000;
+
+    /// <summary>Distance in bytes from its library within which LuaJIT can place compiled code.</summary>
+    const long Reach = 1L << 30;
+
+    /// <summary>Safety margin in bytes at both ends of the reach.</summary>
+    const long Margin = 4L << 20;
+
+    /// <summary>Size in bytes of the free address range that LuaJIT should find.</summary>
+    const long RoomNeeded = 256L << 20;
+
+    const int MaxTries = 40;
 
     static nint library;
 
@@ -25,19 +37,21 @@ public static unsafe partial class LuaLibrary
     public static void Load()
     {
         if (library != 0) return;
-        var blocked = new List<(nint Start, nint Length)>();
+        var blockedGaps = new List<(nint Start, nint Length)>();
         for (var tries = 1; ; tries++)
         {
-            // Open makes the functions of the library globally visible, because the native modules need to find its lua_* functions.
             library = Open("libluajit-5.1.so.2");
-            var map = ReadMap();
-            var code = (long)dlsym(library, "lua_newstate");
-            if (tries == MostTries || HasRoom(map, code)) break;
-            var (start, end) = GapAround(map, code);
+            var mappings = ReadMappings();
+            var libraryAddress = (long)dlsym(library, "lua_newstate");
+            if (tries == MaxTries || HasRoom(mappings, libraryAddress)) break;
+            var (gapStart, gapEnd) = GapAround(mappings, libraryAddress);
             dlclose(library);
-            if (mmap((nint)start, (nint)(end - start), 0, PrivateAnonymousReserve, -1, 0) == start) blocked.Add(((nint)start, (nint)(end - start)));
+            var start = (nint)gapStart;
+            var length = (nint)(gapEnd - gapStart);
+            var isBlocked = mmap(start, length, 0, ReserveFlags, -1, 0) == start;
+            if (isBlocked) blockedGaps.Add((start, length));
         }
-        foreach (var (start, length) in blocked) munmap(start, length);
+        foreach (var (start, length) in blockedGaps) munmap(start, length);
     }
 
     /// <summary>Returns the function with which Lua opens a native module.</summary>
@@ -48,31 +62,43 @@ public static unsafe partial class LuaLibrary
         return (delegate* unmanaged[Cdecl]<nint, int>)opener;
     }
 
+    /// <summary>Loads a native library. The native modules need the functions of LuaJIT, so they are made visible to them.</summary>
     static nint Open(string file)
     {
-        var handle = dlopen(file, Now | Global);
+        var handle = dlopen(file, OpenFlags);
         return handle != 0 ? handle : throw new DllNotFoundException($"{file} can't be loaded: install its package.");
     }
 
-    static List<(long Start, long End, string File)> ReadMap()
+    /// <summary>
+    /// Returns all memory mappings of this process, sorted by address. Their lines look like "start-end flags ... /path".
+    /// </summary>
+    static List<Mapping> ReadMappings()
     {
-        var map = new List<(long, long, string)>();
+        var mappings = new List<Mapping>();
         foreach (var line in File.ReadLines("/proc/self/maps"))
         {
-            int dash = line.IndexOf('-'), space = line.IndexOf(' '), path = line.IndexOf('/');
-            map.Add((long.Parse(line.AsSpan(0, dash), NumberStyles.HexNumber), long.Parse(line.AsSpan(dash + 1, space - dash - 1), NumberStyles.HexNumber),
-                path < 0 ? "" : line[path..]));
+            var dash = line.IndexOf('-');
+            var space = line.IndexOf(' ');
+            var slash = line.IndexOf('/');
+            var start = long.Parse(line.AsSpan(0, dash), NumberStyles.HexNumber);
+            var end = long.Parse(line.AsSpan(dash + 1, space - dash - 1), NumberStyles.HexNumber);
+            mappings.Add(new(start, end, File: slash < 0 ? "" : line[slash..]));
         }
-        return map;
+        return mappings;
     }
 
-    static bool HasRoom(List<(long Start, long End, string File)> map, long code)
+    /// <summary>True if there is a large enough gap between the mappings within the reach of the library.</summary>
+    static bool HasRoom(List<Mapping> mappings, long libraryAddress)
     {
-        var free = 0L;
-        foreach (var (start, end, _) in map)
+        var reachStart = libraryAddress - Reach + Margin;
+        var reachEnd = libraryAddress + Reach - Margin;
+        var previousEnd = 0L;
+        foreach (var mapping in mappings)
         {
-            if (Math.Min(start, code + Reach - Margin) - Math.Max(free, code - Reach + Margin) >= RoomNeeded) return true;
-            free = end;
+            var gapStart = Math.Max(previousEnd, reachStart);
+            var gapEnd = Math.Min(mapping.Start, reachEnd);
+            if (gapEnd - gapStart >= RoomNeeded) return true;
+            previousEnd = mapping.End;
         }
         return false;
     }
@@ -80,11 +106,15 @@ public static unsafe partial class LuaLibrary
     /// <summary>
     /// Returns the address range from the end of the memory mapping before the library to the start of the one behind it.
     /// </summary>
-    static (long Start, long End) GapAround(List<(long Start, long End, string File)> map, long code)
+    static (long Start, long End) GapAround(List<Mapping> mappings, long libraryAddress)
     {
-        var file = map.Find(part => part.Start <= code && code < part.End).File;
-        return (map[map.FindIndex(part => part.File == file) - 1].End, map[map.FindLastIndex(part => part.File == file) + 1].Start);
+        var libraryFile = mappings.Find(mapping => mapping.Start <= libraryAddress && libraryAddress < mapping.End).File;
+        var first = mappings.FindIndex(mapping => mapping.File == libraryFile);
+        var last = mappings.FindLastIndex(mapping => mapping.File == libraryFile);
+        return (mappings[first - 1].End, mappings[last + 1].Start);
     }
+
+    readonly record struct Mapping(long Start, long End, string File);
 
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial nint dlopen(string file, int flags);
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial nint dlsym(nint handle, string name);

@@ -7,8 +7,12 @@ namespace Trelm.Engine;
 /// <summary>Counts the memory that scripts use, and limits it. A script that wants more gets the error "not enough memory".</summary>
 static unsafe class LuaMemory
 {
-    static delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> allocate;
-    static nint data;
+    /// <summary>LuaJIT's own allocator, which still does the work.</summary>
+    static delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> originalAllocator;
+
+    /// <summary>A pointer that LuaJIT's allocator gets with every call.</summary>
+    static nint originalData;
+
     static long used, allocated, limit;
 
     public static long Used => used;
@@ -16,30 +20,35 @@ static unsafe class LuaMemory
     /// <summary>Number of bytes that have been allocated since the start, including those that are free again.</summary>
     public static long Allocated => allocated;
 
-    public static void Watch(nint L, long mostBytes)
+    /// <summary>Begins to count the memory of a new Lua state.</summary>
+    public static void Watch(nint L, long maxBytes)
     {
-        nint own;
-        allocate = lua_getallocf(L, &own);
-        (data, used, limit) = (own, 0, mostBytes);
-        lua_setallocf(L, (delegate* unmanaged[Cdecl]<nint, nint, nuint, nuint, nint>)&Allocate, own);
+        nint data;
+        originalAllocator = lua_getallocf(L, &data);
+        originalData = data;
+        used = 0;
+        limit = maxBytes;
+        lua_setallocf(L, (delegate* unmanaged[Cdecl]<nint, nint, nuint, nuint, nint>)&Allocate, data);
     }
 
     /// <summary>
     /// Gives the state its own allocator back. Call this before the state closes, which otherwise doesn't free all of its memory.
     /// </summary>
-    public static void Unwatch(nint L) => lua_setallocf(L, allocate, data);
+    public static void Unwatch(nint L) => lua_setallocf(L, originalAllocator, originalData);
 
+    /// <summary>Allocates, resizes or frees a block of memory for Lua. Returns 0 if that would exceed the limit.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static nint Allocate(nint data, nint block, nuint oldSize, nuint newSize)
     {
-        var grown = (long)newSize - (long)oldSize;
-        if (grown > 0)
+        var growth = (long)newSize - (long)oldSize;
+        if (growth > 0)
         {
-            if (used + grown > limit) return 0;
-            allocated += grown;
+            if (used + growth > limit) return 0;
+            allocated += growth;
         }
-        var result = allocate(data, block, oldSize, newSize);
-        if (result != 0 || newSize == 0) used += grown;
+        var result = originalAllocator(data, block, oldSize, newSize);
+        var hasSucceeded = result != 0 || newSize == 0;
+        if (hasSucceeded) used += growth;
         return result;
     }
 }

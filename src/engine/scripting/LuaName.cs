@@ -8,21 +8,25 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class LuaName(string text)
 {
-    LuaState? keeper;
-    int place;
+    /// <summary>
+    /// The Lua state that contains the string. After a restart of the scripts, the string is made again in the new state.
+    /// </summary>
+    LuaState? owner;
+
+    int registryIndex;
 
     public void Push(LuaStack lua)
     {
-        if (keeper == lua.State) lua_rawgeti(lua.L, Registry, place);
-        else Make(lua);
+        if (owner == lua.State) lua_rawgeti(lua.L, Registry, registryIndex);
+        else MakeAndPush(lua);
     }
 
     public override string ToString() => text;
 
-    void Make(LuaStack lua)
+    void MakeAndPush(LuaStack lua)
     {
         lua.Push(text);
-        place = lua.State.References.Keep(lua, -1);
-        keeper = lua.State;
+        registryIndex = lua.State.References.Keep(lua, -1);
+        owner = lua.State;
     }
 }

@@ -14,11 +14,22 @@ namespace Trelm.Engine;
 /// </remarks>
 sealed unsafe class LuaObjects
 {
-    readonly Dictionary<nint, Held> byAddress = [];
-    readonly Dictionary<object, int> places = new(ReferenceEqualityComparer.Instance);
-    readonly Stack<int> free = new();
+    /// <summary>The entry of each host object, by the address of its Lua value.</summary>
+    readonly Dictionary<nint, Entry> byAddress = [];
+
+    /// <summary>The index of each host object. Lua stores the object's value at this index of its own table.</summary>
+    readonly Dictionary<object, int> indices = new(ReferenceEqualityComparer.Instance);
+
+    readonly Stack<int> freeIndices = new();
+
+    /// <summary>The address of the Lua value at each index, or 0 for a free index. Indices start at 1.</summary>
     nint[] addresses = new nint[256];
-    int count, swept;
+
+    /// <summary>The greatest index that was ever used.</summary>
+    int lastIndex;
+
+    /// <summary>Where <see cref="ReleaseDestroyed"/> stopped the last time.</summary>
+    int lastCheckedIndex;
 
     /// <summary>Number of host objects that scripts refer to.</summary>
     public int Count => byAddress.Count;
@@ -27,8 +38,9 @@ sealed unsafe class LuaObjects
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public object? Get(nint L, int index)
     {
-        ref var held = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, lua_touserdata(L, index));
-        return Unsafe.IsNullRef(ref held) || held.Mortal is { IsDestroyed: true } ? null : held.Target;
+        ref var entry = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, lua_touserdata(L, index));
+        var isHostObject = !Unsafe.IsNullRef(ref entry);
+        return isHostObject && entry.EngineTarget is not { IsDestroyed: true } ? entry.Target : null;
     }
 
     /// <summary>True when the value is a host object, destroyed or not.</summary>
@@ -38,57 +50,64 @@ sealed unsafe class LuaObjects
     public void Push(LuaStack lua, object target)
     {
         var L = lua.L;
-        if (places.TryGetValue(target, out var place))
+        if (indices.TryGetValue(target, out var index))
         {
-            lua.PushShared(LuaSlot.Objects);
-            lua_rawgeti(L, -1, place);
+            lua.PushSlot(LuaSlot.Objects);
+            lua_rawgeti(L, -1, index);
             lua_remove(L, -2);
             if (lua_type(L, -1) == LuaKind.Userdata) return;
-            // Lua has collected the old value, but not called Release for it yet. Make a new value at a new place; Release will free the
+            // Lua has collected the old value, but not called Release for it yet. Make a new value at a new index; Release will free the
             // old one.
             lua_settop(L, -2);
         }
-        place = free.Count > 0 ? free.Pop() : ++count;
-        if (place >= addresses.Length) Array.Resize(ref addresses, addresses.Length * 2);
-        lua.PushShared(LuaSlot.NewObject);
-        lua_pushnumber(L, place);
+        index = freeIndices.Count > 0 ? freeIndices.Pop() : ++lastIndex;
+        if (index >= addresses.Length) Array.Resize(ref addresses, addresses.Length * 2);
+        lua.PushSlot(LuaSlot.NewObject);
+        lua_pushnumber(L, index);
         lua_pushnumber(L, lua.State.Classes.IdOf(target.GetType()));
-        lua.Make(2);
-        places[target] = place;
-        addresses[place] = lua_touserdata(L, -1);
-        byAddress[addresses[place]] = new(target, target as EngineObject, place);
+        lua.CallPushed(2);
+        var address = lua_touserdata(L, -1);
+        indices[target] = index;
+        addresses[index] = address;
+        byAddress[address] = new(target, target as EngineObject, index);
     }
 
     /// <summary>Forgets the host object at this address, because Lua has collected its value.</summary>
     public void Release(nint address)
     {
-        if (!byAddress.Remove(address, out var held)) return;
-        if (held.Target is { } target && places.TryGetValue(target, out var latest) && latest == held.Place) places.Remove(target);
-        addresses[held.Place] = 0;
-        free.Push(held.Place);
+        if (!byAddress.Remove(address, out var entry)) return;
+        if (entry.Target is { } target)
+        {
+            // By now the object may have a newer value at another index, which has to stay.
+            var hasNoNewerValue = indices.TryGetValue(target, out var newestIndex) && newestIndex == entry.Index;
+            if (hasNoNewerValue) indices.Remove(target);
+        }
+        addresses[entry.Index] = 0;
+        freeIndices.Push(entry.Index);
     }
 
     /// <summary>Checks the next objects, up to the given number, and drops its references to those that have been destroyed.</summary>
-    public void Sweep(int most)
+    public void ReleaseDestroyed(int maxCount)
     {
-        for (; most > 0 && count > 0; most--)
+        if (lastIndex == 0) return;
+        for (var i = 0; i < maxCount; i++)
         {
-            swept = swept % count + 1;
-            ref var held = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, addresses[swept]);
-            if (Unsafe.IsNullRef(ref held) || held.Mortal is not { IsDestroyed: true }) continue;
-            places.Remove(held.Mortal);
-            held = new(null, null, swept);
+            lastCheckedIndex = lastCheckedIndex % lastIndex + 1;
+            ref var entry = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, addresses[lastCheckedIndex]);
+            if (Unsafe.IsNullRef(ref entry) || entry.EngineTarget is not { IsDestroyed: true }) continue;
+            indices.Remove(entry.EngineTarget);
+            entry = new(null, null, lastCheckedIndex);
         }
     }
 
     public void Clear()
     {
         byAddress.Clear();
-        places.Clear();
+        indices.Clear();
     }
 
     /// <param name="Target">The host object, or null after it has been destroyed and dropped.</param>
-    /// <param name="Mortal">The same object if it is an engine object, which can be destroyed, else null.</param>
-    /// <param name="Place">Index of the object's value in the Lua table of all host objects.</param>
-    readonly record struct Held(object? Target, EngineObject? Mortal, int Place);
+    /// <param name="EngineTarget">The same object if it is an engine object, which can be destroyed, else null.</param>
+    /// <param name="Index">Index of the object's value in the Lua table of all host objects.</param>
+    readonly record struct Entry(object? Target, EngineObject? EngineTarget, int Index);
 }

@@ -19,7 +19,8 @@ public abstract class LuaReference : IDisposable
     public bool IsAlive => id != 0 && State.IsOpen;
 
     /// <summary>Index of the value in the Lua registry.</summary>
-    internal int Id => IsAlive ? id : throw new ObjectDisposedException(GetType().Name, "The script value was released, or its Lua state has closed.");
+    internal int Id =>
+        IsAlive ? id : throw new ObjectDisposedException(GetType().Name, "The script value was released, or its Lua state has closed.");
 
     /// <summary>Releases the value. Any thread may call this.</summary>
     public void Dispose()

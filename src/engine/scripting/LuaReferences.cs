@@ -10,15 +10,17 @@ namespace Trelm.Engine;
 sealed unsafe class LuaReferences(LuaState state)
 {
     readonly ConcurrentQueue<int> dropped = new();
+
+    /// <summary>The object that stands for each event handler, by its id.</summary>
     readonly Dictionary<int, WeakReference<LuaFunction>> handlers = [];
 
     /// <summary>Stores a value from the Lua stack and returns its id, which is its index in the registry.</summary>
     public int Keep(LuaStack lua, int index)
     {
         lua_pushvalue(lua.L, index);
-        lua.PushShared(LuaSlot.Keep);
+        lua.PushSlot(LuaSlot.Keep);
         lua_insert(lua.L, -2);
-        return MakeId(lua, 1);
+        return CallForId(lua, 1);
     }
 
     /// <summary>
@@ -27,11 +29,14 @@ sealed unsafe class LuaReferences(LuaState state)
     /// </summary>
     public LuaFunction KeepHandler(LuaStack lua, int index)
     {
-        var id = HandlerId(lua, index, fresh: false);
-        if (handlers.TryGetValue(id, out var known) && known.TryGetTarget(out var handler)) return handler;
-        // The earlier object is gone, and its id may be queued for release already. So store the function again under a new id.
-        if (known is not null) id = HandlerId(lua, index, fresh: true);
-        handler = new LuaFunction(state, id);
+        var id = KeepHandler(lua, index, alwaysNew: false);
+        if (handlers.TryGetValue(id, out var known))
+        {
+            if (known.TryGetTarget(out var existing)) return existing;
+            // The earlier object is gone, and its id may be queued for release already. So store the function again under a new id.
+            id = KeepHandler(lua, index, alwaysNew: true);
+        }
+        var handler = new LuaFunction(state, id);
         handlers[id] = new(handler);
         return handler;
     }
@@ -43,7 +48,7 @@ sealed unsafe class LuaReferences(LuaState state)
     }
 
     /// <summary>Releases the queued values. This is called once in every frame.</summary>
-    public void LetGoOfDropped()
+    public void ReleaseDropped()
     {
         while (dropped.TryDequeue(out var id))
         {
@@ -54,18 +59,22 @@ sealed unsafe class LuaReferences(LuaState state)
         }
     }
 
-    static int HandlerId(LuaStack lua, int index, bool fresh)
+    /// <summary>
+    /// Stores a function as an event handler and returns its id, which is the same each time unless a new one is requested.
+    /// </summary>
+    static int KeepHandler(LuaStack lua, int index, bool alwaysNew)
     {
         lua_pushvalue(lua.L, index);
-        lua.PushShared(LuaSlot.KeepHandler);
+        lua.PushSlot(LuaSlot.KeepHandler);
         lua_insert(lua.L, -2);
-        lua_pushboolean(lua.L, fresh ? 1 : 0);
-        return MakeId(lua, 2);
+        lua_pushboolean(lua.L, alwaysNew ? 1 : 0);
+        return CallForId(lua, 2);
     }
 
-    static int MakeId(LuaStack lua, int arguments)
+    /// <summary>Calls a function that has been pushed with its arguments, and returns the id that is its result.</summary>
+    static int CallForId(LuaStack lua, int argumentCount)
     {
-        lua.Make(arguments);
+        lua.CallPushed(argumentCount);
         var id = (int)lua.Number(-1);
         lua_settop(lua.L, -2);
         return id;

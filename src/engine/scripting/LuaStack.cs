@@ -53,14 +53,19 @@ public readonly unsafe struct LuaStack
     public T Get<T>(int index)
     {
         var value = LuaConverter<T>.Instance.Read(this, index);
-        return typeof(T).IsValueType || value is not null ? value! : throw Expected(index, LuaConverter<T>.Instance.Name);
+        var isMissing = !typeof(T).IsValueType && value is null;
+        return isMissing ? throw Expected(index, LuaConverter<T>.Instance.Name) : value!;
     }
 
     /// <summary>Reads a value, and returns null for nil and for a destroyed object.</summary>
     public T? GetOrNil<T>(int index) where T : class => IsNil(index) ? null : LuaConverter<T>.Instance.Read(this, index);
 
     /// <summary>Reads a value, and returns null for nil if T can be null.</summary>
-    internal T GetOrDefault<T>(int index) => IsNil(index) && LuaConverter<T>.Instance.TakesNil ? default! : Get<T>(index);
+    internal T GetOrDefault<T>(int index)
+    {
+        var isNull = IsNil(index) && LuaConverter<T>.Instance.TakesNil;
+        return isNull ? default! : Get<T>(index);
+    }
 
     /// <summary>Returns the object whose member the script calls.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -79,9 +84,10 @@ public readonly unsafe struct LuaStack
     /// <summary>Returns all arguments from an index on.</summary>
     public T[] Rest<T>(int index)
     {
-        var rest = new T[Math.Max(0, Count - index + 1)];
-        for (var i = 0; i < rest.Length; i++) rest[i] = GetOrDefault<T>(index + i);
-        return rest;
+        var count = Math.Max(0, Count - index + 1);
+        var values = new T[count];
+        for (var i = 0; i < count; i++) values[i] = GetOrDefault<T>(index + i);
+        return values;
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -90,17 +96,17 @@ public readonly unsafe struct LuaStack
     /// <summary>Returns the exception for a value of the wrong type.</summary>
     public Exception Expected(int index, string what)
     {
-        if (!State.readsResult) return new LuaArgumentException(index, what, Describe(index));
-        State.readsResult = false;
+        if (!State.isReadingResult) return new LuaArgumentException(index, what, Describe(index));
+        State.isReadingResult = false;
         return new LuaException($"a script returned the wrong thing: {what} expected, got {Describe(index)}", "");
     }
 
     /// <summary>Returns the exception for arguments that match no overload of a member.</summary>
     public Exception NoOverload(string member)
     {
-        var kinds = new string[Count];
-        for (var i = 0; i < kinds.Length; i++) kinds[i] = Describe(i + 1);
-        return new ArgumentException($"no form of '{member}' takes ({string.Join(", ", kinds)})");
+        var arguments = new string[Count];
+        for (var i = 0; i < arguments.Length; i++) arguments[i] = Describe(i + 1);
+        return new ArgumentException($"no form of '{member}' takes ({string.Join(", ", arguments)})");
     }
 
     internal LuaKind Kind(int index) => lua_type(L, index);
@@ -127,28 +133,29 @@ public readonly unsafe struct LuaStack
     internal void PushNil() => lua_pushnil(L);
 
     /// <summary>Pushes a function or value that boot.lua or vectors.lua has stored in the registry.</summary>
-    internal void PushShared(LuaSlot slot) => lua_rawgeti(L, Registry, (int)slot);
+    internal void PushSlot(LuaSlot slot) => lua_rawgeti(L, Registry, (int)slot);
 
     /// <summary>Pushes a string that is made of the first bytes in the state's text buffer.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal void PushBuffered(int length)
     {
-        PushShared(LuaSlot.MakeText);
-        PushShared(LuaSlot.TextBuffer);
+        PushSlot(LuaSlot.MakeText);
+        PushSlot(LuaSlot.TextBuffer);
         PushNumber(length);
-        Make(2);
+        CallPushed(2);
     }
 
     /// <summary>
     /// Calls a function that has been pushed with its arguments, and replaces them by the results. Only for functions from boot.lua and
     /// vectors.lua, which fail only when memory runs out.
     /// </summary>
-    internal void Make(int arguments, int results = 1)
+    internal void CallPushed(int argumentCount, int resultCount = 1)
     {
-        if (lua_pcall(L, arguments, results, 0) == 0) return;
-        var problem = State.Errors.FromScript(LuaText.Decode(Bytes(-1)));
+        var hasSucceeded = lua_pcall(L, argumentCount, resultCount, 0) == 0;
+        if (hasSucceeded) return;
+        var error = State.Errors.FromScript(LuaText.Decode(Bytes(-1)));
         lua_settop(L, -2);
-        throw problem;
+        throw error;
     }
 
     /// <summary>
@@ -156,11 +163,12 @@ public readonly unsafe struct LuaStack
     /// </summary>
     internal void SetField()
     {
-        PushShared(LuaSlot.RawSet);
+        // Insert the function rawset and a copy of the table below the key and the value.
+        PushSlot(LuaSlot.RawSet);
         lua_insert(L, -3);
         lua_pushvalue(L, -4);
         lua_insert(L, -3);
-        Make(3, results: 0);
+        CallPushed(3, resultCount: 0);
     }
 
     string Describe(int index) => Kind(index) switch

@@ -10,20 +10,23 @@ public sealed unsafe class LuaState : IDisposable
 {
     const long DefaultMemoryLimit = 2L << 30;
 
+    /// <summary>The main coroutine, through which the state is opened and closed.</summary>
     readonly nint main;
-    readonly int thread = Environment.CurrentManagedThreadId;
+
+    /// <summary>Id of the thread on which the scripts run.</summary>
+    readonly int threadId = Environment.CurrentManagedThreadId;
 
     /// <summary>The running coroutine. Calls from the host use its stack.</summary>
     internal nint running;
 
     /// <summary>Number of calls from the host into scripts that have not returned yet.</summary>
-    internal int calls;
+    internal int openCallCount;
 
     /// <summary>
     /// True while the host reads the result of a script function. A value of the wrong type is then reported as a wrong result instead of a
     /// wrong argument. PERF: A flag costs less in every call than a catch block.
     /// </summary>
-    internal bool readsResult;
+    internal bool isReadingResult;
 
     /// <param name="loader">Loads scripts by their name.</param>
     /// <param name="memoryLimit">Number of bytes that the scripts may use. Beyond it they get the error "not enough memory".</param>
@@ -31,8 +34,9 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (Current is not null) throw new InvalidOperationException("Close the running Lua state before opening the next.");
         LuaLibrary.Load();
-        running = main = luaL_newstate();
+        main = luaL_newstate();
         if (main == 0) throw new OutOfMemoryException("No memory for a Lua state.");
+        running = main;
         Current = this;
         lua_atpanic(main, &LuaCallbacks.Panic);
         LuaMemory.Watch(main, memoryLimit);
@@ -133,7 +137,8 @@ public sealed unsafe class LuaState : IDisposable
     {
         if (!IsOpen) return;
         Check();
-        if (calls > 0) throw new InvalidOperationException("A Lua state can't close while one of its scripts runs: close it after the frame.");
+        if (openCallCount > 0)
+            throw new InvalidOperationException("A Lua state can't close while one of its scripts runs: close it after the frame.");
         IsOpen = false;
         Objects.Clear();
         LuaMemory.Unwatch(main);
@@ -146,14 +151,16 @@ public sealed unsafe class LuaState : IDisposable
     internal void Check()
     {
         ObjectDisposedException.ThrowIf(!IsOpen, this);
-        if (Environment.CurrentManagedThreadId != thread) throw new InvalidOperationException("Scripts run on their own thread only: post the call to the main thread.");
+        if (Environment.CurrentManagedThreadId != threadId)
+            throw new InvalidOperationException("Scripts run on their own thread only: post the call to the main thread.");
     }
 
     /// <summary>Collects all garbage after an out-of-memory error, because Lua doesn't do this by itself.</summary>
-    internal void MakeRoom()
+    internal void CollectAfterOutOfMemory()
     {
         lua_rawgeti(running, Registry, (int)LuaSlot.CollectAll);
-        if (lua_pcall(running, 0, 0, 0) != 0) lua_settop(running, -2);
+        var hasFailed = lua_pcall(running, 0, 0, 0) != 0;
+        if (hasFailed) lua_settop(running, -2);
     }
 
     LuaFunction Compile(string text, string name)

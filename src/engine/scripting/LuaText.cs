@@ -9,41 +9,58 @@ namespace Trelm.Engine;
 /// </summary>
 static class LuaText
 {
+    /// <summary>An invalid byte is added to this number, which gives the surrogate that stands for it.</summary>
     const int Escape = 0xDC00;
 
+    /// <summary>Texts up to this number of bytes are decoded on the stack, without renting an array.</summary>
+    const int StackLength = 512;
+
     /// <summary>Returns the greatest number of bytes that <see cref="Encode"/> may write for this text.</summary>
-    public static int MostBytes(string text) => text.Length * 3;
+    public static int MaxByteCount(string text) => text.Length * 3;
 
     public static string Decode(ReadOnlySpan<byte> bytes)
     {
-        char[]? rented = null;
-        var chars = bytes.Length <= 512 ? stackalloc char[512] : rented = ArrayPool<char>.Shared.Rent(bytes.Length);
+        var rented = bytes.Length <= StackLength ? null : ArrayPool<char>.Shared.Rent(bytes.Length);
+        var chars = rented is null ? stackalloc char[StackLength] : rented;
         var length = 0;
         while (true)
         {
-            var status = Utf8.ToUtf16(bytes, chars[length..], out var read, out var written, replaceInvalidSequences: false);
-            length += written;
+            // This stops in front of the first invalid byte. Go on behind it.
+            var status = Utf8.ToUtf16(bytes, chars[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
+            length += writtenCount;
             if (status == OperationStatus.Done) break;
-            chars[length++] = (char)(Escape + bytes[read]);
-            bytes = bytes[(read + 1)..];
+            var invalidByte = bytes[readCount];
+            chars[length++] = (char)(Escape + invalidByte);
+            bytes = bytes[(readCount + 1)..];
         }
         var text = new string(chars[..length]);
         if (rented is not null) ArrayPool<char>.Shared.Return(rented);
         return text;
     }
 
+    /// <summary>Writes the bytes of a text and returns their number.</summary>
     public static int Encode(ReadOnlySpan<char> text, Span<byte> bytes)
     {
         var length = 0;
         while (true)
         {
-            var status = Utf8.FromUtf16(text, bytes[length..], out var read, out var written, replaceInvalidSequences: false);
-            length += written;
+            // This stops in front of the first lone surrogate. Go on behind it.
+            var status = Utf8.FromUtf16(text, bytes[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
+            length += writtenCount;
             if (status == OperationStatus.Done) return length;
-            var stray = text[read];
-            if (stray is >= (char)(Escape + 0x80) and <= (char)(Escape + 0xFF)) bytes[length++] = (byte)(stray - Escape);
-            else "\uFFFD"u8.CopyTo(bytes[length..(length += 3)]);
-            text = text[(read + 1)..];
+            var surrogate = text[readCount];
+            var standsForByte = surrogate is >= (char)(Escape + 0x80) and <= (char)(Escape + 0xFF);
+            if (standsForByte)
+            {
+                bytes[length++] = (byte)(surrogate - Escape);
+            }
+            else
+            {
+                var replacement = "\uFFFD"u8;
+                replacement.CopyTo(bytes[length..]);
+                length += replacement.Length;
+            }
+            text = text[(readCount + 1)..];
         }
     }
 }

@@ -17,12 +17,15 @@ sealed unsafe class LuaTextBuffer
     /// </summary>
     public void Attach(nint L) => Grow(L, 64 << 10);
 
+    /// <summary>Writes a text into the buffer and returns its number of bytes.</summary>
     public int Fill(nint L, string text)
     {
-        if (LuaText.MostBytes(text) > size) Grow(L, LuaText.MostBytes(text));
+        var maxLength = LuaText.MaxByteCount(text);
+        if (maxLength > size) Grow(L, maxLength);
         return LuaText.Encode(text, new(bytes, size));
     }
 
+    /// <summary>Writes bytes into the buffer and returns their number.</summary>
     public int Fill(nint L, ReadOnlySpan<byte> data)
     {
         if (data.Length > size) Grow(L, data.Length);
@@ -32,10 +35,10 @@ sealed unsafe class LuaTextBuffer
 
     public void Free() => NativeMemory.Free(bytes);
 
-    void Grow(nint L, int wanted)
+    void Grow(nint L, int newSize)
     {
-        bytes = (byte*)NativeMemory.Realloc(bytes, (nuint)wanted);
-        size = wanted;
+        bytes = (byte*)NativeMemory.Realloc(bytes, (nuint)newSize);
+        size = newSize;
         lua_pushlightuserdata(L, bytes);
         lua_rawseti(L, Registry, (int)LuaSlot.TextBuffer);
     }

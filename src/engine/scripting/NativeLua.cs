@@ -19,7 +19,8 @@ static unsafe class NativeLua
     [DllImport(Library)] public static extern void luaL_openlibs(nint L);
     [DllImport(Library)] public static extern void lua_close(nint L);
     [DllImport(Library)] public static extern nint lua_atpanic(nint L, delegate* unmanaged[Cdecl]<nint, int> function);
-    [DllImport(Library)] public static extern delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> lua_getallocf(nint L, nint* data);
+    [DllImport(Library)]
+    public static extern delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> lua_getallocf(nint L, nint* data);
     [DllImport(Library)] public static extern void lua_setallocf(nint L, void* allocate, nint data);
     [DllImport(Library)] public static extern int luaL_loadbuffer(nint L, byte* text, nuint length, byte* name);
     [DllImport(Library)] public static extern int lua_pcall(nint L, int arguments, int results, int handler);

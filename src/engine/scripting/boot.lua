@@ -49,32 +49,38 @@ end
 
 -- Host objects and classes ------------------------------------------------------------------------
 
-local objects = setmetatable({}, { __mode = 'v' })    -- the one value of each host object, by its place in LuaObjects
-local classes, classIds, classTables = {}, {}, {}
+local objects = setmetatable({}, { __mode = 'v' })    -- the one value of each host object, by its index in LuaObjects
+local classes = {}        -- the members of each class, by the id of the class
+local classTables = {}    -- the table with the static members of each class, by the id of the class
+local classIds = {}       -- the id of each class, by this table
 
-local function newObject(place, id)
-    local object = newproxy(classes[id].proto)
-    objects[place] = object
+local function newObject(index, classId)
+    local object = newproxy(classes[classId].proto)
+    objects[index] = object
     return object
 end
 
+-- Returns the table at a path such as "Hexagons.Updatable", and makes it if there is none.
 local function tableAt(path)
-    local at = _G
+    local current = _G
     for name in gmatch(path, '[^.]+') do
-        local inner = rawget(at, name)
+        local inner = rawget(current, name)
         if inner == nil then
             inner = {}
-            rawset(at, name, inner)
+            rawset(current, name, inner)
         end
-        at = inner
+        current = inner
     end
-    return at
+    return current
 end
 
 -- Finds a member in the base classes. Callers store it in their own class, so that they find it there the next time.
 local function inherited(class, kind, key)
     local member
-    while class and not member do member, class = class[kind][key], class.parent end
+    while class and not member do
+        member = class[kind][key]
+        class = class.parent
+    end
     return member
 end
 
@@ -83,30 +89,34 @@ end
 -- slow.
 local function addClass(id, name, parentId)
     local parent = classes[parentId]
-    local methods, getters, setters, statics, staticGetters, staticSetters = {}, {}, {}, tableAt(name), {}, {}
-    local proto = newproxy(true)
+    local methods, getters, setters = {}, {}, {}
+    local statics, staticGetters, staticSetters = tableAt(name), {}, {}
+    local proto = newproxy(true)    -- all objects of the class share the metatable of this one
     classes[id] = {
         proto = proto, parent = parent, methods = methods, getters = getters, setters = setters,
         statics = statics, staticGetters = staticGetters, staticSetters = staticSetters,
     }
-    classIds[statics], classTables[id] = id, statics
+    classIds[statics] = id
+    classTables[id] = statics
 
     local meta = getmetatable(proto)
-    meta.__metatable, meta.__gc, meta.__eq, meta.__tostring = name, released, equals, wrap[1](describe)
+    meta.__metatable = name
+    meta.__gc = released
+    meta.__eq = equals
+    meta.__tostring = wrap[1](describe)
     function meta.__index(object, key, ...)
         local method, get = methods[key], getters[key]
-        if not method then
-            if not get then
-                method, get = inherited(parent, 'methods', key), inherited(parent, 'getters', key)
-                if not method and not get then return error(name .. " has no member '" .. tostring(key) .. "'") end
-                methods[key], getters[key] = method, get
-                return object[key]
-            end
+        if method then return method end
+        if get then
             local value = get(object)
             if value == FAILED then return raise() end
             return value
         end
-        return method
+        -- Take the member over from a base class, and try again.
+        method, get = inherited(parent, 'methods', key), inherited(parent, 'getters', key)
+        if not method and not get then return error(name .. " has no member '" .. tostring(key) .. "'") end
+        methods[key], getters[key] = method, get
+        return object[key]
     end
     function meta.__newindex(object, key, value, ...)
         local set = setters[key]
@@ -158,18 +168,25 @@ end
 -- The host registers the members of a class in two steps. First, listMembers gets a text with the kind, the number of results and the name
 -- of each member. Then addMembers gets their functions in the same order, some at a time. An event is listed twice: its first function adds
 -- a handler, its second removes one.
-local filling, members, add
+local currentClass, nextMember
+local addHandler    -- the first function of an event, until the second one comes
 local function listMembers(id, list)
-    filling, members = classes[id], gmatch(list, '(%a+)(%d*) ([^,]+)')
+    currentClass = classes[id]
+    nextMember = gmatch(list, '(%a+)(%d*) ([^,]+)')
 end
 local function addMembers(...)
     for i = 1, select('#', ...) do
-        local call, kind, results, name = select(i, ...), members()
-        if kind == 'events' or kind == 'staticEvents' then
-            if add then addEvent(filling, kind == 'staticEvents', name, add, call) end
-            add = not add and call or nil
+        local call = select(i, ...)
+        local kind, resultCount, name = nextMember()
+        local isStaticEvent = kind == 'staticEvents'
+        if not isStaticEvent and kind ~= 'events' then
+            local member = resultCount ~= '' and wrap[tonumber(resultCount)](call) or call
+            rawset(currentClass[kind], name, member)
+        elseif not addHandler then
+            addHandler = call
         else
-            rawset(filling[kind], name, results ~= '' and wrap[tonumber(results)](call) or call)
+            addEvent(currentClass, isStaticEvent, name, addHandler, call)
+            addHandler = nil
         end
     end
 end
@@ -188,7 +205,9 @@ end
 
 -- PERF: These functions run thousands of times at the start and never again, so compiling them would only cost time. The functions that
 -- they make are compiled as usual.
-for _, call in ipairs { wrap[0], wrap[1], wrap[2], tableAt, addClass, addEvent, listMembers, addMembers, addEnum, addDelegate } do jit.off(call) end
+for _, call in ipairs { wrap[0], wrap[1], wrap[2], tableAt, addClass, addEvent, listMembers, addMembers, addEnum, addDelegate } do
+    jit.off(call)
+end
 
 -- True for nil and for a host object that has been destroyed. Such an object still has a value in Lua, so `== nil` does not find out.
 function IsNil(value)
@@ -201,7 +220,11 @@ end
 -- because the native modules call that function for the same registry.
 local function keep(value)
     local id = registry[0] or 0
-    if id ~= 0 then registry[0] = registry[id] else id = #registry + 1 end
+    if id ~= 0 then
+        registry[0] = registry[id]
+    else
+        id = #registry + 1
+    end
     registry[id] = value
     return id
 end
@@ -210,15 +233,18 @@ end
 -- to the host, so that the delegates made from it are equal.
 local handlers = setmetatable({}, { __mode = 'k' })
 
+-- Removes a value from the registry and puts its index in front of the list of free ones.
 local function letGo(id)
     local value = registry[id]
     if handlers[value] == id then handlers[value] = nil end
-    registry[id], registry[0] = registry[0] or 0, id
+    registry[id] = registry[0] or 0
+    registry[0] = id
 end
 
-local function keepHandler(call, fresh)
+-- Stores an event handler in the registry, unless it is there already. With alwaysNew it gets another index in any case.
+local function keepHandler(call, alwaysNew)
     local id = handlers[call]
-    if not id or fresh then
+    if not id or alwaysNew then
         id = keep(call)
         handlers[call] = id
     end
@@ -238,13 +264,19 @@ end
 -- Whole numbers that a double can't hold ----------------------------------------------------------
 
 local int64, uint64 = ffi.typeof 'int64_t', ffi.typeof 'uint64_t'
-local function joinInteger(high, low, signed)
-    return (signed and int64 or uint64)(high) * 0x100000000 + low
+
+-- Makes a 64-bit integer from its two halves.
+local function joinInteger(high, low, isSigned)
+    local integer = isSigned and int64 or uint64
+    return integer(high) * 0x100000000 + low
 end
+
+-- Returns the two halves of a 64-bit integer, and whether it is signed. Returns nothing for other values.
 local function splitInteger(value)
-    if not ffi.istype(int64, value) and not ffi.istype(uint64, value) then return end
+    local isSigned = ffi.istype(int64, value)
+    if not isSigned and not ffi.istype(uint64, value) then return end
     local bits = ffi.cast(uint64, value)
-    return tonumber(bits / 0x100000000), tonumber(bits % 0x100000000), ffi.istype(int64, value)
+    return tonumber(bits / 0x100000000), tonumber(bits % 0x100000000), isSigned
 end
 
 -- Scripts -----------------------------------------------------------------------------------------
@@ -292,17 +324,26 @@ end
 
 -- Remove access to raw memory, native libraries, files and other programs, and everything that leads to them.
 for _, name in ipairs { 'ffi', 'jit.util', 'jit.opt', 'jit.profile', 'string.buffer' } do
-    package.loaded[name], package.preload[name] = nil, nil
+    package.loaded[name] = nil
+    package.preload[name] = nil
 end
-package.loadlib, package.searchpath, package.cpath = nil, nil, ''
-_G.loadfile, _G.dofile = nil, nil
-_G.newproxy, string.dump, jit.attach, jit.util, jit.opt = nil, nil, nil, nil, nil
+package.loadlib = nil
+package.searchpath = nil
+package.cpath = ''
+_G.loadfile = nil
+_G.dofile = nil
+_G.newproxy = nil
+string.dump = nil
+jit.attach = nil
+jit.util = nil
+jit.opt = nil
 -- Script libraries take a reference to the io table when they load, so the table stays, but empty.
 for name in pairs(io) do io[name] = nil end
 os = { clock = os.clock, date = os.date, difftime = os.difftime, time = os.time }
 -- Remove debug.sethook and others: a hook would see the engine's own functions while they run, and could keep them.
 debug = { traceback = debug.traceback, getinfo = debug.getinfo }
-package.loaded.os, package.loaded.debug = os, debug
+package.loaded.os = os
+package.loaded.debug = debug
 
 -- The last value, ffi, is stored to keep it alive as long as the state. If it were collected earlier, lua_close would crash.
 for slot, value in ipairs {

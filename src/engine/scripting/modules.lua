@@ -5,47 +5,55 @@ local registry, openLpeg, openSocket, openMime = ...
 local getmetatable, ipairs, pairs, setmetatable, type = getmetatable, ipairs, pairs, setmetatable, type
 
 openLpeg()
-local patterns, operators = registry['lpeg-pattern'], {}
-for name, operator in pairs(patterns) do operators[name] = operator end
+local patternMeta = registry['lpeg-pattern']
+local operators = {}
+for name, operator in pairs(patternMeta) do operators[name] = operator end
 operators.__gc = nil
-patterns.__metatable = operators    -- grammar libraries read the operators by getmetatable
+patternMeta.__metatable = operators    -- grammar libraries read the operators by getmetatable
 
 package.preload['mime.core'] = openMime
 
 package.preload['socket.core'] = function(name)
     local core = openSocket(name)
-    local select, asking = core.select, {}
+    local originalSelect = core.select
+    local entryMetas = {}    -- the metatables of the entries that stand for sockets in a call of select, by the type of the socket
     for _, class in ipairs { 'tcp{master}', 'tcp{client}', 'tcp{server}', 'udp{connected}', 'udp{unconnected}' } do
         local meta = registry[class]
-        local methods, getfd, dirty = meta.__index, meta.__index.getfd, meta.__index.dirty
-        asking[class] = { __index = {
+        local methods = meta.__index
+        local getfd, dirty = methods.getfd, methods.dirty
+        entryMetas[class] = { __index = {
             getfd = function(entry) return getfd(entry.socket) end,
             dirty = function(entry) return dirty(entry.socket) end,
         } }
         -- Remove these functions. With them, a script could take over any connection of the process.
-        methods.getfd, methods.setfd, methods.dirty, meta.__metatable = nil, nil, nil, class
+        methods.getfd = nil
+        methods.setfd = nil
+        methods.dirty = nil
+        meta.__metatable = class
     end
 
     -- The original select asks every object in its lists for the file descriptor. Sockets no longer have the function for it, so each is
     -- replaced by an entry that answers in its place.
-    local function entries(sockets)
-        local list = {}
-        for _, socket in ipairs(sockets or list) do
-            local answers = type(socket) == 'userdata' and asking[getmetatable(socket)]
-            if answers then list[#list + 1] = setmetatable({ socket = socket }, answers) end
+    local function toEntries(sockets)
+        local entries = {}
+        for _, socket in ipairs(sockets or {}) do
+            local meta = type(socket) == 'userdata' and entryMetas[getmetatable(socket)]
+            if meta then entries[#entries + 1] = setmetatable({ socket = socket }, meta) end
         end
-        return list
+        return entries
     end
-    local function ready(list)
+    -- Returns the sockets behind a list of entries. As in the original result, each socket is also a key with its index as the value.
+    local function toSockets(entries)
         local sockets = {}
-        for i, entry in ipairs(list) do
-            sockets[i], sockets[entry.socket] = entry.socket, i
+        for i, entry in ipairs(entries) do
+            sockets[i] = entry.socket
+            sockets[entry.socket] = i
         end
         return sockets
     end
-    function core.select(readers, writers, patience)
-        local readable, writable, problem = select(entries(readers), entries(writers), patience)
-        return ready(readable), ready(writable), problem
+    function core.select(readers, writers, timeout)
+        local readable, writable, problem = originalSelect(toEntries(readers), toEntries(writers), timeout)
+        return toSockets(readable), toSockets(writable), problem
     end
     return core
 end

@@ -14,27 +14,31 @@ local ffi = ...
 -- machine code and run five times slower.
 jit.off(true, true)
 
-local number = ffi.new 'union { double d; float f; uint64_t u; int64_t i; }'
+local number = ffi.new 'union { double d; float f; uint64_t u; int64_t i; }'    -- converts numbers to bytes and back
 local sizes = { b = 1, B = 1, h = 2, H = 2, i = 4, I = 4, l = 8, L = 8, T = 8, f = 4, d = 8, x = 1, s = 0, c = 1 }
-local signed = { b = true, h = true, i = true, l = true }
-local sized = { i = true, I = true, c = true, ['!'] = true }
+local isSigned = { b = true, h = true, i = true, l = true }
+local mayHaveSize = { i = true, I = true, c = true, ['!'] = true }
 local byte, char, find, sub, rep, reverse = string.byte, string.char, string.find, string.sub, string.rep, string.reverse
 local concat, copy, text = table.concat, ffi.copy, ffi.string
 local ceil, floor = math.ceil, math.floor
 local band, tonumber, tostring, type, error, pcall, spread = bit.band, tonumber, tostring, type, error, pcall, unpack
 
-local MOST_FORMATS = 200
-local formats, known = {}, 0
+local MAX_FORMATS = 200
+local stepsOfFormat, formatCount = {}, 0
 
 -- Parses a format into a list of steps. The lists are kept, because scripts use the same formats over and over.
 local function parse(format)
     local steps, position, isBig, align = {}, 1, false, 1
     while position <= #format do
-        local kind, width = sub(format, position, position), nil
+        local kind = sub(format, position, position)
+        local width
         position = position + 1
-        if sized[kind] then
+        if mayHaveSize[kind] then
             local _, last = find(format, '^%d+', position)
-            if last then width, position = tonumber(sub(format, position, last)), last + 1 end
+            if last then
+                width = tonumber(sub(format, position, last))
+                position = last + 1
+            end
         end
         if kind == '<' or kind == '>' then
             isBig = kind == '>'
@@ -48,16 +52,26 @@ local function parse(format)
             steps[#steps + 1] = { kind = kind, size = size, isBig = isBig, align = isText and 1 or size < align and size or align }
         end
     end
-    if known == MOST_FORMATS then formats, known = {}, 0 end
-    formats[format], known = steps, known + 1
+    if formatCount == MAX_FORMATS then
+        stepsOfFormat = {}
+        formatCount = 0
+    end
+    stepsOfFormat[format] = steps
+    formatCount = formatCount + 1
     return steps
 end
 
-local function argument(values, at, expected)
-    local value = values[at]
-    if expected == 'number' then value = tonumber(value) or value elseif type(value) == 'number' then value = tostring(value) end
+-- Returns an argument of pack as the expected type, number or string.
+local function argument(values, index, expected)
+    local value = values[index]
+    if expected == 'number' then
+        value = tonumber(value) or value
+    elseif type(value) == 'number' then
+        value = tostring(value)
+    end
     if type(value) == expected then return value end
-    return error(("bad argument #%d to 'pack' (%s expected, got %s)"):format(at + 1, expected, value == nil and 'no value' or type(value)), 0)
+    local actual = value == nil and 'no value' or type(value)
+    return error(("bad argument #%d to 'pack' (%s expected, got %s)"):format(index + 1, expected, actual), 0)
 end
 
 -- Returns the bytes of a number. PERF: Up to six bytes, arithmetic is exact and far quicker than the union, because this file is not
@@ -84,8 +98,10 @@ local function encode(step, value)
     return step.isBig and reverse(bytes) or bytes
 end
 
-local function decode(step, data, at)
-    local kind, size, bytes = step.kind, step.size, sub(data, at + 1, at + step.size)
+-- Reads a number from the data behind an offset.
+local function decode(step, data, offset)
+    local kind, size = step.kind, step.size
+    local bytes = sub(data, offset + 1, offset + size)
     if step.isBig then bytes = reverse(bytes) end
     if kind == 'f' then
         copy(number, bytes, 4)
@@ -96,67 +112,86 @@ local function decode(step, data, at)
     elseif size <= 6 then
         local a, b, c, d, e, f = byte(bytes, 1, size)
         local value = a + (b or 0) * 0x100 + (c or 0) * 0x10000 + (d or 0) * 0x1000000 + (e or 0) * 0x100000000 + (f or 0) * 0x10000000000
-        return signed[kind] and value >= 2 ^ (8 * size - 1) and value - 2 ^ (8 * size) or value
+        local isNegative = isSigned[kind] and value >= 2 ^ (8 * size - 1)
+        return isNegative and value - 2 ^ (8 * size) or value
     end
-    number.i = signed[kind] and byte(bytes, size) > 127 and -1 or 0
+    -- A negative number of 7 bytes needs the missing byte set to 255, which -1 does.
+    number.i = isSigned[kind] and byte(bytes, size) > 127 and -1 or 0
     copy(number, bytes, size < 8 and size or 8)
-    return tonumber(signed[kind] and number.i or number.u)
+    return tonumber(isSigned[kind] and number.i or number.u)
 end
 
 local function pack(format, ...)
-    local steps, values, parts, taken, at = formats[format] or parse(format), { ... }, {}, 0, 0
+    local steps = stepsOfFormat[format] or parse(format)
+    local values = { ... }
+    local parts = {}
+    local valueIndex = 0
+    local offset = 0
     for i = 1, #steps do
         local step = steps[i]
-        local kind, part = step.kind, '\0'
+        local kind = step.kind
+        local part = '\0'
         if kind ~= 'x' then
-            taken = taken + 1
-            if kind == 's' then part = argument(values, taken, 'string') .. '\0'
+            valueIndex = valueIndex + 1
+            if kind == 's' then
+                part = argument(values, valueIndex, 'string') .. '\0'
             elseif kind == 'c' then
-                part = argument(values, taken, 'string')
+                part = argument(values, valueIndex, 'string')
                 if #part < step.size then error('string too short', 0) end
                 if step.size > 0 then part = sub(part, 1, step.size) end
-            else part = encode(step, argument(values, taken, 'number')) end
+            else
+                part = encode(step, argument(values, valueIndex, 'number'))
+            end
         end
-        local padding = -at % step.align
+        local padding = -offset % step.align
         parts[i] = padding > 0 and rep('\0', padding) .. part or part
-        at = at + padding + #part
+        offset = offset + padding + #part
     end
     return concat(parts)
 end
 
 local function unpack(format, data, position)
-    local steps, values, count, at = formats[format] or parse(format), {}, 0, (position or 1) - 1
+    local steps = stepsOfFormat[format] or parse(format)
+    local values = {}
+    local count = 0
+    local offset = (position or 1) - 1
     for i = 1, #steps do
         local step = steps[i]
         local kind, size = step.kind, step.size
-        at = at + -at % step.align
+        offset = offset + -offset % step.align
         if kind == 'c' and size == 0 then
+            -- The number before this text is its length, and is not returned.
             size = values[count]
             if type(size) ~= 'number' then error("format 'c0' needs a previous size", 0) end
             count = count - 1
         end
-        if not (at >= 0 and size >= 0 and at + size <= #data) then error('data string too short', 0) end
+        if not (offset >= 0 and size >= 0 and offset + size <= #data) then error('data string too short', 0) end
         if kind ~= 'x' then count = count + 1 end
         if kind == 's' then
-            local stop = find(data, '\0', at + 1, true) or error('unfinished string in data', 0)
-            values[count] = sub(data, at + 1, stop - 1)
-            size = stop - at
-        elseif kind == 'c' then values[count] = sub(data, at + 1, at + size)
-        elseif kind ~= 'x' then values[count] = decode(step, data, at) end
-        at = at + size
+            local stop = find(data, '\0', offset + 1, true) or error('unfinished string in data', 0)
+            values[count] = sub(data, offset + 1, stop - 1)
+            size = stop - offset
+        elseif kind == 'c' then
+            values[count] = sub(data, offset + 1, offset + size)
+        elseif kind ~= 'x' then
+            values[count] = decode(step, data, offset)
+        end
+        offset = offset + size
     end
-    values[count + 1] = at + 1
+    -- The last result is the position behind the data that has been read.
+    values[count + 1] = offset + 1
     return spread(values, 1, count + 1)
 end
 
 local function size(format)
-    local steps, at = formats[format] or parse(format), 0
+    local steps = stepsOfFormat[format] or parse(format)
+    local offset = 0
     for i = 1, #steps do
         local step = steps[i]
         if step.kind == 's' or step.kind == 'c' and step.size == 0 then error('variable-size format', 0) end
-        at = at + -at % step.align + step.size
+        offset = offset + -offset % step.align + step.size
     end
-    return at
+    return offset
 end
 
 -- Wraps a function of the module so that its errors name the line in the script that called it.

@@ -2,10 +2,13 @@
 local registry, slot = ...
 local setmetatable, format = setmetatable, string.format
 
+-- Makes a class available to scripts by its name, and stores its constructor and metatable for the host.
 local function define(name, new, meta, class)
-    class.New, meta.__index = new, class
+    class.New = new
+    meta.__index = class
     _G[name] = class
-    registry[slot], registry[slot + 1] = new, meta
+    registry[slot] = new
+    registry[slot + 1] = meta
     slot = slot + 2
 end
 

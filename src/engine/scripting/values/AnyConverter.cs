@@ -6,13 +6,17 @@ namespace Trelm.Engine;
 /// <summary>Converts values of the type object, each according to its actual type.</summary>
 sealed class AnyConverter : LuaConverter<object>
 {
-    static readonly MethodInfo pushAs = typeof(AnyConverter).GetMethod(nameof(PushAs), BindingFlags.NonPublic | BindingFlags.Static)!;
     /// <summary>Greatest depth of lists inside lists. Each level takes some of the few places that a call has on the Lua stack.</summary>
-    const int MostNested = 4;
+    const int MaxDepth = 4;
+
+    static readonly MethodInfo pushAsMethod = typeof(AnyConverter).GetMethod(nameof(PushAs), BindingFlags.NonPublic | BindingFlags.Static)!;
 
     readonly ObjectConverter<object> objects = new();
+
+    /// <summary>The version of <see cref="PushAs"/> for each type.</summary>
     readonly Dictionary<Type, Action<LuaStack, object>> pushers = [];
-    int nested;
+
+    int depth;
 
     public override string Name => "value";
 
@@ -38,11 +42,15 @@ sealed class AnyConverter : LuaConverter<object>
             return;
         }
         var type = value is Type ? typeof(Type) : value.GetType();
-        if (!pushers.TryGetValue(type, out var push)) pushers[type] = push = pushAs.MakeGenericMethod(type).CreateDelegate<Action<LuaStack, object>>();
-        if (nested == MostNested) throw new InvalidOperationException($"Scripts take values that are nested {MostNested} deep at most.");
-        nested++;
+        if (!pushers.TryGetValue(type, out var push))
+        {
+            push = pushAsMethod.MakeGenericMethod(type).CreateDelegate<Action<LuaStack, object>>();
+            pushers[type] = push;
+        }
+        if (depth == MaxDepth) throw new InvalidOperationException($"Scripts take values that are nested {MaxDepth} deep at most.");
+        depth++;
         try { push(lua, value); }
-        finally { nested--; }
+        finally { depth--; }
     }
 
     /// <summary>
@@ -51,7 +59,8 @@ sealed class AnyConverter : LuaConverter<object>
     /// </summary>
     static object ReadTable(LuaStack lua, int index)
     {
-        if (lua_getmetatable(lua.L, index) == 0) return lua.Get<LuaTable>(index);
+        var hasMetatable = lua_getmetatable(lua.L, index) != 0;
+        if (!hasMetatable) return lua.Get<LuaTable>(index);
         lua_settop(lua.L, -2);
         if (lua.Fits<Vector3>(index)) return lua.Get<Vector3>(index);
         if (lua.Fits<Vector2>(index)) return lua.Get<Vector2>(index);

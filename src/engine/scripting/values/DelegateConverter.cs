@@ -10,16 +10,24 @@ sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
     /// <summary>
     /// The overload of Call or Invoke in <see cref="LuaFunction"/> that has the parameters and the result of the delegate.
     /// </summary>
-    static readonly MethodInfo call = FindCall();
+    static readonly MethodInfo callMethod = FindCallMethod();
 
     public override string Name => "function";
 
-    public override bool Fits(LuaStack lua, int index) => lua.Kind(index) is LuaKind.Nil or LuaKind.Function || lua.State.Objects.Get(lua.L, index) is T;
+    public override bool Fits(LuaStack lua, int index)
+    {
+        if (lua.Kind(index) is LuaKind.Nil or LuaKind.Function) return true;
+        return lua.State.Objects.Get(lua.L, index) is T;
+    }
 
     public override T Read(LuaStack lua, int index)
     {
-        if (lua.Kind(index) != LuaKind.Function) return lua.State.Objects.Get(lua.L, index) as T ?? throw lua.Expected(index, Name);
-        return call.CreateDelegate<T>(lua.State.References.KeepHandler(lua, index));
+        if (lua.Kind(index) == LuaKind.Function)
+        {
+            var function = lua.State.References.KeepHandler(lua, index);
+            return callMethod.CreateDelegate<T>(function);
+        }
+        return lua.State.Objects.Get(lua.L, index) as T ?? throw lua.Expected(index, Name);
     }
 
     /// <summary>
@@ -32,14 +40,16 @@ sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
         else lua.State.Objects.Push(lua, value);
     }
 
-    static MethodInfo FindCall()
+    static MethodInfo FindCallMethod()
     {
-        var invoke = typeof(T).GetMethod("Invoke")!;
-        var types = invoke.GetParameters().Select(parameter => parameter.ParameterType).ToList();
-        var returns = invoke.ReturnType != typeof(void);
-        if (returns) types.Add(invoke.ReturnType);
-        var name = returns ? nameof(LuaFunction.Invoke) : nameof(LuaFunction.Call);
-        var form = typeof(LuaFunction).GetMethods().Single(method => method.Name == name && method.GetGenericArguments().Length == types.Count);
-        return types.Count == 0 ? form : form.MakeGenericMethod([.. types]);
+        var signature = typeof(T).GetMethod("Invoke")!;
+        var hasResult = signature.ReturnType != typeof(void);
+        var typeArguments = signature.GetParameters().Select(parameter => parameter.ParameterType).ToList();
+        if (hasResult) typeArguments.Add(signature.ReturnType);
+
+        var name = hasResult ? nameof(LuaFunction.Invoke) : nameof(LuaFunction.Call);
+        var overload = typeof(LuaFunction).GetMethods()
+            .Single(method => method.Name == name && method.GetGenericArguments().Length == typeArguments.Count);
+        return typeArguments.Count == 0 ? overload : overload.MakeGenericMethod([.. typeArguments]);
     }
 }

@@ -14,12 +14,15 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
     {
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, Name);
         var entries = new Dictionary<TKey, TValue>();
+        // lua_next replaces the key on top of the stack by the next key and its value. It begins with nil.
         lua.PushNil();
         while (lua_next(lua.L, index) != 0)
         {
-            var value = lua.Count;
-            entries[lua.Get<TKey>(value - 1)] = lua.Get<TValue>(value);
-            lua_settop(lua.L, value - 1);
+            var valueIndex = lua.Count;
+            var keyIndex = valueIndex - 1;
+            var key = lua.Get<TKey>(keyIndex);
+            entries[key] = lua.Get<TValue>(valueIndex);
+            lua_settop(lua.L, keyIndex);
         }
         return (TDictionary)(object)entries;
     }
@@ -31,10 +34,10 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
             lua.PushNil();
             return;
         }
-        lua.PushShared(LuaSlot.NewTable);
+        lua.PushSlot(LuaSlot.NewTable);
         lua.PushNumber(0);
         lua.PushNumber(value.Count());
-        lua.Make(2);
+        lua.CallPushed(2);
         foreach (var (key, item) in value)
         {
             lua.Push(key);

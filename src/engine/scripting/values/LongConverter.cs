@@ -36,27 +36,38 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
             lua.PushNumber(number);
             return;
         }
-        lua.PushShared(LuaSlot.JoinInteger);
-        lua.PushNumber(double.CreateTruncating(value >> 32));
-        lua.PushNumber(double.CreateTruncating(value & T.CreateTruncating(uint.MaxValue)));
+        var highHalf = value >> 32;
+        var lowHalf = value & T.CreateTruncating(uint.MaxValue);
+        lua.PushSlot(LuaSlot.JoinInteger);
+        lua.PushNumber(double.CreateTruncating(highHalf));
+        lua.PushNumber(double.CreateTruncating(lowHalf));
         lua_pushboolean(lua.L, isSigned ? 1 : 0);
-        lua.Make(3);
+        lua.CallPushed(3);
     }
 
-    static bool IsExact(double number) => Math.Abs(number) <= ExactLimit && Math.Floor(number) == number && (isSigned || number >= 0);
+    /// <summary>True if the number can be converted without changing its value.</summary>
+    static bool IsExact(double number)
+    {
+        if (number < 0 && !isSigned) return false;
+        return Math.Abs(number) <= ExactLimit && Math.Floor(number) == number;
+    }
 
+    /// <summary>Reads a 64-bit integer of LuaJIT's ffi library, which is split into two halves for this.</summary>
     T ReadNative(LuaStack lua, int index)
     {
         lua_pushvalue(lua.L, index);
-        lua.PushShared(LuaSlot.SplitInteger);
+        lua.PushSlot(LuaSlot.SplitInteger);
         lua_insert(lua.L, -2);
-        lua.Make(1, results: 3);
+        lua.CallPushed(1, resultCount: 3);
         if (lua.IsNil(-3)) throw lua.Expected(index, Name);
-        var bits = (ulong)lua.Number(-3) << 32 | (ulong)lua.Number(-2);
-        var fromSigned = lua_toboolean(lua.L, -1) != 0;
+        var highHalf = (ulong)lua.Number(-3);
+        var lowHalf = (ulong)lua.Number(-2);
+        var isValueSigned = lua_toboolean(lua.L, -1) != 0;
+        var bits = highHalf << 32 | lowHalf;
         lua_settop(lua.L, -4);
         // Values up to long.MaxValue have the same bits in both types. Larger ones would change their meaning between signed and unsigned,
         // so refuse them.
-        return fromSigned == isSigned || bits <= long.MaxValue ? T.CreateTruncating(bits) : throw lua.Expected(index, Name);
+        var keepsMeaning = isValueSigned == isSigned || bits <= long.MaxValue;
+        return keepsMeaning ? T.CreateTruncating(bits) : throw lua.Expected(index, Name);
     }
 }

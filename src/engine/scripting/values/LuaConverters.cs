@@ -13,10 +13,13 @@ static class LuaConverters
         if (type == typeof(long) || type == typeof(ulong)) return Make(typeof(LongConverter<>), type);
         if (type == typeof(Vector2)) return new VectorConverter<Vector2>("2-vector", LuaSlot.NewVector2, LuaSlot.X, LuaSlot.Y);
         if (type == typeof(Vector3)) return new VectorConverter<Vector3>("3-vector", LuaSlot.NewVector3, LuaSlot.X, LuaSlot.Y, LuaSlot.Z);
-        if (type == typeof(Vector4)) return new VectorConverter<Vector4>("4-vector", LuaSlot.NewVector4, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
-        if (type == typeof(Quaternion)) return new VectorConverter<Quaternion>("quaternion", LuaSlot.NewQuaternion, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
+        if (type == typeof(Vector4))
+            return new VectorConverter<Vector4>("4-vector", LuaSlot.NewVector4, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
+        if (type == typeof(Quaternion))
+            return new VectorConverter<Quaternion>("quaternion", LuaSlot.NewQuaternion, LuaSlot.X, LuaSlot.Y, LuaSlot.Z, LuaSlot.W);
+        if (type == typeof(Color))
+            return new VectorConverter<Color>("colour", LuaSlot.NewColor, LuaSlot.R, LuaSlot.G, LuaSlot.B, LuaSlot.A);
         if (type == typeof(Int2)) return new PairConverter();
-        if (type == typeof(Color)) return new VectorConverter<Color>("colour", LuaSlot.NewColor, LuaSlot.R, LuaSlot.G, LuaSlot.B, LuaSlot.A);
         if (type.IsPrimitive) return Make(typeof(NumberConverter<>), type);
         if (type.IsEnum) return Make(typeof(EnumConverter<,>), type, type.GetEnumUnderlyingType());
         if (type.IsSubclassOf(typeof(LuaReference))) return Make(typeof(ReferenceConverter<>), type);
@@ -27,9 +30,11 @@ static class LuaConverters
             var definition = type.GetGenericTypeDefinition();
             var arguments = type.GetGenericArguments();
             if (definition == typeof(Nullable<>)) return Make(typeof(NullableConverter<>), arguments);
-            if (definition == typeof(Dictionary<,>) || definition == typeof(IReadOnlyDictionary<,>) || definition == typeof(IDictionary<,>))
-                return Make(typeof(DictionaryConverter<,,>), [type, .. arguments]);
-            if (type.IsAssignableFrom(typeof(List<>).MakeGenericType(arguments[0]))) return Make(typeof(ListConverter<,>), type, arguments[0]);
+            var isDictionary =
+                definition == typeof(Dictionary<,>) || definition == typeof(IReadOnlyDictionary<,>) || definition == typeof(IDictionary<,>);
+            if (isDictionary) return Make(typeof(DictionaryConverter<,,>), [type, .. arguments]);
+            var listType = typeof(List<>).MakeGenericType(arguments[0]);
+            if (type.IsAssignableFrom(listType)) return Make(typeof(ListConverter<,>), type, arguments[0]);
         }
         return Make(IsPlainData(type) ? typeof(StructConverter<>) : typeof(ObjectConverter<>), type);
     }

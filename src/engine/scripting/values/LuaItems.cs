@@ -6,7 +6,7 @@ namespace Trelm.Engine;
 static class LuaItems
 {
     /// <summary>Greatest number of empty places in a list. In a table with more, the keys are probably ids and not places.</summary>
-    const int MostEmpty = 1000;
+    const int MaxEmptyPlaces = 1000;
 
     /// <summary>Returns the number of items in a list. If T can be null, nil items in front of the last one count as well.</summary>
     public static int Count<T>(LuaStack lua, int index)
@@ -14,15 +14,25 @@ static class LuaItems
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, "table");
         var length = (int)lua_objlen(lua.L, index);
         if (!LuaConverter<T>.Instance.TakesNil) return length;
-        var (last, filled) = (0d, 0);
+        // Lua's own length may end at any nil item, so look for the last item among all keys.
+        var lastPlace = 0d;
+        var filledCount = 0;
+        // lua_next replaces the key on top of the stack by the next key and its value. It begins with nil.
         lua.PushNil();
-        for (var key = lua.Count; lua_next(lua.L, index) != 0; lua_settop(lua.L, key))
+        var keyIndex = lua.Count;
+        while (lua_next(lua.L, index) != 0)
         {
-            if (lua.Kind(key) != LuaKind.Number || lua.Number(key) is not (>= 1 and var place) || place != Math.Floor(place)) continue;
-            last = Math.Max(last, place);
-            filled++;
+            var place = lua.Kind(keyIndex) == LuaKind.Number ? lua.Number(keyIndex) : 0;
+            var isPlaceInList = place >= 1 && place == Math.Floor(place);
+            if (isPlaceInList)
+            {
+                lastPlace = Math.Max(lastPlace, place);
+                filledCount++;
+            }
+            lua_settop(lua.L, keyIndex);
         }
-        return last - filled <= MostEmpty ? (int)last : length;
+        var emptyCount = lastPlace - filledCount;
+        return emptyCount <= MaxEmptyPlaces ? (int)lastPlace : length;
     }
 
     /// <summary>True when the value looks like a list of T. Only the first item is checked.</summary>
@@ -42,19 +52,23 @@ static class LuaItems
         for (var i = 0; i < items.Length; i++)
         {
             lua_rawgeti(lua.L, index, i + 1);
-            var at = lua.Count;
-            try { items[i] = lua.IsNil(at) && converter.TakesNil ? default! : converter.Read(lua, at)!; }
-            catch (LuaArgumentException problem) { throw problem.Inside(index, $"at item {i + 1}"); }
-            lua_settop(lua.L, at - 1);
+            var itemIndex = lua.Count;
+            try
+            {
+                var isNull = lua.IsNil(itemIndex) && converter.TakesNil;
+                items[i] = isNull ? default! : converter.Read(lua, itemIndex)!;
+            }
+            catch (LuaArgumentException error) { throw error.Inside(index, $"at item {i + 1}"); }
+            lua_settop(lua.L, itemIndex - 1);
         }
     }
 
     public static void Push<T>(LuaStack lua, ReadOnlySpan<T> items)
     {
-        lua.PushShared(LuaSlot.NewTable);
+        lua.PushSlot(LuaSlot.NewTable);
         lua.PushNumber(items.Length);
         lua.PushNumber(0);
-        lua.Make(2);
+        lua.CallPushed(2);
         var converter = LuaConverter<T>.Instance;
         for (var i = 0; i < items.Length; i++)
         {

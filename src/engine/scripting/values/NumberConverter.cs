@@ -10,15 +10,23 @@ sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
 
     public override string Name => isWhole ? $"whole number of type {typeof(T).Name}" : "number";
 
-    public override bool Fits(LuaStack lua, int index) =>
-        lua.Kind(index) == LuaKind.Number && (!isWhole || double.CreateTruncating(T.CreateSaturating(lua.Number(index))) == lua.Number(index));
+    public override bool Fits(LuaStack lua, int index)
+    {
+        if (lua.Kind(index) != LuaKind.Number) return false;
+        if (!isWhole) return true;
+        var number = lua.Number(index);
+        return IsEqual(T.CreateSaturating(number), number);
+    }
 
     public override T Read(LuaStack lua, int index)
     {
         var number = lua.Number(index);
         var value = T.CreateSaturating(number);
-        return !isWhole || double.CreateTruncating(value) == number ? value : throw lua.Expected(index, Name);
+        var isAccepted = !isWhole || IsEqual(value, number);
+        return isAccepted ? value : throw lua.Expected(index, Name);
     }
 
     public override void Push(LuaStack lua, T value) => lua.PushNumber(double.CreateTruncating(value));
+
+    static bool IsEqual(T value, double number) => double.CreateTruncating(value) == number;
 }

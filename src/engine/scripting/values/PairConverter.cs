@@ -12,25 +12,30 @@ sealed unsafe class PairConverter : LuaConverter<Int2>
 
     public override bool Fits(LuaStack lua, int index) => lua.Kind(index) == LuaKind.Table;
 
-    public override Int2 Read(LuaStack lua, int index) =>
-        Fits(lua, index) && TryRead(lua, index, LuaSlot.X, out var x) && TryRead(lua, index, LuaSlot.Y, out var y) ? new(x, y) : throw lua.Expected(index, Name);
+    public override Int2 Read(LuaStack lua, int index)
+    {
+        if (Fits(lua, index) && TryRead(lua, index, LuaSlot.X, out var x) && TryRead(lua, index, LuaSlot.Y, out var y)) return new(x, y);
+        throw lua.Expected(index, Name);
+    }
 
     public override void Push(LuaStack lua, Int2 value)
     {
-        lua.PushShared(LuaSlot.NewVector2);
+        lua.PushSlot(LuaSlot.NewVector2);
         lua.PushNumber(value.X);
         lua.PushNumber(value.Y);
-        lua.Make(2);
+        lua.CallPushed(2);
     }
 
     static bool TryRead(LuaStack lua, int index, LuaSlot field, out int value)
     {
         int isNumber;
-        lua.PushShared(field);
+        lua.PushSlot(field);
+        // A negative index counts from the top of the stack, where the name of the field has just been added.
         lua_rawget(lua.L, index > 0 ? index : index - 1);
         var number = lua_tonumberx(lua.L, -1, &isNumber);
         lua_settop(lua.L, -2);
         value = (int)number;
-        return isNumber != 0 && value == number;
+        var isWhole = value == number;
+        return isNumber != 0 && isWhole;
     }
 }

@@ -9,7 +9,11 @@ sealed class ReferenceConverter<T> : LuaConverter<T> where T : LuaReference
 
     public override string Name => isTable ? "table" : "function";
 
-    public override bool Fits(LuaStack lua, int index) => lua.IsNil(index) || lua.Kind(index) == (isTable ? LuaKind.Table : LuaKind.Function);
+    public override bool Fits(LuaStack lua, int index)
+    {
+        var expectedKind = isTable ? LuaKind.Table : LuaKind.Function;
+        return lua.Kind(index) == expectedKind || lua.IsNil(index);
+    }
 
     public override T Read(LuaStack lua, int index)
     {

@@ -11,11 +11,8 @@ namespace Trelm.Engine;
 sealed class StructConverter<T> : LuaConverter<T> where T : struct
 {
     static readonly IReadOnlyList<MemberInfo> members = Members(typeof(T));
-    static readonly ParameterExpression lua = Expression.Parameter(typeof(LuaStack)), place = Expression.Parameter(typeof(int)), source = Expression.Parameter(typeof(T));
-    static readonly Func<LuaStack, int, T> read = Expression.Lambda<Func<LuaStack, int, T>>(Expression.MemberInit(Expression.New(typeof(T)),
-        members.Select(member => Expression.Bind(member, Call(nameof(ReadField), member, lua, place, NameOf(member))))), lua, place).Compile();
-    static readonly Action<LuaStack, T> write = Expression.Lambda<Action<LuaStack, T>>(Expression.Block(
-        members.Select(member => Call(nameof(WriteField), member, lua, NameOf(member), Expression.MakeMemberAccess(source, member)))), lua, source).Compile();
+    static readonly Func<LuaStack, int, T> readFields = CompileReader();
+    static readonly Action<LuaStack, T> writeFields = CompileWriter();
 
     public override string Name => typeof(T).Name;
 
@@ -26,20 +23,43 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
     {
         var fields = type.GetFields(BindingFlags.Public | BindingFlags.Instance);
         if (fields.Length > 0) return fields;
-        return [.. type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Where(property => property is { CanRead: true, SetMethod.IsPublic: true })];
+        var properties = type.GetProperties(BindingFlags.Public | BindingFlags.Instance);
+        return [.. properties.Where(property => property is { CanRead: true, SetMethod.IsPublic: true })];
     }
 
     public override bool Fits(LuaStack lua, int index) => lua.Kind(index) == LuaKind.Table;
 
-    public override T Read(LuaStack lua, int index) => Fits(lua, index) ? read(lua, index) : throw lua.Expected(index, Name);
+    public override T Read(LuaStack lua, int index) => Fits(lua, index) ? readFields(lua, index) : throw lua.Expected(index, Name);
 
     public override void Push(LuaStack lua, T value)
     {
-        lua.PushShared(LuaSlot.NewTable);
+        lua.PushSlot(LuaSlot.NewTable);
         lua.PushNumber(0);
         lua.PushNumber(members.Count);
-        lua.Make(2);
-        write(lua, value);
+        lua.CallPushed(2);
+        writeFields(lua, value);
+    }
+
+    /// <summary>
+    /// Compiles a function such as (lua, index) => new T { X = ReadField(lua, index, "x"), Y = ReadField(lua, index, "y") }.
+    /// </summary>
+    static Func<LuaStack, int, T> CompileReader()
+    {
+        var lua = Expression.Parameter(typeof(LuaStack));
+        var index = Expression.Parameter(typeof(int));
+        var fields = members.Select(member => Expression.Bind(member, Call(nameof(ReadField), member, lua, index, NameInLua(member))));
+        var result = Expression.MemberInit(Expression.New(typeof(T)), fields);
+        return Expression.Lambda<Func<LuaStack, int, T>>(result, lua, index).Compile();
+    }
+
+    /// <summary>Compiles a function such as (lua, source) => { WriteField(lua, "x", source.X); WriteField(lua, "y", source.Y); }.</summary>
+    static Action<LuaStack, T> CompileWriter()
+    {
+        var lua = Expression.Parameter(typeof(LuaStack));
+        var source = Expression.Parameter(typeof(T));
+        var calls = members.Select(member =>
+            Call(nameof(WriteField), member, lua, NameInLua(member), Expression.MakeMemberAccess(source, member)));
+        return Expression.Lambda<Action<LuaStack, T>>(Expression.Block(calls), lua, source).Compile();
     }
 
     static TField ReadField<TField>(LuaStack lua, int index, LuaName name)
@@ -47,7 +67,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         name.Push(lua);
         lua_rawget(lua.L, index);
         try { return lua.GetOrDefault<TField>(lua.Count); }
-        catch (LuaArgumentException problem) { throw problem.Inside(index, $"in field '{name}'"); }
+        catch (LuaArgumentException error) { throw error.Inside(index, $"in field '{name}'"); }
         finally { lua_settop(lua.L, -2); }
     }
 
@@ -59,9 +79,17 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         lua_rawset(lua.L, -3);
     }
 
-    static MethodCallExpression Call(string method, MemberInfo member, params Expression[] arguments) =>
-        Expression.Call(typeof(StructConverter<T>), method, [member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType], arguments);
+    /// <summary>Returns a call of ReadField or WriteField for the type of the member.</summary>
+    static MethodCallExpression Call(string method, MemberInfo member, params Expression[] arguments)
+    {
+        var memberType = member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
+        return Expression.Call(typeof(StructConverter<T>), method, [memberType], arguments);
+    }
 
-    static ConstantExpression NameOf(MemberInfo member) =>
-        Expression.Constant(new LuaName(typeof(T).Namespace == typeof(Rect).Namespace ? char.ToLowerInvariant(member.Name[0]) + member.Name[1..] : member.Name));
+    static ConstantExpression NameInLua(MemberInfo member)
+    {
+        var isEngineType = typeof(T).Namespace == typeof(Rect).Namespace;
+        var name = isEngineType ? char.ToLowerInvariant(member.Name[0]) + member.Name[1..] : member.Name;
+        return Expression.Constant(new LuaName(name));
+    }
 }

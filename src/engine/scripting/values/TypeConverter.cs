@@ -13,7 +13,7 @@ sealed class TypeConverter : LuaConverter<Type>
 
     public override void Push(LuaStack lua, Type? value)
     {
-        lua.PushShared(LuaSlot.ClassTables);
+        lua.PushSlot(LuaSlot.ClassTables);
         lua_rawgeti(lua.L, -1, value is null ? 0 : lua.State.Classes.IdOf(value));
         lua_remove(lua.L, -2);
     }
@@ -22,7 +22,7 @@ sealed class TypeConverter : LuaConverter<Type>
     {
         if (lua.Kind(index) != LuaKind.Table) return null;
         lua_pushvalue(lua.L, index);
-        lua.PushShared(LuaSlot.ClassIds);
+        lua.PushSlot(LuaSlot.ClassIds);
         lua_insert(lua.L, -2);
         lua_rawget(lua.L, -2);
         var type = lua.IsNil(-1) ? null : lua.State.Classes.TypeOf((int)lua.Number(-1));

@@ -3,7 +3,10 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>Converts vectors, quaternions and colours, which are small Lua tables with named fields.</summary>
-sealed unsafe class VectorConverter<T>(string name, LuaSlot maker, params LuaSlot[] fields) : LuaConverter<T> where T : unmanaged
+/// <param name="name">Name of the type in error messages.</param>
+/// <param name="constructor">The Lua function that makes such a table. Its metatable is stored in the next slot.</param>
+/// <param name="fields">The names of the table's fields, in the order in which the struct holds them.</param>
+sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params LuaSlot[] fields) : LuaConverter<T> where T : unmanaged
 {
     public override string Name => name;
 
@@ -13,10 +16,10 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot maker, params LuaSlo
         if (lua_getmetatable(lua.L, index) != 0)
         {
             // The table has a metatable. Only the metatable of this type, which is stored behind the constructor, makes it fit.
-            lua.PushShared(maker + 1);
-            var same = lua_rawequal(lua.L, -1, -2) != 0;
+            lua.PushSlot(constructor + 1);
+            var isSameMetatable = lua_rawequal(lua.L, -1, -2) != 0;
             lua_settop(lua.L, -3);
-            return same;
+            return isSameMetatable;
         }
         foreach (var field in fields)
             if (!TryRead(lua, index, field, out _)) return false;
@@ -26,23 +29,26 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot maker, params LuaSlo
     public override T Read(LuaStack lua, int index)
     {
         T value = default;
+        var components = (float*)&value;
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, Name);
         for (var i = 0; i < fields.Length; i++)
-            if (!TryRead(lua, index, fields[i], out ((float*)&value)[i])) throw lua.Expected(index, Name);
+            if (!TryRead(lua, index, fields[i], out components[i])) throw lua.Expected(index, Name);
         return value;
     }
 
     public override void Push(LuaStack lua, T value)
     {
-        lua.PushShared(maker);
-        for (var i = 0; i < fields.Length; i++) lua.PushNumber(((float*)&value)[i]);
-        lua.Make(fields.Length);
+        var components = (float*)&value;
+        lua.PushSlot(constructor);
+        for (var i = 0; i < fields.Length; i++) lua.PushNumber(components[i]);
+        lua.CallPushed(fields.Length);
     }
 
     static bool TryRead(LuaStack lua, int index, LuaSlot field, out float value)
     {
         int isNumber;
-        lua.PushShared(field);
+        lua.PushSlot(field);
+        // A negative index counts from the top of the stack, where the name of the field has just been added.
         lua_rawget(lua.L, index > 0 ? index : index - 1);
         value = (float)lua_tonumberx(lua.L, -1, &isNumber);
         lua_settop(lua.L, -2);
