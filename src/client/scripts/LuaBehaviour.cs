@@ -67,13 +67,13 @@ public class LuaBehaviour : GameBehaviour
         else DebugUtil.LogE("LuaBehaviour cannt found LuaPath:" + LuaPath);
     }
 
-    protected override void OnDisabled() => Tell("OnDisable");
-    protected override void OnDestroyed() => Tell("OnDestroy");
+    protected override void OnDisabled() => CallIfLoaded("OnDisable");
+    protected override void OnDestroyed() => CallIfLoaded("OnDestroy");
 
     /// <summary>
     /// Calls a function for the end of the component, but only if the script is loaded: it should not be loaded for that.
     /// </summary>
-    void Tell(string function)
+    void CallIfLoaded(string function)
     {
         if (_luaExporter?.GetLuaTable(initIfNotExist: false) is { } table) _luaExporter.CallFunction(function, table);
     }

@@ -36,13 +36,13 @@ public sealed class LuaExporter(string luaPath, Component controller)
         {
             using var view = module.State.NewTable();
             table.Set("View", view);
-            foreach (var info in outlet.OutletInfos) Export(module.State, view, info);
+            foreach (var outletInfo in outlet.OutletInfos) Export(module.State, view, outletInfo);
         }
         table.Set("Controller", controller);
         table.Set("gameObject", controller.Object);
         table.Set("transform", controller.Transform);
         table.Set("ltName", name);
-        if (controller is LuaBehaviour behaviour) TellInit(table, behaviour.userData);
+        if (controller is LuaBehaviour behaviour) CallOnInit(table, behaviour.userData);
         return table;
     }
 
@@ -61,13 +61,15 @@ public sealed class LuaExporter(string luaPath, Component controller)
     {
         using var script = module.CallScript<LuaTable?>(luaPath);
         if (script is null) return null;
-        using var hotfix = module.State.Globals.GetFunction("LuaHotfixUi") ?? throw new InvalidOperationException("The scripts lack the function LuaHotfixUi, which every panel passes through.");
-        var table = hotfix.Invoke<LuaTable, string, LuaTable?>(script, name);
-        using var make = table?.GetFunction("New");
-        if (make is null) return table;
-        using (table) return make.Invoke<LuaTable, LuaTable?>(table!);
+        using var applyHotfix = module.State.Globals.GetFunction("LuaHotfixUi")
+            ?? throw new InvalidOperationException("The scripts lack the function LuaHotfixUi, which every panel passes through.");
+        var table = applyHotfix.Invoke<LuaTable, string, LuaTable?>(script, name);
+        using var makeInstance = table?.GetFunction("New");
+        if (makeInstance is null) return table;
+        using (table) return makeInstance.Invoke<LuaTable, LuaTable?>(table!);
     }
 
+    /// <summary>Puts the controls of an outlet into the table View: a single one directly, several as a list.</summary>
     static void Export(LuaState state, LuaTable view, UILuaOutlet.OutletInfo info)
     {
         if (info.Name.Length == 0 || info.Objects is not { } objects) return;
@@ -92,7 +94,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         if (target.IsAlive()) view.Set(index, target);
     }
 
-    static void TellInit(LuaTable table, List<string> userData)
+    static void CallOnInit(LuaTable table, List<string> userData)
     {
         using var onInit = table.GetFunction("OnInit");
         if (userData.Count > 0) LuaFunctionCallUtil.Call(onInit, table, userData);

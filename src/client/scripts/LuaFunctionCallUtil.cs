@@ -66,17 +66,17 @@ public static class LuaFunctionCallUtil
     }
 
     /// <summary>Throws if the function is missing, unlike the other overloads.</summary>
-    public static void Call(LuaFunction? function, Vector3 position, int value) => Needed(function).Call(position, value);
+    public static void Call(LuaFunction? function, Vector3 position, int value) => Require(function).Call(position, value);
 
     /// <summary>Throws if the function is missing, unlike the other overloads.</summary>
-    public static void Call(LuaFunction? function, Vector3 position, bool value) => Needed(function).Call(position, value);
+    public static void Call(LuaFunction? function, Vector3 position, bool value) => Require(function).Call(position, value);
 
-    public static float Invoke(LuaFunction? function, uint value) => Needed(function).Invoke<uint, float>(value);
-    public static float Invoke(LuaFunction? function, string text) => Needed(function).Invoke<string, float>(text);
-    public static int Invoke(LuaFunction? function, string text, uint value) => Needed(function).Invoke<string, uint, int>(text, value);
-    public static T Invoke<T>(LuaFunction? function) => Needed(function).Invoke<T>();
-    public static T Invoke<T>(LuaFunction? function, int value) => Needed(function).Invoke<int, T>(value);
+    public static float Invoke(LuaFunction? function, uint value) => Require(function).Invoke<uint, float>(value);
+    public static float Invoke(LuaFunction? function, string text) => Require(function).Invoke<string, float>(text);
+    public static int Invoke(LuaFunction? function, string text, uint value) => Require(function).Invoke<string, uint, int>(text, value);
+    public static T Invoke<T>(LuaFunction? function) => Require(function).Invoke<T>();
+    public static T Invoke<T>(LuaFunction? function, int value) => Require(function).Invoke<int, T>(value);
 
-    static LuaFunction Needed(LuaFunction? function) =>
+    static LuaFunction Require(LuaFunction? function) =>
         function ?? throw new InvalidOperationException("The scripts don't have the function that is called.");
 }

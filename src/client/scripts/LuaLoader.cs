@@ -8,9 +8,14 @@ namespace Trelm.Scripts;
 /// </summary>
 public sealed class LuaLoader : LuaFileLoader
 {
+    /// <summary>The names of the bundles that are being read.</summary>
     readonly HashSet<string> loadRequest = [];
+
+    /// <summary>The content of all scripts, by their asset path.</summary>
     readonly Dictionary<string, byte[]> luaByteBuffer = [];
-    readonly Dictionary<string, (string Key, string ChunkName)> luaPathCache = [];
+
+    /// <summary>Asset path and name for error messages of each script that has been asked for, by the name that was used.</summary>
+    readonly Dictionary<string, (string AssetPath, string ChunkName)> luaPathCache = [];
 
     /// <summary>Called when all requested bundles have been read.</summary>
     public Action? OnLoadCompleteEvent;
@@ -40,8 +45,9 @@ public sealed class LuaLoader : LuaFileLoader
             }
             bundle.LoadAllAsync<TextAsset>().Completed += loaded =>
             {
-                Take(bundle);
-                // Keep the loaded assets in memory until Take has copied them. Otherwise they could be freed before that, and would be read
+                StoreScripts(bundle);
+                // Keep the loaded assets in memory until here. Otherwise they could be freed while the scripts are stored, and would be
+                // read
                 // again.
                 GC.KeepAlive(loaded);
                 bundle.Unload();
@@ -61,23 +67,33 @@ public sealed class LuaLoader : LuaFileLoader
         if (!beZip) return base.Read(name, out chunkName);
         if (!luaPathCache.TryGetValue(name, out var cached))
         {
-            var isWhole = name.EndsWith(".lua", StringComparison.Ordinal) || name.EndsWith(".proto", StringComparison.Ordinal);
-            // Scripts name a module with dots between the folders, as in "Utils.Table".
-            var path = isWhole ? name : name.Replace('.', '/');
-            cached = ($"{LuaConst.LuaPrefixPath}/{path.ToLowerInvariant()}{(isWhole ? ".bytes" : ".lua.bytes")}", "@" + name);
+            cached = (AssetPathOf(name), "@" + name);
             luaPathCache[name] = cached;
         }
         chunkName = cached.ChunkName;
-        return luaByteBuffer.GetValueOrDefault(cached.Key) ?? ResourcesMgr.Instance.Load<TextAsset>(cached.Key, false)?.Bytes;
+        return luaByteBuffer.GetValueOrDefault(cached.AssetPath) ?? ResourcesMgr.Instance.Load<TextAsset>(cached.AssetPath, false)?.Bytes;
+    }
+
+    static string AssetPathOf(string name)
+    {
+        var hasExtension = name.EndsWith(".lua", StringComparison.Ordinal) || name.EndsWith(".proto", StringComparison.Ordinal);
+        // Scripts name a module with dots between the folders, as in "Utils.Table".
+        var path = hasExtension ? name : name.Replace('.', '/');
+        var extension = hasExtension ? ".bytes" : ".lua.bytes";
+        return $"{LuaConst.LuaPrefixPath}/{path.ToLowerInvariant()}{extension}";
     }
 
     /// <summary>
     /// Stores the bytes of all scripts of a bundle by their path. A bundle may contain other assets as well, which are skipped.
     /// </summary>
-    void Take(Bundle bundle)
+    void StoreScripts(Bundle bundle)
     {
-        foreach (var name in bundle.AssetNames)
-            if (bundle.Load<TextAsset>(name) is { } script && !luaByteBuffer.TryAdd(name, script.Bytes)) Log.Error(name);
+        foreach (var path in bundle.AssetNames)
+        {
+            if (bundle.Load<TextAsset>(path) is not { } script) continue;
+            var isNew = luaByteBuffer.TryAdd(path, script.Bytes);
+            if (!isNew) Log.Error(path);
+        }
     }
 
     void Fail(string path)

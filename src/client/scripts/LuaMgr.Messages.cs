@@ -14,17 +14,27 @@ public sealed partial class LuaMgr
     {
         if (body is null || body.Length < 2) return;
         var length = body.Length - 1;
-        if (body[0] == 0) (LuaProtocalData.datas, LuaProtocalData.offset, LuaProtocalData.length) = (body, 1, length);
-        else
+        var isCompressed = body[0] != 0;
+        if (isCompressed)
         {
             byte[]? inflated = null;
-            var count = MiscUtil.Decompress(body, 1, length, Math.Min(length * 4, MaxInflatedLength), ref inflated, hasHeader: false, MaxInflatedLength);
+            var expectedLength = Math.Min(length * 4, MaxInflatedLength);
+            var inflatedLength = MiscUtil.Decompress(body, 1, length, expectedLength, ref inflated, hasHeader: false, MaxInflatedLength);
             if (inflated is null)
             {
-                DebugUtil.LogE($"A message of {body.Length} bytes from the server does not inflate, or to more than {MaxInflatedLength}, and is dropped.");
+                DebugUtil.LogE(
+                    $"A message of {body.Length} bytes from the server does not inflate, or to more than {MaxInflatedLength}, and is dropped.");
                 return;
             }
-            (LuaProtocalData.datas, LuaProtocalData.offset, LuaProtocalData.length) = (inflated, 0, count);
+            LuaProtocalData.datas = inflated;
+            LuaProtocalData.offset = 0;
+            LuaProtocalData.length = inflatedLength;
+        }
+        else
+        {
+            LuaProtocalData.datas = body;
+            LuaProtocalData.offset = 1;
+            LuaProtocalData.length = length;
         }
         try { LuaFunctionCallUtil.Call(LuaFuncHandleMsg); }
         finally { LuaProtocalData.datas = null; }

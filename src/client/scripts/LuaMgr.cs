@@ -10,8 +10,9 @@ public sealed partial class LuaMgr
 {
     static readonly string[] bundles =
     [
-        "lua.zorab3d", "lua_cjson.zorab3d", "lua_ecs.zorab3d", "lua_logic.zorab3d", "lua_lpeg.zorab3d", "lua_lua-pb.zorab3d", "lua_gamedata.zorab3d",
-        "lua_misc.zorab3d", "lua_protobuf.zorab3d", "lua_protos.zorab3d", "lua_socket.zorab3d", "lua_system.zorab3d", "lua_zorabengine.zorab3d", "lua_utils.zorab3d",
+        "lua.zorab3d", "lua_cjson.zorab3d", "lua_ecs.zorab3d", "lua_logic.zorab3d", "lua_lpeg.zorab3d", "lua_lua-pb.zorab3d",
+        "lua_gamedata.zorab3d", "lua_misc.zorab3d", "lua_protobuf.zorab3d", "lua_protos.zorab3d", "lua_socket.zorab3d",
+        "lua_system.zorab3d", "lua_zorabengine.zorab3d", "lua_utils.zorab3d",
     ];
 
     /// <summary>Path of the <see cref="LuaCodebase"/>, which lists the scripts that get an empty table at the start.</summary>
@@ -63,7 +64,10 @@ public sealed partial class LuaMgr
             return;
         }
         // A later start makes its own loader. Ignore what this one still loads then.
-        loader.OnLoadCompleteEvent = () => { if (loader == _luaResLoader) LuaInitProcess(loader, mainLoop); };
+        loader.OnLoadCompleteEvent = () =>
+        {
+            if (loader == _luaResLoader) LuaInitProcess(loader, mainLoop);
+        };
         loader.OnLoadFailedEvent = () =>
         {
             if (loader != _luaResLoader) return;
@@ -99,7 +103,8 @@ public sealed partial class LuaMgr
     {
         if (luaState is not { } state) throw new InvalidOperationException("The hot fix came while no scripts run.");
         using var fixes = state.RunText<LuaTable>(chunk, "LuaHotfix");
-        using var install = state.Globals.GetFunction("SetLuaHotfixMgr") ?? throw new InvalidOperationException("The scripts take no hot fixes.");
+        using var install = state.Globals.GetFunction("SetLuaHotfixMgr")
+            ?? throw new InvalidOperationException("The scripts take no hot fixes.");
         install.Call(fixes);
     }
 
@@ -108,13 +113,17 @@ public sealed partial class LuaMgr
     {
         Cookie.ForgetScripts();
         Closed?.Invoke();
-        foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true)) (control.EventFuncIds, control.DisposeFunc) = (null, null);
+        foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true))
+        {
+            control.EventFuncIds = null;
+            control.DisposeFunc = null;
+        }
     }
 
-    void LuaInitProcess(LuaLoader loader, Component mainLoop) => OrFail(() => Build(loader, mainLoop));
+    void LuaInitProcess(LuaLoader loader, Component mainLoop) => RunStartStep(() => StartScripts(loader, mainLoop));
 
     /// <summary>Runs a step of the start. If it throws, those who wait for the scripts are told that they cannot start.</summary>
-    static void OrFail(Action step)
+    static void RunStartStep(Action step)
     {
         try { step(); }
         catch
@@ -132,7 +141,8 @@ public sealed partial class LuaMgr
         return luaState;
     }
 
-    void Build(LuaLoader loader, Component mainLoop)
+    /// <summary>Makes the Lua state and runs the entry script, whose set-up functions are called one after the other.</summary>
+    void StartScripts(LuaLoader loader, Component mainLoop)
     {
         var state = Open(loader);
         loader.SearchPaths.Add(LuaConst.luaDir + "/?");
@@ -144,17 +154,17 @@ public sealed partial class LuaMgr
         Binding?.Invoke();
         Tell("InitLuaTable");
         inited = true;
-        if (enablePrecompile) PrepareTables(state);
+        if (enablePrecompile) MakeEmptyTables(state);
 
         // The first check happens before the scripts are set up, so OnReady is called one frame later at the earliest.
         IEnumerator<Wait> WaitUntilReady()
         {
             while (!inited) yield return Wait.Frame;
-            if (luaState == state) OrFail(() => OnReady(mainLoop, state));
+            if (luaState == state) RunStartStep(() => OnReady(mainLoop, state));
         }
     }
 
-    static void PrepareTables(LuaState state)
+    static void MakeEmptyTables(LuaState state)
     {
         if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;
         foreach (var name in codebase.scripts)

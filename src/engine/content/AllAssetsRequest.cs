@@ -4,17 +4,24 @@ namespace Trelm.Engine;
 sealed class AllAssetsRequest<T> : AsyncOperation<List<T>> where T : class
 {
     readonly AssetRequest[] requests;
-    int left;
+    int unfinishedCount;
 
     public AllAssetsRequest(Bundle bundle)
     {
         requests = [.. bundle.AssetNames.Select(bundle.LoadAsync)];
-        left = requests.Length;
-        if (left == 0) Finish([]);
-        foreach (var request in requests) request.Completed += done => { if (--left == 0 && !IsDone) Finish(FinishNow()); };
+        unfinishedCount = requests.Length;
+        if (unfinishedCount == 0) Finish([]);
+        foreach (var request in requests) request.Completed += OnRequestCompleted;
     }
 
-    public override float Progress => requests.Length == 0 ? 1f : 1f - (float)left / requests.Length;
+    public override float Progress => requests.Length == 0 ? 1f : 1f - (float)unfinishedCount / requests.Length;
+
+    void OnRequestCompleted(AsyncOperation request)
+    {
+        unfinishedCount--;
+        // It may be done already, if somebody has asked for the result early.
+        if (unfinishedCount == 0 && !IsDone) Finish(FinishNow());
+    }
 
     protected override List<T> FinishNow() => [.. requests.SelectMany(request => request.Result).OfType<T>()];
 }

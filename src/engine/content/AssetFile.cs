@@ -44,14 +44,14 @@ public sealed class AssetFile
     {
         get
         {
-            if (json is not { } root)
-            {
-                var text = Bytes.AsMemory();
-                if (text.Span.StartsWith(Encoding.UTF8.Preamble)) text = text[3..];
-                CheckLetters(text.Span);
-                json = root = JsonDocument.Parse(text, lenient).RootElement;
-                NoteReferences(root);
-            }
+            if (json is { } known) return known;
+            var text = Bytes.AsMemory();
+            var hasByteOrderMark = text.Span.StartsWith(Encoding.UTF8.Preamble);
+            if (hasByteOrderMark) text = text[Encoding.UTF8.Preamble.Length..];
+            CheckEncoding(text.Span);
+            var root = JsonDocument.Parse(text, lenient).RootElement;
+            json = root;
+            CollectReferences(root);
             return root;
         }
     }
@@ -79,30 +79,32 @@ public sealed class AssetFile
     {
         if (text.StartsWith("assets/", StringComparison.OrdinalIgnoreCase)) return text.ToLowerInvariant();
         if (!text.StartsWith("./", StringComparison.Ordinal) && !text.StartsWith("../", StringComparison.Ordinal)) return null;
-        var parts = new List<string>(Path.Split('/')[..^1]);
+        var folders = Path.Split('/')[..^1];
+        var result = new List<string>(folders);
         foreach (var part in text.ToLowerInvariant().Split('/'))
         {
             if (part == ".") continue;
-            if (part != "..") parts.Add(part);
-            else if (parts.Count > 0) parts.RemoveAt(parts.Count - 1);
+            if (part != "..") result.Add(part);
+            else if (result.Count > 0) result.RemoveAt(result.Count - 1);
         }
-        return string.Join('/', parts);
+        return string.Join('/', result);
     }
 
     /// <summary>
     /// Throws for the first line that is not valid UTF-8. The JSON reader would find it only later, and not tell the line.
     /// </summary>
-    static void CheckLetters(ReadOnlySpan<byte> text)
+    static void CheckEncoding(ReadOnlySpan<byte> text)
     {
         var line = 0;
-        foreach (var part in text.Split((byte)'\n'))
+        foreach (var lineRange in text.Split((byte)'\n'))
         {
             line++;
-            if (!Utf8.IsValid(text[part])) throw new InvalidDataException($"line {line}: this is no UTF-8 text");
+            if (!Utf8.IsValid(text[lineRange])) throw new InvalidDataException($"line {line}: this is no UTF-8 text");
         }
     }
 
-    void NoteReferences(JsonElement value)
+    /// <summary>Adds the paths of all assets that a JSON value mentions to the references of this file.</summary>
+    void CollectReferences(JsonElement value)
     {
         switch (value.ValueKind)
         {
@@ -110,10 +112,10 @@ public sealed class AssetFile
                 if (AssetPath(value.GetString()!) is { } path) References.Add(path.Split('#')[0]);
                 break;
             case JsonValueKind.Array:
-                foreach (var item in value.EnumerateArray()) NoteReferences(item);
+                foreach (var item in value.EnumerateArray()) CollectReferences(item);
                 break;
             case JsonValueKind.Object:
-                foreach (var member in value.EnumerateObject()) NoteReferences(member.Value);
+                foreach (var member in value.EnumerateObject()) CollectReferences(member.Value);
                 break;
         }
     }
@@ -121,7 +123,8 @@ public sealed class AssetFile
     // The JSON value is a part of the bytes of this file, so its position in them tells the line.
     int LineOf(JsonElement value)
     {
-        var slice = JsonMarshal.GetRawUtf8Value(value);
-        return Bytes.AsSpan().Overlaps(slice, out var offset) ? Bytes.AsSpan(0, offset).Count((byte)'\n') + 1 : 1;
+        var valueBytes = JsonMarshal.GetRawUtf8Value(value);
+        var isFromFile = Bytes.AsSpan().Overlaps(valueBytes, out var offset);
+        return isFromFile ? Bytes.AsSpan(0, offset).Count((byte)'\n') + 1 : 1;
     }
 }

@@ -7,9 +7,13 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
 {
     readonly Bundle? bundle;
     readonly Bundle.Item? item;
-    readonly Lock decoding = new();
+    readonly Lock decodingLock = new();
+
+    /// <summary>The decoded file and the function that makes the asset from it. Null before decoding, and if that failed.</summary>
     (AssetFile File, Func<EngineObject?> Make)? decoded;
-    Exception? fault;
+
+    /// <summary>The reason why decoding failed.</summary>
+    Exception? error;
 
     /// <summary>
     /// The requests for the assets that this file mentions. Keeping them here keeps their assets in memory until this asset is made,
@@ -18,11 +22,22 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     List<AssetRequest>? references;
 
     /// <summary>Requests of assets that mention this one, and wait for it.</summary>
-    List<AssetRequest>? waiting;
-    int missing;
-    bool tried, asked;
+    List<AssetRequest>? waitingRequests;
 
-    internal AssetRequest(Bundle bundle, Bundle.Item item) => (this.bundle, this.item) = (bundle, item);
+    /// <summary>Number of requests for which this one waits.</summary>
+    int missingCount;
+
+    /// <summary>True once decoding has been tried, with success or not.</summary>
+    bool wasDecoded;
+
+    /// <summary>True once the assets that the file mentions have been requested.</summary>
+    bool hasRequestedReferences;
+
+    internal AssetRequest(Bundle bundle, Bundle.Item item)
+    {
+        this.bundle = bundle;
+        this.item = item;
+    }
 
     AssetRequest(EngineObject[] result) => Finish(result);
 
@@ -39,16 +54,16 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     /// </summary>
     internal void Decode()
     {
-        lock (decoding)
+        lock (decodingLock)
         {
-            if (tried) return;
-            tried = true;
+            if (wasDecoded) return;
+            wasDecoded = true;
             try
             {
                 decoded = bundle!.Decode(item!);
                 Size = decoded.Value.File.Size;
             }
-            catch (Exception exception) { fault = exception; }
+            catch (Exception exception) { error = exception; }
         }
     }
 
@@ -56,21 +71,25 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     internal void Continue()
     {
         if (IsDone) return;
-        if (!asked && decoded is { } ready) AskForReferences(ready.File);
-        if (missing == 0) _ = Result;
+        if (!hasRequestedReferences && decoded is { } ready) RequestReferences(ready.File);
+        // Reading the result makes the asset.
+        if (missingCount == 0) _ = Result;
     }
 
-    void AskForReferences(AssetFile file)
+    /// <summary>Requests all assets that the file mentions, and waits for those that are not loaded yet.</summary>
+    void RequestReferences(AssetFile file)
     {
-        asked = true;
+        hasRequestedReferences = true;
         foreach (var path in file.References)
         {
-            if (Bundle.Holder(path) is not { } holder) continue;
-            var reference = holder.LoadAsync(path);
-            (references ??= []).Add(reference);
+            if (Bundle.FindBundleOf(path) is not { } bundleOfReference) continue;
+            var reference = bundleOfReference.LoadAsync(path);
+            references ??= [];
+            references.Add(reference);
             if (reference.IsDone || IsNeededBy(reference)) continue;
-            (reference.waiting ??= []).Add(this);
-            missing++;
+            reference.waitingRequests ??= [];
+            reference.waitingRequests.Add(this);
+            missingCount++;
         }
     }
 
@@ -81,8 +100,8 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     bool IsNeededBy(AssetRequest other)
     {
         if (other == this) return true;
-        foreach (var next in waiting ?? [])
-            if (next.IsNeededBy(other)) return true;
+        foreach (var waitingRequest in waitingRequests ?? [])
+            if (waitingRequest.IsNeededBy(other)) return true;
         return false;
     }
 
@@ -96,13 +115,17 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
             try
             {
                 if (decoded is var (file, make)) result = bundle.Make(item, file, make);
-                else bundle.Report(item, fault!);
+                else bundle.Report(item, error!);
             }
             catch (Exception exception) { bundle.Report(item, exception); }
         }
-        (decoded, references) = (null, null);
-        foreach (var other in waiting ?? [])
-            if (--other.missing == 0) LoadQueue.Return(other);
+        decoded = null;
+        references = null;
+        foreach (var waitingRequest in waitingRequests ?? [])
+        {
+            waitingRequest.missingCount--;
+            if (waitingRequest.missingCount == 0) LoadQueue.Return(waitingRequest);
+        }
         return result;
     }
 }

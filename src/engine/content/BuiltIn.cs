@@ -24,8 +24,14 @@ public static class BuiltIn
     {
         if (files == null) return null;
         foreach (var path in files.AssetNames)
-            if (path.Length > name.Length && path[name.Length] == '.' && path.LastIndexOf('.') == name.Length && path.StartsWith(name, StringComparison.OrdinalIgnoreCase)
-                && files.Load<T>(path) is { } asset) return asset;
+            if (IsPathOf(path, name) && files.Load<T>(path) is { } asset) return asset;
         return null;
+    }
+
+    /// <summary>True if the path consists of the name and an extension.</summary>
+    static bool IsPathOf(string path, string name)
+    {
+        var hasExtension = path.Length > name.Length && path[name.Length] == '.' && path.LastIndexOf('.') == name.Length;
+        return hasExtension && path.StartsWith(name, StringComparison.OrdinalIgnoreCase);
     }
 }

@@ -7,7 +7,8 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Bundle : EngineObject
 {
-    static readonly List<Bundle> open = [];
+    /// <summary>All open bundles. The one that was opened last is at the end.</summary>
+    static readonly List<Bundle> openBundles = [];
 
     readonly IFileSource source;
     readonly Dictionary<string, Item> items = new(StringComparer.OrdinalIgnoreCase);
@@ -26,7 +27,7 @@ public sealed class Bundle : EngineObject
             assetNames[i] = entry.Path;
             items.TryAdd(entry.Path, new(entry));
         }
-        open.Add(this);
+        openBundles.Add(this);
     }
 
     /// <summary>Raised with the path of a bundle that cannot be opened, or that contains an asset that cannot be loaded.</summary>
@@ -42,11 +43,12 @@ public sealed class Bundle : EngineObject
     public static Bundle? Open(string file)
     {
         try { return new(new ZipSource(file)); }
-        catch (Exception exception) { return Failed(file, exception); }
+        catch (Exception exception) { return ReportUnreadable(file, exception); }
     }
 
-    public static AsyncOperation<Bundle?> OpenAsync(string file) =>
-        new BackgroundOperation<ZipSource, Bundle?>(() => new(file), static source => new(source), exception => Failed(file, exception));
+    /// <summary>Opens a bundle without blocking. The result is null if the file is missing or damaged.</summary>
+    public static AsyncOperation<Bundle?> OpenAsync(string file) => new BackgroundOperation<ZipSource, Bundle?>(
+        () => new(file), static source => new(source), exception => ReportUnreadable(file, exception));
 
     /// <summary>
     /// Loads an asset by its path from the open bundles. The one that was opened last is searched first, the files that come with the
@@ -55,11 +57,12 @@ public sealed class Bundle : EngineObject
     public static T? Find<T>(string path) where T : class
     {
         var hash = path.IndexOf('#');
-        return Holder(hash < 0 ? path : path[..hash]) is { } holder ? holder.Load<T>(path) : null;
+        var filePath = hash < 0 ? path : path[..hash];
+        return FindBundleOf(filePath)?.Load<T>(path);
     }
 
     /// <summary>Loads an asset from the open bundle that contains it, without blocking. Null if none does.</summary>
-    public static AssetRequest? LoadFoundAsync(string path) => Holder(path)?.LoadAsync(path);
+    public static AssetRequest? LoadFoundAsync(string path) => FindBundleOf(path)?.LoadAsync(path);
 
     /// <summary>Frees the memory of all assets that nobody refers to any more. This runs in the background.</summary>
     public static void CollectUnused() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
@@ -70,9 +73,15 @@ public sealed class Bundle : EngineObject
     /// </summary>
     public T? Load<T>(string path) where T : class
     {
-        string? part = null;
-        if (path.IndexOf('#') is >= 0 and var hash) (path, part) = (path[..hash], path[(hash + 1)..]);
-        return items.TryGetValue(path, out var item) ? Pick<T>(Load(item), part) : null;
+        var filePath = path;
+        string? partName = null;
+        var hash = path.IndexOf('#');
+        if (hash >= 0)
+        {
+            filePath = path[..hash];
+            partName = path[(hash + 1)..];
+        }
+        return items.TryGetValue(filePath, out var item) ? Pick<T>(Load(item), partName) : null;
     }
 
     /// <summary>Returns all assets of this type, in the order of <see cref="AssetNames"/>.</summary>
@@ -106,15 +115,16 @@ public sealed class Bundle : EngineObject
 
     protected override void OnRelease()
     {
-        open.Remove(this);
+        openBundles.Remove(this);
         source.Dispose();
         foreach (var item in items.Values) item.Destroy();
     }
 
-    internal static Bundle? Holder(string path)
+    /// <summary>Returns the open bundle that contains an asset, or null. The one that was opened last is searched first.</summary>
+    internal static Bundle? FindBundleOf(string path)
     {
-        for (var i = open.Count - 1; i >= 0; i--)
-            if (open[i].items.ContainsKey(path)) return open[i];
+        for (var i = openBundles.Count - 1; i >= 0; i--)
+            if (openBundles[i].items.ContainsKey(path)) return openBundles[i];
         return null;
     }
 
@@ -127,20 +137,22 @@ public sealed class Bundle : EngineObject
         return (file, Importers.OfKind(item.Entry.Kind).Read(file));
     }
 
+    /// <summary>Makes an asset from its decoded file, and returns it together with the further assets from this file.</summary>
     internal EngineObject[] Make(Item item, AssetFile file, Func<EngineObject?> make)
     {
-        if (item.Loading) throw new InvalidDataException("it needs itself, directly or through others");
-        item.Loading = true;
+        if (item.IsLoading) throw new InvalidDataException("it needs itself, directly or through others");
+        item.IsLoading = true;
         try
         {
             var main = make();
             if (main == null) return [];
             if (main.Name == "") main.Name = file.Name;
-            return item.Keep([main, .. file.Parts]);
+            return item.Remember([main, .. file.Parts]);
         }
-        finally { item.Loading = false; }
+        finally { item.IsLoading = false; }
     }
 
+    /// <summary>Logs that an asset cannot be loaded, and reports its bundle as damaged.</summary>
     internal void Report(Item item, Exception exception)
     {
         Log.Error($"'{item.Entry.Path}' in the bundle '{Name}' cannot be loaded: {Describe(exception)}");
@@ -163,28 +175,37 @@ public sealed class Bundle : EngineObject
         }
     }
 
-    internal static T? Pick<T>(EngineObject[] assets, string? part = null) where T : class
+    /// <summary>Returns the first of these assets that has the type and, if one is given, the name.</summary>
+    internal static T? Pick<T>(EngineObject[] assets, string? name = null) where T : class
     {
         foreach (var asset in assets)
         {
-            if (part is not null && !part.Equals(asset.Name, StringComparison.OrdinalIgnoreCase)) continue;
+            var hasWrongName = name is not null && !name.Equals(asset.Name, StringComparison.OrdinalIgnoreCase);
+            if (hasWrongName) continue;
             if (asset is T match) return match;
             // Somebody who asks for a component gets that of the template.
-            if (asset is GameObject template && typeof(T).IsAssignableTo(typeof(Component)) && template.Get<T>() is { } component) return component;
+            if (asset is not GameObject template || !typeof(T).IsAssignableTo(typeof(Component))) continue;
+            if (template.Get<T>() is { } component) return component;
         }
         return null;
     }
 
     static SceneAsset? FindScene(string name)
     {
-        for (var i = open.Count - 1; i >= 0; i--)
-            foreach (var item in open[i].items.Values)
-                if (item.Entry.Kind == SceneImporter.KindName && Path.GetFileNameWithoutExtension(item.Entry.Path.AsSpan()).Equals(name, StringComparison.OrdinalIgnoreCase))
-                    return Pick<SceneAsset>(open[i].Load(item));
+        for (var i = openBundles.Count - 1; i >= 0; i--)
+        {
+            foreach (var item in openBundles[i].items.Values)
+            {
+                if (item.Entry.Kind != SceneImporter.KindName) continue;
+                var sceneName = Path.GetFileNameWithoutExtension(item.Entry.Path.AsSpan());
+                var isWanted = sceneName.Equals(name, StringComparison.OrdinalIgnoreCase);
+                if (isWanted) return Pick<SceneAsset>(openBundles[i].Load(item));
+            }
+        }
         return null;
     }
 
-    static Bundle? Failed(string file, Exception exception)
+    static Bundle? ReportUnreadable(string file, Exception exception)
     {
         Log.Error($"The bundle '{file}' cannot be opened: {Describe(exception)}");
         Unreadable?.Invoke(file);
@@ -206,9 +227,14 @@ public sealed class Bundle : EngineObject
         WeakReference<EngineObject>[]? loaded;
 
         public AssetEntry Entry => entry;
-        public AssetRequest? Pending;
-        public bool Loading;
 
+        /// <summary>The request that is loading the asset, if there is one.</summary>
+        public AssetRequest? Pending;
+
+        /// <summary>True while the asset is being made. If the asset is needed again during this time, it needs itself.</summary>
+        public bool IsLoading;
+
+        /// <summary>The objects that were loaded, or null if they have to be loaded (again) because one of them is gone.</summary>
         public EngineObject[]? Alive
         {
             get
@@ -221,7 +247,8 @@ public sealed class Bundle : EngineObject
             }
         }
 
-        public EngineObject[] Keep(EngineObject[] assets)
+        /// <summary>Remembers the loaded objects and returns them.</summary>
+        public EngineObject[] Remember(EngineObject[] assets)
         {
             loaded = Array.ConvertAll(assets, static asset => new WeakReference<EngineObject>(asset));
             return assets;

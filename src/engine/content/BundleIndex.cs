@@ -15,10 +15,15 @@ sealed record BundleIndex(string Name, bool Scenes, List<AssetEntry> Assets)
     public static BundleIndex Read(byte[] file)
     {
         var root = JsonDocument.Parse(file).RootElement;
-        var assets = new List<AssetEntry>(root.GetProperty("assets").GetArrayLength());
-        foreach (var asset in root.GetProperty("assets").EnumerateArray())
-            assets.Add(new(Text(asset, "path")!, Text(asset, "kind")!, asset.TryGetProperty("options", out var options) ? options : null, Text(asset, "name")));
-        return new(Text(root, "name")!, root.TryGetProperty("scenes", out var scenes) && scenes.GetBoolean(), assets);
+        var assetList = root.GetProperty("assets");
+        var assets = new List<AssetEntry>(assetList.GetArrayLength());
+        foreach (var asset in assetList.EnumerateArray())
+        {
+            JsonElement? options = asset.TryGetProperty("options", out var found) ? found : null;
+            assets.Add(new(Text(asset, "path")!, Text(asset, "kind")!, options, Text(asset, "name")));
+        }
+        var hasScenes = root.TryGetProperty("scenes", out var scenes) && scenes.GetBoolean();
+        return new(Text(root, "name")!, hasScenes, assets);
     }
 
     public byte[] Write()
@@ -36,10 +41,10 @@ sealed record BundleIndex(string Name, bool Scenes, List<AssetEntry> Assets)
                 writer.WriteString("path", path);
                 writer.WriteString("kind", kind);
                 if (name is not null) writer.WriteString("name", name);
-                if (options is { } told)
+                if (options is { } optionsValue)
                 {
                     writer.WritePropertyName("options");
-                    told.WriteTo(writer);
+                    optionsValue.WriteTo(writer);
                 }
                 writer.WriteEndObject();
             }

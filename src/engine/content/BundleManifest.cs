@@ -29,7 +29,8 @@ public sealed class BundleManifest : EngineObject
         public Func<EngineObject?> Read(AssetFile file)
         {
             var dependencies = new Dictionary<string, string[]>();
-            foreach (var bundle in file.Json.EnumerateObject()) dependencies[bundle.Name] = [.. bundle.Value.EnumerateArray().Select(name => name.GetString()!)];
+            foreach (var bundle in file.Json.EnumerateObject())
+                dependencies[bundle.Name] = [.. bundle.Value.EnumerateArray().Select(name => name.GetString()!)];
             return () => new BundleManifest(dependencies);
         }
     }

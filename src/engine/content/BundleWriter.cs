@@ -8,8 +8,10 @@ namespace Trelm.Engine;
 public sealed class BundleWriter(string name, bool scenes = false)
 {
     // Files of these types are compressed already. Compressing them again would cost time and save nothing.
-    static readonly HashSet<string> packed = [".png", ".jpg", ".jpeg", ".ogg", ".webp", ".zip"];
-    static readonly DateTimeOffset noTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
+    static readonly HashSet<string> compressedExtensions = [".png", ".jpg", ".jpeg", ".ogg", ".webp", ".zip"];
+
+    /// <summary>The same time for all files, so that it does not change the bytes of a bundle.</summary>
+    static readonly DateTimeOffset fixedTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
     readonly List<(AssetEntry Entry, byte[] Bytes)> assets = [];
 
@@ -31,8 +33,9 @@ public sealed class BundleWriter(string name, bool scenes = false)
 
     static void Put(ZipArchive archive, string path, byte[] bytes)
     {
-        var entry = archive.CreateEntry(path, packed.Contains(Path.GetExtension(path)) ? CompressionLevel.NoCompression : CompressionLevel.Optimal);
-        entry.LastWriteTime = noTime;
+        var isCompressed = compressedExtensions.Contains(Path.GetExtension(path));
+        var entry = archive.CreateEntry(path, isCompressed ? CompressionLevel.NoCompression : CompressionLevel.Optimal);
+        entry.LastWriteTime = fixedTime;
         using var stream = entry.Open();
         stream.Write(bytes);
     }

@@ -7,9 +7,13 @@ public sealed class CurveAsset : EngineObject
 {
     // Users keep a reference to the curve only, not to this asset. This table keeps the asset in memory as long as its curve, so that later
     // users get the same curve.
-    static readonly ConditionalWeakTable<Curve, CurveAsset> holders = [];
+    static readonly ConditionalWeakTable<Curve, CurveAsset> assetOfCurve = [];
 
-    public CurveAsset(Curve curve) => holders.Add(Curve = curve, this);
+    public CurveAsset(Curve curve)
+    {
+        Curve = curve;
+        assetOfCurve.Add(curve, this);
+    }
 
     public Curve Curve { get; }
 

@@ -3,6 +3,7 @@ namespace Trelm.Engine;
 /// <summary>Reads the files of a folder as if they were a bundle.</summary>
 sealed class FolderSource : IFileSource
 {
+    /// <summary>The full path of each file on the disk, by its path in the bundle.</summary>
     readonly Dictionary<string, string> files = [];
 
     public FolderSource(string folder)
@@ -13,7 +14,8 @@ sealed class FolderSource : IFileSource
             foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
             {
                 var path = Path.GetRelativePath(folder, file).Replace('\\', '/').ToLowerInvariant();
-                if (files.TryAdd(path, file)) entries.Add(new(path, Importers.KindOf(path), Name: Path.GetFileNameWithoutExtension(file)));
+                var isNew = files.TryAdd(path, file);
+                if (isNew) entries.Add(new(path, Importers.KindOf(path), Name: Path.GetFileNameWithoutExtension(file)));
             }
         }
         Place = folder;

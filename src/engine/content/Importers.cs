@@ -11,7 +11,10 @@ public static class Importers
         {
             var importer = (IImporter)Activator.CreateInstance(type, nonPublic: true)!;
             if (!byKind.TryAdd(importer.Kind, importer))
-                throw new InvalidOperationException($"{type.Name} and {byKind[importer.Kind].GetType().Name} both import the kind '{importer.Kind}'.");
+            {
+                var other = byKind[importer.Kind].GetType();
+                throw new InvalidOperationException($"{type.Name} and {other.Name} both import the kind '{importer.Kind}'.");
+            }
             foreach (var extension in importer.Extensions) byExtension.Add(extension, importer);
         }
     }

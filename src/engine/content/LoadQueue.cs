@@ -10,17 +10,28 @@ namespace Trelm.Engine;
 /// </summary>
 public static class LoadQueue
 {
+    /// <summary>Requests whose files have not been read yet. Guarded by <see cref="readerLock"/>.</summary>
     static readonly Queue<AssetRequest> unread = new();
+
+    /// <summary>Requests whose files have been decoded by another thread, for the main thread.</summary>
     static readonly ConcurrentQueue<AssetRequest> decoded = new();
+
+    /// <summary>Requests that had to wait for other assets and can continue now. Only used by the main thread.</summary>
     static readonly Queue<AssetRequest> returned = new();
-    static readonly object room = new();
-    static int idleReaders;
+
+    /// <summary>Reading threads wait on this lock while there is nothing to read or the buffer is full.</summary>
+    static readonly object readerLock = new();
+
+    static int idleReaderCount;
+
+    /// <summary>Number of bytes in the decoded files that wait to be made into assets.</summary>
     static long waitingBytes;
 
     static LoadQueue()
     {
         GameLoop.Add(FramePhase.Loading, Run);
-        for (var i = 0; i < Math.Clamp(Environment.ProcessorCount / 2, 1, 4); i++) new Thread(Work) { IsBackground = true, Name = $"content {i}" }.Start();
+        var threadCount = Math.Clamp(Environment.ProcessorCount / 2, 1, 4);
+        for (var i = 0; i < threadCount; i++) new Thread(ReadAndDecode) { IsBackground = true, Name = $"content {i}" }.Start();
     }
 
     /// <summary>The time for making assets in each frame, in milliseconds. At least one asset is made, however long it takes.</summary>
@@ -33,17 +44,18 @@ public static class LoadQueue
 
     internal static void Add(AssetRequest request)
     {
-        lock (room)
+        lock (readerLock)
         {
             unread.Enqueue(request);
             // PERF: Waking a thread takes more time than the rest of this method, so only do it if one is waiting.
-            if (idleReaders > 0) Monitor.Pulse(room);
+            if (idleReaderCount > 0) Monitor.Pulse(readerLock);
         }
     }
 
     /// <summary>Continues a request that had to wait for other assets.</summary>
     internal static void Return(AssetRequest request) => returned.Enqueue(request);
 
+    /// <summary>Makes assets until the time for this frame is over.</summary>
     static void Run()
     {
         var start = Stopwatch.GetTimestamp();
@@ -57,35 +69,36 @@ public static class LoadQueue
     static bool TakeDecoded([NotNullWhen(true)] out AssetRequest? request)
     {
         if (!decoded.TryDequeue(out request)) return false;
-        lock (room)
+        lock (readerLock)
         {
             var wasFull = IsFull;
             waitingBytes -= request.Size;
-            if (wasFull) Monitor.PulseAll(room);
+            if (wasFull) Monitor.PulseAll(readerLock);
         }
         return true;
     }
 
-    static void Work()
+    /// <summary>The endless work of each reading thread.</summary>
+    static void ReadAndDecode()
     {
         while (true)
         {
-            var request = Take();
+            var request = WaitForUnread();
             request.Decode();
-            lock (room) waitingBytes += request.Size;
+            lock (readerLock) waitingBytes += request.Size;
             decoded.Enqueue(request);
         }
     }
 
-    static AssetRequest Take()
+    static AssetRequest WaitForUnread()
     {
-        lock (room)
+        lock (readerLock)
         {
             while (unread.Count == 0 || IsFull)
             {
-                idleReaders++;
-                Monitor.Wait(room);
-                idleReaders--;
+                idleReaderCount++;
+                Monitor.Wait(readerLock);
+                idleReaderCount--;
             }
             return unread.Dequeue();
         }

@@ -13,27 +13,29 @@ sealed class ObjectScope(List<GameObject> roots, GameObject from)
     public GameObject? Find(string path)
     {
         if (path == ".") return from;
-        for (var at = from.Transform; at is not null; at = at.Parent)
-            if (Below(at, path) is { } found) return found;
+        for (var start = from.Transform; start is not null; start = start.Parent)
+            if (FindBelow(start, path) is { } found) return found;
         foreach (var root in roots)
-            if (Below(root.Transform, path) is { } found) return found;
+            if (FindBelow(root.Transform, path) is { } found) return found;
         return null;
     }
 
     // Search level by level, so that a child is found before a grandchild of the same name.
-    static GameObject? Below(Transform top, string path)
+    static GameObject? FindBelow(Transform top, string path)
     {
+        // The path may begin with the name of the top object itself.
         var slash = path.IndexOf('/');
-        if (path.AsSpan(0, slash < 0 ? path.Length : slash).SequenceEqual(top.Object.Name))
+        var firstName = path.AsSpan(0, slash < 0 ? path.Length : slash);
+        if (firstName.SequenceEqual(top.Object.Name))
         {
             if (slash < 0) return top.Object;
             if (top.Find(path.AsSpan(slash + 1)) is { } below) return below.Object;
         }
         var queue = new Queue<Transform>([top]);
-        while (queue.TryDequeue(out var at))
+        while (queue.TryDequeue(out var parent))
         {
-            if (at.Find(path) is { } found) return found.Object;
-            foreach (var child in at.Children) queue.Enqueue(child);
+            if (parent.Find(path) is { } found) return found.Object;
+            foreach (var child in parent.Children) queue.Enqueue(child);
         }
         return null;
     }

@@ -9,18 +9,19 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class TemplateReader(AssetFile file)
 {
+    /// <summary>The components that have been made, with the fields that are still to be set.</summary>
     readonly List<(Component Component, JsonElement Fields)> unfilled = [];
 
     /// <summary>
     /// The objects that are described in this file, and not in a template that it includes. If a name appears again, only an included
     /// object is changed; otherwise a new object is made.
     /// </summary>
-    readonly HashSet<GameObject> own = [];
+    readonly HashSet<GameObject> ownObjects = [];
 
     /// <summary>
     /// The included templates by their path. PERF: A large file includes a few templates thousands of times, so each is searched only once.
     /// </summary>
-    readonly Dictionary<string, GameObject> included = [];
+    readonly Dictionary<string, GameObject> includedTemplates = [];
 
     public GameObject ReadTemplate(JsonElement root)
     {
@@ -35,7 +36,7 @@ sealed class TemplateReader(AssetFile file)
         foreach (var (name, value) in Members(root))
         {
             if (name != "objects") throw file.Fault(value, $"a scene has \"objects\", not \"{name}\"");
-            foreach (var (child, settings) in Children(value)) roots.Add(ReadObject(settings, child, parent: null));
+            foreach (var (objectName, settings) in Children(value)) roots.Add(ReadObject(settings, objectName, parent: null));
         }
         Fill(roots);
         return roots;
@@ -46,7 +47,8 @@ sealed class TemplateReader(AssetFile file)
     /// </param>
     GameObject ReadObject(JsonElement settings, string name, GameObject? parent, bool isNew = false)
     {
-        var target = !isNew && parent?.Transform.Find(name) is { } known && !own.Contains(known.Object) ? known.Object : Create(settings, name, parent);
+        var includedObject = isNew ? null : FindIncluded(name, parent);
+        var target = includedObject is not null ? includedObject : Create(settings, name, parent);
         foreach (var (key, value) in Members(settings))
         {
             switch (key)
@@ -60,8 +62,9 @@ sealed class TemplateReader(AssetFile file)
                 case "rotation": target.Transform.LocalRotation = Read<Quaternion>(value); break;
                 case "scale": target.Transform.LocalScale = Read<Vector3>(value); break;
                 case "children":
-                    var isEmpty = target.Transform.ChildCount == 0;
-                    foreach (var (child, below) in Children(value)) ReadObject(below, child, target, isEmpty && !child.Contains('/'));
+                    var hasNoChildren = target.Transform.ChildCount == 0;
+                    foreach (var (childName, childSettings) in Children(value))
+                        ReadObject(childSettings, childName, target, isNew: hasNoChildren && !childName.Contains('/'));
                     break;
                 default:
                     AddComponents(target, key, value);
@@ -69,6 +72,13 @@ sealed class TemplateReader(AssetFile file)
             }
         }
         return target;
+    }
+
+    /// <summary>Returns the object with this name or path below the parent, if it came with an included template. Otherwise null.</summary>
+    GameObject? FindIncluded(string name, GameObject? parent)
+    {
+        var found = parent?.Transform.Find(name);
+        return found is not null && !ownObjects.Contains(found.Object) ? found.Object : null;
     }
 
     GameObject Create(JsonElement settings, string name, GameObject? parent)
@@ -85,7 +95,7 @@ sealed class TemplateReader(AssetFile file)
             if (parent != null) result.Layer = parent.Layer;
         }
         result.Name = name;
-        own.Add(result);
+        ownObjects.Add(result);
         if (parent != null) result.Transform.SetParent(parent.Transform, keepWorld: false);
         return result;
     }
@@ -93,9 +103,11 @@ sealed class TemplateReader(AssetFile file)
     GameObject FindTemplate(JsonElement path)
     {
         var text = Read<string>(path) ?? "";
-        if (included.TryGetValue(text, out var known)) return known;
-        var found = file.AssetPath(text) is { } full ? Bundle.Find<GameObject>(full) : null;
-        return included[text] = found ?? throw file.Fault(path, $"there is no template at '{path}'");
+        if (includedTemplates.TryGetValue(text, out var known)) return known;
+        var found = file.AssetPath(text) is { } fullPath ? Bundle.Find<GameObject>(fullPath) : null;
+        if (found is null) throw file.Fault(path, $"there is no template at '{path}'");
+        includedTemplates[text] = found;
+        return found;
     }
 
     /// <summary>
@@ -108,14 +120,20 @@ sealed class TemplateReader(AssetFile file)
         try { type = TypeNames.Find(typeName, typeof(Component)); }
         catch (InvalidDataException exception) { throw file.Fault(value, exception.Message); }
 
-        var present = target.Components.ToArray().Where(component => component.GetType() == type).ToArray();
+        var existing = target.Components.ToArray().Where(component => component.GetType() == type).ToArray();
         var index = 0;
-        if (value.ValueKind == JsonValueKind.Array) foreach (var fields in value.EnumerateArray()) Add(fields);
-        else Add(value);
-
-        void Add(JsonElement fields)
+        if (value.ValueKind == JsonValueKind.Array)
         {
-            var component = index < present.Length ? present[index] : target.Add(type);
+            foreach (var fields in value.EnumerateArray()) AddOrChange(fields);
+        }
+        else
+        {
+            AddOrChange(value);
+        }
+
+        void AddOrChange(JsonElement fields)
+        {
+            var component = index < existing.Length ? existing[index] : target.Add(type);
             index++;
             component.type.PrepareCopies();
             unfilled.Add((component, fields));
@@ -152,11 +170,15 @@ sealed class TemplateReader(AssetFile file)
     /// Returns the names and settings of child objects. They are written as {"Name": {...}, ...}, or as [{"name": "Name", ...}, ...] if
     /// several have the same name.
     /// </summary>
-    IEnumerable<(string Name, JsonElement Settings)> Children(JsonElement value) =>
-        value.ValueKind != JsonValueKind.Array ? Members(value)
-        : value.EnumerateArray().Select(child => (child.TryGetProperty("name", out var name) ? Read<string>(name)! : "", child));
+    IEnumerable<(string Name, JsonElement Settings)> Children(JsonElement value)
+    {
+        if (value.ValueKind != JsonValueKind.Array) return Members(value);
+        return value.EnumerateArray().Select(child => (child.TryGetProperty("name", out var name) ? Read<string>(name)! : "", child));
+    }
 
-    IEnumerable<(string Name, JsonElement Value)> Members(JsonElement value) =>
-        value.ValueKind == JsonValueKind.Object ? value.EnumerateObject().Select(member => (member.Name, member.Value))
-        : throw file.Fault(value, $"here stands '{value}' and not an object in braces");
+    IEnumerable<(string Name, JsonElement Value)> Members(JsonElement value)
+    {
+        if (value.ValueKind != JsonValueKind.Object) throw file.Fault(value, $"here stands '{value}' and not an object in braces");
+        return value.EnumerateObject().Select(member => (member.Name, member.Value));
+    }
 }

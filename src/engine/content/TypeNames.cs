@@ -1,32 +1,45 @@
+using System.Reflection;
+
 namespace Trelm.Engine;
 
 /// <summary>Finds types of the engine and the game by their names without namespace, as content files use them.</summary>
 static class TypeNames
 {
-    static readonly Lock gate = new();
-    static readonly string engine = typeof(TypeNames).Assembly.GetName().Name!;
-    static ILookup<string, Type> byName = null!;
-    static int loaded = 1, seen;
+    static readonly Lock typesLock = new();
+    static readonly Assembly engine = typeof(TypeNames).Assembly;
+    static readonly string engineName = engine.GetName().Name!;
 
-    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => Interlocked.Increment(ref loaded);
+    /// <summary>All usable types by their name without namespace, as of <see cref="knownVersion"/>.</summary>
+    static ILookup<string, Type> typesByName = null!;
 
-    static ILookup<string, Type> ByName
+    /// <summary>Grows whenever the program loads another assembly, whose types then have to be added.</summary>
+    static int version = 1;
+
+    static int knownVersion;
+
+    static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => Interlocked.Increment(ref version);
+
+    static ILookup<string, Type> TypesByName
     {
         get
         {
-            lock (gate)
+            lock (typesLock)
             {
-                if (Volatile.Read(ref loaded) is var now && now == seen) return byName;
-                seen = now;
-                return byName = AppDomain.CurrentDomain.GetAssemblies()
-                    .Where(assembly => assembly == typeof(TypeNames).Assembly || !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(other => other.Name == engine))
-                    .SelectMany(assembly => assembly.GetTypes()).Where(type => type is { IsClass: true, IsAbstract: false, IsGenericTypeDefinition: false })
+                var currentVersion = Volatile.Read(ref version);
+                if (currentVersion == knownVersion) return typesByName;
+                knownVersion = currentVersion;
+                typesByName = AppDomain.CurrentDomain.GetAssemblies()
+                    .Where(UsesEngine)
+                    .SelectMany(assembly => assembly.GetTypes())
+                    .Where(type => type is { IsClass: true, IsAbstract: false, IsGenericTypeDefinition: false })
                     .ToLookup(type => type.Name);
+                return typesByName;
             }
         }
     }
 
-    public static IEnumerable<Type> Implementing(Type kind) => ByName.SelectMany(types => types).Where(kind.IsAssignableFrom);
+    /// <summary>Returns all types that are derived from a type or implement it.</summary>
+    public static IEnumerable<Type> Implementing(Type kind) => TypesByName.SelectMany(types => types).Where(kind.IsAssignableFrom);
 
     /// <summary>
     /// Returns the type with this name that is derived from <paramref name="kind"/>. If several have the same name, the file has to write
@@ -34,17 +47,29 @@ static class TypeNames
     /// </summary>
     public static Type Find(string name, Type kind)
     {
-        var bare = name[(name.LastIndexOfAny(['.', '+']) + 1)..];
+        var shortName = name[(name.LastIndexOfAny(['.', '+']) + 1)..];
         Type? found = null;
-        foreach (var type in ByName[bare])
+        foreach (var type in TypesByName[shortName])
         {
-            if (!kind.IsAssignableFrom(type) || !IsEnd(type.FullName!, name)) continue;
-            if (found != null) throw new InvalidDataException($"'{name}' can be {found.FullName} or {type.FullName}: write more of the name");
+            if (!kind.IsAssignableFrom(type) || !IsEndOf(type.FullName!, name)) continue;
+            if (found != null)
+                throw new InvalidDataException($"'{name}' can be {found.FullName} or {type.FullName}: write more of the name");
             found = type;
         }
         return found ?? throw new InvalidDataException($"there is no {kind.Name} named '{name}'");
     }
 
-    static bool IsEnd(string full, string name) =>
-        full.EndsWith(name, StringComparison.Ordinal) && (full.Length == name.Length || full[^(name.Length + 1)] is '.' or '+');
+    /// <summary>True for the engine itself and for all assemblies that refer to it.</summary>
+    static bool UsesEngine(Assembly assembly)
+    {
+        if (assembly == engine) return true;
+        return !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(reference => reference.Name == engineName);
+    }
+
+    /// <summary>True if the full name ends with this name, and does so at the beginning of a word.</summary>
+    static bool IsEndOf(string fullName, string name)
+    {
+        if (!fullName.EndsWith(name, StringComparison.Ordinal)) return false;
+        return fullName.Length == name.Length || fullName[^(name.Length + 1)] is '.' or '+';
+    }
 }

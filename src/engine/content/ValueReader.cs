@@ -12,20 +12,22 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
 {
     static readonly ConcurrentDictionary<Type, Dictionary<string, SerialisedMember>> members = new();
 
+    /// <summary>Sets a field or property of an object from its name and value in the file.</summary>
     public void ReadMember(object owner, string name, JsonElement value)
     {
-        var known = members.GetOrAdd(owner.GetType(), static type =>
+        var membersOfOwner = members.GetOrAdd(owner.GetType(), static type =>
         {
             // Members of derived types come last, so that they replace members of a base type with the same name.
             var byName = new Dictionary<string, SerialisedMember>(StringComparer.OrdinalIgnoreCase);
             foreach (var member in SerialisedMember.Of(type)) byName[member.Name] = member;
             return byName;
         });
-        if (!known.TryGetValue(name, out var member))
-            throw file.Fault(value, $"{owner.GetType().Name} has no '{name}'; it has {string.Join(", ", known.Keys.Order())}");
+        if (!membersOfOwner.TryGetValue(name, out var member))
+            throw file.Fault(value, $"{owner.GetType().Name} has no '{name}'; it has {string.Join(", ", membersOfOwner.Keys.Order())}");
         member.Set(owner, Read(value, member.Type));
     }
 
+    /// <summary>Converts a JSON value to a type. The most frequent types are checked first.</summary>
     public object? Read(JsonElement value, Type type)
     {
         if (value.ValueKind == JsonValueKind.Null && !type.IsValueType) return null;
@@ -47,19 +49,24 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             if (type == typeof(Curve)) return ReadCurve(value);
             if (type == typeof(Gradient)) return ReadGradient(value);
             if (type.IsArray) return ReadList(value, type.GetElementType()!, asArray: true);
-            if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return ReadList(value, type.GetGenericArguments()[0], asArray: false);
+            var isList = type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+            if (isList) return ReadList(value, type.GetGenericArguments()[0], asArray: false);
             if (value.ValueKind == JsonValueKind.String) return ReadReference(value, type);
             if (type.IsValueType && value.ValueKind != JsonValueKind.Object) return ReadTuple(value, type);
             return ReadRecord(value, type);
         }
-        catch (Exception exception) when (exception is InvalidOperationException or FormatException or OverflowException or ArgumentException or KeyNotFoundException)
+        catch (Exception exception) when (
+            exception is InvalidOperationException or FormatException or OverflowException or ArgumentException or KeyNotFoundException)
         {
             throw file.Fault(value, $"'{value}' is no {type.Name}");
         }
     }
 
-    static object ReadEnum(JsonElement value, Type type) =>
-        value.ValueKind == JsonValueKind.Number ? Enum.ToObject(type, value.GetInt64()) : Enum.Parse(type, value.GetString()!, ignoreCase: true);
+    static object ReadEnum(JsonElement value, Type type)
+    {
+        if (value.ValueKind == JsonValueKind.Number) return Enum.ToObject(type, value.GetInt64());
+        return Enum.Parse(type, value.GetString()!, ignoreCase: true);
+    }
 
     static object ReadColor(JsonElement value) =>
         Color.TryParse(value.GetString(), out var color) ? color : throw new FormatException();
@@ -69,18 +76,26 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     {
         var mask = 0;
         foreach (var layer in value.EnumerateArray())
-            mask |= Layers.IndexOf(layer.GetString()!) is >= 0 and var index ? 1 << index : throw file.Fault(layer, $"there is no layer '{layer}'");
+        {
+            var index = Layers.IndexOf(layer.GetString()!);
+            if (index < 0) throw file.Fault(layer, $"there is no layer '{layer}'");
+            mask |= 1 << index;
+        }
         return mask;
     }
 
-    object ReadList(JsonElement value, Type item, bool asArray)
+    object ReadList(JsonElement value, Type itemType, bool asArray)
     {
-        var items = Array.CreateInstance(item, value.GetArrayLength());
+        var items = Array.CreateInstance(itemType, value.GetArrayLength());
         var index = 0;
-        foreach (var element in value.EnumerateArray()) items.SetValue(Read(element, item), index++);
+        foreach (var element in value.EnumerateArray())
+        {
+            items.SetValue(Read(element, itemType), index);
+            index++;
+        }
         if (asArray) return items;
-        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item), items.Length)!;
-        foreach (var element in items) list.Add(element);
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType), items.Length)!;
+        foreach (var item in items) list.Add(item);
         return list;
     }
 
@@ -100,9 +115,14 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         }
         // "Title:UILabel" is the component UILabel of the object Title. This is needed for fields that accept both objects and components.
         var colon = text.IndexOf(':');
-        if (scope?.Find(colon < 0 ? text : text[..colon]) is { } target)
+        var objectName = colon < 0 ? text : text[..colon];
+        if (scope?.Find(objectName) is { } target)
         {
-            if (colon >= 0) return target.Get(text[(colon + 1)..]) ?? throw file.Fault(value, $"the object '{target.Name}' has no {text[(colon + 1)..]}");
+            if (colon >= 0)
+            {
+                var componentName = text[(colon + 1)..];
+                return target.Get(componentName) ?? throw file.Fault(value, $"the object '{target.Name}' has no {componentName}");
+            }
             if (type.IsInstanceOfType(target)) return target;
             return target.Get(type) ?? throw file.Fault(value, $"the object '{text}' has no {type.Name}");
         }
@@ -113,8 +133,9 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
 
     static object? FindAsset(string path, Type type)
     {
-        var assets = Bundle.Find<EngineObject>(path);
-        if (type.IsInstanceOfType(assets)) return assets;
+        var asset = Bundle.Find<EngineObject>(path);
+        if (type.IsInstanceOfType(asset)) return asset;
+        // Another asset of the same file, or a component of the template, may have the type.
         return typeof(Bundle).GetMethod(nameof(Bundle.Find))!.MakeGenericMethod(type).Invoke(null, [path]);
     }
 
@@ -124,22 +145,41 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     object ReadTuple(JsonElement value, Type type)
     {
         var given = value.ValueKind == JsonValueKind.Array ? value.EnumerateArray().ToArray() : [value];
-        var constructor = type.GetConstructors().Where(candidate => Fits(candidate.GetParameters())).MinBy(candidate => candidate.GetParameters().Length) ?? throw new FormatException();
-        return constructor.Invoke([.. constructor.GetParameters().Select((parameter, index) => index < given.Length ? Read(given[index], parameter.ParameterType) : parameter.DefaultValue)]);
+        var constructor = type.GetConstructors()
+            .Where(candidate => Fits(candidate.GetParameters()))
+            .MinBy(candidate => candidate.GetParameters().Length) ?? throw new FormatException();
+        return constructor.Invoke([.. constructor.GetParameters().Select(ValueOf)]);
+
+        object? ValueOf(ParameterInfo parameter, int index) =>
+            index < given.Length ? Read(given[index], parameter.ParameterType) : parameter.DefaultValue;
+
+        bool Fits(ParameterInfo[] parameters)
+        {
+            if (parameters.Length < given.Length) return false;
+            var othersAreOptional = parameters.Skip(given.Length).All(parameter => parameter.HasDefaultValue);
+            return othersAreOptional && parameters.All(parameter => CanRead(parameter.ParameterType));
+        }
 
         // Vectors also have constructors that take shorter vectors, so only accept those that take numbers.
-        bool Fits(ParameterInfo[] parameters) =>
-            parameters.Length >= given.Length && parameters.Skip(given.Length).All(parameter => parameter.HasDefaultValue)
-            && parameters.All(parameter => !parameter.ParameterType.IsByRefLike && (type.Namespace != "System.Numerics" || parameter.ParameterType == typeof(float)));
+        bool CanRead(Type parameterType)
+        {
+            var isVector = type.Namespace == "System.Numerics";
+            return isVector ? parameterType == typeof(float) : !parameterType.IsByRefLike;
+        }
     }
 
+    /// <summary>Makes an object from its fields. The field "type" of an engine object chooses a derived type.</summary>
     object ReadRecord(JsonElement value, Type type)
     {
-        if (value.TryGetProperty("type", out var name) && !type.IsValueType && typeof(EngineObject).IsAssignableFrom(type)) type = TypeNames.Find(name.GetString()!, type);
+        var hasTypeName = value.TryGetProperty("type", out var typeName);
+        if (hasTypeName && typeof(EngineObject).IsAssignableFrom(type)) type = TypeNames.Find(typeName.GetString()!, type);
         var result = Activator.CreateInstance(type, nonPublic: true)!;
         (result as ISerialised)?.BeforeCopy();
         foreach (var member in value.EnumerateObject())
-            if (!member.NameEquals("type") || result is not EngineObject) ReadMember(result, member.Name, member.Value);
+        {
+            var isTypeName = result is EngineObject && member.NameEquals("type");
+            if (!isTypeName) ReadMember(result, member.Name, member.Value);
+        }
         (result as ISerialised)?.AfterCopy();
         return result;
     }
@@ -151,19 +191,28 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     Curve ReadCurve(JsonElement value)
     {
         if (value.ValueKind == JsonValueKind.String)
-            return Bundle.Find<CurveAsset>(file.AssetPath(value.GetString()!) ?? "")?.Curve ?? throw file.Fault(value, $"there is no curve at '{value}'");
+        {
+            var path = file.AssetPath(value.GetString()!) ?? "";
+            return Bundle.Find<CurveAsset>(path)?.Curve ?? throw file.Fault(value, $"there is no curve at '{value}'");
+        }
         if (value.ValueKind == JsonValueKind.Number) return Curve.Constant(value.GetSingle());
         if (value.ValueKind == JsonValueKind.Object)
         {
-            var wrapped = ReadCurve(value.GetProperty("keys"));
-            if (value.TryGetProperty("wrap", out var wrap)) wrapped.PreWrap = wrapped.PostWrap = (WrapMode)ReadEnum(wrap, typeof(WrapMode));
-            return wrapped;
+            var wrappedCurve = ReadCurve(value.GetProperty("keys"));
+            if (value.TryGetProperty("wrap", out var wrap))
+            {
+                var wrapMode = (WrapMode)ReadEnum(wrap, typeof(WrapMode));
+                wrappedCurve.PreWrap = wrapMode;
+                wrappedCurve.PostWrap = wrapMode;
+            }
+            return wrappedCurve;
         }
         var keys = value.EnumerateArray().Select(key => key.EnumerateArray().Select(number => number.GetSingle()).ToArray()).ToArray();
         if (Array.Exists(keys, key => key.Length is not (2 or 4))) throw new FormatException();
         var curve = Curve.Straight([.. keys.Select(key => (key[0], key[1]))]);
+        // Adding a key with slopes replaces the one at the same time.
         foreach (var key in keys)
-            if (key is [var time, var level, var before, var after]) curve.Add(new(time, level, before, after));
+            if (key is [var time, var level, var slopeBefore, var slopeAfter]) curve.Add(new(time, level, slopeBefore, slopeAfter));
         return curve;
     }
 
@@ -175,9 +224,11 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         var keys = value.EnumerateArray().ToArray();
         for (var i = 0; i < keys.Length; i++)
         {
-            var timed = keys[i].ValueKind == JsonValueKind.Array && keys[i].GetArrayLength() == 2;
-            var time = timed ? keys[i][0].GetSingle() : keys.Length < 2 ? 0f : i / (keys.Length - 1f);
-            var color = (Color)Read(timed ? keys[i][1] : keys[i], typeof(Color))!;
+            var key = keys[i];
+            var hasTime = key.ValueKind == JsonValueKind.Array && key.GetArrayLength() == 2;
+            var evenTime = keys.Length < 2 ? 0f : i / (keys.Length - 1f);
+            var time = hasTime ? key[0].GetSingle() : evenTime;
+            var color = (Color)Read(hasTime ? key[1] : key, typeof(Color))!;
             gradient.Colors.Add(new(color, time));
             gradient.Alphas.Add(new(color.A, time));
         }

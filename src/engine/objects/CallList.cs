@@ -3,9 +3,14 @@ namespace Trelm.Engine;
 /// <summary>The components that get a certain callback, such as OnFrame, in the order in which they were added.</summary>
 sealed class CallList<T> where T : struct, ICallback
 {
+    /// <summary>Fewer gaps than this are not worth the time to close them.</summary>
+    const int MinGaps = 64;
+
+    /// <summary>The components. One that was removed leaves a gap (null) until the gaps are closed.</summary>
     Component?[] items = new Component?[64];
-    int count, holes;
-    bool walking;
+
+    int count, gapCount;
+    bool isRunning;
 
     public void Add(Component component)
     {
@@ -21,15 +26,19 @@ sealed class CallList<T> where T : struct, ICallback
         if (slot < 0) return;
         items[slot] = null;
         slot = -1;
-        holes++;
-        if (!walking && holes > 64 && holes > count / 2) Close();
+        gapCount++;
+        var hasManyGaps = gapCount > MinGaps && gapCount > count / 2;
+        if (hasManyGaps && !isRunning) CloseGaps();
     }
 
+    /// <summary>Runs the callback of all components.</summary>
     public void Run()
     {
         // A component that is added during this loop gets its first call in the next one.
         var end = count;
-        walking = true;
+        isRunning = true;
+        // PERF: The inner loop runs all callbacks in a single try block. After an exception, the outer loop goes on with the next
+        // component.
         for (var i = 0; i < end; i++)
         {
             try
@@ -39,21 +48,21 @@ sealed class CallList<T> where T : struct, ICallback
             }
             catch (Exception exception) { Log.Exception(exception); }
         }
-        walking = false;
-        if (holes > 0) Close();
+        isRunning = false;
+        if (gapCount > 0) CloseGaps();
     }
 
-    void Close()
+    void CloseGaps()
     {
-        var kept = 0;
+        var keptCount = 0;
         for (var i = 0; i < count; i++)
         {
             if (items[i] is not { } component) continue;
-            T.Slot(component) = kept;
-            items[kept++] = component;
+            T.Slot(component) = keptCount;
+            items[keptCount++] = component;
         }
-        Array.Clear(items, kept, count - kept);
-        count = kept;
-        holes = 0;
+        Array.Clear(items, keptCount, count - keptCount);
+        count = keptCount;
+        gapCount = 0;
     }
 }

@@ -4,8 +4,24 @@ namespace Trelm.Engine;
 public abstract class Component : EngineObject
 {
     internal readonly ComponentType type;
-    internal bool created, started, live, ending;
+
+    /// <summary>True from the call of OnCreated on.</summary>
+    internal bool isCreated;
+
+    /// <summary>True from the call of OnStarted on.</summary>
+    internal bool isStarted;
+
+    /// <summary>The value of <see cref="IsLive"/>.</summary>
+    internal bool live;
+
+    /// <summary>True as soon as the destruction of the component begins.</summary>
+    internal bool isEnding;
+
+    /// <summary>
+    /// Index of the component in each list of callbacks, or -1 when it is not in the list. Used by <see cref="Lifecycle"/>.
+    /// </summary>
     internal int frameSlot = -1, lateSlot = -1, fixedSlot = -1, guiSlot = -1;
+
     List<Routine>? routines;
     bool enabled = true;
 
@@ -31,7 +47,7 @@ public abstract class Component : EngineObject
             if (enabled == value) return;
             enabled = value;
             // A component that is not created yet may still be in preparation, so the switch takes effect when it is created.
-            if (created) Lifecycle.Refresh(this);
+            if (isCreated) Lifecycle.Refresh(this);
         }
     }
 
@@ -43,15 +59,15 @@ public abstract class Component : EngineObject
     /// <summary>Runs steps that are spread over several frames. They end with the component, or when its object becomes inactive.</summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
-        var mayGoOn = Object.ActiveInHierarchy && !ending;
-        if (!mayGoOn) Log.Error($"A routine was started on the inactive object '{Name}': it runs its first step only.");
+        var canContinue = Object.ActiveInHierarchy && !isEnding;
+        if (!canContinue) Log.Error($"A routine was started on the inactive object '{Name}': it runs its first step only.");
         var routine = new Routine(steps);
         routines ??= [];
         routines.RemoveAll(static old => old.IsDone);
         // Add the routine before its first step, because that step may call StopRoutines.
         routines.Add(routine);
         routine.Begin();
-        if (!mayGoOn) routine.Stop();
+        if (!canContinue) routine.Stop();
         return routine;
     }
 
@@ -93,6 +109,6 @@ public abstract class Component : EngineObject
     {
         if (this is Transform) throw new InvalidOperationException("A transform lives and dies with its object.");
         Lifecycle.Destroy(this);
-        Object.Forget(this);
+        Object.Detach(this);
     }
 }

@@ -7,6 +7,8 @@ namespace Trelm.Engine;
 /// <summary>Describes a type of component: which callbacks it overrides, how to make one, and how to copy its fields.</summary>
 sealed class ComponentType
 {
+    const BindingFlags anyMember = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
     static readonly ConcurrentDictionary<Type, ComponentType> known = new();
 
     public readonly bool HasStart, HasFrame, HasLateFrame, HasFixedStep, HasGui, HasParentChanged;
@@ -23,12 +25,12 @@ sealed class ComponentType
         HasGui = Overrides(nameof(Component.OnGui));
         HasParentChanged = Overrides(nameof(Component.OnParentChanged));
         Type = type;
-        Create = type.IsAbstract || type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is null
-            ? () => throw new InvalidOperationException($"{type.Name} needs a constructor without parameters and must not be abstract.")
-            : () => Make(type);
+        var canBeMade = !type.IsAbstract && type.GetConstructor(anyMember, []) is not null;
+        Create = canBeMade
+            ? () => Make(type)
+            : () => throw new InvalidOperationException($"{type.Name} needs a constructor without parameters and must not be abstract.");
 
-        bool Overrides(string callback) =>
-            type.GetMethod(callback, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
+        bool Overrides(string callback) => type.GetMethod(callback, anyMember, [])!.DeclaringType != typeof(Component);
     }
 
     public Type Type { get; }

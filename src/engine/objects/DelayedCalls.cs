@@ -14,15 +14,18 @@ static class DelayedCalls
 
     static void RunDue()
     {
-        for (int i = 0, left = waiting.Count; left > 0 && i < waiting.Count; left--)
+        var index = 0;
+        // Only look at the calls that are waiting now. The actions below may add others, which have to wait for the next frame.
+        for (var uncheckedCount = waiting.Count; uncheckedCount > 0 && index < waiting.Count; uncheckedCount--)
         {
-            var (owner, due, action) = waiting[i];
-            if (!owner.IsDestroyed && due > Clock.GameTime)
+            var (owner, due, action) = waiting[index];
+            var hasToWait = !owner.IsDestroyed && due > Clock.GameTime;
+            if (hasToWait)
             {
-                i++;
+                index++;
                 continue;
             }
-            waiting.RemoveAt(i);
+            waiting.RemoveAt(index);
             if (owner.IsDestroyed) continue;
             try { action(); }
             catch (Exception exception) { Log.Exception(exception); }

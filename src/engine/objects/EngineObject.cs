@@ -6,7 +6,9 @@ namespace Trelm.Engine;
 /// </summary>
 public abstract class EngineObject
 {
-    static readonly List<(EngineObject Object, float Due)> doomed = [];
+    /// <summary>The objects that will be destroyed, with the game time at which this is due.</summary>
+    static readonly List<(EngineObject Object, float Due)> toDestroy = [];
+
     static int lastId;
 
     /// <summary>The copy of this object, only set while the tree that contains the object is being copied.</summary>
@@ -27,7 +29,9 @@ public abstract class EngineObject
     public static void Destroy(EngineObject? target, float delay = 0f)
     {
         MainThread.Check();
-        if (target != null) doomed.Add((target, delay > 0f ? Clock.GameTime + delay : float.NegativeInfinity));
+        if (target == null) return;
+        var due = delay > 0f ? Clock.GameTime + delay : float.NegativeInfinity;
+        toDestroy.Add((target, due));
     }
 
     public static void DestroyNow(EngineObject? target)
@@ -50,24 +54,29 @@ public abstract class EngineObject
 
     static void DestroyDue()
     {
-        var kept = 0;
-        for (var i = 0; i < doomed.Count; i++)
+        // Objects that are not due yet move up to the start of the list. The list may grow during the loop.
+        var keptCount = 0;
+        for (var i = 0; i < toDestroy.Count; i++)
         {
-            var (target, due) = doomed[i];
+            var (target, due) = toDestroy[i];
             if (due > Clock.GameTime)
             {
-                doomed[kept++] = doomed[i];
+                toDestroy[keptCount++] = toDestroy[i];
                 continue;
             }
             // Catch the exceptions of one object, so that the others are still destroyed.
             try { DestroyNow(target); }
             catch (Exception exception) { Log.Exception(exception); }
         }
-        doomed.RemoveRange(kept, doomed.Count - kept);
+        toDestroy.RemoveRange(keptCount, toDestroy.Count - keptCount);
     }
 
-    public static bool operator ==(EngineObject? a, EngineObject? b) =>
-        ReferenceEquals(a, b) || a is not { IsDestroyed: false } && b is not { IsDestroyed: false };
+    public static bool operator ==(EngineObject? a, EngineObject? b)
+    {
+        if (ReferenceEquals(a, b)) return true;
+        // Two different references are equal only if each of them is null or a destroyed object.
+        return a is not { IsDestroyed: false } && b is not { IsDestroyed: false };
+    }
 
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
 

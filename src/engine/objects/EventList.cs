@@ -23,8 +23,11 @@ public sealed class EventList
         for (var i = 0; i < Calls.Count; i++)
         {
             var call = Calls[i];
-            if (call.Target.IsAlive() && call.Method.Length > 0 && !MethodCalls.Call(call.Target, call.Method, call.Arguments))
-                Log.Error($"'{call.Target.Name}' has no method {call.Method} with {call.Arguments.Count} arguments in its {call.Target.GetType().Name}.");
+            var target = call.Target;
+            if (!target.IsAlive() || call.Method.Length == 0) continue;
+            if (MethodCalls.Call(target, call.Method, call.Arguments)) continue;
+            var type = target.GetType().Name;
+            Log.Error($"'{target.Name}' has no method {call.Method} with {call.Arguments.Count} arguments in its {type}.");
         }
         for (var i = 0; i < handlers?.Count; i++) handlers[i]();
     }

@@ -12,15 +12,21 @@ static class FieldCopier
     {
         var members = SerialisedMember.Of(type);
         if (members.Length == 0) return static (_, _) => { };
-        ParameterExpression from = Expression.Parameter(typeof(T)), to = Expression.Parameter(typeof(T));
-        ParameterExpression source = Expression.Variable(type), target = Expression.Variable(type);
+        // (from, to) => { var source = (Type)from; var target = (Type)to; target.A = source.A; target.B = Copy(source.B); ... }
+        var from = Expression.Parameter(typeof(T));
+        var to = Expression.Parameter(typeof(T));
+        var source = Expression.Variable(type);
+        var target = Expression.Variable(type);
         var body = new List<Expression>
         {
             Expression.Assign(source, Expression.Convert(from, type)),
             Expression.Assign(target, Expression.Convert(to, type)),
         };
         foreach (var member in members)
-            body.Add(Expression.Assign(Member(target, member.Info), Copied(Member(source, member.Info))));
+        {
+            var value = Member(source, member.Info);
+            body.Add(Expression.Assign(Member(target, member.Info), Copied(value)));
+        }
         return Expression.Lambda<Action<T, T>>(Expression.Block([source, target], body), from, to).Compile();
 
         static Expression Member(Expression owner, MemberInfo info) =>
@@ -49,6 +55,8 @@ static class FieldCopier
         if (type.IsPrimitive || type.IsEnum || type == typeof(string)) return true;
         // Copies share their curves and gradients with the original.
         if (type == typeof(Curve) || type == typeof(Gradient) || typeof(Delegate).IsAssignableFrom(type)) return true;
-        return type.IsValueType && type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).All(field => IsPlain(field.FieldType));
+        if (!type.IsValueType) return false;
+        var fields = type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic);
+        return fields.All(field => IsPlain(field.FieldType));
     }
 }

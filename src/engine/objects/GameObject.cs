@@ -4,10 +4,15 @@ namespace Trelm.Engine;
 public sealed class GameObject : EngineObject, ISibling
 {
     Component[] components = new Component[2];
+
+    /// <summary>Number of components in the array, which may be longer.</summary>
     int count;
+
     bool activeSelf = true;
     int layer;
-    bool unsettled;
+
+    /// <summary>True from the moment when the object becomes active or inactive until its components have been told.</summary>
+    bool hasToNotify;
 
     /// <summary>Makes an active object at the top level of the active scene.</summary>
     public GameObject(string name, params ReadOnlySpan<Type> components) : this(name, inScene: true)
@@ -21,13 +26,13 @@ public sealed class GameObject : EngineObject, ISibling
         Transform = new() { Object = this };
         this.components[count++] = Transform;
         if (!inScene) return;
-        Enter();
-        Settle();
+        EnterScene();
+        NotifyComponents();
     }
 
     public Transform Transform { get; }
 
-    int ISibling.Place { get; set; }
+    int ISibling.Index { get; set; }
 
     /// <summary>False for templates, whose components never run.</summary>
     public bool InScene { get; private set; }
@@ -47,7 +52,11 @@ public sealed class GameObject : EngineObject, ISibling
     public int Layer
     {
         get => layer;
-        set => layer = value is >= 0 and < 32 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
+        set
+        {
+            if (value is < 0 or >= 32) throw new ArgumentOutOfRangeException(nameof(value), value, "A layer is a number from 0 to 31.");
+            layer = value;
+        }
     }
 
     /// <summary>A word by which the game recognises a kind of object.</summary>
@@ -155,11 +164,12 @@ public sealed class GameObject : EngineObject, ISibling
     /// <summary>Returns the component of this type on the object or its nearest parent that has one.</summary>
     public T? GetAbove<T>() where T : class
     {
-        for (var at = Transform; at is not null; at = at.Parent)
-            if (at.Object.Get<T>() is { } found) return found;
+        for (var current = Transform; current is not null; current = current.Parent)
+            if (current.Object.Get<T>() is { } found) return found;
         return null;
     }
 
+    /// <summary>Adds a component without calling its callbacks.</summary>
     internal void Attach(Component component)
     {
         if (count == components.Length) Array.Resize(ref components, count * 2);
@@ -167,12 +177,14 @@ public sealed class GameObject : EngineObject, ISibling
         components[count++] = component;
     }
 
-    internal void Reserve(int size)
+    /// <summary>Makes room for a number of components.</summary>
+    internal void Reserve(int componentCount)
     {
-        if (components.Length < size) Array.Resize(ref components, size);
+        if (components.Length < componentCount) Array.Resize(ref components, componentCount);
     }
 
-    internal void Forget(Component component)
+    /// <summary>Removes a component without calling its callbacks.</summary>
+    internal void Detach(Component component)
     {
         var index = Components.IndexOf(component);
         if (index < 0) return;
@@ -181,17 +193,20 @@ public sealed class GameObject : EngineObject, ISibling
         count--;
     }
 
-    /// <summary>Adds the object to the top level of the active scene. No callback runs before <see cref="Settle"/>.</summary>
-    internal void Enter()
+    /// <summary>Adds the object to the top level of the active scene. No callback runs before <see cref="NotifyComponents"/>.</summary>
+    internal void EnterScene()
     {
         SetInScene(true);
         JoinRoots();
         MarkActive();
     }
 
+    /// <summary>Adds the object to the top level of the active scene, if it is in a scene at all.</summary>
     internal void JoinRoots()
     {
-        if (InScene) (Scene = Scenes.Active).Add(this);
+        if (!InScene) return;
+        Scene = Scenes.Active;
+        Scene.Add(this);
     }
 
     internal void LeaveRoots()
@@ -209,14 +224,15 @@ public sealed class GameObject : EngineObject, ISibling
         var wasInScene = InScene;
         if (parent is not null && parent.InScene != InScene) SetInScene(parent.InScene);
         RefreshActive();
-        if (wasInScene && InScene) TellParentChanged();
+        if (wasInScene && InScene) NotifyParentChanged();
     }
 
-    void TellParentChanged()
+    /// <summary>Runs the callback OnParentChanged of all components on the object and its children.</summary>
+    void NotifyParentChanged()
     {
         for (var i = 0; i < count; i++)
             if (components[i].type.HasParentChanged) Lifecycle.Guard(components[i], static component => component.OnParentChanged());
-        for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.TellParentChanged();
+        for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.NotifyParentChanged();
     }
 
     void SetInScene(bool inScene)
@@ -235,7 +251,7 @@ public sealed class GameObject : EngineObject, ISibling
     void RefreshActive()
     {
         MarkActive();
-        Settle();
+        NotifyComponents();
     }
 
     /// <summary>
@@ -243,10 +259,11 @@ public sealed class GameObject : EngineObject, ISibling
     /// </summary>
     void MarkActive()
     {
-        var active = InScene && activeSelf && (Transform.Parent is not { } parent || parent.Object.ActiveInHierarchy);
-        if (active == ActiveInHierarchy) return;
-        ActiveInHierarchy = active;
-        unsettled = true;
+        var isParentActive = Transform.Parent is not { } parent || parent.Object.ActiveInHierarchy;
+        var isActive = InScene && activeSelf && isParentActive;
+        if (isActive == ActiveInHierarchy) return;
+        ActiveInHierarchy = isActive;
+        hasToNotify = true;
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.MarkActive();
     }
 
@@ -254,16 +271,16 @@ public sealed class GameObject : EngineObject, ISibling
     /// Runs the callbacks for all objects that MarkActive has changed. A callback may activate or deactivate objects again. Each object is
     /// marked as done before its callbacks run, so that none is told twice.
     /// </summary>
-    internal void Settle()
+    internal void NotifyComponents()
     {
-        if (!unsettled) return;
-        unsettled = false;
+        if (!hasToNotify) return;
+        hasToNotify = false;
         foreach (var component in Components)
         {
             if (!ActiveInHierarchy) component.StopRoutines();
             Lifecycle.Refresh(component);
         }
-        VisitChildren(static child => child.Settle());
+        VisitChildren(static child => child.NotifyComponents());
     }
 
     /// <summary>
@@ -274,9 +291,10 @@ public sealed class GameObject : EngineObject, ISibling
     {
         for (var i = 0; i < Transform.ChildCount;)
         {
-            var before = Transform.ChildChanges;
+            var changesBefore = Transform.ChildChanges;
             visit(Transform.Child(i).Object);
-            i = Transform.ChildChanges == before ? i + 1 : 0;
+            var hasChanged = Transform.ChildChanges != changesBefore;
+            i = hasChanged ? 0 : i + 1;
         }
     }
 

@@ -3,5 +3,5 @@ namespace Trelm.Engine;
 /// <summary>An object that stores its own index in a list of <see cref="Siblings{T}"/>.</summary>
 interface ISibling
 {
-    int Place { get; set; }
+    int Index { get; set; }
 }

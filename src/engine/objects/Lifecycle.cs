@@ -27,21 +27,35 @@ static class Lifecycle
         public static ref int Slot(Component component) => ref component.guiSlot;
     }
 
-    static readonly CallList<FrameCall> frame = new();
-    static readonly CallList<LateCall> late = new();
-    static readonly CallList<FixedCall> fixedSteps = new();
-    static readonly CallList<GuiCall> gui = new();
+    static readonly CallList<FrameCall> frameCalls = new();
+    static readonly CallList<LateCall> lateCalls = new();
+    static readonly CallList<FixedCall> fixedCalls = new();
+    static readonly CallList<GuiCall> guiCalls = new();
+
+    /// <summary>Components that have been enabled, but have not had their callback OnStarted yet.</summary>
     static readonly Queue<Component> unstarted = new();
 
     static Lifecycle()
     {
-        GameLoop.Add(FramePhase.Update, static () => { Start(); frame.Run(); });
-        GameLoop.Add(FramePhase.FixedStep, static () => { Start(); fixedSteps.Run(); });
-        GameLoop.Add(FramePhase.LateUpdate, static () => { Start(); late.Run(); });
+        GameLoop.Add(FramePhase.Update, static () =>
+        {
+            StartComponents();
+            frameCalls.Run();
+        });
+        GameLoop.Add(FramePhase.FixedStep, static () =>
+        {
+            StartComponents();
+            fixedCalls.Run();
+        });
+        GameLoop.Add(FramePhase.LateUpdate, static () =>
+        {
+            StartComponents();
+            lateCalls.Run();
+        });
     }
 
     /// <summary>Calls OnGui of all components. The part of the engine that draws this GUI calls it.</summary>
-    public static void RunGui() => gui.Run();
+    public static void RunGui() => guiCalls.Run();
 
     /// <summary>
     /// Compares whether a component should run, according to its own switch and its object, with whether it does. Runs the callbacks for
@@ -49,65 +63,66 @@ static class Lifecycle
     /// </summary>
     public static void Refresh(Component component)
     {
-        if (component.ending) return;
-        var active = component.Object.ActiveInHierarchy;
-        if (active && !component.created)
+        if (component.isEnding) return;
+        var isObjectActive = component.Object.ActiveInHierarchy;
+        if (isObjectActive && !component.isCreated)
         {
-            component.created = true;
-            Guard(component, static c => c.OnCreated());
+            component.isCreated = true;
+            Guard(component, static component => component.OnCreated());
             // OnCreated may have deactivated the object, disabled the component or destroyed it.
-            if (component.ending) return;
-            active = component.Object.ActiveInHierarchy;
+            if (component.isEnding) return;
+            isObjectActive = component.Object.ActiveInHierarchy;
         }
-        var live = active && component.Enabled;
-        if (live == component.live) return;
-        component.live = live;
-        if (live) Join(component);
-        else Leave(component);
+        var shouldRun = isObjectActive && component.Enabled;
+        if (shouldRun == component.live) return;
+        component.live = shouldRun;
+        if (shouldRun) Enable(component);
+        else Disable(component);
     }
 
     public static void Destroy(Component component)
     {
         // The callbacks below may try to destroy the component again.
-        if (component.ending) return;
-        component.ending = true;
+        if (component.isEnding) return;
+        component.isEnding = true;
         if (component.live)
         {
             component.live = false;
-            Leave(component);
+            Disable(component);
         }
         component.StopRoutines();
-        if (component.created) Guard(component, static c => c.OnDestroyed());
+        if (component.isCreated) Guard(component, static component => component.OnDestroyed());
         component.MarkDestroyed();
     }
 
-    static void Join(Component component)
+    static void Enable(Component component)
     {
         var type = component.type;
-        if (type.HasFrame) frame.Add(component);
-        if (type.HasLateFrame) late.Add(component);
-        if (type.HasFixedStep) fixedSteps.Add(component);
-        if (type.HasGui) gui.Add(component);
-        if (type.HasStart && !component.started) unstarted.Enqueue(component);
-        Guard(component, static c => c.OnEnabled());
+        if (type.HasFrame) frameCalls.Add(component);
+        if (type.HasLateFrame) lateCalls.Add(component);
+        if (type.HasFixedStep) fixedCalls.Add(component);
+        if (type.HasGui) guiCalls.Add(component);
+        if (type.HasStart && !component.isStarted) unstarted.Enqueue(component);
+        Guard(component, static component => component.OnEnabled());
     }
 
-    static void Leave(Component component)
+    static void Disable(Component component)
     {
-        frame.Remove(component);
-        late.Remove(component);
-        fixedSteps.Remove(component);
-        gui.Remove(component);
-        Guard(component, static c => c.OnDisabled());
+        frameCalls.Remove(component);
+        lateCalls.Remove(component);
+        fixedCalls.Remove(component);
+        guiCalls.Remove(component);
+        Guard(component, static component => component.OnDisabled());
     }
 
-    static void Start()
+    /// <summary>Calls OnStarted of the components that have been enabled since the last time.</summary>
+    static void StartComponents()
     {
         while (unstarted.TryDequeue(out var component))
         {
-            if (!component.live || component.started) continue;
-            component.started = true;
-            Guard(component, static c => c.OnStarted());
+            if (!component.live || component.isStarted) continue;
+            component.isStarted = true;
+            Guard(component, static component => component.OnStarted());
         }
     }
 

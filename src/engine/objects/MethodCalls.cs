@@ -11,13 +11,15 @@ namespace Trelm.Engine;
 /// </summary>
 public static class MethodCalls
 {
-    const BindingFlags any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+    const BindingFlags anyMethod = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    static readonly ConcurrentDictionary<(Type, string), Action<Component>?> plain = new();
+    /// <summary>The compiled calls of methods without parameters. Null for methods that do not exist.</summary>
+    static readonly ConcurrentDictionary<(Type Type, string Method), Action<Component>?> compiledCalls = new();
 
-    static class With<T>
+    /// <summary>The compiled calls of methods with one parameter of type T.</summary>
+    static class WithParameter<T>
     {
-        public static readonly ConcurrentDictionary<(Type, string), Action<Component, T>?> Known = new();
+        public static readonly ConcurrentDictionary<(Type Type, string Method), Action<Component, T>?> CompiledCalls = new();
     }
 
     /// <summary>
@@ -56,26 +58,34 @@ public static class MethodCalls
             call(target);
             return true;
         }
-        var found = target.GetType().GetMethods(any).FirstOrDefault(candidate => candidate.Name == method && candidate.GetParameters().Length == arguments.Count);
-        found?.Invoke(target, [.. found.GetParameters().Select((parameter, i) => Parse(arguments[i], parameter.ParameterType))]);
-        return found is not null;
+        var found = target.GetType().GetMethods(anyMethod)
+            .FirstOrDefault(candidate => candidate.Name == method && candidate.GetParameters().Length == arguments.Count);
+        if (found is null) return false;
+        var values = found.GetParameters().Select((parameter, i) => Parse(arguments[i], parameter.ParameterType));
+        found.Invoke(target, [.. values]);
+        return true;
     }
 
     static object? Parse(string text, Type type) =>
         type.IsEnum ? Enum.Parse(type, text, ignoreCase: true) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
 
-    static Action<Component>? Find(Type type, string method) => plain.GetOrAdd((type, method), static key =>
+    static Action<Component>? Find(Type type, string method) => compiledCalls.GetOrAdd((type, method), static key =>
     {
-        if (FindMethod(key.Item1, key.Item2, []) is not { } found) return null;
+        if (FindMethod(key.Type, key.Method, []) is not { } found) return null;
+        // target => ((Type)target).Method()
         var target = Expression.Parameter(typeof(Component));
-        return Expression.Lambda<Action<Component>>(Expression.Call(Expression.Convert(target, key.Item1), found), target).Compile();
+        var call = Expression.Call(Expression.Convert(target, key.Type), found);
+        return Expression.Lambda<Action<Component>>(call, target).Compile();
     });
 
-    static Action<Component, T>? Find<T>(Type type, string method) => With<T>.Known.GetOrAdd((type, method), static key =>
+    static Action<Component, T>? Find<T>(Type type, string method) => WithParameter<T>.CompiledCalls.GetOrAdd((type, method), static key =>
     {
-        if (FindMethod(key.Item1, key.Item2, [typeof(T)]) is not { } found) return null;
-        ParameterExpression target = Expression.Parameter(typeof(Component)), value = Expression.Parameter(typeof(T));
-        return Expression.Lambda<Action<Component, T>>(Expression.Call(Expression.Convert(target, key.Item1), found, value), target, value).Compile();
+        if (FindMethod(key.Type, key.Method, [typeof(T)]) is not { } found) return null;
+        // (target, value) => ((Type)target).Method(value)
+        var target = Expression.Parameter(typeof(Component));
+        var value = Expression.Parameter(typeof(T));
+        var call = Expression.Call(Expression.Convert(target, key.Type), found, value);
+        return Expression.Lambda<Action<Component, T>>(call, target, value).Compile();
     });
 
     /// <summary>
@@ -83,8 +93,8 @@ public static class MethodCalls
     /// </summary>
     static MethodInfo? FindMethod(Type type, string method, Type[] parameters)
     {
-        for (var at = type; at is not null && at != typeof(Component); at = at.BaseType)
-            if (at.GetMethod(method, any | BindingFlags.DeclaredOnly, parameters) is { } found) return found;
+        for (var current = type; current is not null && current != typeof(Component); current = current.BaseType)
+            if (current.GetMethod(method, anyMethod | BindingFlags.DeclaredOnly, parameters) is { } found) return found;
         return null;
     }
 }

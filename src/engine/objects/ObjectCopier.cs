@@ -6,18 +6,20 @@ namespace Trelm.Engine;
 /// </summary>
 static class ObjectCopier
 {
+    const string NoOriginal = "There is nothing to copy: the original is missing or destroyed.";
+
     public static GameObject Copy(GameObject original, Transform? parent, bool keepWorld)
     {
-        if (original == null) throw new ArgumentNullException(nameof(original), "There is nothing to copy: the original is missing or destroyed.");
+        if (original == null) throw new ArgumentNullException(nameof(original), NoOriginal);
         var result = CopyTree(original);
         result.Name = original.Name + "(Clone)";
-        Place(result, parent, keepWorld);
+        AddToParent(result, parent, keepWorld);
         return result;
     }
 
     public static T Copy<T>(T original, Transform? parent) where T : Component
     {
-        if (original == null) throw new ArgumentNullException(nameof(original), "There is nothing to copy: the original is missing or destroyed.");
+        if (original == null) throw new ArgumentNullException(nameof(original), NoOriginal);
         var index = original.Object.Components.IndexOf(original);
         return (T)Copy(original.Object, parent, keepWorld: false).Components[index];
     }
@@ -26,23 +28,24 @@ static class ObjectCopier
     public static void CopyScene(SceneAsset asset)
     {
         var copies = new List<GameObject>();
-        foreach (var root in asset.Roots) copies.Add(Create(root));
+        foreach (var root in asset.Roots) copies.Add(MakeObjects(root));
         foreach (var root in asset.Roots) CopyFields(root);
-        foreach (var root in asset.Roots) Forget(root);
-        foreach (var copy in copies) copy.Enter();
-        foreach (var copy in copies) copy.Settle();
+        foreach (var root in asset.Roots) ClearCopyReferences(root);
+        foreach (var copy in copies) copy.EnterScene();
+        foreach (var copy in copies) copy.NotifyComponents();
     }
 
     /// <summary>Copies an object as a template outside of every scene. The copy keeps the name.</summary>
     public static GameObject CopyTree(GameObject original)
     {
-        var result = Create(original);
+        var result = MakeObjects(original);
         CopyFields(original);
-        Forget(original);
+        ClearCopyReferences(original);
         return result;
     }
 
-    static GameObject Create(GameObject original)
+    /// <summary>Makes the copies of an object, its components and its children, without the fields of the components.</summary>
+    static GameObject MakeObjects(GameObject original)
     {
         var result = new GameObject(original.Name, inScene: false);
         original.copy = result;
@@ -53,11 +56,15 @@ static class ObjectCopier
         result.Reserve(components.Length);
         foreach (var component in components[1..])
         {
-            var twin = component.type.Create();
-            component.copy = twin;
-            result.Attach(twin);
+            var copy = component.type.Create();
+            component.copy = copy;
+            result.Attach(copy);
         }
-        foreach (var child in original.Transform.Children) result.Transform.Adopt(Create(child.Object).Transform);
+        foreach (var child in original.Transform.Children)
+        {
+            var childCopy = MakeObjects(child.Object);
+            result.Transform.Adopt(childCopy.Transform);
+        }
         return result;
     }
 
@@ -65,30 +72,32 @@ static class ObjectCopier
     {
         foreach (var component in original.Components[1..])
         {
-            var twin = (Component)component.copy!;
+            var copy = (Component)component.copy!;
             (component as ISerialised)?.BeforeCopy();
-            component.type.CopyFields(component, twin);
-            (twin as ISerialised)?.AfterCopy();
-            twin.Enabled = component.Enabled;
+            component.type.CopyFields(component, copy);
+            (copy as ISerialised)?.AfterCopy();
+            copy.Enabled = component.Enabled;
         }
         foreach (var child in original.Transform.Children) CopyFields(child.Object);
     }
 
-    static void Forget(GameObject original)
+    /// <summary>Removes the references from the original objects to their copies.</summary>
+    static void ClearCopyReferences(GameObject original)
     {
         original.copy = null;
         foreach (var component in original.Components) component.copy = null;
-        foreach (var child in original.Transform.Children) Forget(child.Object);
+        foreach (var child in original.Transform.Children) ClearCopyReferences(child.Object);
     }
 
-    static void Place(GameObject copy, Transform? parent, bool keepWorld)
+    /// <summary>Puts a copy below its parent, or into the active scene if it has none.</summary>
+    static void AddToParent(GameObject copy, Transform? parent, bool keepWorld)
     {
         if (parent != null)
         {
             copy.Transform.SetParent(parent, keepWorld);
             return;
         }
-        copy.Enter();
-        copy.Settle();
+        copy.EnterScene();
+        copy.NotifyComponents();
     }
 }

@@ -59,22 +59,24 @@ public static class Scenes
         return null;
     }
 
-    static GameObject? Find(GameObject at, ReadOnlySpan<char> path)
+    /// <summary>Searches for the beginning of a path in an object and its children at any depth.</summary>
+    static GameObject? Find(GameObject start, ReadOnlySpan<char> path)
     {
-        if (!at.ActiveInHierarchy) return null;
-        if (Follow(at, path) is { } own) return own;
-        foreach (var child in at.Transform.Children)
+        if (!start.ActiveInHierarchy) return null;
+        if (Follow(start, path) is { } own) return own;
+        foreach (var child in start.Transform.Children)
             if (Find(child.Object, path) is { } found) return found;
         return null;
     }
 
     /// <summary>Returns the object at the end of a path, if the path begins with the name of this object.</summary>
-    static GameObject? Follow(GameObject at, ReadOnlySpan<char> path)
+    static GameObject? Follow(GameObject start, ReadOnlySpan<char> path)
     {
         var slash = path.IndexOf('/');
-        if (!at.ActiveInHierarchy || !(slash < 0 ? path : path[..slash]).SequenceEqual(at.Name)) return null;
-        if (slash < 0) return at;
-        foreach (var child in at.Transform.Children)
+        var name = slash < 0 ? path : path[..slash];
+        if (!start.ActiveInHierarchy || !name.SequenceEqual(start.Name)) return null;
+        if (slash < 0) return start;
+        foreach (var child in start.Transform.Children)
             if (Follow(child.Object, path[(slash + 1)..]) is { } found) return found;
         return null;
     }
@@ -85,7 +87,7 @@ public static class Scenes
     public static void Clear()
     {
         requested.Clear();
-        foreach (var scene in loaded.ToArray()) Empty(scene, survivors: null);
+        foreach (var scene in loaded.ToArray()) Empty(scene, survivorScene: null);
         loaded.Clear();
         loaded.Add(new(""));
     }
@@ -93,12 +95,23 @@ public static class Scenes
     static void RunRequested()
     {
         // A new scene may request another one while it is loaded. That one is loaded at the end of the next frame.
-        for (var left = requested.Count; left > 0 && requested.Count > 0; left--) Replace(requested.Dequeue());
+        for (var remaining = requested.Count; remaining > 0 && requested.Count > 0; remaining--) Replace(requested.Dequeue());
+    }
+
+    static SceneAsset? FindAsset(string sceneName)
+    {
+        for (var i = Sources.Count - 1; i >= 0; i--)
+        {
+            var asset = Sources[i](sceneName);
+            if (asset != null) return asset;
+        }
+        return null;
     }
 
     static void Replace(SceneLoad load)
     {
-        if (Sources.AsEnumerable().Reverse().Select(source => source(load.Name)).FirstOrDefault(found => found != null) is not { } asset)
+        var asset = FindAsset(load.Name);
+        if (asset == null)
         {
             Log.Error($"No scene is named '{load.Name}'.");
             load.Finish();
@@ -117,20 +130,21 @@ public static class Scenes
         Loaded?.Invoke(load.Name);
     }
 
-    static void Empty(Scene scene, Scene? survivors)
+    /// <summary>Destroys the objects of a scene. Those that survive the loading of scenes move to another scene, if one is given.</summary>
+    static void Empty(Scene scene, Scene? survivorScene)
     {
         foreach (var root in scene.Roots.ToArray())
         {
             // Skip objects that were destroyed or moved by the callbacks of the objects before them.
             if (root == null || root.Scene != scene) continue;
-            if (survivors is null || !root.SurvivesLoads)
+            if (survivorScene is null || !root.SurvivesLoads)
             {
                 EngineObject.DestroyNow(root);
                 continue;
             }
             root.LeaveRoots();
-            survivors.Add(root);
-            root.Scene = survivors;
+            survivorScene.Add(root);
+            root.Scene = survivorScene;
         }
     }
 

@@ -17,7 +17,7 @@ public sealed class SerialisedMember
     }
 
     public string Name { get; }
-    public Type Type => info is FieldInfo of ? of.FieldType : ((PropertyInfo)info).PropertyType;
+    public Type Type => info is FieldInfo fieldInfo ? fieldInfo.FieldType : ((PropertyInfo)info).PropertyType;
 
     public object? Get(object owner) => info is FieldInfo field ? field.GetValue(owner) : ((PropertyInfo)info).GetValue(owner);
 
@@ -35,15 +35,22 @@ public sealed class SerialisedMember
     /// </summary>
     public static SerialisedMember[] Of(Type type) => known.GetOrAdd(type, static type =>
     {
+        const BindingFlags declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         var members = new List<SerialisedMember>();
-        for (var at = type; at is not null && at != typeof(object) && at != typeof(EngineObject); at = at.BaseType)
+        for (var current = type; current is not null; current = current.BaseType)
         {
-            const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-            var fields = at.GetFields(own).Where(field => !field.IsInitOnly && !field.IsDefined(typeof(NonSerializedAttribute))
-                && (field.IsPublic || field.IsDefined(typeof(SerialisedAttribute))) && !typeof(Delegate).IsAssignableFrom(field.FieldType));
-            var properties = at.GetProperties(own).Where(property => property.IsDefined(typeof(SerialisedAttribute)));
+            if (current == typeof(object) || current == typeof(EngineObject)) break;
+            var fields = current.GetFields(declared).Where(IsSerialised);
+            var properties = current.GetProperties(declared).Where(property => property.IsDefined(typeof(SerialisedAttribute)));
             members.InsertRange(0, fields.Concat<MemberInfo>(properties).Select(info => new SerialisedMember(info)));
         }
         return [.. members];
     });
+
+    static bool IsSerialised(FieldInfo field)
+    {
+        if (field.IsInitOnly || field.IsDefined(typeof(NonSerializedAttribute))) return false;
+        if (typeof(Delegate).IsAssignableFrom(field.FieldType)) return false;
+        return field.IsPublic || field.IsDefined(typeof(SerialisedAttribute));
+    }
 }

@@ -8,10 +8,14 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
 {
-    T?[] places = [];
+    /// <summary>The objects. One that was removed leaves a gap (null) until the gap is closed.</summary>
+    T?[] items = [];
 
-    /// <summary>There are no gaps in front of the index <see cref="closed"/>, and no objects from the index <see cref="end"/> on.</summary>
-    int closed, end;
+    /// <summary>Number of items at the start of the list among which there is certainly no gap.</summary>
+    int gaplessCount;
+
+    /// <summary>Index behind the last object.</summary>
+    int end;
 
     public int Count { get; private set; }
 
@@ -23,17 +27,17 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         get
         {
             ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)index, (uint)Count, nameof(index));
-            if (index >= closed) Close(index + 1);
-            return places[index]!;
+            if (index >= gaplessCount) CloseGaps(index + 1);
+            return items[index]!;
         }
     }
 
     public void Add(T item)
     {
-        if (end == places.Length)
+        if (end == items.Length)
         {
-            Close(Count);
-            if (end >= places.Length / 2) Array.Resize(ref places, Math.Max(4, end * 2));
+            CloseGaps(Count);
+            if (end >= items.Length / 2) Array.Resize(ref items, Math.Max(4, end * 2));
         }
         Put(end++, item);
         Count++;
@@ -42,18 +46,19 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
 
     public void Remove(T item)
     {
-        var place = item.Place;
-        if (place >= end || !ReferenceEquals(places[place], item)) return;
-        places[place] = null;
-        closed = Math.Min(closed, place);
+        var index = item.Index;
+        var isInList = index < end && ReferenceEquals(items[index], item);
+        if (!isInList) return;
+        items[index] = null;
+        gaplessCount = Math.Min(gaplessCount, index);
         Count--;
         Changes++;
     }
 
     public int IndexOf(T item)
     {
-        Close(Count);
-        return item.Place;
+        CloseGaps(Count);
+        return item.Index;
     }
 
     /// <summary>Moves an object to another index.</summary>
@@ -61,42 +66,44 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
     {
         Remove(item);
         Add(item);
-        Close(Count);
-        var at = Count - 1;
-        for (index = Math.Clamp(index, 0, at); at > index; at--) Put(at, places[at - 1]!);
-        Put(index, item);
+        CloseGaps(Count);
+        // The item is the last one now. Move those that will follow it back by one.
+        var lastIndex = Count - 1;
+        var newIndex = Math.Clamp(index, 0, lastIndex);
+        for (var i = lastIndex; i > newIndex; i--) Put(i, items[i - 1]!);
+        Put(newIndex, item);
     }
 
     public IEnumerator<T> GetEnumerator()
     {
-        var before = Changes;
+        var changesBefore = Changes;
         for (var i = 0; i < Count; i++)
         {
             yield return this[i];
-            if (Changes != before) throw new InvalidOperationException("Objects came or went while somebody walked through them.");
+            if (Changes != changesBefore) throw new InvalidOperationException("Objects came or went while somebody walked through them.");
         }
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    void Put(int place, T item)
+    void Put(int index, T item)
     {
-        places[place] = item;
-        item.Place = place;
+        items[index] = item;
+        item.Index = index;
     }
 
     /// <summary>Closes the gaps among the first objects, up to the given number of them.</summary>
-    void Close(int count)
+    void CloseGaps(int count)
     {
-        for (var from = closed; closed < count; from++)
+        for (var i = gaplessCount; gaplessCount < count; i++)
         {
-            if (places[from] is not { } item) continue;
-            if (from != closed)
+            if (items[i] is not { } item) continue;
+            if (i != gaplessCount)
             {
-                places[from] = null;
-                Put(closed, item);
+                items[i] = null;
+                Put(gaplessCount, item);
             }
-            closed++;
+            gaplessCount++;
         }
         if (count == Count) end = count;
     }

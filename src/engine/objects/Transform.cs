@@ -11,9 +11,11 @@ public sealed class Transform : Component, ISibling
     Quaternion localRotation = Quaternion.Identity;
     Vector3 localScale = Vector3.One;
     Matrix localToWorld = Matrix.Identity;
-    bool stale;
 
-    int ISibling.Place { get; set; }
+    /// <summary>True if <see cref="localToWorld"/> has to be computed again.</summary>
+    bool isMatrixOutdated;
+
+    int ISibling.Index { get; set; }
 
     public Transform? Parent { get; private set; }
     public IReadOnlyList<Transform> Children => children;
@@ -34,19 +36,34 @@ public sealed class Transform : Component, ISibling
     public Vector3 LocalPosition
     {
         get => localPosition;
-        set { if (localPosition != value) { localPosition = value; Changed(); } }
+        set
+        {
+            if (localPosition == value) return;
+            localPosition = value;
+            MarkAsChanged();
+        }
     }
 
     public Quaternion LocalRotation
     {
         get => localRotation;
-        set { if (localRotation != value) { localRotation = value; Changed(); } }
+        set
+        {
+            if (localRotation == value) return;
+            localRotation = value;
+            MarkAsChanged();
+        }
     }
 
     public Vector3 LocalScale
     {
         get => localScale;
-        set { if (localScale != value) { localScale = value; Changed(); } }
+        set
+        {
+            if (localScale == value) return;
+            localScale = value;
+            MarkAsChanged();
+        }
     }
 
     public Vector3 LocalEuler
@@ -87,12 +104,12 @@ public sealed class Transform : Component, ISibling
         get
         {
             if (Parent is null) return localScale;
-            Matrix place = LocalToWorld;
+            var matrix = LocalToWorld;
             var rotation = Rotation;
             return new(
-                Vector3.Dot(place.Direction(Vector3.UnitX), rotation.Right()),
-                Vector3.Dot(place.Direction(Vector3.UnitY), rotation.Up()),
-                Vector3.Dot(place.Direction(Vector3.UnitZ), rotation.Forward()));
+                Vector3.Dot(matrix.Direction(Vector3.UnitX), rotation.Right()),
+                Vector3.Dot(matrix.Direction(Vector3.UnitY), rotation.Up()),
+                Vector3.Dot(matrix.Direction(Vector3.UnitZ), rotation.Forward()));
         }
     }
 
@@ -104,10 +121,11 @@ public sealed class Transform : Component, ISibling
     {
         get
         {
-            if (!stale) return localToWorld;
-            stale = false;
-            var local = Matrix.Place(localPosition, localRotation, localScale);
-            return localToWorld = Parent is null ? local : Parent.LocalToWorld * local;
+            if (!isMatrixOutdated) return localToWorld;
+            isMatrixOutdated = false;
+            var localToParent = Matrix.Place(localPosition, localRotation, localScale);
+            localToWorld = Parent is null ? localToParent : Parent.LocalToWorld * localToParent;
+            return localToWorld;
         }
     }
 
@@ -128,26 +146,32 @@ public sealed class Transform : Component, ISibling
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
         if (parent == null) parent = null;
-        if (ending || ReferenceEquals(parent, Parent)) return;
+        if (isEnding || ReferenceEquals(parent, Parent)) return;
         if (parent is not null && parent.IsBelow(this)) throw new InvalidOperationException($"'{Name}' cannot move below itself.");
 
-        Vector3 position = default, scale = default;
-        Quaternion rotation = default;
-        if (keepWorld) (position, rotation, scale) = (Position, Rotation, WorldScale);
+        Vector3 worldPosition = default, worldScale = default;
+        Quaternion worldRotation = default;
+        if (keepWorld)
+        {
+            worldPosition = Position;
+            worldRotation = Rotation;
+            worldScale = WorldScale;
+        }
 
         if (Parent is null) Object.LeaveRoots();
         else Parent.children.Remove(this);
         Parent = parent;
         if (parent is null) Object.JoinRoots();
         else parent.children.Add(this);
-        Changed();
+        MarkAsChanged();
 
         if (keepWorld)
         {
-            Position = position;
-            Rotation = rotation;
-            var above = parent is null ? Vector3.One : parent.WorldScale;
-            LocalScale = new(Ratio(scale.X, above.X), Ratio(scale.Y, above.Y), Ratio(scale.Z, above.Z));
+            Position = worldPosition;
+            Rotation = worldRotation;
+            var parentScale = parent is null ? Vector3.One : parent.WorldScale;
+            LocalScale = new(
+                Ratio(worldScale.X, parentScale.X), Ratio(worldScale.Y, parentScale.Y), Ratio(worldScale.Z, parentScale.Z));
         }
         Object.OnMoved(parent?.Object);
 
@@ -162,10 +186,11 @@ public sealed class Transform : Component, ISibling
         set => Parent?.children.Move(this, value);
     }
 
+    /// <summary>True if the other transform is this one, its parent or any object above that.</summary>
     public bool IsBelow(Transform other)
     {
-        for (var at = this; at is not null; at = at.Parent)
-            if (ReferenceEquals(at, other)) return true;
+        for (var current = this; current is not null; current = current.Parent)
+            if (ReferenceEquals(current, other)) return true;
         return false;
     }
 
@@ -193,7 +218,7 @@ public sealed class Transform : Component, ISibling
         localPosition = source.localPosition;
         localRotation = source.localRotation;
         localScale = source.localScale;
-        stale = true;
+        isMatrixOutdated = true;
     }
 
     /// <summary>Adds a child that has just been copied. Its local values are set already, so they are not marked as changed.</summary>
@@ -203,17 +228,19 @@ public sealed class Transform : Component, ISibling
         children.Add(child);
     }
 
-    void Changed()
+    /// <summary>Called after the local values or the parent have changed.</summary>
+    void MarkAsChanged()
     {
         MainThread.Check(nameof(Transform));
         OwnVersion++;
-        Invalidate();
+        InvalidateMatrices();
     }
 
-    void Invalidate()
+    /// <summary>Marks the world matrices of this transform and its children as outdated.</summary>
+    void InvalidateMatrices()
     {
-        stale = true;
+        isMatrixOutdated = true;
         Version++;
-        for (var i = 0; i < children.Count; i++) children[i].Invalidate();
+        for (var i = 0; i < children.Count; i++) children[i].InvalidateMatrices();
     }
 }

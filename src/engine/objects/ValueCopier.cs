@@ -8,25 +8,29 @@ namespace Trelm.Engine;
 /// </summary>
 static class ValueCopier<T>
 {
-    static readonly Func<T, T> copy = Choose();
+    static readonly Func<T, T> copy = ChooseCopyMethod();
 
     public static T Copy(T value) => value is null ? value : copy(value);
 
-    static Func<T, T> Choose()
+    static Func<T, T> ChooseCopyMethod()
     {
         var type = typeof(T);
         if (FieldCopier.IsPlain(type)) return static value => value;
+        // Objects of the template refer to their copy while it is being made. Other objects, such as assets, have none.
         if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface)
-            return static value => value is EngineObject { copy: T twin } ? twin : value;
-        if (type.IsArray) return Bind(nameof(CopyArray), type.GetElementType()!);
-        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return Bind(nameof(CopyList), type.GetGenericArguments()[0]);
+            return static value => value is EngineObject { copy: T copyOfValue } ? copyOfValue : value;
+        if (type.IsArray) return BindItemType(nameof(CopyArray), type.GetElementType()!);
+        var isList = type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+        if (isList) return BindItemType(nameof(CopyList), type.GetGenericArguments()[0]);
         return type.IsValueType ? CopyStruct() : CopyRecord();
     }
 
-    static Func<T, T> Bind(string method, Type element)
+    /// <summary>Returns CopyArray or CopyList for a type of items, and prepares the copying of these items.</summary>
+    static Func<T, T> BindItemType(string method, Type itemType)
     {
-        FieldCopier.CopyOf(element);
-        return typeof(ValueCopier<T>).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!.MakeGenericMethod(element).CreateDelegate<Func<T, T>>();
+        FieldCopier.CopyOf(itemType);
+        var genericMethod = typeof(ValueCopier<T>).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!;
+        return genericMethod.MakeGenericMethod(itemType).CreateDelegate<Func<T, T>>();
     }
 
     static TItem[] CopyArray<TItem>(TItem[] items) => Array.ConvertAll(items, ValueCopier<TItem>.Copy);
@@ -38,10 +42,12 @@ static class ValueCopier<T>
         return result;
     }
 
+    /// <summary>Returns a function that copies an object field by field. Objects that cannot be made this way are shared.</summary>
     static Func<T, T> CopyRecord()
     {
         var type = typeof(T);
-        if (type.IsAbstract || type.GetConstructor([]) is null) return static value => value;
+        var canBeMade = !type.IsAbstract && type.GetConstructor([]) is not null;
+        if (!canBeMade) return static value => value;
         var copyFields = FieldCopier.For<object>(type);
         return value =>
         {
@@ -53,14 +59,21 @@ static class ValueCopier<T>
         };
     }
 
+    /// <summary>Returns a function that copies a struct, and with it the values of those fields that cannot simply be assigned.</summary>
     static Func<T, T> CopyStruct()
     {
         var fields = typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-            .Where(field => !FieldCopier.IsPlain(field.FieldType)).Select(field => (field, FieldCopier.CopyOf(field.FieldType))).ToArray();
+            .Where(field => !FieldCopier.IsPlain(field.FieldType))
+            .Select(field => (field, FieldCopier.CopyOf(field.FieldType)))
+            .ToArray();
         return value =>
         {
             object boxed = value!;
-            foreach (var (field, copyField) in fields) field.SetValue(boxed, copyField.Invoke(null, [field.GetValue(boxed)]));
+            foreach (var (field, copyValue) in fields)
+            {
+                var fieldCopy = copyValue.Invoke(null, [field.GetValue(boxed)]);
+                field.SetValue(boxed, fieldCopy);
+            }
             return (T)boxed;
         };
     }
