@@ -3,8 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Scripts;
 
 /// <summary>
-/// A component whose behaviour is defined by a script. The script returns a table, whose functions OnInit, OnEnable, Start, OnDisable and
-/// OnDestroy are called at these moments, if they exist.
+/// A component whose behaviour is defined by a script. The script returns a table. Its functions OnInit, OnEnable, Start, OnDisable and
+/// OnDestroy are called when the component is created, enabled, started, disabled and destroyed, as far as the table has them.
 /// </summary>
 public class LuaBehaviour : GameBehaviour
 {

@@ -22,8 +22,8 @@ public sealed partial class LuaMgr
             var inflatedLength = MiscUtil.Decompress(body, 1, length, expectedLength, ref inflated, hasHeader: false, MaxInflatedLength);
             if (inflated is null)
             {
-                DebugUtil.LogE(
-                    $"A message of {body.Length} bytes from the server does not inflate, or to more than {MaxInflatedLength}, and is dropped.");
+                DebugUtil.LogE($"A message of {body.Length} bytes from the server does not inflate, "
+                    + $"or to more than {MaxInflatedLength}, and is dropped.");
                 return;
             }
             LuaProtocalData.datas = inflated;

@@ -5,7 +5,7 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class LuaErrors
 {
-    /// <summary>The last exception of an exposed member. It is on its way through the scripts that called the member.</summary>
+    /// <summary>The last exception of an exposed member, until the error that it causes in the scripts comes back to the host.</summary>
     Exception? pending;
 
     string pendingMessage = "";
