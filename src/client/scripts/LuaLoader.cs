@@ -47,8 +47,7 @@ public sealed class LuaLoader : LuaFileLoader
             {
                 StoreScripts(bundle);
                 // Keep the loaded assets in memory until here. Otherwise they could be freed while the scripts are stored, and would be
-                // read
-                // again.
+                // read again.
                 GC.KeepAlive(loaded);
                 bundle.Unload();
                 OnLoadComplete(bundleName);

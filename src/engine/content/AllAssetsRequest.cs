@@ -19,7 +19,7 @@ sealed class AllAssetsRequest<T> : AsyncOperation<List<T>> where T : class
     void OnRequestCompleted(AsyncOperation request)
     {
         unfinishedCount--;
-        // It may be done already, if somebody has asked for the result early.
+        // This operation may be done already, if somebody has asked for its result early.
         if (unfinishedCount == 0 && !IsDone) Finish(FinishNow());
     }
 

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Tells whether an object exists. Unlike `==`, this also works in generic code, which does not use the overloaded operator of <see
-/// cref="EngineObject"/>.
+/// Tells whether an object exists. Unlike `==`, this also works in generic code, which does not use the overloaded operator of
+/// <see cref="EngineObject"/>.
 /// </summary>
 public static class Alive
 {

@@ -37,8 +37,7 @@ sealed class CallList<T> where T : struct, ICallback
         // A component that is added during this loop gets its first call in the next one.
         var end = count;
         isRunning = true;
-        // PERF: The inner loop runs all callbacks in a single try block. After an exception, the outer loop goes on with the next
-        // component.
+        // PERF: The inner loop runs all callbacks in a single try block. After an exception, the outer loop continues with the next one.
         for (var i = 0; i < end; i++)
         {
             try

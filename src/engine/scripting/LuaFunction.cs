@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// A script function that the host can call. Calls with up to nine arguments allocate no memory. An error in the script is thrown as a <see
-/// cref="LuaException"/>.
+/// A script function that the host can call. Calls with up to nine arguments allocate no memory. An error in the script is thrown as a
+/// <see cref="LuaException"/>.
 /// </summary>
 public sealed class LuaFunction : LuaReference
 {

@@ -24,7 +24,7 @@ sealed class LuaGarbage(LuaState state)
     {
         state.References.ReleaseDropped();
         state.Objects.ReleaseDestroyed(ObjectsPerFrame);
-        // At 1 a collection begins.
+        // A collection begins when this reaches 1.
         var fullness = LuaMemory.Used / (Slack * neededBytes);
         if (!isCollecting)
         {

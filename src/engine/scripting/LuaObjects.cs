@@ -56,7 +56,7 @@ sealed unsafe class LuaObjects
             lua_rawgeti(L, -1, index);
             lua_remove(L, -2);
             if (lua_type(L, -1) == LuaKind.Userdata) return;
-            // Lua has collected the old value, but not called Release for it yet. Make a new value at a new index; Release will free the
+            // Lua has collected the old value, but not called Release for it yet. Make a new value at a new index. Release will free the
             // old one.
             lua_settop(L, -2);
         }

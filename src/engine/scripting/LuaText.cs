@@ -25,7 +25,7 @@ static class LuaText
         var length = 0;
         while (true)
         {
-            // This stops in front of the first invalid byte. Go on behind it.
+            // The conversion stops at the first invalid byte. Replace this byte by its surrogate, and go on behind it.
             var status = Utf8.ToUtf16(bytes, chars[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
             length += writtenCount;
             if (status == OperationStatus.Done) break;
@@ -44,7 +44,7 @@ static class LuaText
         var length = 0;
         while (true)
         {
-            // This stops in front of the first lone surrogate. Go on behind it.
+            // The conversion stops at the first lone surrogate. Replace it by the byte for which it stands, and go on behind it.
             var status = Utf8.FromUtf16(text, bytes[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
             length += writtenCount;
             if (status == OperationStatus.Done) return length;

@@ -4,8 +4,8 @@ namespace Trelm.Engine;
 
 /// <summary>The functions of LuaJIT's C interface that the engine uses.</summary>
 /// <remarks>
-/// A Lua error cannot pass through managed code: it ends the process. Therefore <see cref="lua_pcall"/> is the only way to run Lua code
-/// while the game runs, and also for everything that allocates Lua memory, which may fail.
+/// A Lua error cannot pass through managed code: it ends the process. So while the game runs, all Lua code runs inside
+/// <see cref="lua_pcall"/>, which catches errors. So does everything that allocates Lua memory, because this fails when memory runs out.
 /// </remarks>
 static unsafe class NativeLua
 {
