@@ -2,17 +2,23 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Which bundle each source goes into: one for every folder, one for every scene, and the script bundles.</summary>
+/// <summary>
+/// Decides which asset bundle each source file goes into: there is one for each folder, one for each scene, and some for scripts.
+/// </summary>
 static class BundlePlan
 {
     public const string SceneEnding = ".zorab";
     const string FolderEnding = "_assetbundle", ScriptEnding = ".zorab3d";
 
+    /// <summary>The bundle of the scene that stays open for as long as the game runs.</summary>
     public static readonly string GameScene = GameConst.GameScenesRelativeRootDir.ToLowerInvariant() + "battlemap" + FolderEnding;
 
     static readonly string resources = GameConst.GameResourceRelativeRootDir.ToLowerInvariant();
 
-    /// <summary>The client waits for each of these, so each is made, with or without scripts. "logic/army.lua" goes into "lua_logic", what has no bundle of its own into "lua".</summary>
+    /// <summary>
+    /// The script bundles. The client waits for each of them, so even those without scripts are made. The script "logic/army.lua" goes into
+    /// "lua_logic". Scripts whose folder has no bundle of its own go into "lua".
+    /// </summary>
     static readonly string[] scriptBundles =
         ["lua", "lua_cjson", "lua_ecs", "lua_logic", "lua_lpeg", "lua_lua-pb", "lua_gamedata", "lua_misc", "lua_protobuf", "lua_protos", "lua_socket", "lua_system", "lua_zorabengine", "lua_utils"];
 
@@ -30,7 +36,7 @@ static class BundlePlan
         return bundles;
     }
 
-    /// <summary>Lies beside the program as a loose file.</summary>
+    /// <summary>True for a file that is installed as it is, outside of any bundle.</summary>
     public static bool IsBuiltIn(SourceFile file) => file.Path.StartsWith(resources, StringComparison.Ordinal);
 
     public static string BuiltInName(SourceFile file) => file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)] + file.Name + Path.GetExtension(file.Path);

@@ -9,28 +9,37 @@ using Trelm.Sample.Tour;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Makes everything that the client starts with and is served, from the sources of the sample; what is up to date is left alone.</summary>
-/// <param name="sample">Holds assets/, scenes/, fonts/, scripts/, tables/, patches/, served/ and configuration.json.</param>
-/// <param name="output">Gets "app", "app!assets" and "served".</param>
+/// <summary>
+/// Builds all content from the sources of the sample: the files that are installed with the client, and those that the content server
+/// offers. Bundles that are up to date are not built again.
+/// </summary>
+/// <param name="sample">Folder with assets/, scenes/, fonts/, scripts/, tables/, patches/, served/ and configuration.json.</param>
+/// <param name="output">Folder for the results, which are written to "app", "app!assets" and "served".</param>
 sealed class ContentBuilder(string sample, string output)
 {
-    /// <summary>The versions of the code that makes bundles, and of all that makes or reads the content.</summary>
+    /// <summary>
+    /// Versions of the assemblies that build bundles, and of all assemblies that build or read content. After a change of these, the
+    /// content is built again.
+    /// </summary>
     static readonly string makers = Versions(typeof(ContentBuilder), typeof(Bundle)), tools = makers + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops), typeof(CirclePackingCells));
 
     readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
         stateFile = $"{output}/content.json";
 
-    /// <summary>Later than that of all content before: patches that players have installed over an older one give way.</summary>
+    /// <summary>
+    /// Version of the new content. It is later than that of all earlier builds, so that the client drops the patches that it has installed
+    /// for one of these.
+    /// </summary>
     readonly AppVersion version = VersionAt(DateTime.UtcNow);
 
-    /// <summary>What was made last time.</summary>
+    /// <summary>The result of the last build, which is kept in a file.</summary>
     sealed class State
     {
         public string Stamp = "";
         public List<string> Bundles = [];
     }
 
-    /// <returns>What is wrong with the content; null when there was nothing to do.</returns>
+    /// <returns>The faults of the content, or null if everything was up to date.</returns>
     public List<string>? Build()
     {
         var stamp = Stamp();
@@ -42,7 +51,7 @@ sealed class ContentBuilder(string sample, string output)
         var package = new Revision(files);
         var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{makers}");
         var ready = made.Where(bundle => state.Bundles.Contains(bundle.Value) && File.Exists($"{installed}/{bundle.Key}")).ToDictionary();
-        // a build that breaks off, or whose content has faults, is done again, but not the bundles that it has made
+        // Store the finished bundles with an empty stamp. If this build fails, the next one starts again but does not repeat them.
         Remember("", ready.Values);
         package.WriteBundles(installed, made.Keys.Except(ready.Keys));
         Remember("", made.Values);
@@ -59,7 +68,7 @@ sealed class ContentBuilder(string sample, string output)
     void Remember(string stamp, IEnumerable<string> bundles) =>
         WholeFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] }))));
 
-    /// <summary>Opens what was made and loads it all, as the client would.</summary>
+    /// <summary>Loads all assets from all bundles, as the client would, and returns the warnings and errors.</summary>
     List<string> Check()
     {
         var reports = new List<string>();
@@ -77,6 +86,7 @@ sealed class ContentBuilder(string sample, string output)
         return reports;
     }
 
+    /// <summary>Deletes the bundles of earlier builds that no longer have any sources.</summary>
     void RemoveOthers(IEnumerable<string> bundles)
     {
         var kept = bundles.Append(GameConst.OsDir).Select(name => Path.GetFullPath($"{installed}/{name}")).ToHashSet();
@@ -92,7 +102,10 @@ sealed class ContentBuilder(string sample, string output)
         Write($"{builtIn}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(package.Records(buildNumber: 0)));
     }
 
-    /// <summary>Each folder below patches/ is named by the revision that it leads to, and holds the sources that change.</summary>
+    /// <summary>
+    /// Writes the files of the content server. Each folder in patches/ becomes a patch. Its name is the revision to which the patch leads,
+    /// and it holds the sources that change.
+    /// </summary>
     void WriteServed(List<string> layers, Revision before)
     {
         Recreate(served);
@@ -113,7 +126,7 @@ sealed class ContentBuilder(string sample, string output)
             Directory.Delete(changes, recursive: true);
             before = after;
         }
-        // no desktop needs one, but the configuration names it to all
+        // The expansion file is empty because desktop clients need none, but the configuration has to name it.
         content.SetExpansionFile([]);
         content.Save();
     }
@@ -121,12 +134,14 @@ sealed class ContentBuilder(string sample, string output)
     IEnumerable<string> PatchFolders() =>
         Directory.Exists($"{sample}/patches") ? Directory.GetDirectories($"{sample}/patches").OrderBy(RevisionOf) : [];
 
-    /// <summary>To the second: who tries out one change after another builds several times in a minute.</summary>
+    /// <summary>
+    /// Makes a version from a time. It counts the seconds of the day, because a developer may build several times in a minute.
+    /// </summary>
     internal static AppVersion VersionAt(DateTime time) => new(1, (time - new DateTime(2026, 1, 1)).Days, (int)time.TimeOfDay.TotalSeconds, 0);
 
     static int RevisionOf(string folder) => int.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture);
 
-    /// <summary>Changes with any source, and with the program that makes the content.</summary>
+    /// <summary>Returns a digest that changes with each source file and with the code that builds the content.</summary>
     string Stamp()
     {
         var text = new StringBuilder(tools).Append(SourceFile.StampOf($"{sample}/configuration.json"));

@@ -2,15 +2,15 @@ using Trelm.Tools;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Makes scripts of the sample's tables.</summary>
+/// <summary>Converts the tables of the sample's designers to scripts.</summary>
 static class DesignerTables
 {
-    /// <param name="work">Keeps the scripts, so that only changed tables are converted.</param>
-    /// <returns>A folder of sources, with the scripts in it.</returns>
-    /// <exception cref="InvalidDataException">Names the table and the cell that has to be mended.</exception>
+    /// <param name="work">Folder for the scripts. They stay there for the next build, which then converts only changed tables.</param>
+    /// <returns>A folder that contains the scripts and has the layout of the sample's sources.</returns>
+    /// <exception cref="InvalidDataException">A table has a mistake. The message names the table and the cell.</exception>
     public static string Convert(string tables, string work)
     {
-        // the converter looks for the designers' folder beside the project
+        // The converter expects the tables in a folder beside the project, so copy them there.
         ProjectFolder.Path = $"{work}/project";
         string designed = ProjectFolder.Find("../common/DesignerConfigFiles"), scripts = $"{work}/scripts/GameData";
         Directory.CreateDirectory(ProjectFolder.Path);
@@ -21,7 +21,7 @@ static class DesignerTables
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
         foreach (var table in Directory.EnumerateFiles($"{designed}/Csv"))
         {
-            // a program that has a table open keeps files of its own beside it
+            // Skip all other files: programs that have a table open keep temporary files beside it.
             if (!Path.GetExtension(table).Equals(".csv", StringComparison.OrdinalIgnoreCase)) continue;
             var script = Path.GetFileNameWithoutExtension(table) + ".lua";
             Copy($"{ProjectFolder.Path}/Assets/Trelm/Scripts/Velmora/Lua/GameData/{script}", $"{scripts}/{script}");
@@ -29,7 +29,7 @@ static class DesignerTables
         return work;
     }
 
-    /// <returns>What has to be mended first; null where nothing has.</returns>
+    /// <returns>The first mistake in the tables, or null if all of them could be converted.</returns>
     static string? Update()
     {
         List<string> mistakes = [];
@@ -53,11 +53,11 @@ static class DesignerTables
         }
     }
 
-    /// <summary>Where a mistake in the head is: the converter quotes only the cell.</summary>
+    /// <summary>Returns the line of a mistake in the head of a table. The message of the converter names only the cell.</summary>
     static string HeadLine(string mistake) =>
         mistake.Contains(" header error ") ? " in line 2" : mistake.Contains(" attributes error ") ? " in line 3" : mistake.Contains(" data types error ") ? " in line 4" : "";
 
-    /// <summary>The copy keeps the file's time, by which others know whether it has changed.</summary>
+    /// <summary>Copies a file and keeps its modification time, by which later steps see whether the file has changed.</summary>
     static void Copy(string from, string to)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(to)!);

@@ -1,6 +1,9 @@
 namespace Trelm.Sample.Build;
 
-/// <summary>Sources that people write, and the assets of the engine's kinds that each becomes: one, or several that are made together.</summary>
+/// <summary>
+/// Converts the source formats that are written by hand, such as drawings and texts that describe a model, to assets that the engine can
+/// read.
+/// </summary>
 static class Handmade
 {
     static readonly Dictionary<string, Func<SourceFile, IEnumerable<SourceFile>>> kinds = new(StringComparer.OrdinalIgnoreCase)
@@ -13,7 +16,7 @@ static class Handmade
         [".continent"] = Continent.AssetsOf,
     };
 
-    /// <summary>The file itself where its kind is none of these.</summary>
+    /// <summary>Returns the assets that are made from a source file, or the file itself if it has none of these formats.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source) =>
         kinds.TryGetValue(Path.GetExtension(source.Path), out var become) ? become(source) : [source];
 

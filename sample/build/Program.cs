@@ -19,7 +19,7 @@ try
     Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", with {faults.Count} faults")}.");
     return faults.Count == 0 ? 0 : 1;
 }
-// also what somebody deletes or renames meanwhile, and a full disk
+// Report mistakes in the sources without a stack trace, and also files that were deleted during the build, or a full disk.
 catch (Exception exception) when (Causes(exception).All(static cause => cause is InvalidDataException or IOException))
 {
     foreach (var mistake in Causes(exception)) Console.Error.WriteLine(mistake.Message);

@@ -4,7 +4,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>The content as it is after one patch, or as it is installed.</summary>
+/// <summary>One state of the content: as it is installed, or as it is after a patch.</summary>
 sealed class Revision
 {
     readonly SortedDictionary<string, List<SourceFile>> bundles;
@@ -16,7 +16,7 @@ sealed class Revision
         Stamps = bundles.ToDictionary(bundle => bundle.Key, bundle => Digest(string.Join('\n', bundle.Value.Select(file => file.Stamp))));
     }
 
-    /// <summary>Changes for each bundle with any source of it.</summary>
+    /// <summary>A digest for each bundle, which changes with any of the bundle's sources.</summary>
     public IReadOnlyDictionary<string, string> Stamps { get; }
 
     public void WriteBundles(string folder, IEnumerable<string> names)
@@ -31,7 +31,10 @@ sealed class Revision
         });
     }
 
-    /// <summary>Which bundle holds which asset. The last line stays open: an empty one would count as damaged.</summary>
+    /// <summary>
+    /// Returns a list that tells for each asset which bundle it is in. There is no line break at the end, because the client would take the
+    /// empty line for a damaged one.
+    /// </summary>
     public string Records(int buildNumber) =>
         string.Join('\n', bundles.SelectMany(bundle => bundle.Value.Select(file => $"{file.Path}|{buildNumber}|{bundle.Key}")));
 
@@ -42,11 +45,14 @@ sealed class Revision
         writer.Write($"{folder}/{GameConst.OsDir}");
     }
 
-    /// <summary>The scene that stands for the whole run is opened before the updates: what it shared would be there twice, and stay as it was installed.</summary>
+    /// <summary>
+    /// Returns a fault for each bundle that the game's permanent scene needs. This scene is opened before the content is updated. The
+    /// assets that it shares with the game would be loaded twice, and the scene would keep the old ones.
+    /// </summary>
     public IEnumerable<string> SharedByGame() =>
         Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle => $"The scene BattleMap uses '{bundle}'. It can share nothing: have the game load that through the ResourcesMgr.");
 
-    /// <summary>All that each bundle needs, with what that needs in turn.</summary>
+    /// <summary>The bundles that each bundle needs, directly or through other bundles.</summary>
     SortedDictionary<string, string[]> Dependencies => dependencies ??= FindDependencies();
 
     SortedDictionary<string, string[]> FindDependencies()

@@ -2,20 +2,22 @@ using System.Text.Json;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>An asset of the sample before it is built.</summary>
+/// <summary>An asset of the sample that has not been built yet.</summary>
 /// <param name="Path">The asset's path, in lower case.</param>
-/// <param name="Origin">The source as its author knows it.</param>
-/// <param name="Stamp">Changes with the source; made without reading it.</param>
-/// <param name="StandsAlone">Names no asset of another bundle, which is known without making it.</param>
+/// <param name="Origin">Path of the source file or folder, for messages to its author.</param>
+/// <param name="Stamp">A text that changes with the source. It is made without reading the source.</param>
+/// <param name="Make">Reads or builds the asset's data.</param>
+/// <param name="StandsAlone">True if the asset is known to use no asset of another bundle, so that it needn't be built to find this
+/// out.</param>
 sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> Make, bool StandsAlone = true)
 {
-    /// <summary>Lies beside a source and holds what its importer is told.</summary>
+    /// <summary>Ending of the file beside a source that holds the options for its importer.</summary>
     public const string OptionsEnding = ".options";
 
-    /// <summary>What the importer of a made file is told, which has no options beside it.</summary>
+    /// <summary>Options for the importer of a generated asset, which has no file with options.</summary>
     public JsonElement? Told { get; init; }
 
-    /// <summary>What must be done on the main thread before the file is read on any.</summary>
+    /// <summary>Work that must be done on the main thread before any thread reads the file.</summary>
     public Action? Prepare { get; init; }
 
     public string Folder => Path[..Path.LastIndexOf('/')];
@@ -23,7 +25,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     public AssetEntry Entry => new(Path, Importers.KindOf(Path), Told ?? Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
 
     public static SourceFile From(string path, string file) =>
-        // by its place too: the files of an archive all have one time
+        // The stamp includes the file's path, because all files that come out of an archive can have the same time.
         new(path, file, $"{System.IO.Path.GetFullPath(file)}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);
 
     public static JsonElement? Options(string file) =>
@@ -37,7 +39,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
 
     public byte[] Read() => Naming(Origin, _ => Make());
 
-    /// <summary>Tells a mistake in a file with its name.</summary>
+    /// <summary>Reads a file. If it has a mistake, the exception names the file.</summary>
     public static T Naming<T>(string file, Func<string, T> read)
     {
         try { return read(file); }

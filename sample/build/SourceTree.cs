@@ -1,11 +1,14 @@
 namespace Trelm.Sample.Build;
 
-/// <summary>The sources of one revision of the content: those of the package, with the changes of each patch laid over them.</summary>
+/// <summary>
+/// Collects the sources for one revision of the content: those that are installed, and the changes of each patch on top of them.
+/// </summary>
 static class SourceTree
 {
     public const string ScriptPrefix = "assets/temp/lua/";
 
-    /// <param name="folders">Each with the same layout: assets/, scenes/, fonts/ and scripts/. Later ones replace files of earlier ones.</param>
+    /// <param name="folders">Folders with the same layout: assets/, scenes/, fonts/ and scripts/. A file in a later folder replaces the
+    /// same file of an earlier one.</param>
     public static List<SourceFile> Read(IEnumerable<string> folders)
     {
         var files = new SortedDictionary<string, SourceFile>(StringComparer.Ordinal);
@@ -34,7 +37,10 @@ static class SourceTree
 
     static bool IsFont(string file) => Path.GetExtension(file) is ".ttf" or ".otf";
 
-    /// <summary>Without what editors keep beside a file: hidden ones, and its last state under its name with a tilde.</summary>
+    /// <summary>
+    /// Returns the source files in a folder. Hidden files, the backups of editors (with a tilde at the end), and files with options are
+    /// left out.
+    /// </summary>
     public static IEnumerable<string> FilesIn(string folder) =>
         !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
             .Where(file => Path.GetFileName(file)[0] != '.' && file[^1] != '~' && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal));

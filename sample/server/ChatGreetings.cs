@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server;
 
-/// <summary>What was said before anybody came: in several languages, long and short, with pictures.</summary>
+/// <summary>The messages that the chat room contains at the start: in several languages, long and short, some with pictures.</summary>
 static class ChatGreetings
 {
     const int Count = 40;
@@ -17,7 +17,7 @@ static class ChatGreetings
         (8, "Amber Lantern", "The scouts came back from the eastern ridge before dawn. Two columns march on the river road, one of them with guns; they rest by day and have no cover from the hills. If we take the mill tonight, they can't cross before the rain."),
     ];
 
-    /// <summary>The latest comes last.</summary>
+    /// <summary>All messages, the oldest first.</summary>
     public static IEnumerable<(long User, string Name, string Text)> All =>
         Enumerable.Range(0, Count - 2).Select(i => talk[i % talk.Length])
             .Append((9, "Headquarters", "<style|value=title|color=F2CF7AFF>New orders</style><br>Hold the bridges and fill your depots. <url|value=https://example.org/orders><u>Read more</u></url><br><button|title=Collect|func=CollectSupplies>"))

@@ -3,12 +3,12 @@ using Microsoft.AspNetCore.Http;
 
 namespace Trelm.Sample.Server;
 
-/// <summary>A room in which all who play on this machine can chat, and some who are made up.</summary>
+/// <summary>A chat room for all players on this machine. It starts with some messages of invented players.</summary>
 sealed class ChatRoom
 {
     public const string Root = "/chat";
 
-    /// <summary>A question for news that stays without any is answered after this time.</summary>
+    /// <summary>Longest time that a request waits for a new message. After that it is answered without one.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
 
     const int LongestMessage = 4096, Faces = 6;
@@ -17,7 +17,7 @@ sealed class ChatRoom
     readonly Lock guard = new();
     TaskCompletionSource news = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    /// <param name="server">The server's address, below which the pictures of the players lie.</param>
+    /// <param name="server">Address of the server, which also serves the players' pictures.</param>
     public async Task Answer(HttpContext context, string server)
     {
         Greet(server);
@@ -61,7 +61,10 @@ sealed class ChatRoom
         }
     }
 
-    /// <summary>The number to go on from, then each new message on a line of its own; waits where there is none.</summary>
+    /// <summary>
+    /// Returns the index for the next request, followed by the messages from the given index on, each on a line of its own. Waits if there
+    /// are none yet.
+    /// </summary>
     async Task<string> Next(int from, CancellationToken stop)
     {
         Task waiting;

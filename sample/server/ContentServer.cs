@@ -13,8 +13,13 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Server;
 
-/// <summary>Serves a prepared folder to clients on this machine, and fails in the ways it is told to.</summary>
-/// <remarks>In texts of the folder (.json and .txt) "{server}" stands for the server's own address, and "{game}" for that of the game server.</remarks>
+/// <summary>
+/// Serves the files of a folder to clients on this machine. To test the clients, some requests can be made to fail; see <see
+/// cref="Faults"/>.
+/// </summary>
+/// <remarks>
+/// In the folder's text files (.json and .txt), "{server}" stands for the address of this server, and "{game}" for that of the game server.
+/// </remarks>
 public sealed class ContentServer : IDisposable
 {
     public const int UsualPort = 8080;
@@ -30,28 +35,33 @@ public sealed class ContentServer : IDisposable
         files = new PhysicalFileProvider(Path.GetFullPath(folder));
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
-        // a chat that waits for news would hold the end up
+        // Stop at once. Otherwise a chat request that waits for new messages would delay the shutdown.
         builder.Services.Configure<HostOptions>(static host => host.ShutdownTimeout = TimeSpan.Zero);
         builder.WebHost.ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, port));
         application = builder.Build();
         application.Run(Answer);
     }
 
-    /// <summary>The address without a closing slash.</summary>
+    /// <summary>Address of the server, without a slash at the end.</summary>
     public string Url { get; private set; } = "";
 
     public Faults Faults { get; } = new();
 
-    /// <summary>Where the game server listens; the remote configuration tells the clients. 0 leaves it as it is written there.</summary>
+    /// <summary>
+    /// Port of the game server, which the remote configuration tells the clients. With 0 they get the port that stands in the configuration
+    /// file.
+    /// </summary>
     public int GamePort { get; set; }
 
-    /// <summary>Method and path of every request so far, and the range if one was asked for.</summary>
+    /// <summary>
+    /// All requests since the last call of <see cref="Forget"/>: method, path, and the requested byte range if there was one.
+    /// </summary>
     public IReadOnlyCollection<string> Requests => requests;
 
-    /// <summary>Begins a new list of <see cref="Requests"/>.</summary>
+    /// <summary>Clears the list of <see cref="Requests"/>.</summary>
     public void Forget() => requests.Clear();
 
-    /// <summary>Starts serving; port 0 takes any free one.</summary>
+    /// <summary>Starts a server for the folder. Port 0 takes any free port.</summary>
     public static ContentServer Start(string folder, int port = 0)
     {
         var server = new ContentServer(folder, port);
@@ -116,7 +126,7 @@ public sealed class ContentServer : IDisposable
                 await response.Body.WriteAsync(body.AsMemory(0, body.Length / 2));
                 await response.Body.FlushAsync();
                 if (fault == Fault.Stall) await Task.Delay(Timeout.Infinite, context.RequestAborted).ContinueWith(_ => { });
-                return; // the missing half makes the web server close the connection
+                return; // The body is too short, so the web server closes the connection.
         }
         await Results.Bytes(body, enableRangeProcessing: true).ExecuteAsync(context);
     }

@@ -1,21 +1,23 @@
 namespace Trelm.Sample.Server;
 
-/// <summary>The ways in which the server can fail a request.</summary>
+/// <summary>The ways in which the server can make a request fail.</summary>
 public enum Fault
 {
-    /// <summary>A whole answer that lacks the file's last byte.</summary>
+    /// <summary>The response is complete, but its body lacks the last byte of the file.</summary>
     ShortBody,
-    /// <summary>The connection breaks in the middle of the body.</summary>
+    /// <summary>The connection is closed in the middle of the body.</summary>
     CutBody,
-    /// <summary>A body of the right length with a wrong byte.</summary>
+    /// <summary>The body has the right length but one wrong byte, so its digest differs.</summary>
     WrongDigest,
     NotFound,
-    /// <summary>Somebody else answers: the login page of a public network.</summary>
+    /// <summary>Instead of the file comes an HTML page, like the login page of a public network.</summary>
     LoginPage,
-    /// <summary>Half the body comes, then nothing more until the client gives up.</summary>
+    /// <summary>Half of the body is sent. Then nothing more comes until the client gives up.</summary>
     Stall,
-    /// <summary>The whole file comes although a part of it was asked for.</summary>
+    /// <summary>The whole file is sent although the client asked for a part of it.</summary>
     IgnoredRange,
-    /// <summary>A damaged archive for which the patch list names the right size and digest.</summary>
+    /// <summary>
+    /// The archive is truncated, and the patch list names the size and digest of the truncated file. Only unpacking it fails.
+    /// </summary>
     BrokenArchive,
 }

@@ -1,19 +1,22 @@
 namespace Trelm.Sample.Server;
 
-/// <summary>What is to go wrong, by path and for how many requests; to be changed while the server runs.</summary>
+/// <summary>
+/// The requests that the server makes fail: for each path the kind of fault and the number of requests. Can be changed while the server
+/// runs.
+/// </summary>
 public sealed class Faults
 {
     readonly Dictionary<string, (Fault Kind, int Left)> byPath = [];
     readonly Lock guard = new();
 
-    /// <param name="path">Path of the address, such as "/serverlist.txt".</param>
-    /// <param name="times">How many requests fail before the next one is answered well.</param>
+    /// <param name="path">Path in the URL, such as "/serverlist.txt".</param>
+    /// <param name="times">Number of requests that fail. Later ones are answered normally.</param>
     public void Set(string path, Fault kind, int times = int.MaxValue)
     {
         lock (guard) byPath[path] = (kind, times);
     }
 
-    /// <summary>Reads "KIND:PATH" or "KIND:PATH:TIMES".</summary>
+    /// <summary>Sets a fault that is written as "KIND:PATH" or "KIND:PATH:TIMES".</summary>
     public void Set(string text)
     {
         if (text.Split(':') is not [var name, var path, .. { Length: <= 1 } times] || !Enum.TryParse<Fault>(name, true, out var kind))
@@ -31,6 +34,7 @@ public sealed class Faults
         lock (guard) return byPath.TryGetValue(path, out var fault) && fault.Kind == kind;
     }
 
+    /// <summary>Returns the fault for a request to the path, or null, and counts the request.</summary>
     internal Fault? Take(string path)
     {
         lock (guard)

@@ -3,7 +3,9 @@ using Microsoft.AspNetCore.Http;
 
 namespace Trelm.Sample.Server;
 
-/// <summary>Keeps the push schedules that clients create; nothing is ever pushed.</summary>
+/// <summary>
+/// Stores the push notifications that clients schedule, so that they can list and delete them. No notification is ever sent.
+/// </summary>
 sealed class Schedules
 {
     public const string Root = "/v3/schedules";

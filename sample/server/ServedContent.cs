@@ -6,11 +6,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Server;
 
-/// <summary>Prepares the folder of a <see cref="ContentServer"/>: patch archives with their list and digests, the remote configuration and what it names.</summary>
+/// <summary>
+/// Writes the files that a <see cref="ContentServer"/> serves: the patch archives and their list, the remote configuration, and the files
+/// that it names.
+/// </summary>
 /// <remarks>
-/// The paths below the folder are those of the addresses: "AndroidBackdoor.json" the configuration, "Android/PatchInfo.json" the patch list,
-/// "Android/1.0.0/3.zip" the archive that brings version 1.0.0 to revision 3, "AndroidLuaHotFix/Backdoor/LuaHotfix.lua" the script hot fix,
-/// "main.obb" the expansion file. Whatever else is put there is served as it is.
+/// The path of each file in the folder is its path on the server: "AndroidBackdoor.json" is the configuration,
+/// "Android/PatchInfo.json" the patch list, "Android/1.0.0/3.zip" the archive that updates version 1.0.0 to revision 3,
+/// "AndroidLuaHotFix/Backdoor/LuaHotfix.lua" the script hot fix, and "main.obb" the expansion file. Other files in the folder are served
+/// as they are.
 /// </remarks>
 public sealed class ServedContent(string folder, string channel = "Backdoor")
 {
@@ -19,7 +23,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
     readonly VersionUpdateInfo list = new();
     readonly string hotfixPath = $"{GameConst.OsDir}LuaHotFix/{channel}/{VersionConst.LuaHotfixName}";
 
-    /// <summary>"{server}" in it becomes the server's address.</summary>
+    /// <summary>The remote configuration. "{server}" in its texts stands for the address of the server.</summary>
     public BackdoorInfo Configuration { get; set; } = new()
     {
         HotFixUrl = "{server}",
@@ -28,7 +32,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         AndroidObbMd5 = ZipHelper.GetMD5HashFromFile([]),
     };
 
-    /// <summary>Packs a folder as the patch that brings its version to this revision.</summary>
+    /// <summary>Packs a folder as the patch that updates the version to its <see cref="AppVersion.Revision"/>.</summary>
     public PatchInfo AddPatch(AppVersion version, string source)
     {
         var item = ItemOf(version);
@@ -38,7 +42,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         return patch;
     }
 
-    /// <summary>Packs a folder as the way from one version to another.</summary>
+    /// <summary>Packs a folder as the patch that updates one version to another.</summary>
     public PatchInfo AddBridge(AppVersion from, AppVersion to, string source)
     {
         var patch = Pack(source, to, $"from-{from}.zip");
@@ -55,7 +59,9 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         Configuration.AndroidObbMd5 = ZipHelper.GetMD5HashFromFile(content);
     }
 
-    /// <summary>Writes the patch list and the configuration, which vouches for the script hot fix that lies there; call it last.</summary>
+    /// <summary>
+    /// Writes the patch list and the configuration. Call this last, because the configuration contains the digest of the script hot fix.
+    /// </summary>
     public void Save()
     {
         var hotfix = Path.Combine(folder, hotfixPath);
@@ -77,7 +83,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         using var packed = new MemoryStream();
         using (var zip = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
         {
-            // the same files make the same archive, whenever and wherever it is made
+            // Sort the files and give them a fixed time, so that the same files always make the same archive.
             foreach (var file in Directory.GetFiles(source, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
             {
                 var entry = zip.CreateEntry(Path.GetRelativePath(source, file).Replace('\\', '/'));

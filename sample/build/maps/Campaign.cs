@@ -2,13 +2,16 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>The ground of a campaign: regions around their middles, and the ways between them.</summary>
+/// <summary>Models for the map of a campaign: its regions, and the dashed lines between them.</summary>
 static class Campaign
 {
-    /// <summary>From the edge of a region to where its colour is faintest.</summary>
+    /// <summary>Distance from the edge of a region to where its colour is faintest.</summary>
     const float Band = 26f;
 
-    /// <summary>What lies nearer to one middle than to any other. Red is 1 on its edge and 0 inside.</summary>
+    /// <summary>
+    /// Makes the region around one of the given centres: all points that are nearer to it than to any other centre. The red part of the
+    /// colour falls from 1 at the region's edge to 0 inside.
+    /// </summary>
     public static Faces Region(Vector2[] middles, int which)
     {
         const float step = 4f, reach = 74f;
@@ -18,7 +21,7 @@ static class Campaign
             for (var x = -half; x <= half; x++)
             {
                 var place = middles[which] + new Vector2(x, y) * step;
-                // borders as people draw them
+                // Distort the position with noise, so that the borders look drawn by hand.
                 var bent = place + new Vector2(Noise.At(place, 0.03f, 61), Noise.At(place, 0.03f, 62)) * 22f - new Vector2(11f);
                 var own = (bent - middles[which]).Length();
                 var other = middles.Where((_, i) => i != which).Min(middle => (bent - middle).Length());
@@ -34,7 +37,9 @@ static class Campaign
         return model;
     }
 
-    /// <summary>Dashes over the middle of the line between two points, as firm as a region's edge.</summary>
+    /// <summary>
+    /// Makes a dashed line between two points, which leaves both ends free. Its colour is as strong as at the edge of a region.
+    /// </summary>
     public static Faces Way(Vector2[] ends)
     {
         const float dash = 5f, gap = 3.4f, wide = 0.8f;

@@ -7,17 +7,21 @@ using Trelm.Map;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Makes the global map of an <see cref="IslandPlan"/>, four times as large as an island: beside "world.continent" come "world.png" for its ground,
-/// "world.asset" with the lines between its cities, "world.prefab" with its cities and "world.land.prefab" with all that grows around them. What it shows are templates of its own folder.
+/// Makes the global map from an <see cref="IslandPlan"/>. Its nodes are four times as large as on an island. "world.continent" becomes
+/// "world.png" for the ground, "world.asset" with the lines between the cities, "world.prefab" with the cities, and "world.land.prefab"
+/// with the mountains, woods and fields. They show templates from the same folder.
 /// </summary>
 sealed class Continent
 {
     const float Scale = 4f;
 
-    /// <summary>The player's city.</summary>
+    /// <summary>Name of the player's city.</summary>
     const string Home = "Alderford";
 
-    /// <summary>Which lines leave a city, by its level: to cities of which level, how many, and how far in units of an island.</summary>
+    /// <summary>
+    /// The lines that start at a city, for each level of cities from 1: to cities of which level they lead, how many there are, and how
+    /// long they may be in units of an island.
+    /// </summary>
     static readonly (int To, int Count, float Reach, CityLineLayer Layer)[][] links =
     [
         [(1, 1, 26f, CityLineLayer.Layer11), (2, 1, 47f, CityLineLayer.Layer12)],
@@ -56,7 +60,9 @@ sealed class Continent
         yield return file with { Path = path + ".prefab", Make = () => continent.Value.Template() };
     }
 
-    /// <summary>The client has no such map, so the material tells where its nodes lie.</summary>
+    /// <summary>
+    /// Makes the material of the ground. The client has no nodes for this map, so the material tells the shader where they lie.
+    /// </summary>
     static byte[] Ground(IslandPlan plan, string name)
     {
         var grid = new HexagonMap();
@@ -74,7 +80,10 @@ sealed class Continent
         static JsonArray Exact(Vector4 values) => new(values.X, values.Y, values.Z, values.W);
     }
 
-    /// <summary>Towards the rim of the map the land is less and less known. The clouds there keep away from cities.</summary>
+    /// <summary>
+    /// Paints how well the land is known. It gets darker towards the edge of the map, where clouds will cover it. The clouds keep away from
+    /// cities.
+    /// </summary>
     byte[] PaintKnown()
     {
         const int side = 256;
@@ -136,7 +145,7 @@ sealed class Continent
         return line;
     }
 
-    /// <summary>Around mountains and other cities, and over water only where that is much shorter.</summary>
+    /// <summary>Finds a path that goes around mountains and other cities, and crosses water only where that is much shorter.</summary>
     List<int>? FindWay(int from, int to)
     {
         var grid = land.Grid;
@@ -170,7 +179,10 @@ sealed class Continent
         },
     });
 
-    /// <summary>What grows on it has a template of its own: all together would take too long for a frame.</summary>
+    /// <summary>
+    /// Makes the template with the mountains, woods and fields. It is separate from the cities, because creating everything at once would
+    /// take too long for one frame.
+    /// </summary>
     byte[] Land()
     {
         var scenery = new JsonArray();
@@ -189,7 +201,7 @@ sealed class Continent
             ["scale"] = Numbers(scale, scale, scale),
         });
 
-        // where all of seven neighbouring nodes are wood, one thing stands for them
+        // Where a node and its six neighbours are wooded, one large wood covers all seven. Each other wooded node gets a grove.
         void PlantWoods()
         {
             const int around = 7;
@@ -250,7 +262,10 @@ sealed class Continent
         static JsonObject Worn(int side) => new() { ["MeshRenderer"] = new JsonObject { ["SharedMaterials"] = new JsonArray($"./{sides[side]}.mat") } };
     }
 
-    /// <summary>For the script of the cities: its camera, and by the level of the cities their landmarks and names.</summary>
+    /// <summary>
+    /// Makes the list of the objects that the script of the cities uses: the camera, and for each level the landmarks and names of the
+    /// cities.
+    /// </summary>
     JsonArray Outlets()
     {
         var outlets = new JsonArray(new JsonObject { ["Name"] = "Camera", ["Objects"] = new JsonArray("World Camera:Camera") });
@@ -267,7 +282,7 @@ sealed class Continent
 
     static JsonObject LabelTexts(string name, int level, int side)
     {
-        // capitals lie on the land in spaced letters
+        // The names of capitals are written across the land, in capital letters with spaces between them.
         if (level == 4) return new() { ["Name"] = Text(string.Join(' ', name.ToUpperInvariant().ToCharArray())) };
         return new()
         {
@@ -278,7 +293,9 @@ sealed class Continent
         static JsonObject Text(string text) => new() { ["UILabel"] = new JsonObject { ["text"] = text } };
     }
 
-    /// <summary>Alliances hold together; around the player's city are friends.</summary>
+    /// <summary>
+    /// Chooses the owner of a city. Cities near to each other often belong to the same side, and no enemy is near the player's city.
+    /// </summary>
     int SideOf(Vector2 place, Random random)
     {
         if ((place - land.plan.home).Length() < 82f) return random.Next(4) > 0 ? 3 : 0;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>A model of flat faces, each in one colour. Corners run clockwise as seen from outside.</summary>
+/// <summary>Builds a model from flat faces with one colour each. Seen from outside, their corners run clockwise.</summary>
 sealed class Faces
 {
     readonly Dictionary<Color, Shape> surfaces = [];
@@ -16,9 +16,10 @@ sealed class Faces
         return model.Write();
     }
 
-    /// <summary>A shape with colours of its own.</summary>
+    /// <summary>Adds a shape that has its own colours.</summary>
     public void Add(Shape shape) => painted.Add(shape);
 
+    /// <summary>Adds a flat face.</summary>
     public void Face(Color color, params ReadOnlySpan<Vector3> corners)
     {
         if (!surfaces.TryGetValue(color, out var shape)) surfaces.Add(color, shape = new());
@@ -34,8 +35,9 @@ sealed class Faces
         for (var i = 2; i < corners.Length; i++) shape.Triangles.AddRange([first, first + i - 1, first + i]);
     }
 
-    /// <summary>A tube or cone of flat sides, open where it has no lid.</summary>
-    /// <param name="turn">In sides.</param>
+    /// <summary>Adds a tube or a cone with flat sides. It is open at the bottom, and at the top if it has no lid.</summary>
+    /// <param name="top">Radius at the top, or 0 for a cone.</param>
+    /// <param name="turn">Rotation around the vertical axis, in sides: 0.5 turns the tube by half a side.</param>
     public void Tube(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null)
     {
         Vector3 At(int side, float distance, float y)
@@ -49,11 +51,11 @@ sealed class Faces
         if (lid is { } above) Face(above, [.. Enumerable.Range(0, sides).Select(i => At(sides - i, top, height))]);
     }
 
-    /// <summary>A closed tube, with a lid of its own colour unless another is given.</summary>
+    /// <summary>Adds a tube with a lid. The lid has the colour of the tube if no other colour is given.</summary>
     public void Block(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null) =>
         Tube(foot, radius, top, height, sides, color, turn, top > 0f ? lid ?? color : null);
 
-    /// <summary>A square beam from one point to another.</summary>
+    /// <summary>Adds a square beam from one point to another.</summary>
     public void Beam(Vector3 from, Vector3 to, float thick, Color color)
     {
         var way = (to - from).Normalised();
@@ -67,7 +69,7 @@ sealed class Faces
         }
     }
 
-    /// <param name="turn">In degrees.</param>
+    /// <param name="turn">Rotation around the vertical axis, in degrees.</param>
     public void Box(Vector3 foot, Vector3 size, Color color, float turn = 0f)
     {
         var rotation = Rotation.Euler(0f, turn, 0f);
@@ -79,7 +81,7 @@ sealed class Faces
         Face(color, At(-1, 1, -1), At(-1, 1, 1), At(1, 1, 1), At(1, 1, -1));
     }
 
-    /// <summary>Four walls under a gable that runs along z.</summary>
+    /// <summary>Adds a house: four walls and a gable roof whose ridge runs along z.</summary>
     public void House(Vector3 foot, Vector3 size, float roof, Color wall, Color tiles, float turn)
     {
         const float over = 1.18f, beyond = 1.12f;

@@ -3,21 +3,24 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>The land itself: where it ends, where its mountains, rivers, woods and villages are. Nodes count row by row.</summary>
+/// <summary>
+/// The land of a map, which is computed from the designer's plan: its coast, mountains, rivers, woods and villages. Nodes are numbered row
+/// by row.
+/// </summary>
 sealed class Island
 {
     public const float InnerRadius = 2.5f;
 
-    /// <summary>From a river's line this counts as its bank.</summary>
+    /// <summary>Distance from the water of a river up to which a node belongs to the river.</summary>
     const float Bank = 2f;
 
-    /// <summary>Beyond that from its line nobody asks how far a river is.</summary>
+    /// <summary>Distance from the line of a river within which <see cref="ToRiver"/> looks for it.</summary>
     const float Valley = 50f;
 
-    /// <param name="Turn">By 60 degrees.</param>
+    /// <param name="Turn">Rotation in steps of 60 degrees.</param>
     public sealed record Peak(Vector2 Place, int Node, int Look, int Size, int Turn);
 
-    /// <param name="Level">1 to 3.</param>
+    /// <param name="Level">1 to 3 for villages, up to 4 for the cities of the global map.</param>
     public sealed record Village(int Node, Vector2 Place, int Level);
 
     public static readonly float[] PeakSizes = [0.65f, 0.95f, 1.25f];
@@ -28,7 +31,7 @@ sealed class Island
     public readonly Vector2[][] Rivers;
     public readonly bool[] Land, River, High, Wood, Built;
 
-    /// <summary>Nodes with a river near them.</summary>
+    /// <summary>True for each node that has a river nearby.</summary>
     readonly bool[] valleys;
 
     public readonly IslandPlan plan;
@@ -67,11 +70,11 @@ sealed class Island
         });
     }
 
-    /// <summary>Above 0 on land; it rises by 1 on some 1000 units.</summary>
+    /// <summary>Tells how far a place is from the coast: above 0 on land, below 0 in the sea, and roughly 1 for each 1000 units.</summary>
     public float Coast(Vector2 place)
     {
         if (plan.land.Length > 0) return Drawn(place);
-        // small ones are bent and frayed like the isle
+        // Scale the noise with the island, so that the coasts of small islands have the same character.
         var size = plan.radius.X / 1250f;
         var at = place / size;
         var warp = new Vector2(Noise.At(at, 0.0026f, 3, 3), Noise.At(at, 0.0026f, 9, 3)) - new Vector2(0.5f);
@@ -80,7 +83,7 @@ sealed class Island
         return MathF.Min((body + (Noise.At(at, 0.012f, 5, 3) - 0.5f) * 0.16f) * size, (MathF.Min(edge.X, edge.Y) - 60f) * 0.002f);
     }
 
-    /// <summary>Whether neither a path nor a single thing comes that near.</summary>
+    /// <summary>True if all paths and single decorations of the plan are farther away than the given distance.</summary>
     public bool IsFree(Vector2 place, float distance) => plan.things.Length + plan.paths.Length == 0 ||
         !plan.things.Any(thing => (thing.at - place).Length() < thing.room + distance) && !plan.paths.Any(path => Line.Distance(path, place, out _) < distance);
 
@@ -97,7 +100,9 @@ sealed class Island
         return land + (Noise.At(place, 21f / Grid.MapSize.X, 5, 3) - 0.5f) * stray * 0.0002f;
     }
 
-    /// <summary>From the nearest river's water; below 0 in it, and infinite where none is near.</summary>
+    /// <summary>
+    /// Returns the distance to the water of the nearest river. It is below 0 in the water, and infinite where no river is near.
+    /// </summary>
     public float ToRiver(Vector2 place)
     {
         var best = float.PositiveInfinity;
@@ -137,7 +142,9 @@ sealed class Island
             foreach (var node in NodesAround(peak.Node, 9.5f * PeakSizes[peak.Size])) High[node] = true;
     }
 
-    /// <summary>As evenly as chance allows: where no room is left, they may stand closer.</summary>
+    /// <summary>
+    /// Places the villages at random. They start far apart and may stand closer when no more room is found, so they are spread evenly.
+    /// </summary>
     void FoundVillages()
     {
         var random = new Random((int)plan.seed + 1);
@@ -153,7 +160,10 @@ sealed class Island
             }
     }
 
-    /// <summary>The greatest first; between them there is room for roads.</summary>
+    /// <summary>
+    /// Places the player's city and then the other cities in the order of the plan, which starts with the greatest. There is room for roads
+    /// between them.
+    /// </summary>
     void FoundCities()
     {
         const float rim = 40f;
@@ -174,7 +184,7 @@ sealed class Island
             }
     }
 
-    /// <summary>The nodes whose middle lies within a distance.</summary>
+    /// <summary>Returns the nodes whose centre lies within a distance.</summary>
     public IEnumerable<int> NodesAround(int node, float distance) => NodesAround(Grid.GetNodePosition(node), distance);
 
     IEnumerable<int> NodesAround(Vector2 middle, float distance)

@@ -7,12 +7,12 @@ using Trelm.MapGen;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Makes a map of an <see cref="IslandPlan"/>: beside "isle.island" come "isle.asset", "isle.png" for its shaders, and the files of its nodes and villages.
-/// What the text says under "map" goes into the asset as it is.
+/// Makes a map from an <see cref="IslandPlan"/>. "isle.island" becomes "isle.asset", "isle.png" for the map's shaders, and files with the
+/// nodes and the villages. The members of "map" in the text are copied to the asset.
 /// </summary>
 sealed class IslandMap
 {
-    /// <summary>Keeps the files instead of writing them.</summary>
+    /// <summary>Keeps the map's files in memory instead of writing them to a folder.</summary>
     sealed class Files : SectorLoader
     {
         public readonly Dictionary<int, byte[]> Sectors = [];
@@ -38,11 +38,11 @@ sealed class IslandMap
     readonly Lazy<Task<byte[]>> picture;
     readonly Lazy<Files> files;
 
-    /// <summary>Decorations by their kind, as numbers of the map's catalogue from 1 on.</summary>
+    /// <summary>For each kind of decoration, the numbers of its templates in the map's catalogue. They start at 1.</summary>
     readonly Dictionary<string, int[]> things = [];
     readonly JsonArray catalogue = [];
 
-    /// <param name="templates">Of decorations, by their kind.</param>
+    /// <param name="templates">For each kind of decoration, the paths of its templates.</param>
     IslandMap(SourceFile source, IslandPlan plan, JsonElement templates)
     {
         this.plan = plan;
@@ -67,7 +67,7 @@ sealed class IslandMap
         yield return source with { Path = path + ".asset", Make = () => map.Asset(path, text.Json.GetProperty("map")) };
         yield return source with { Path = path + ".png", Make = () => map.picture.Value.GetAwaiter().GetResult(), StandsAlone = true, Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
         SectorLoader.GetSectorPaths(MapInfo.GetFolderPath(path + ".asset"), out var manifest, out var sectors);
-        // the map's seed comes from the engine's chance, which belongs to the main thread
+        // Make the map's files on the main thread, because they use the engine's random numbers.
         var file = source with { StandsAlone = true, Prepare = () => _ = map.files.Value };
         if (plan.villages > 0) yield return file with { Path = path + ".levels.png", Make = () => map.files.Value.Prosperity, Told = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp" }""").RootElement };
         yield return file with { Path = manifest.ToLowerInvariant(), Make = () => map.files.Value.Manifest };
@@ -97,7 +97,7 @@ sealed class IslandMap
         return JsonSerializer.SerializeToUtf8Bytes(asset);
     }
 
-    /// <summary>The client draws it as large as its nodes are.</summary>
+    /// <summary>Converts a trench to the units of the client, which scales it with the size of the map's nodes.</summary>
     static JsonObject Trench(Vector2[] drawn)
     {
         var line = new MapLines();
@@ -108,7 +108,7 @@ sealed class IslandMap
     Files MakeFiles()
     {
         var land = island.Value;
-        // both take long and need no chance: they go beside what does
+        // The picture and the roads take long and do not use the engine's random numbers, so they are made on other threads.
         _ = picture.Value;
         var building = Task.Run(() => new IslandRoads(land));
         var (coast, lone) = (FindCoast(land), ScatterTrees(land));
@@ -123,13 +123,13 @@ sealed class IslandMap
         if (land.Villages.Count > 0) map.mapDataEditor!.AddComponent(roads.Areas);
         var made = new Files { Ground = WriteGround(land, roads) };
         map.mapDataEditor!.ExportRuntime(made);
-        // planned ones may have found no room
+        // Check the plan and not the land: the asset needs this picture even if there was no room for any of the planned villages.
         if (plan.villages > 0) made.Prosperity = IslandMarks.PaintProsperity(land, roads.Areas);
         map.Dispose();
         return made;
     }
 
-    /// <summary>What the sample's game server knows of the land: how one gets over each node, and where the villages are.</summary>
+    /// <summary>Makes the file that tells the sample's game server what covers each node and where the villages are.</summary>
     static byte[] WriteGround(Island land, IslandRoads roads)
     {
         const byte closed = 0, open = 1, wood = 2, road = 3;
@@ -148,7 +148,8 @@ sealed class IslandMap
         return bytes.ToArray();
     }
 
-    /// <param name="lone">The nodes of trees that stand alone.</param>
+    /// <param name="coast">A map on which the coastline is marked.</param>
+    /// <param name="lone">The nodes of single trees.</param>
     MapNodeEditor[] Decorate(Island land, IslandRoads roads, SectorManagerEditor coast, HashSet<int> lone)
     {
         var nodes = new MapNodeEditor[land.Grid.Count];
@@ -179,7 +180,10 @@ sealed class IslandMap
         }
     }
 
-    /// <summary>In a store of a single sector: a coast would end at the border of each.</summary>
+    /// <summary>
+    /// Returns a map on which the coastline is marked. The map has a single sector, because a coastline would end at the border of a
+    /// sector.
+    /// </summary>
     static SectorManagerEditor FindCoast(Island land)
     {
         var map = new MapInfo();
@@ -191,7 +195,7 @@ sealed class IslandMap
         return map.mapDataEditor!;
     }
 
-    /// <summary>The nodes of trees that stand alone, evenly over the whole map.</summary>
+    /// <summary>Returns the nodes of single trees, which are spread evenly over the whole map.</summary>
     static HashSet<int> ScatterTrees(Island land)
     {
         const float room = 9f;
@@ -203,17 +207,18 @@ sealed class IslandMap
         return [.. packing.circles.Where(static circle => circle.cellIndex >= 0).Select(circle => land.Grid.GetNodeIndex(circle.center.X, circle.center.Y))];
     }
 
-    /// <param name="coast">What lies on land and in the sea where they meet.</param>
+    /// <param name="coast">The same node on the map with the coastline.</param>
     static MapNodeEditor Ground(Island land, int node, in MapNodeEditor coast)
     {
         var ground = new MapNodeEditor { isOcean = !land.Land[node], isObstructed = land.High[node] || land.River[node] };
         ground.terrainType = land.High[node] ? TerrainType.Mountain : land.Wood[node] ? TerrainType.Forest : TerrainType.None;
-        // beaches belong to the land here, and the water before them is shallow
+        // The generator marks beaches as "near the ocean" and the water before them as "coastline". In the game's map, beaches are the
+        // coastline, and the water before them is shallow.
         (ground.isCoastline, ground.isShallow) = (coast.isNearOcean, coast.isCoastline);
         return ground;
     }
 
-    /// <summary>Behind the houses, kind by kind, never on a road.</summary>
+    /// <summary>Plants fields around the houses of the villages, but never on a road. Fields of the same kind lie side by side.</summary>
     static void PlantFields(Island land, IslandRoads roads, Action<int, string, int, int, bool> put)
     {
         var taken = new HashSet<int>();

@@ -6,13 +6,16 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>What a map's makers mark on it: long roads of another kind, groups of villages, finds in the fog, and how well off each village is.</summary>
+/// <summary>
+/// Marks the special features of a map: railways and highways, groups of villages, things that are hidden in the fog, and how rich each
+/// village is.
+/// </summary>
 static class IslandMarks
 {
-    /// <summary>Levels of prosperity, from 0.</summary>
+    /// <summary>Number of levels of prosperity. The first level is 0.</summary>
     public const int Levels = 6;
 
-    /// <summary>So far around the player's city there is war.</summary>
+    /// <summary>Radius of the war zone around the player's city.</summary>
     const float WarZone = 170f;
 
     public static void Add(Island island, AreaCollection areas)
@@ -23,7 +26,7 @@ static class IslandMarks
         Lay(island, areas, island.plan.highway, SpecialPathType.Highway);
     }
 
-    /// <summary>A picture of the villages' land, brighter where they are better off.</summary>
+    /// <summary>Paints the land of the villages. The richer a village is, the brighter is its land.</summary>
     public static byte[] PaintProsperity(Island island, AreaCollection areas)
     {
         var (width, height) = (island.Grid.MapWidth / 2, island.Grid.MapHeight / 2);
@@ -42,14 +45,14 @@ static class IslandMarks
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
 
-    /// <summary>Towns and river valleys are rich, the mountains poor.</summary>
+    /// <summary>Returns the level of prosperity of a village. Large villages and those near a river are richer.</summary>
     public static int ProsperityOf(Island island, int village)
     {
         var (_, place, level) = island.Villages[village];
         return Math.Clamp((int)(level + 2.5f * Noise.At(place, 0.006f, 41) + (island.ToRiver(place) < 40f ? 1f : 0f) - 0.6f), 0, Levels - 1);
     }
 
-    /// <summary>The towns, those on the coast, in the mountains, by a river, and in the war zone.</summary>
+    /// <summary>Groups the villages: towns, villages on the coast, in the mountains, by a river, and in the war zone.</summary>
     static void Tag(Island island, AreaCollection areas)
     {
         Func<Island.Village, bool>[] tags =
@@ -73,7 +76,9 @@ static class IslandMarks
         }
     }
 
-    /// <summary>The shortest way over the roads between the villages nearest to the ends.</summary>
+    /// <summary>
+    /// Makes a railway or highway of the roads that connect two places on the shortest way. It starts and ends at the nearest villages.
+    /// </summary>
     static void Lay(Island island, AreaCollection areas, Vector2[] ends, SpecialPathType type)
     {
         if (ends.Length != 2) return;

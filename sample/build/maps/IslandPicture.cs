@@ -5,15 +5,15 @@ using SkiaSharp;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Paints what the map's shaders read: slope (red, green), kind of ground (blue), distance from the shore (alpha).
-/// The first row is that of the greatest z.
+/// Paints the picture from which the map's shaders read the slope (red and green), the kind of ground (blue) and the distance from the
+/// shore (alpha). Its first row has the greatest z.
 /// </summary>
 sealed class IslandPicture
 {
-    /// <summary>The kinds of ground, from the summits into the woods.</summary>
+    /// <summary>Values for the kind of ground, from the summits to the woods.</summary>
     const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Wood = 0.92f;
 
-    /// <summary>The same of snowy ground: bare rock, and snow that was trodden down.</summary>
+    /// <summary>Values for the kind of ground on snowy maps: bare rock, and trodden snow.</summary>
     const float Bare = 0.12f, Trodden = 0.95f;
 
     readonly Island island;
@@ -41,7 +41,7 @@ sealed class IslandPicture
 
     Vector2 PlaceOf(int x, int y) => island.Grid.MapOrigin + new Vector2(x + 0.5f, y + 0.5f) * Step;
 
-    /// <summary>Calls for all texels within a distance.</summary>
+    /// <summary>Calls a function for each texel in a rectangle and within a distance around it.</summary>
     void Around(Vector2 low, Vector2 high, float distance, Action<int, Vector2> paint)
     {
         Vector2 first = (low - new Vector2(distance) - island.Grid.MapOrigin) / Step, last = (high + new Vector2(distance) - island.Grid.MapOrigin) / Step;
@@ -90,7 +90,7 @@ sealed class IslandPicture
                 continue;
             }
             var open = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
-            // the floor of a wood frays, as its nodes stand in rows
+            // Fray the edge of the wood with noise. Otherwise it would show that the nodes stand in rows.
             open += (Wood - open) * Maths.Clamp01(wood + (Noise.At(place, 0.11f, 87) - 0.5f) * 4f * wood * (1f - wood));
             open += (Maths.Lerp(Rock, Summit, (rise[at] - 4.5f) / 5f) - open) * Maths.Clamp01((high - 0.25f) / 0.3f);
             kind[at] = open + (Dry - open) * built * 0.7f;
@@ -105,7 +105,7 @@ sealed class IslandPicture
         return kind + (Trodden - kind) * Maths.Clamp01(1.9f - toPath);
     }
 
-    /// <summary>How much of the ground around a place is covered by what.</summary>
+    /// <summary>Returns which shares of the ground around a place are covered by woods, mountains and buildings.</summary>
     (float Wood, float High, float Built) Cover(Vector2 place)
     {
         const float reach = 5.5f;
@@ -125,7 +125,10 @@ sealed class IslandPicture
         return total > 0f ? (wood / total, high / total, built / total) : default;
     }
 
-    /// <summary>Hands the nearest piece of the shore on from texel to texel, down the picture and up again.</summary>
+    /// <summary>
+    /// Computes how far each texel is from the shore. The texels pass the nearest piece of the shoreline on to their neighbours, first in
+    /// one direction through the picture and then in the other.
+    /// </summary>
     void MeasureShore()
     {
         var pieces = new List<(Vector2 From, Vector2 To)>();
@@ -158,7 +161,7 @@ sealed class IslandPicture
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
         }
         Parallel.For(0, shore.Length, at => shore[at] *= mask[at] > 0f ? Texel : -Texel);
-        // charts draw lines along these distances, which would show every bump
+        // The global map shows lines along equal distances. Smooth the distances, because these lines would show every bump.
         for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
 
         void Cross(Span<Vector2> ends, ref int count, (int X, int Y) from, (int X, int Y) to)
@@ -202,12 +205,12 @@ sealed class IslandPicture
             for (var x = 0; x < width; x++)
             {
                 var (at, pixel) = (x + y * width, (x + (height - 1 - y) * width) * 4);
-                // land is level where it meets the water
+                // Make the land flat where it meets the water.
                 var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * 4f);
                 pixels[pixel] = Pack((At(x + 1, y) - At(x - 1, y)) * steep + 128f / 255f);
                 pixels[pixel + 1] = Pack((At(x, y + 1) - At(x, y - 1)) * steep + 128f / 255f);
                 pixels[pixel + 2] = Pack(kind[at]);
-                // fine near the shore
+                // Store small distances from the shore more precisely than large ones.
                 pixels[pixel + 3] = Pack(shore[at] / (MathF.Abs(shore[at]) + 12f) * 0.5f + 0.5f);
             }
         });

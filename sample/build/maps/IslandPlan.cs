@@ -2,63 +2,71 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>What a designer draws of a map; the rest follows by rules. Lines are in units of the ground, whose middle is (0, 0).</summary>
+/// <summary>
+/// The plan of a map, as a designer writes it. Everything else follows from it by rules. Places are in world units, with (0, 0) in the
+/// middle of the map.
+/// </summary>
 sealed class IslandPlan
 {
-    /// <summary>A single thing, by its kind, at the node nearest to a place.</summary>
+    /// <summary>A single decoration, which stands on the node nearest to the given place.</summary>
     public sealed class Thing
     {
         public string kind = "";
         public Vector2 at;
 
-        /// <summary>By 60 degrees.</summary>
+        /// <summary>Rotation in steps of 60 degrees.</summary>
         public int turn;
 
-        /// <summary>Around it stand neither trees nor mountains.</summary>
+        /// <summary>Radius around the decoration that is kept free of trees and mountains.</summary>
         public float room = 5f;
     }
 
-    /// <summary>Half the island's width and depth, before its coast is frayed.</summary>
+    /// <summary>Half the island's width and depth. The coast then gets an irregular shape.</summary>
     public Vector2 radius = new(1250f, 690f);
     public int width = 600, height = 400, villages = 350;
 
-    /// <summary>Nodes along the side of a tile.</summary>
+    /// <summary>Number of nodes along each side of a tile, which is one file of the map.</summary>
     public int tile = 100;
     public uint seed = 1;
 
-    /// <summary>Chains of mountains, and rivers from their source to their mouth.</summary>
+    /// <summary>Lines of mountains, and rivers from their source to their mouth.</summary>
     public Vector2[][] ridges = [], rivers = [];
     public float ridgeWidth = 48f;
 
-    /// <summary>Half a river's width at its source, and what it gains on its way.</summary>
+    /// <summary>Half the width of a river at its source, and by how much this grows until its mouth.</summary>
     public Vector2 riverWidth = new(1.8f, 2.7f);
 
-    /// <summary>Takes the place of the one island: discs (x, z, radius) of land, or of water where the radius is below 0, each drawn over those before it.</summary>
+    /// <summary>
+    /// Replaces the single island by discs (x, z, radius) of land, or of water where the radius is negative. Later discs cover earlier
+    /// ones.
+    /// </summary>
     public Vector3[] land = [];
 
-    /// <summary>How far such a coast strays, as a share of the map's width.</summary>
+    /// <summary>How irregular the coast of the discs is, as a share of the map's width.</summary>
     public float straying = 0.31f;
 
-    /// <summary>How much smaller than on the island woods and meadows are.</summary>
+    /// <summary>By how much woods and meadows are smaller than on the island: 2 halves their size.</summary>
     public float grain = 1f;
 
-    /// <summary>Where the player's city is.</summary>
+    /// <summary>Place of the player's city.</summary>
     public Vector2 home;
 
-    /// <summary>Take the place of villages: the level of the cities, how many, and how far apart.</summary>
+    /// <summary>
+    /// Replaces the villages by cities. Each entry gives the level of some cities, their number, and how far apart they are.
+    /// </summary>
     public Vector3[] cities = [];
 
-    /// <summary>From where to where these lead, over the roads.</summary>
+    /// <summary>The start and the end of the railway and of the highway. Both follow the roads of the map.</summary>
     public Vector2[] railway = [], highway = [];
 
-    /// <summary>Fronts that are dug in while there is war.</summary>
+    /// <summary>Lines of trenches, which the client shows only while there is war.</summary>
     public Vector2[][] trenches = [];
 
-    /// <summary>Lines that people have trodden.</summary>
+    /// <summary>Lines of footpaths.</summary>
     public Vector2[][] paths = [];
     public Thing[] things = [];
     public bool isSnowy;
 
-    /// <summary>The ground under a point of the map's picture.</summary>
+    /// <summary>World units for each texel of the map's picture.</summary>
     public float texel = 1.5f;
 }

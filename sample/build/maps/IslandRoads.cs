@@ -4,24 +4,26 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Shares the land out among its villages, and joins those that lie side by side by roads.</summary>
+/// <summary>Divides the land among the villages, and connects neighbouring villages by roads.</summary>
 sealed class IslandRoads
 {
     const int Directions = 12, Sides = (int)Direction.Types;
 
-    /// <summary>Roads leave a village in one of six ways, between its houses.</summary>
+    /// <summary>Number of steps that a road leads straight out of a village. It runs between the houses in one of six directions.</summary>
     const int StraightSteps = 2;
 
-    /// <summary>By how many steps of 30 degrees a road turns; it never turns more.</summary>
+    /// <summary>Cost of a turn by 0, 1, 2 or 3 steps of 30 degrees. Roads never turn by more.</summary>
     static readonly float[] turnCosts = [0f, 0.35f, 0.9f, 3f];
 
     readonly Island island;
     readonly SectorManager grid;
 
-    /// <summary>Where a road crosses water, in which of the six directions, and whether the middle lies half a node back.</summary>
+    /// <summary>
+    /// The bridges: the node in the middle, one of the six directions, and whether the bridge's centre lies half a node before that node.
+    /// </summary>
     public readonly List<(int Node, int Side, bool IsBetween)> Bridges = [];
 
-    /// <summary>Nodes that a road touches.</summary>
+    /// <summary>The nodes that roads touch.</summary>
     public readonly HashSet<int> Nodes = [];
 
     public readonly AreaCollection Areas;
@@ -42,7 +44,10 @@ sealed class IslandRoads
         DrawFromAfar();
     }
 
-    /// <summary>A mountain that stands by itself belongs to no village: it comes to whose land encloses it.</summary>
+    /// <summary>
+    /// Makes mountains that stand alone areas of their own. They have no village: in the game, such an area belongs to the owner of the
+    /// land around it.
+    /// </summary>
     void FenceMountains()
     {
         const int least = 20, most = 260;
@@ -64,7 +69,9 @@ sealed class IslandRoads
         }
     }
 
-    /// <summary>Each node goes to the village that reaches it first; water and mountains hold them up, so that borders follow them.</summary>
+    /// <summary>
+    /// Gives each node to the village that reaches it at the lowest cost. Rivers and mountains cost more, so that borders follow them.
+    /// </summary>
     void ShareOut()
     {
         var sea = FindSea();
@@ -109,7 +116,7 @@ sealed class IslandRoads
                 if (Areas.areaIds![node] > Areas.areaIds[other] && Areas.areaIds[other] != 0) pairs.Add((Areas.areaIds[node] - 1, Areas.areaIds[other] - 1));
         var ordered = pairs.Order().ToArray();
         var ways = ordered.AsParallel().AsOrdered().Select(pair => IsVillage(pair.Item1) && IsVillage(pair.Item2) && IsShort(pair) ? FindWay(island.Villages[pair.Item1].Node, island.Villages[pair.Item2].Node) : null).ToArray();
-        // neighbours with a road come last
+        // Add the neighbours with a road last, because the client expects them at the end of each list.
         foreach (var withRoad in (bool[])[false, true])
             for (var i = 0; i < ordered.Length; i++)
             {
@@ -123,7 +130,7 @@ sealed class IslandRoads
 
     bool IsVillage(int area) => area < island.Villages.Count;
 
-    /// <summary>No third village lies nearer to both: a road by way of that would do.</summary>
+    /// <summary>True if no third village is nearer to both villages. If there is one, the roads to that village are enough.</summary>
     bool IsShort((int From, int To) pair)
     {
         Vector2 from = island.Villages[pair.From].Place, to = island.Villages[pair.To].Place;
@@ -131,11 +138,13 @@ sealed class IslandRoads
         return !island.Villages.Exists(other => other.Place != from && other.Place != to && (other.Place - from).Length() < distance && (other.Place - to).Length() < distance);
     }
 
-    /// <summary>The steps of the best way, in twelve directions; null where none leads there.</summary>
+    /// <summary>
+    /// Finds the best route for a road. Returns its steps, each as one of twelve directions, or null if there is no route.
+    /// </summary>
     List<int>? FindWay(int from, int to)
     {
         var target = grid.GetNodePosition(to);
-        // a state is a node with the direction of the step onto it, as one number
+        // The search needs to know the direction of the last step, so its states are a node and a direction, combined in one number.
         var reached = new Dictionary<int, (float Spent, int Before)>();
         var open = new PriorityQueue<int, float>();
         var gates = new int[Sides];
@@ -153,7 +162,7 @@ sealed class IslandRoads
             for (var dir = 0; dir < Directions; dir++)
             {
                 var turn = Turn(ahead, dir);
-                // bridges are straight, and have six directions
+                // Bridges are straight, and lead only in the six directions to neighbouring nodes.
                 if (turn >= turnCosts.Length || island.River[node] && turn > 0 || Step(node, dir) is not (>= 0 and var next)) continue;
                 if (!island.Land[next] || island.High[next] || dir % 2 != 0 && (island.River[next] || !IsDryBetween(node, dir))) continue;
                 var length = dir % 2 == 0 ? 1f : 1.7320508f;
@@ -182,7 +191,10 @@ sealed class IslandRoads
         }
     }
 
-    /// <summary>The first step out of one middle and the last one into the other go without saying.</summary>
+    /// <summary>
+    /// Adds the road between two villages, with its bridges. The first and the last step are not stored, because the path starts and ends
+    /// beside the centres of the villages.
+    /// </summary>
     void Build(int from, int to, List<int> steps)
     {
         var node = island.Villages[from].Node;
@@ -205,7 +217,10 @@ sealed class IslandRoads
         Nodes.Add(node);
     }
 
-    /// <summary>The map's picture shows its roads as few long lines: each goes straight on at the villages as long as there is a way.</summary>
+    /// <summary>
+    /// Joins the roads to a few long lines, which the map shows from far above. At each village, a line follows the road that goes on most
+    /// nearly straight.
+    /// </summary>
     void DrawFromAfar()
     {
         const float sharpTurn = 0.35f;
@@ -250,7 +265,7 @@ sealed class IslandRoads
         return left >= 0 && right >= 0 && IsDry(left) && IsDry(right);
     }
 
-    /// <summary>The two nodes that a step across a corner passes between.</summary>
+    /// <summary>Returns the two nodes between which a diagonal step passes.</summary>
     (int Left, int Right) Between(int node, int dir) => (grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides));
 
     int Go(int node, int dir, int steps)

@@ -2,16 +2,19 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Cities as toys on the world's table. The plinth stays level; what stands on it bows back as the camera rises.</summary>
+/// <summary>
+/// Models of the cities on the global map, which look like toys on a table. The plinth of a city stays level, while the city itself leans
+/// back when the camera rises.
+/// </summary>
 static class Landmarks
 {
     static readonly Color stone = Scenery.Hex("#CFC3A4"), light = Scenery.Hex("#E6D9BC"), shade = Scenery.Hex("#A99C80"), earth = Scenery.Hex("#B1A075"), owner = Scenery.Hex("#FFFFFF00"), pole = Scenery.Hex("#5A4331");
     static readonly Color[] roofs = [Scenery.Hex("#9E5940"), Scenery.Hex("#8F4D3A"), Scenery.Hex("#A66E4F"), Scenery.Hex("#7D5743")], walls = [Scenery.Hex("#E6D9BC"), Scenery.Hex("#DCCAA6"), Scenery.Hex("#EDE4CE")];
 
-    /// <summary>How far a city of a level reaches from its middle, in units.</summary>
+    /// <summary>Returns the radius of a city by its level.</summary>
     public static float Radius(int level) => level switch { 1 => 7.5f, 2 => 10f, 3 => 13.5f, _ => 18f };
 
-    /// <summary>A hexagon of trodden earth with a rim in the owner's colour.</summary>
+    /// <summary>Makes the base of a city: a hexagon of trodden earth with a rim in the owner's colour.</summary>
     public static Faces Plinth(int level)
     {
         var model = new Faces();
@@ -51,7 +54,7 @@ static class Landmarks
         {
             Vector3 a = Corner(i, radius), b = Corner(i + 1, radius), d = b - a;
             var turn = MathF.Atan2(d.X, d.Z) * 180f / MathF.PI;
-            // the gate opens towards the viewer
+            // Leave a gap for the gate, on the side that faces the camera.
             if (gate && i == 5)
             {
                 model.Box(a + d * 0.19f, new(thick, high, d.Length() * 0.38f), stone, turn);
@@ -72,7 +75,7 @@ static class Landmarks
             if (p.Length() < from || p.Length() > to || placed.Exists(o => (o - p).Length() < size * 1.95f) || (p.X > 0f && MathF.Abs(p.Y) < size * 0.75f)) continue;
             placed.Add(p);
             var k = random.Next(4);
-            // along the ring, as a grown town
+            // Turn the house along a circle around the centre, as in an old town.
             model.House(new(p.X, 0f, p.Y), new Vector3(1.15f, 1f, 1.65f) * size, size * 0.85f, walls[k % 3], roofs[k], MathF.Atan2(-p.Y, p.X) * 180f / MathF.PI + random.Next(-9, 9));
         }
     }
@@ -106,7 +109,7 @@ static class Landmarks
                 Wall(model, 16f, 3.2f, 1.2f, true);
                 for (var i = 0; i < 6; i++) Tower(model, Corner(i, 16f), 2f, 5.4f, stone, roofs[i % 2]);
                 Houses(model, 12, 24, 8f, 13.6f, 1.8f);
-                // the citadel on its rock
+                // The citadel on its rock.
                 model.Block(new(-1.5f, 0f, 0f), 7.4f, 5.8f, 3.4f, 7, shade, 0f, earth);
                 foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)]) Tower(model, new(x - 0.6f, 3.2f, z), 1.6f, 5.2f, light, roofs[0]);
                 Tower(model, new(-1.8f, 3.2f, 0f), 3.1f, 10f, light, null, 8);
@@ -117,7 +120,7 @@ static class Landmarks
         return model;
     }
 
-    /// <summary>A troop on its way between cities: a toy tank on a counter.</summary>
+    /// <summary>Makes the piece that shows a troop on its way between cities: a toy tank on a hexagonal counter.</summary>
     public static Faces Token()
     {
         var model = new Faces();

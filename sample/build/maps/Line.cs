@@ -4,10 +4,10 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Lines on the ground.</summary>
+/// <summary>Functions for lines on the ground.</summary>
 static class Line
 {
-    /// <summary>Cuts all corners, several times over.</summary>
+    /// <summary>Smooths a line by cutting off its corners, as many times as given.</summary>
     public static Vector2[] Smooth(Vector2[] points, int times)
     {
         for (; times > 0; times--)
@@ -24,7 +24,7 @@ static class Line
         return points;
     }
 
-    /// <summary>As assets hold it.</summary>
+    /// <summary>Converts a line to the format of the map's assets.</summary>
     public static JsonObject ToJson(MapLines line)
     {
         return new() { ["positions"] = List(line.positions), ["dirs"] = List(line.dirs) };
@@ -32,7 +32,7 @@ static class Line
         static JsonArray List(List<Vector2> points) => new([.. points.Select(static point => new JsonArray(MathF.Round(point.X, 3), MathF.Round(point.Y, 3)))]);
     }
 
-    /// <param name="along">Where on the line the nearest point lies, from 0 to 1.</param>
+    /// <param name="along">Position of the nearest point on the line, from 0 at its start to 1 at its end.</param>
     public static float Distance(Vector2[] line, Vector2 place, out float along)
     {
         var best = float.PositiveInfinity;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>What stands in the snowy valley. The snow on top comes from the shader.</summary>
+/// <summary>Models for the snowy valley with the mines. The shader adds the snow that lies on them.</summary>
 static class Mines
 {
     static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C"), timber = Scenery.Hex("#875C36"), plank = Scenery.Hex("#A87B48"), iron = Scenery.Hex("#3A444C"), glass = Scenery.Hex("#FFC864"), owner = Scenery.Hex("#FFFFFF00"), ore = Scenery.Hex("#5B4A42");
@@ -23,7 +23,7 @@ static class Mines
         _ => throw new InvalidDataException($"no mine has a '{part}'"),
     };
 
-    /// <summary>A cliff with a timbered mouth that looks at the viewer.</summary>
+    /// <summary>Makes a cliff with the timbered entrance of a mine, which faces the camera.</summary>
     static Faces Gate()
     {
         var model = new Faces();
@@ -35,7 +35,7 @@ static class Mines
             for (var q = -wide; q <= wide; q++)
             {
                 float x = 1.6f - r * edge * 0.8f, z = (q + (r & 1) * 0.5f) * edge;
-                // steep in front, and lower towards both ends
+                // The cliff is steep in front, and gets lower towards both ends.
                 var end = Maths.Clamp01(1.15f - MathF.Pow(MathF.Abs(z) / (wide * edge), 2f) * 1.2f);
                 var y = (r == 0 ? -0.1f : r == 1 ? 6.6f : r == 2 ? 9.4f : 10.5f + MathF.Sin(r * 0.9f) * 3f) * end + (r > 0 ? (random.NextSingle() - 0.5f) * 3.4f * end : 0f);
                 if (r >= deep - 1) y = MathF.Min(y, (deep - r) * 4f - 0.1f);
@@ -50,7 +50,7 @@ static class Mines
                 foreach (var (i, j, k) in odd ? ((Vector3, Vector3, Vector3)[])[(a, d, c), (a, b, d)] : [(a, b, c), (b, d, c)])
                     model.Face(random.Next(3) == 0 ? dark : rock, i, k, j);
             }
-        // the dark, its frame, its lamps
+        // The dark entrance with its frame and its lamps.
         model.Box(new(1.9f, 0f, 0f), new(1.6f, 5.2f, 5.6f), hole);
         foreach (var side in (float[])[-1f, 1f])
         {
@@ -64,7 +64,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Pines of one node with snow on every tier.</summary>
+    /// <summary>Makes the pines that stand on one node, with snow on every tier.</summary>
     static Faces Pines(Random random)
     {
         const int count = 7;
@@ -87,7 +87,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>The wheel over the shaft: seen from far away.</summary>
+    /// <summary>Makes the tower over the shaft. Its wheel can be seen from far away.</summary>
     static Faces HeadFrame()
     {
         var model = new Faces();
@@ -99,11 +99,11 @@ static class Mines
             model.Beam(new(2.4f * k, y, -2f * k), new(2.4f * k, y, 2f * k), 0.4f, plank);
             model.Beam(new(2.4f * k, y, -2f * k), new(2.2f * k, y + 3f, 2f * k), 0.3f, plank);
         }
-        // stays, down to the winding house
+        // Slanting beams that lead down to the engine house.
         model.Beam(new(0.4f, 12f, 1f), new(0f, 0f, 8.4f), 0.6f, timber);
         model.Beam(new(-0.4f, 12f, 1f), new(-1.6f, 0f, 8.4f), 0.6f, timber);
         model.Box(new(0f, 11.8f, 0f), new(2.6f, 0.5f, 3f), plank);
-        // the wheel faces the viewer
+        // The wheel, which faces the camera.
         for (var i = 0; i < 10; i++)
         {
             Vector3 At(float k, float radius) => Corner(k, 10) is var rim ? new(0.5f, 13.6f + rim.Z * radius, rim.X * radius) : default;
@@ -141,7 +141,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Logs across the way, with the guards' colour on a shield.</summary>
+    /// <summary>Makes a barricade of logs, with a shield in the colour of its owner.</summary>
     static Faces Barricade()
     {
         var model = new Faces();
@@ -160,7 +160,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Where one comes in and goes home: a gate with the own colour.</summary>
+    /// <summary>Makes the gate through which players enter and leave the valley, with flags in their colour.</summary>
     static Faces Lift()
     {
         var model = new Faces();
@@ -189,7 +189,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Lamplight on the snow: three flat steps, no gradient.</summary>
+    /// <summary>Makes the light of a lamp on the snow, as three flat discs instead of a gradient.</summary>
     static Faces Light()
     {
         var model = new Faces();
@@ -198,7 +198,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Two rails over their sleepers, along a line of (x, z).</summary>
+    /// <summary>Makes two rails on sleepers, along a line of points (x, z).</summary>
     public static Faces Rails(Vector2[] drawn)
     {
         const float gauge = 0.42f, apart = 1.15f;

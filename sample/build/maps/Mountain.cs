@@ -2,18 +2,20 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Three mountains with three summits each. The map's picture shows them by the same heights as their models.</summary>
+/// <summary>
+/// Models of three mountains with three summits each. The map's picture uses the same heights, so that it matches the models.
+/// </summary>
 static class Mountain
 {
     public const int Looks = 3;
 
-    /// <summary>No mountain reaches further from its middle.</summary>
+    /// <summary>Greatest distance from the centre of a mountain to its foot.</summary>
     public const float Reach = 14f;
 
     static readonly Vector2[][] summits = [[new(0, 0), new(4.5f, 2.5f), new(-4f, -3.5f)], [new(-1.5f, 1), new(3.8f, -3.2f), new(-2f, 5.5f)], [new(1, -1), new(-4.8f, 1.5f), new(3.2f, 4.2f)]];
     static readonly float[] heights = [10.5f, 6.8f, 5.2f], widths = [11.5f, 7.5f, 6.2f];
 
-    /// <summary>How high it is at a place of its own ground.</summary>
+    /// <summary>Returns the height of a mountain at a place relative to its centre.</summary>
     public static float Height(int look, Vector2 place)
     {
         var best = 0f;

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Smooth random numbers from 0 to 1 over a plane: the same place always has the same one.</summary>
+/// <summary>Smooth random values from 0 to 1 over a plane. The same place always has the same value.</summary>
 static class Noise
 {
-    /// <param name="octaves">Each half as strong and half as wide as the one before.</param>
+    /// <param name="octaves">Number of layers. Each has half the strength and half the width of the one before.</param>
     public static float At(Vector2 place, float scale, int seed, int octaves = 1)
     {
         var (x, y) = (place.X * scale, place.Y * scale);

@@ -5,14 +5,15 @@ using System.Text.Json.Nodes;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Things that stand on the map by the hundred, each made by a rule: {"Pines1": {"grove": 7, "seed": 2}, "Peak": {"mountain": 0, "size": 1.1}, ...}.
-/// Each becomes a model and a template that shows it. They fill a node, or several, and may be turned by steps of 60 degrees.
+/// Models of things that stand on the map by the hundred. A text describes each of them by a rule:
+/// {"Pines1": {"grove": 7, "seed": 2}, "Peak": {"mountain": 0, "size": 1.1}, ...}.
+/// Each rule becomes a model and a template that shows it. The things fill one node or several, and can be turned in steps of 60 degrees.
 /// </summary>
 static class Scenery
 {
     const string Body = ModelText.UsualMesh, UsualMaterial = "assets/modules/terrainsystem/renderresources/decoration.mat";
 
-    /// <summary>Trees of a node.</summary>
+    /// <summary>Radius of the trees on one node.</summary>
     const float GroveRadius = 2.3f;
 
     static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")], walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
@@ -65,14 +66,14 @@ static class Scenery
         };
         if (thing.Value.TryGetProperty("grove", out _) && !thing.Value.TryGetProperty("far", out _))
         {
-            // figures stand in it
+            // Let the trees fade while figures stand among them.
             template["MapTreeCtrl"] = new JsonObject();
             template["SphereCollider"] = new JsonObject { ["Radius"] = GroveRadius, ["IsTrigger"] = true, ["IsStill"] = true };
         }
         return JsonSerializer.SerializeToUtf8Bytes(template);
     }
 
-    /// <param name="isFar">Trees of few triangles, to be seen from high up.</param>
+    /// <param name="isFar">True for trees that are seen only from high up. They have few triangles.</param>
     static Faces Grove(Random random, int count, bool leafy, float radius, bool isFar)
     {
         const int sides = 6;
@@ -110,7 +111,9 @@ static class Scenery
         return model;
     }
 
-    /// <summary>Houses along the six ways that roads may take, and a hall with its flag between two of them.</summary>
+    /// <summary>
+    /// Makes a village: houses along the six directions in which roads may leave it, and a hall with a flag between two of these.
+    /// </summary>
     static Faces Village(Random random, int houses)
     {
         var model = new Faces();
@@ -151,7 +154,7 @@ static class Scenery
         model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], 0f);
         model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), 1.05f, 0f, 1.5f, 4, roofs[1], 0.5f);
         model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), 0f);
-        // clear colours are the owner's
+        // The shader shows transparent colours in the colour of the owner.
         model.Box(foot + new Vector3(0.1f, 5.6f, -0.3f), new(0.05f, 0.95f, 1.7f), Hex("#FFFFFF00"), 0f);
     }
 
@@ -169,7 +172,7 @@ static class Scenery
         return model;
     }
 
-    /// <summary>A whole node of crops in strips, so that neighbours of one kind grow together.</summary>
+    /// <summary>Makes a field that fills a whole node. Its strips continue on neighbouring fields of the same kind.</summary>
     static Faces Field(int look)
     {
         const int strips = 8;
@@ -185,7 +188,7 @@ static class Scenery
         return model;
     }
 
-    /// <summary>Trodden ground where the roads of a village meet, in their colour.</summary>
+    /// <summary>Makes the place where the roads of a village meet, in the colour of the roads.</summary>
     static Faces Square(float radius)
     {
         const int sides = 9;
@@ -194,7 +197,7 @@ static class Scenery
         return model;
     }
 
-    /// <param name="back">How far its middle lies behind that of its node.</param>
+    /// <param name="back">Distance from the centre of the node back to the centre of the bridge.</param>
     static Faces Bridge(float turn, float back)
     {
         var model = new Faces();
@@ -204,7 +207,7 @@ static class Scenery
         return model;
     }
 
-    /// <summary>One flat square around the middle.</summary>
+    /// <summary>Makes a flat square with its centre at the origin.</summary>
     static Faces Sheet(float side)
     {
         var model = new Faces();

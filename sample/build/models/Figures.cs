@@ -6,16 +6,19 @@ using Trelm.Battle;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Prepares the models of battles that have clips to be drawn by the thousand. Beside "name.glb" come "name.png" with the poses of all clips, "name.mat",
-/// and "name.prefab" that ties them together. One list names the template of each mesh. Beside its parts and clips a model may tell
-/// "turret", the part that is turned towards the target, and "carries", plain models that can be hung on its bones.
-/// Each mesh comes again in the colours of each side, whose name is added to its own.
+/// Prepares the animated models of soldiers and vehicles, which battles draw by the thousand. For each "name.glb" this makes "name.png"
+/// with the poses of all clips, "name.mat", and "name.prefab", which refers to all of them. One list for all models names the template of
+/// each mesh. Besides its parts and clips, the text of a model may name "turret", the part that turns towards the target, and "carries",
+/// models without clips that can be attached to its bones. For each side there is another version of each mesh in the side's colours, with
+/// the name of the side added to that of the mesh.
 /// </summary>
 sealed class Figures
 {
     const string Folder = "assets/trelm/hotfixresources/instancedunits", List = Folder + "/instancedmeshrecords.txt";
 
-    /// <summary>Poses are numbers: neighbours must not run into each other, and the game reads them too.</summary>
+    /// <summary>
+    /// Options for the texture with the poses. Its pixels are numbers, so neighbouring ones must not be blended. The game reads them, too.
+    /// </summary>
     static readonly JsonElement poseOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
 
     static readonly (string Name, string Color)[] sides = [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
@@ -80,10 +83,10 @@ sealed class Figures
         return ([.. template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(renderer => NameOf(renderer.Mesh!))], data);
     }
 
-    /// <summary>A model of a single mesh gives it its own name.</summary>
+    /// <summary>Returns the name of a mesh. If a model has only one mesh, the mesh is named after the model.</summary>
     string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
 
-    /// <summary>A mesh as it is, which takes the colour that the game gives, and in that of each side.</summary>
+    /// <summary>Returns the versions of a mesh: one without a side, which gets its colour from the game, and one for each side.</summary>
     static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) => sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
 
     JsonObject Template(string name)

@@ -4,15 +4,19 @@ using System.Text.Json;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Models written by hand: coloured bodies that hang on one another, and clips that turn and move them.
-/// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0], "parts": {"Turret": {"mesh": "Turret", ...}}}},
+/// Converts descriptions of models to glTF files. A model is a tree of coloured shapes, with clips that turn and move them:
+/// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0],
+///                     "parts": {"Turret": {"mesh": "Turret", ...}}}},
 ///  "clips": {"Aim": {"Turret": {"rotation": [[0, 0, 0, 0], [1, 0, 90, 0]]}}}}
 /// </summary>
 static class ModelText
 {
     public const string UsualMesh = "Body";
 
-    /// <summary>A model with clips, or marked "skinned", hangs on bones: the parts that a clip moves, and those without a shape. A part that names a mesh begins it, with all below.</summary>
+    /// <summary>
+    /// Converts a model. If it has clips or is marked as "skinned", its shapes are moved by bones: each part that a clip moves becomes a
+    /// bone, and each part without a shape. A part that names a mesh begins a new one, which contains the parts below it, too.
+    /// </summary>
     public static byte[] ToGlb(byte[] text)
     {
         var root = new AssetFile(new AssetEntry("", ""), text).Json;

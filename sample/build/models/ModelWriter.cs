@@ -5,16 +5,17 @@ using System.Text.Json.Nodes;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Writes a model as a glTF binary file. That format is right-handed, so everything is mirrored in x on the way.</summary>
-/// <param name="moved">The parts that are bones although they have a shape.</param>
+/// <summary>Writes a model as a binary glTF file. Coordinates are right-handed there, so everything is mirrored in x.</summary>
+/// <param name="skinned">True if the parts of the model are moved by bones.</param>
+/// <param name="moved">Names of the parts that clips move. They become bones even if they have a shape.</param>
 sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 {
     const int Float = 5126, UnsignedShort = 5123, UnsignedInt = 5125;
 
-    /// <param name="Bone">The place in the skin of the bone that carries it.</param>
+    /// <param name="Bone">Index of the bone that moves this part.</param>
     sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World, int Bone);
 
-    /// <summary>The vertices of one mesh.</summary>
+    /// <summary>The vertices and triangles of one mesh.</summary>
     sealed class Surface
     {
         public readonly List<Vector3> Positions = [], Normals = [];
@@ -34,7 +35,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     {
         var place = Matrix.Place(position, rotation, Vector3.One);
         var world = parent < 0 ? place : parts[parent].World * place;
-        // a shape that nothing moves hangs on the bone above it
+        // A shape that no clip moves needs no bone of its own. It is moved by the bone of its parent.
         var isBone = parent < 0 || shape is null || moved.Contains(name);
         if (isBone) bones.Add(parts.Count);
         parts.Add(new(name, parent, position, rotation, world, isBone ? bones.Count - 1 : parts[parent].Bone));
@@ -54,8 +55,8 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return parts.Count - 1;
     }
 
-    /// <param name="channel">"rotation" in degrees, or "position".</param>
-    /// <param name="keys">Each a time and three numbers.</param>
+    /// <param name="channel">Either "rotation", in degrees, or "position".</param>
+    /// <param name="keys">The keyframes of the clip: a time and three numbers each.</param>
     public void AddKeys(string clip, string part, string channel, float[][] keys)
     {
         var node = parts.FindIndex(known => known.Name == part);
@@ -149,7 +150,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return node;
     }
 
-    /// <summary>Appends data to the binary part, aligned to four bytes, and gives the number of its accessor.</summary>
+    /// <summary>Appends data to the binary part of the file, aligned to four bytes, and returns the index of its accessor.</summary>
     int Add<T>(ReadOnlySpan<T> values, string type, int component, int count, JsonArray? least = null, JsonArray? most = null) where T : unmanaged
     {
         while (binary.Length % 4 != 0) binary.WriteByte(0);
@@ -185,7 +186,10 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     static Vector3 Mirrored(Vector3 value) => new(-value.X, value.Y, value.Z);
     static Quaternion Mirrored(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
 
-    /// <summary>The last row of an inverse may be a hair beside 0, 0, 0, 1, which the format refuses.</summary>
+    /// <summary>
+    /// Returns the inverse of a matrix. Its last row can differ slightly from 0, 0, 0, 1, which the format does not allow, so it is set to
+    /// these values.
+    /// </summary>
     static Matrix BindPose(in Matrix world)
     {
         var pose = world.Inverse();

@@ -2,23 +2,24 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Triangles of a simple body: clockwise from outside, its middle at the origin.</summary>
+/// <summary>The triangles of a simple solid with its centre at the origin. Seen from outside, their corners run clockwise.</summary>
 sealed class Shape
 {
     public List<Vector3> Positions { get; } = [];
     public List<Vector3> Normals { get; } = [];
     public List<int> Triangles { get; } = [];
 
-    /// <summary>One for each position, or none where the whole has one colour.</summary>
+    /// <summary>The colour of each position, or empty if the whole shape has one colour.</summary>
     public List<Color> Colors { get; } = [];
 
-    /// <param name="taper">How wide the top is, compared to the bottom, in x and z.</param>
+    /// <param name="taper">Width of the top compared to the bottom, in x and z.</param>
     public static Shape Make(string kind, Vector3 size, Vector2 taper, int sides)
     {
         var shape = new Shape();
         switch (kind)
         {
-            // a box is a tube of four sides that stands on an edge
+            // A box is a tube with four sides, turned by half a side so that it stands parallel to the axes. Its size is that of a side,
+            // but the size of a tube is measured from corner to corner.
             case "box": shape.AddTube(4, size * new Vector3(MathF.Sqrt(2f), 1f, MathF.Sqrt(2f)), taper, smooth: false, turn: 0.5f); break;
             case "tube": shape.AddTube(sides, size, taper, smooth: true, turn: 0f); break;
             case "ball": shape.AddBall(sides, size); break;
@@ -58,7 +59,7 @@ sealed class Shape
         {
             var (sinAcross, cosAcross) = MathF.SinCos(side * MathF.Tau / sides);
             var (sinUp, cosUp) = MathF.SinCos(ring * MathF.PI / rings);
-            // the corners at the pole are one point, so that no sliver is made of them
+            // The sine is not exactly 0 here. Make all corners at the pole the same point, so that no triangles without an area are made.
             if (ring == rings) sinUp = 0f;
             return new(cosAcross * sinUp, -cosUp, sinAcross * sinUp);
         }

@@ -6,14 +6,18 @@ using Trelm.UI;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Packs the pictures of a folder "name.atlas" into one: "name.png" with "name.mat", and "name.prefab" that tells where each lies.
-/// {"border": 12} or {"border": [left, top, right, bottom]} in a picture's options keeps its edges from being stretched.
+/// Packs the pictures of a folder "name.atlas" into one texture, "name.png". Beside it come its material "name.mat" and "name.prefab",
+/// which tells where each picture lies. The option {"border": 12} or {"border": [left, top, right, bottom]} of a picture keeps its edges
+/// from being stretched.
 /// </summary>
 sealed class Atlas
 {
     const string FolderEnding = ".atlas";
 
-    /// <summary>Pixels around each picture that repeat its edge: a stretched one would fade into what lies beside it.</summary>
+    /// <summary>
+    /// Pixels around each picture that repeat the colours of its edge. Without them, the next picture would show at the edge of one that is
+    /// drawn larger.
+    /// </summary>
     const int Margin = 1;
 
     readonly List<SourceFile> pictures;
@@ -25,7 +29,7 @@ sealed class Atlas
         packed = new(Pack);
     }
 
-    /// <summary>Replaces the pictures of each atlas by what they make together.</summary>
+    /// <summary>Replaces the pictures in atlas folders by the atlases that are made from them.</summary>
     public static IEnumerable<SourceFile> Gather(IEnumerable<SourceFile> files) =>
         files.GroupBy(file => file.Folder.EndsWith(FolderEnding, StringComparison.Ordinal) ? file.Folder : "")
             .SelectMany(group => group.Key == "" ? group : new Atlas([.. group]).Assets(group.Key[..^FolderEnding.Length]));
@@ -43,7 +47,7 @@ sealed class Atlas
             """));
     }
 
-    /// <summary>In rows, the highest pictures first.</summary>
+    /// <summary>Packs the pictures in rows, the highest ones first.</summary>
     (byte[], List<AtlasEntry>) Pack()
     {
         var images = pictures.Select(picture => (Source: picture, Image: SKBitmap.Decode(new MemoryStream(picture.Read())) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture")))

@@ -3,10 +3,10 @@ using Svg.Skia;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Turns vector drawings into pictures.</summary>
+/// <summary>Converts vector drawings (SVG) to pictures.</summary>
 static class Drawing
 {
-    /// <summary>One pixel for each unit of the drawing.</summary>
+    /// <summary>Draws a picture with one pixel for each unit of the drawing.</summary>
     public static byte[] ToPng(byte[] svg)
     {
         using var drawing = new SKSvg();

@@ -2,12 +2,15 @@ using SkiaSharp;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Writes finished pictures of four bytes a pixel, with colours that are not multiplied by their alpha.</summary>
+/// <summary>Writes pictures as PNG files. They have four bytes for each pixel, and colours that are not premultiplied by alpha.</summary>
 static class PngFile
 {
     const int Alpha = 3, Channels = 4;
 
-    /// <summary>Gives the clear pixels around each shape the shape's colour: where a picture is enlarged they blend, and black ones would leave a dark rim.</summary>
+    /// <summary>
+    /// Writes a picture, and first gives the transparent pixels around each shape the colour of the shape. When a picture is drawn larger,
+    /// neighbouring pixels are blended, and black ones would leave a dark rim.
+    /// </summary>
     public static byte[] Write(SKBitmap picture)
     {
         var (width, height) = (picture.Width, picture.Height);
@@ -19,7 +22,7 @@ static class PngFile
         }
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
 
-        // clear neighbours have no weight, whatever they were given
+        // Returns the average colour of the neighbouring pixels, weighted by their alpha, so transparent ones do not count.
         byte Around(ReadOnlySpan<byte> pixels, int at, int channel)
         {
             int sum = 0, weight = 0;

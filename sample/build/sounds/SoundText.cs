@@ -1,38 +1,50 @@
 namespace Trelm.Sample.Build;
 
-/// <summary>Sounds written by hand: {"length": 0.4, "layers": [{"wave": "Square", "pitch": [[0, 880], [0.4, 220]], "volume": [[0, 0.5], [0.4, 0]]}]}.</summary>
+/// <summary>
+/// Converts descriptions of sounds to WAV files. The fields of this class are those of the text, for example
+/// {"length": 0.4, "layers": [{"wave": "Square", "pitch": [[0, 880], [0.4, 220]], "volume": [[0, 0.5], [0.4, 0]]}]}.
+/// </summary>
 sealed class SoundText
 {
     const int Rate = 22050;
 
     public enum Wave { Sine, Square, Saw, Noise }
 
-    /// <summary>A stroke of a layer: when it begins, how many semitones higher it is and how loud.</summary>
+    /// <summary>
+    /// A note of a layer: the second at which it begins, the semitones by which it is higher than the layer's pitch, and its volume.
+    /// </summary>
     public readonly record struct Note(float Time, float Steps = 0f, float Volume = 1f);
 
     public sealed class Layer
     {
         public Wave Wave = Wave.Sine;
 
-        /// <summary>Hertz over the seconds since the stroke began; for noise, how fast it changes.</summary>
+        /// <summary>
+        /// The frequency in hertz over the seconds since the note began. For noise, this tells how often its value changes.
+        /// </summary>
         public Curve Pitch = Curve.Constant(440f);
         public Curve Volume = Curve.Constant(0.5f);
 
-        /// <summary>Only what lies below and above these, in hertz over the seconds, is left.</summary>
+        /// <summary>
+        /// Frequencies in hertz over the seconds since the note began. Only the part of the sound below the first and above the second one
+        /// is kept.
+        /// </summary>
         public Curve? Below, Above;
 
         public List<Note> Notes = [new(0f)];
 
-        /// <summary>Seconds after which the notes begin again; 0 plays them once.</summary>
+        /// <summary>Seconds after which the notes are repeated, or 0 to play them once.</summary>
         public float Every;
     }
 
     public float Length = 1f;
 
-    /// <summary>What rings on past the end is heard at the beginning, so that the sound repeats without a seam.</summary>
+    /// <summary>
+    /// True for a sound that is played in a loop. Notes that last beyond its end go on at its beginning, so that it repeats without a gap.
+    /// </summary>
     public bool Loop;
 
-    /// <summary>How loud the walls of a small wooden room answer.</summary>
+    /// <summary>Volume of the echo, which is that of a small wooden room.</summary>
     public float Room;
 
     public List<Layer> Layers = [];
@@ -46,11 +58,11 @@ sealed class SoundText
     short[] Mix()
     {
         var mixed = new float[(int)MathF.Round(Length * Rate)];
-        // the same sound each time it is built
+        // Use a fixed seed, so that the sound is the same in each build.
         var random = new Random(1);
         foreach (var layer in Layers)
         {
-            // 24 times 0.0833 is two seconds, and no 25th begins there
+            // Allow for rounding errors: 24 rounds of 0.0833 seconds fill two seconds, and there must be no 25th round.
             var rounds = layer.Every > 0f ? (int)MathF.Ceiling(Length / layer.Every - 0.01f) : 1;
             for (var round = 0; round < rounds; round++)
                 foreach (var note in layer.Notes) Play(layer, note with { Time = round * layer.Every + note.Time }, mixed, random);
@@ -59,7 +71,9 @@ sealed class SoundText
         return Array.ConvertAll(mixed, sample => (short)(Round(sample) * short.MaxValue));
     }
 
-    /// <summary>Peaks bend instead of breaking off, as a skin or a board does.</summary>
+    /// <summary>
+    /// Limits a sample to the range from -1 to 1. Loud samples are compressed smoothly, because cutting them off would sound harsh.
+    /// </summary>
     static float Round(float sample)
     {
         const float Free = 0.7f;
@@ -70,7 +84,7 @@ sealed class SoundText
     void Play(Layer layer, Note note, float[] mixed, Random random)
     {
         var (start, higher) = ((int)(note.Time * Rate), MathF.Pow(2f, note.Steps / 12f));
-        // a volume that doesn't end in silence is held to the end of the sound
+        // If the volume doesn't end at 0, hold the note to the end of the sound.
         var isHeld = layer.Volume.Evaluate(float.MaxValue) != 0f;
         var count = isHeld ? mixed.Length - start : (int)(layer.Volume.Duration * Rate);
         var (phase, noise) = (0f, 0f);
@@ -94,7 +108,9 @@ sealed class SoundText
         }
     }
 
-    /// <summary>Ever weaker echoes, without the heights that wood swallows.</summary>
+    /// <summary>
+    /// Adds the echo: the sound is repeated many times, more and more quietly, and without its high frequencies, which wooden walls absorb.
+    /// </summary>
     void Answer(float[] mixed, Random random)
     {
         const int Echoes = 90;
@@ -118,7 +134,7 @@ sealed class SoundText
         else if (Loop) mixed[at % mixed.Length] += sample;
     }
 
-    /// <summary>Parts a sound at a frequency that may move.</summary>
+    /// <summary>A filter that splits a sound at a frequency, which may change over time.</summary>
     struct Filter
     {
         float first, second;
@@ -142,8 +158,8 @@ sealed class SoundText
         writer.Write(36 + samples.Length * 2);
         writer.Write("WAVEfmt "u8);
         writer.Write(16);
-        writer.Write((short)1);             // plain samples
-        writer.Write((short)1);             // one channel
+        writer.Write((short)1);             // Uncompressed samples.
+        writer.Write((short)1);             // One channel.
         writer.Write(Rate);
         writer.Write(Rate * 2);
         writer.Write((short)2);

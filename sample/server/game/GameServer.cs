@@ -3,7 +3,9 @@ using System.Net.Sockets;
 
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A small game server for clients on this machine: it lets players in and counts their supplies.</summary>
+/// <summary>
+/// A small game server for clients on this machine. It accepts their connections, and a <see cref="GameSession"/> answers each client.
+/// </summary>
 public sealed class GameServer : IDisposable
 {
     public const int UsualPort = 8090;
@@ -22,28 +24,30 @@ public sealed class GameServer : IDisposable
 
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
 
-    /// <summary>Longer messages go out deflated.</summary>
+    /// <summary>Messages of at least this many bytes are sent compressed.</summary>
     public int DeflateFrom { get; set; } = 512;
 
-    /// <summary>Sends at most so many bytes at once, so that frames arrive in pieces; 0 sends all there is in one go.</summary>
+    /// <summary>Most bytes to send at once, which lets tests split messages into pieces. 0 means no limit.</summary>
     public int PieceSize { get; set; }
 
-    /// <summary>Milliseconds between two words about the player's supplies, by which a client also knows that the server is there.</summary>
+    /// <summary>
+    /// Milliseconds between two reports of a player's supplies. They also show the client that the connection still works.
+    /// </summary>
     public int ReminderInterval { get; set; } = 5000;
 
-    /// <summary>Nothing reaches the clients any more, as on a line that died without a sign.</summary>
+    /// <summary>True to send nothing more to the clients, as if the connection had been lost without notice.</summary>
     public bool IsSilent { get; set; }
 
     internal World World { get; } = new();
 
-    /// <summary>Without it there is no map to play on.</summary>
+    /// <summary>The land of the map, or null for a server without a map.</summary>
     internal Ground? Ground { get; }
 
-    /// <summary>Starts listening; port 0 takes any free one.</summary>
-    /// <param name="map">The client's bundle with the data of the island.</param>
+    /// <summary>Starts a server. Port 0 takes any free port.</summary>
+    /// <param name="map">Path of the client's asset bundle with the data of the island, or null for a server without a map.</param>
     public static GameServer Start(int port = 0, string? map = null) => new(port, map is null ? null : Ground.Open(map));
 
-    /// <summary>Breaks every connection off.</summary>
+    /// <summary>Closes the connections to all clients.</summary>
     public void CloseConnections()
     {
         foreach (var session in Sessions) session.Close();

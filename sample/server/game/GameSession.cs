@@ -5,10 +5,15 @@ using System.Threading.Channels;
 
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>One client: cuts its messages out of the stream, answers them, and sends frames of a 4-byte length, a flag and a body.</summary>
+/// <summary>
+/// The connection to one client. Reads the client's messages and answers them. Each sent frame has a length in four bytes, a byte that
+/// tells whether the message is compressed, and the message.
+/// </summary>
 sealed class GameSession(GameServer server, Socket socket)
 {
-    /// <summary>What a player may write to have the connection fail: broken off, or broken.</summary>
+    /// <summary>
+    /// Chat commands that test how the client handles a broken connection: the server closes it, or sends data that makes no sense.
+    /// </summary>
     const string CloseOrder = "/close", NonsenseOrder = "/nonsense";
 
     const int LongestMessage = 1 << 20;
@@ -38,7 +43,7 @@ sealed class GameSession(GameServer server, Socket socket)
         socket.Dispose();
     }
 
-    /// <summary>Something is wrong here, not on the line. The player is told by the end of his connection.</summary>
+    /// <summary>Logs an error of the server itself and closes the connection, so that the player notices it.</summary>
     void Fail(Exception exception)
     {
         Console.Error.WriteLine(exception);
@@ -60,7 +65,7 @@ sealed class GameSession(GameServer server, Socket socket)
         }
     }
 
-    /// <summary>Tells now and then how the player's supplies grow.</summary>
+    /// <summary>Reports the player's supplies at regular intervals until the connection ends.</summary>
     async Task Remind(Task sending)
     {
         while (!sending.IsCompleted)
@@ -77,7 +82,7 @@ sealed class GameSession(GameServer server, Socket socket)
             var waiting = new List<byte>();
             while (await outgoing.Reader.WaitToReadAsync())
             {
-                // all that waits goes out together
+                // Send all waiting frames together.
                 while (outgoing.Reader.TryRead(out var frame)) waiting.AddRange(frame);
                 var bytes = waiting.ToArray();
                 waiting.Clear();
@@ -99,7 +104,7 @@ sealed class GameSession(GameServer server, Socket socket)
             Send(player.Stores(DateTime.UtcNow));
             return;
         }
-        // nobody else has anything to ask
+        // Ignore all other messages until the player has logged in.
         if (player is null) return;
         switch (kind)
         {
@@ -119,7 +124,7 @@ sealed class GameSession(GameServer server, Socket socket)
         }
     }
 
-    /// <summary>Null where the server has no map.</summary>
+    /// <summary>Returns the player's visit to the map, and starts it if necessary. Returns null if the server has no map.</summary>
     MapVisit? Visit(Player player) => visit ??= server.Ground is { } ground ? new(player.War ??= new(ground, player.Id, player.Name), Send, Fail) : null;
 
     void Obey(string order)

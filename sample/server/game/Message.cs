@@ -3,8 +3,11 @@ using System.Text;
 
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>One message: its kind, then numbers of four bytes and texts with their length in two, the greatest byte first.</summary>
-/// <remarks>The scripts know the same layouts in protos/messages.lua.</remarks>
+/// <summary>
+/// Builds a message to a client. After the kind of the message come numbers of four bytes, and texts that start with their length in two
+/// bytes. All numbers are big-endian.
+/// </summary>
+/// <remarks>The client's scripts define the same layouts in Protos/Messages.lua.</remarks>
 sealed class Message(MessageKind kind)
 {
     readonly MemoryStream body = new();
@@ -20,7 +23,7 @@ sealed class Message(MessageKind kind)
     public Message Add(bool value) => Add(value ? 1u : 0u);
     public Message Add(string text) => Add(Encoding.UTF8.GetBytes(text));
 
-    /// <summary>Bytes go as a text, too.</summary>
+    /// <summary>Adds bytes in the layout of a text.</summary>
     public Message Add(byte[] bytes)
     {
         AddShort((ushort)bytes.Length);
@@ -28,7 +31,7 @@ sealed class Message(MessageKind kind)
         return this;
     }
 
-    /// <summary>A list: its length, then its numbers.</summary>
+    /// <summary>Adds a list: its length, then its numbers.</summary>
     public Message Add(params IReadOnlyCollection<uint> numbers)
     {
         Add((uint)numbers.Count);

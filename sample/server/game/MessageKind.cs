@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>What a message says: below 100 the client speaks, from there on the server.</summary>
+/// <summary>The kinds of messages. Those below 100 are sent by the client, the others by the server.</summary>
 enum MessageKind : ushort
 {
     Login = 1, Collect = 2, AskCommanders = 3, Order = 4,

@@ -3,7 +3,10 @@ using System.Text;
 
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>Reads what <see cref="Message"/> writes; a message that ends too early is an <see cref="InvalidDataException"/>.</summary>
+/// <summary>
+/// Reads a message of a client, in the layout that <see cref="Message"/> describes. Throws <see cref="InvalidDataException"/> if the
+/// message is too short.
+/// </summary>
 ref struct MessageReader(ReadOnlySpan<byte> body)
 {
     ReadOnlySpan<byte> rest = body;

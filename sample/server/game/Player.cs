@@ -1,23 +1,28 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A player's supplies, which fill up as time goes by and are the player's once collected.</summary>
+/// <summary>
+/// A player and the player's stock of supplies, fuel and steel. New supplies pile up over time, and join the stock when the player collects
+/// them.
+/// </summary>
 sealed class Player(uint id, string name)
 {
-    /// <summary>Units a second, and how many fit until somebody collects them.</summary>
+    /// <summary>Supplies that pile up in a second, and the most that can pile up before they are collected.</summary>
     const double Rate = 4.0, Room = 2400.0;
 
     uint supplies = 12500, fuel = 3400, steel = 860;
 
-    /// <summary>Since when they fill up, and when the player last heard how many wait.</summary>
+    /// <summary>Since when supplies have been piling up, and when the player was last told how many there are.</summary>
     DateTime emptied = DateTime.UtcNow - TimeSpan.FromMinutes(5), told;
 
     public uint Id => id;
     public string Name => name;
 
-    /// <summary>Begins when the player first opens the map, and waits while nobody looks.</summary>
+    /// <summary>The player's war. It starts when the player first opens the map, and pauses while nobody watches it.</summary>
     public War? War { get; set; }
 
-    /// <summary>Brings as many as the player was told of; what has come since then waits on.</summary>
+    /// <summary>
+    /// Adds the waiting supplies to the stock, but only as many as the player was last told. Those that have come since then keep waiting.
+    /// </summary>
     public void Collect()
     {
         var waiting = Waiting;
@@ -27,6 +32,7 @@ sealed class Player(uint id, string name)
         emptied = told;
     }
 
+    /// <summary>Builds the report of the stock and the waiting supplies.</summary>
     public Message Stores(DateTime now)
     {
         told = now;

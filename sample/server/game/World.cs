@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>Everybody who plays, and those whom the server makes up so that nobody is alone.</summary>
+/// <summary>All players who have logged in, and the ranking list, which contains only invented commanders.</summary>
 sealed class World
 {
     const int MadeUp = 10_000;
@@ -11,7 +11,7 @@ sealed class World
     readonly Dictionary<string, Player> players = [];
     readonly Lock guard = new();
 
-    /// <summary>The same account is the same player again.</summary>
+    /// <summary>Returns the player of an account. The first login creates the player.</summary>
     public Player Enter(string account)
     {
         lock (guard)
@@ -21,7 +21,7 @@ sealed class World
         }
     }
 
-    /// <summary>Names and strengths, the strongest first.</summary>
+    /// <summary>Builds the ranking list: names and strengths of the commanders, the strongest first.</summary>
     public Message Commanders()
     {
         var message = new Message(MessageKind.Commanders).Add(MadeUp);

@@ -1,18 +1,18 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>An army: where it stands, where it goes, and what each of its figures has left.</summary>
+/// <summary>An army on the map, with its position, its path, and the hit points of its figures.</summary>
 sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int home, Officer officer = Officer.None)
 {
-    /// <summary>Seconds between two steps of recovery, and the part of its hit points that a figure gets back in each.</summary>
+    /// <summary>Seconds between two steps of recovery, and the share of its full hit points that a figure regains in each step.</summary>
     const float RecoveryPause = 2f, RecoveryPart = 0.05f;
 
-    /// <summary>Of each figure, whose number is its place here from 1 on; 0 for the dead.</summary>
+    /// <summary>Hit points of each figure, or 0 for a dead one. Messages number the figures from 1, so figure 1 is at index 0.</summary>
     public int[] Hp { get; } = Full(count, kind);
 
-    /// <summary>The nodes ahead.</summary>
+    /// <summary>The nodes of the path that the army has not reached yet.</summary>
     readonly Queue<int> way = [];
 
-    /// <summary>Seconds since it left the last node, and since it last recovered.</summary>
+    /// <summary>Seconds since the army left the last node, and seconds since its last step of recovery.</summary>
     float walked, rested;
 
     public uint Id => id;
@@ -23,26 +23,28 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public int Home { get; } = home;
     public int Node { get; private set; } = home;
 
-    /// <summary>It looks from the first of these nodes to the second.</summary>
+    /// <summary>The direction in which the army looks: from the first of these nodes to the second.</summary>
     public (int From, int To) View { get; private set; } = (home, home);
 
-    /// <summary>It has made itself ready to fire here.</summary>
+    /// <summary>True while the army is in firing position. It leaves this position when it marches.</summary>
     public bool IsReady { get; private set; }
 
-    /// <summary>It is on the map.</summary>
+    /// <summary>True while the army is on the map, and false while it is destroyed.</summary>
     public bool IsPresent { get; set; } = true;
     public ArmyState State { get; set; }
 
-    /// <summary>Whom it fights, or is on its way to.</summary>
+    /// <summary>The army that this army fights or marches towards to fight it.</summary>
     public Army? Target { get; set; }
 
-    /// <summary>The village that it is to take.</summary>
+    /// <summary>The village that this army has orders to take.</summary>
     public Village? Prize { get; set; }
 
-    /// <summary>Seconds that its player's order still counts for more than the play.</summary>
+    /// <summary>
+    /// Seconds for which the last order of the player still protects the army from the scripted orders of <see cref="Play"/>.
+    /// </summary>
     public float Ordered { get; set; }
 
-    /// <summary>Each figure's weapon.</summary>
+    /// <summary>The weapon of each figure.</summary>
     public Gun[] Guns { get; } = [.. Enumerable.Range(0, count).Select(static _ => new Gun())];
 
     public IEnumerable<int> Way => way;
@@ -50,7 +52,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public bool IsAlive => Hp.Any(static hp => hp > 0);
     public bool IsWhole => Hp.All(hp => hp == Kind.Hp);
 
-    /// <summary>Seconds until it is there.</summary>
+    /// <summary>Seconds until the army reaches the end of its path.</summary>
     public float TimeLeft => way.Count * StepTime - walked;
 
     float StepTime => 2f * Ground.InnerRadius / Kind.Speed;
@@ -63,12 +65,14 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
         else IsReady = false;
     }
 
-    /// <summary>Turns to whom it fights.</summary>
+    /// <summary>Turns the army towards its target and puts it into firing position.</summary>
     public void Face(Army target) => (View, IsReady) = ((Node, target.Node), true);
 
     public void Halt() => Follow([]);
 
-    /// <summary>True when it has come to another node: only there it may halt.</summary>
+    /// <summary>
+    /// Moves the army along its path. Returns true when it has reached another node, the only places where an army can halt.
+    /// </summary>
     public bool Walk(float seconds)
     {
         if (!IsMoving) return false;
@@ -80,7 +84,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
         return true;
     }
 
-    /// <summary>Whole again, and at home.</summary>
+    /// <summary>Returns the army to its home, with all figures at full strength and without orders.</summary>
     public void Restore()
     {
         Full(Hp.Length, Kind).CopyTo(Hp, 0);
@@ -88,7 +92,10 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
         Halt();
     }
 
-    /// <summary>Who lives gets better where nobody shoots; true when that shows.</summary>
+    /// <summary>
+    /// Heals the figures of an army that is not marching or fighting. Dead figures come back only at home. Returns true when hit points
+    /// have changed.
+    /// </summary>
     public bool Recover(float seconds)
     {
         if (Kind.Arm == Arm.Building || State is not (ArmyState.Waiting or ArmyState.DugIn) || IsWhole || (rested += seconds) < RecoveryPause) return false;

@@ -1,9 +1,9 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A kind of army; its number is that of its record in GameData/Armies.lua.</summary>
-/// <param name="Speed">Units a second.</param>
-/// <param name="Power">Of one figure.</param>
-/// <param name="Ready">Seconds that it needs before it can fire.</param>
+/// <summary>A kind of army with its strength. Its <paramref name="Id"/> is the number of its record in GameData/Armies.lua.</summary>
+/// <param name="Speed">World units per second.</param>
+/// <param name="Power">Strength of one figure, as the client shows it.</param>
+/// <param name="Ready">Seconds from the start of a fight until the army can fire.</param>
 sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon Weapon, float Ready = 0f)
 {
     public static readonly ArmyKind
@@ -13,10 +13,13 @@ sealed record ArmyKind(uint Id, Arm Arm, int Hp, float Speed, uint Power, Weapon
         Howitzers = new(6, Arm.Guns, 700, 4f, 2900, new(4, 60f, 120, 9f, Splash: 12)),
         Destroyers = new(7, Arm.Armour, 1200, 5.5f, 2800, new(3, 27f, 140, 6f, Splash: 8)),
         Rockets = new(8, Arm.Guns, 500, 4.5f, 3300, new(5, 50f, 45, 0.7f, Clip: 8, Reload: 14f, Splash: 6)),
-        // beyond 50 come the rows of GameData/Buildings.lua
+        // Ids above 50 are buildings: 52 stands for record 2 in GameData/Buildings.lua.
         Depot = new(52, Arm.Building, 2600, 1f, 0, new(0, 0f, 0, 1f));
 
-    /// <summary>Tanks count double against men, guns double against tanks, and whoever shoots at a building hits with all he has.</summary>
+    /// <summary>
+    /// Returns the damage of a hit on the other kind of army. Tanks do double damage to infantry and guns to tanks, and infantry does four
+    /// times its damage to buildings.
+    /// </summary>
     public int DamageTo(ArmyKind target) => (Arm, target.Arm) switch
     {
         (Arm.Armour, Arm.Infantry) or (Arm.Guns, Arm.Armour) => Weapon.Damage * 2,

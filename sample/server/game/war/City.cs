@@ -1,11 +1,11 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A map and its place in the world, whose nodes all maps share.</summary>
-/// <param name="Row">The node of the world where it begins, which lies in the first column.</param>
-/// <param name="Type">What the client takes it for: 0 the world outside, 2 a dungeon.</param>
+/// <summary>A map that players can visit, and its place in the world. All maps are parts of one large grid of nodes.</summary>
+/// <param name="Row">The row of the world's grid in which the map begins. Each map begins in the first column.</param>
+/// <param name="Type">The kind of place for the client: 0 for the open world, 2 for a dungeon.</param>
 sealed record City(uint Id, string Path, uint Row, uint Type)
 {
-    /// <summary>Columns and rows of the world.</summary>
+    /// <summary>Number of columns and rows in the world's grid.</summary>
     const uint Width = 600, Height = 800;
 
     public static readonly City Island = new(1, "assets/trelm/maps/isle.asset", 0, 0), Mines = new(2, "assets/trelm/maps/mines.asset", 400, 2);

@@ -1,15 +1,15 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>What an army's figures do to the one that it fights: each aims, hits, and reloads by itself.</summary>
+/// <summary>Simulates the fire of an army at its target. Each figure aims, hits and reloads by itself.</summary>
 static class Fire
 {
-    /// <summary>Nobody fires sooner than this after he has aimed, nor later than that.</summary>
+    /// <summary>Shortest and longest time in seconds from aiming at a figure to the first hit.</summary>
     const float ShortestAim = 0.4f, LongestAim = 2.4f;
 
-    /// <summary>By how much a hit differs from the usual.</summary>
+    /// <summary>Greatest random deviation of a hit from its usual damage, as a share of that damage.</summary>
     const float Spread = 0.25f;
 
-    /// <summary>The fight begins: no figure has a target yet.</summary>
+    /// <summary>Prepares the weapons of an army for a new fight: their clips are full, and they have no targets yet.</summary>
     public static void Begin(Army army)
     {
         foreach (var gun in army.Guns) (gun.Target, gun.Clip, gun.IsReloading, gun.Wait) = (0, army.Kind.Weapon.Clip, false, army.Kind.Ready);
@@ -39,14 +39,16 @@ static class Fire
     {
         uint[] living = [.. Enumerable.Range(1, target.Hp.Length).Where(number => target.Hp[number - 1] > 0).Select(static number => (uint)number)];
         var gun = army.Guns[figure];
-        // of two the weaker one: fights are to show early who falls
+        // Take the weaker one of two random figures, so that the first figure falls early in the fight.
         var (one, other) = (living[random.Next(living.Length)], living[random.Next(living.Length)]);
         gun.Target = target.Hp[one - 1] <= target.Hp[other - 1] ? one : other;
         gun.Wait = MathF.Max(gun.Wait, ShortestAim + random.NextSingle() * (LongestAim - ShortestAim));
         TellAim(army, figure, target, say);
     }
 
-    /// <summary>For who comes to look in the middle of a fight.</summary>
+    /// <summary>
+    /// Reports which figures aim at which and who is reloading, for a client that begins to watch in the middle of a fight.
+    /// </summary>
     public static void TellAims(Army army, Army target, Action<Message> say)
     {
         for (var figure = 0; figure < army.Guns.Length; figure++)

@@ -1,9 +1,12 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>What a player has uncovered, in square cells of nodes whose first node is the highest bit.</summary>
+/// <summary>
+/// Knows which nodes of the map a player has uncovered. The map is divided into square cells with one bit for each node. The first node of
+/// a cell is the highest bit of its first byte.
+/// </summary>
 sealed class Fog(Ground ground)
 {
-    /// <summary>Nodes on a side of a cell.</summary>
+    /// <summary>Number of nodes along each side of a cell.</summary>
     public const uint CellSize = 8;
     const int Side = (int)CellSize;
 
@@ -11,7 +14,7 @@ sealed class Fog(Ground ground)
 
     public int CellsInRow => ground.Width / Side;
 
-    /// <summary>The cells of which anything is known.</summary>
+    /// <summary>Indices of the cells in which at least one node is uncovered.</summary>
     public IEnumerable<int> Known => cells.Keys;
 
     public bool IsOpen(int node)
@@ -29,6 +32,7 @@ sealed class Fog(Ground ground)
 
     public int CellOf(int node) => Find(node).Cell;
 
+    /// <summary>Builds a message with the uncovered nodes of the given cells.</summary>
     public Message Tell(params ICollection<int> numbers)
     {
         var message = new Message(MessageKind.Fog).Add((uint)ground.Width).Add((uint)ground.Height).Add(CellSize).Add((uint)numbers.Count);

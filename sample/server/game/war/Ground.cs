@@ -4,26 +4,31 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>The land as the server knows it: how one gets over each node, and where the villages are.</summary>
-/// <remarks>Nodes count row by row. The island begins at the first node of the world, so its nodes have the same numbers there.</remarks>
+/// <summary>The land as the server knows it: what covers each node, and where the villages are.</summary>
+/// <remarks>
+/// Nodes are numbered row by row. The island begins at the first node of the world, so its nodes have the same numbers in both.
+/// </remarks>
 sealed class Ground
 {
-    /// <summary>From the middle of a node to its edges.</summary>
+    /// <summary>Distance from the centre of a node to its edges, in world units.</summary>
     public const float InnerRadius = 2.5f;
 
-    /// <summary>Steps from the middle of a village to its outermost houses.</summary>
+    /// <summary>Steps from the centre of a village to its outermost houses.</summary>
     public const int VillageRadius = 3;
 
     const byte Closed = 0, Wood = 2, Road = 3, Houses = 4;
 
-    /// <summary>What one step through houses or troops costs more than one on a road: so long a way around is taken.</summary>
+    /// <summary>
+    /// Additional cost of a step through houses or other armies, compared to a step on a road. A path goes around them if the detour costs
+    /// less.
+    /// </summary>
     const float Detour = 7f;
     const string FileName = "ground.bytes";
 
     readonly byte[] kinds;
     readonly HexagonMap grid;
 
-    /// <param name="kinds">For each node 0 closed, 1 open, 2 wood, 3 road.</param>
+    /// <param name="kinds">What covers each node: 0 for impassable land, 1 for open land, 2 for a wood, 3 for a road.</param>
     public Ground(int width, byte[] kinds, (int Node, int Level)[] villages)
     {
         (Width, this.kinds, Villages) = (width, kinds, villages);
@@ -34,10 +39,10 @@ sealed class Ground
     public int Width { get; }
     public int Height => kinds.Length / Width;
 
-    /// <summary>In the order in which the client counts them.</summary>
+    /// <summary>The node and the level of each village, in the order in which the client numbers them.</summary>
     public (int Node, int Level)[] Villages { get; }
 
-    /// <param name="bundle">The client's own bundle with the data of the map.</param>
+    /// <param name="bundle">Path of the client's asset bundle with the data of the map.</param>
     public static Ground Open(string bundle)
     {
         using var archive = ZipFile.OpenRead(bundle);
@@ -52,12 +57,15 @@ sealed class Ground
 
     public bool IsOpen(int node) => (uint)node < (uint)kinds.Length && kinds[node] != Closed;
 
-    /// <summary>An army that halts spreads over the nodes around its own, which a bridge, a bank and houses don't leave it.</summary>
+    /// <summary>
+    /// True when an army can halt at the node. Its figures spread over the neighbouring nodes, so these must be passable. There is no room
+    /// on bridges, beside water, or among houses.
+    /// </summary>
     public bool HasRoom(int node) => Around(node, 1).All(IsOpen) && kinds[node] != Houses;
 
     public bool HasHouses(int node) => IsOpen(node) && kinds[node] == Houses;
 
-    /// <summary>Houses stand here from now on, up to so many steps away.</summary>
+    /// <summary>Covers the passable nodes within the given number of steps with houses.</summary>
     public void Build(int node, int steps)
     {
         foreach (var near in Around(node, steps))
@@ -68,7 +76,7 @@ sealed class Ground
     public float Distance(int from, int to) => (PlaceOf(to) - PlaceOf(from)).Length();
     public int Steps(int from, int to) => Hexagon.DistanceROffset(new(from % Width, from / Width), new(to % Width, to / Width));
 
-    /// <summary>All nodes up to so many steps away, the nearest first.</summary>
+    /// <summary>Returns the node itself and all nodes within the given number of steps, the nearest first.</summary>
     public IEnumerable<int> Around(int node, int steps)
     {
         var (x, y) = (node % Width, node / Width);
@@ -79,10 +87,10 @@ sealed class Ground
     }
 
     /// <summary>
-    /// The nodes from the first step to the target, roads first and woods last; null where no way leads there.
-    /// It leads around houses wherever it can, and ends before those of its target.
+    /// Finds the best path and returns its nodes without the first one, or null if the target can't be reached. Roads cost least and woods
+    /// most. The path goes around houses where it can, and ends in front of the houses at its target.
     /// </summary>
-    /// <param name="taken">Where somebody stands: it leads around that, too.</param>
+    /// <param name="taken">Nodes that are occupied by armies. The path goes around them, too, where it can.</param>
     public List<int>? FindWay(int from, int to, HashSet<int>? taken = null)
     {
         if (!IsOpen(from) || !IsOpen(to)) return null;

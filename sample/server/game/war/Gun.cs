@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>One figure's weapon in a fight.</summary>
+/// <summary>The state of one figure's weapon in a fight.</summary>
 sealed class Gun
 {
     /// <summary>Seconds until the next hit.</summary>
@@ -11,6 +11,6 @@ sealed class Gun
 
     public bool IsReloading;
 
-    /// <summary>The number of the figure that it aims at; 0 for none.</summary>
+    /// <summary>Number of the enemy figure that the weapon aims at, from 1, or 0 for none.</summary>
     public uint Target;
 }

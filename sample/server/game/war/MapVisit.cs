@@ -1,15 +1,23 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A client's stay on the map: it hands over the player's orders, and lets the war go on while somebody watches.</summary>
-/// <param name="fail">Called when the war can't go on.</param>
+/// <summary>
+/// The visit of a client to the map. Passes the player's orders on to the war, and lets the war go on while the client watches.
+/// </summary>
+/// <param name="say">Sends a message to the client.</param>
+/// <param name="fail">Called with the exception when an error stops the war.</param>
 sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
 {
     const int StepMilliseconds = 100;
 
-    /// <summary>Who leaves and is back before the war has noticed needs nobody else to let it go on.</summary>
+    /// <summary>
+    /// True while <see cref="GoOn"/> is running. A player who leaves the map and soon comes back may find it still running, and must not
+    /// start it twice.
+    /// </summary>
     bool isGoingOn;
 
-    /// <summary>Orders that can't be carried out are refused, and change nothing.</summary>
+    /// <summary>
+    /// Carries out an order of the player. An order that can't be carried out changes nothing, and the client is told why.
+    /// </summary>
     public void Answer(MessageKind kind, MessageReader message)
     {
         lock (war)

@@ -1,4 +1,4 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>Who leads an army; the number is that of the skill in GameData/Skills.lua.</summary>
+/// <summary>The officer who leads an army. The value is the number of the officer's skill in GameData/Skills.lua.</summary>
 enum Officer : uint { None, Vera, Noor }

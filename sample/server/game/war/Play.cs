@@ -1,37 +1,39 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>What happens on the island, second by second, while nobody orders anything else.</summary>
+/// <summary>
+/// The script of the war: orders that the armies get at fixed times. An army that follows an order of the player is left out.
+/// </summary>
 static class Play
 {
-    /// <summary>Then it begins anew.</summary>
+    /// <summary>Seconds after which the script starts again from the beginning.</summary>
     public const float Length = 240f;
 
     public sealed record Scene(float Time, Action<War> Order);
 
     public static readonly Scene[] Scenes = Sorted(
     [
-        // the city's troops roll out, and meet the enemy at the river
+        // The armies of the player's city march out and meet the enemy at the river.
         March(2f, 1, 250, 112), March(2f, 2, 257, 112),
         Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(21f, 23, 7),
         Attack(48f, 4, 22), Attack(50f, 3, 22),
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),
         Lead(77f, 11, static (war, army) => war.Strike(army)), Lead(81f, 3, static (war, army) => war.Heal(army)),
-        // the enemy gives way here, and comes back elsewhere
+        // The enemy retreats here, and attacks again elsewhere.
         Lead(102f, 1, static (war, army) => war.Retreat(army)),
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
         Lead(115f, 21, static (war, army) => war.Retreat(army)), Lead(115f, 22, static (war, army) => war.Retreat(army)), Lead(115f, 23, static (war, army) => war.Retreat(army)),
         new(120f, static war => war.Take(war.VillageOf(Theatre.Stonebury)!, war.Own)),
         Attack(144f, 5, 24), Attack(144f, 6, 24),
         Lead(165f, 24, static (war, army) => war.Retreat(army)), Storm(167f, 5, Theatre.Harrow),
-        // a scout looks beyond the enemy's city
+        // A scout uncovers the land around the enemy's city.
         new(180f, static war => war.Scout(war.VillageOf(Theatre.Fenwick)!)),
         .. ((uint[])[1, 2, 3, 4, 5, 6, 11, 21, 22, 23, 24]).Select(static id => Lead(205f, id, static (war, army) => war.Retreat(army))),
     ]);
 
     static Scene[] Sorted(Scene[] scenes) => [.. scenes.OrderBy(static scene => scene.Time)];
 
-    /// <summary>An order for an army, unless it is lost or its player leads it himself.</summary>
+    /// <summary>Creates an order for an army. It is skipped while the army is destroyed or follows an order of the player.</summary>
     static Scene Lead(float time, uint army, Action<War, Army> order) => new(time, war =>
     {
         if (war.ArmyOf(army) is { Ordered: <= 0f } found) order(war, found);

@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>Who stands where when the war begins. Villages are named by their numbers on the island.</summary>
+/// <summary>The villages and armies at the start of the war. The constants are the numbers of the villages on the island.</summary>
 static class Theatre
 {
     public const uint Alderford = 201, Harrow = 294, Greywick = 254, Stonebury = 47, Fenwick = 243, Oxcombe = 24;
@@ -16,7 +16,7 @@ static class Theatre
     public static readonly Side
         Red = new(2, "Red Guard", Side.Enemy, 0xC2452D), Northmen = new(3, "Northmen", Side.Ally, 0x4C8DB0), Horde = new(4, "Wild Horde", Side.Neutral, 0xD8D2BE);
 
-    /// <summary>The villages of each side, its city first.</summary>
+    /// <summary>The numbers of the villages that each side owns at the start. The first one is the side's city.</summary>
     static readonly Dictionary<Side, uint[]> land = new() { [Red] = [Fenwick, Oxcombe, 33, 19], [Northmen] = [25, 116] };
 
     public static Village[] Villages(Ground ground, Side own) => [.. ground.Villages.Select((found, i) =>
@@ -26,7 +26,10 @@ static class Theatre
         return new Village(id, found.Node, found.Level, NameOf(id)) { Owner = owner, IsBase = id == Alderford || land.Values.Any(villages => villages[0] == id) };
     })];
 
-    /// <summary>21 and 17 have no common divisor, so that no name comes twice among 357.</summary>
+    /// <summary>
+    /// Returns the name of a village. Most names are put together from two lists. Their lengths, 21 and 17, have no common divisor, so no
+    /// name repeats among 357 villages.
+    /// </summary>
     static string NameOf(uint id) => names.GetValueOrDefault(id) ?? first[id % first.Length] + second[id % second.Length];
 
     public static Army[] Armies(Ground ground, Side own) =>

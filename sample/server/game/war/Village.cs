@@ -1,7 +1,7 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>A village and whose it is.</summary>
-/// <param name="id">From 1 on, in the map's order.</param>
+/// <summary>A village and its owner.</summary>
+/// <param name="id">Number of the village in the order of the map, from 1.</param>
 sealed class Village(uint id, int node, int level, string name)
 {
     public uint Id => id;
@@ -11,12 +11,12 @@ sealed class Village(uint id, int node, int level, string name)
 
     public Side? Owner { get; set; }
 
-    /// <summary>Its side is ruled from here: it can't be taken.</summary>
+    /// <summary>True for the city from which a side is ruled. It can't be taken.</summary>
     public bool IsBase { get; init; }
 
     /// <summary>The army that is near and wants to take the village; null while there is none.</summary>
     public Army? Attacker { get; set; }
 
-    /// <summary>Seconds that the attacker has stood here.</summary>
+    /// <summary>Seconds for which the attackers have held their place at the village.</summary>
     public float Siege { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server.Game;
 
-// What armies can be told to do. The play gives orders, too.
+// Orders for the armies. They come from the player and from the script of the war.
 sealed partial class War
 {
     public Refusal March(Army army, int node) => Send(army, Ground.HasHouses(node) ? FindRoom(army, node) : node, ArmyState.Marching);
@@ -15,7 +15,7 @@ sealed partial class War
         return Refusal.None;
     }
 
-    /// <summary>Goes to take a village.</summary>
+    /// <summary>Sends an army to take a village.</summary>
     public Refusal Storm(Army army, Village village)
     {
         if (village.Owner is { } owner && !army.Side.IsFoe(owner)) return Refusal.Impossible;
@@ -26,7 +26,7 @@ sealed partial class War
 
     public Refusal Retreat(Army army) => Send(army, army.Home, ArmyState.Retreating);
 
-    /// <summary>Only soldiers do, and only where they stand.</summary>
+    /// <summary>Lets an army dig in where it stands. Only infantry that is not marching can do so.</summary>
     public Refusal DigIn(Army army)
     {
         if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return Refusal.Impossible;
@@ -36,7 +36,10 @@ sealed partial class War
         return Refusal.None;
     }
 
-    /// <summary>An officer strikes whom his army fights, or else whoever is near.</summary>
+    /// <summary>
+    /// Uses the skill of an army's officer against the army's target, or else against the weakest enemy nearby. Returns false if there is
+    /// none.
+    /// </summary>
     public bool Strike(Army army)
     {
         if ((army.Target ?? Near(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building)) is not { IsPresent: true } target) return false;
@@ -47,7 +50,9 @@ sealed partial class War
         return true;
     }
 
-    /// <summary>An officer helps the weakest of his friends nearby.</summary>
+    /// <summary>
+    /// Uses the skill of an army's officer to heal the weakest damaged army of the same side nearby. Returns false if there is none.
+    /// </summary>
     public bool Heal(Army army)
     {
         if (Near(army, other => other.Side == army.Side && !other.IsWhole && other.Kind.Arm != Arm.Building) is not { } target) return false;
@@ -66,7 +71,7 @@ sealed partial class War
         return scouted.Count > before ? Refusal.None : Refusal.AllKnown;
     }
 
-    /// <summary>The village changes hands.</summary>
+    /// <summary>Gives a village to a side, or to nobody if the side is null. The city of a side can't be taken.</summary>
     public void Take(Village village, Side? side)
     {
         if (village.IsBase || village.Owner == side) return;
@@ -75,14 +80,16 @@ sealed partial class War
         if (side is not null) Say(new Message(MessageKind.Joined).Add(side.Id).Add(village.Id));
     }
 
-    /// <summary>The front's trenches show for so many seconds.</summary>
+    /// <summary>Shows the trenches at the front for the given number of seconds.</summary>
     public void Entrench(uint seconds)
     {
         entrenchedUntil = (uint)DateTimeOffset.UtcNow.ToUnixTimeSeconds() + seconds;
         TellTrenches();
     }
 
-    /// <summary>An order of the player's for one of his armies; the play leaves that alone for a while.</summary>
+    /// <summary>
+    /// Gives an order of the player to one of the player's armies. For a while, the script of the war then leaves the army alone.
+    /// </summary>
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;

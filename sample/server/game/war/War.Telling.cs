@@ -1,9 +1,9 @@
 namespace Trelm.Sample.Server.Game;
 
-// What a client is told.
+// Messages that tell the client about the war.
 sealed partial class War
 {
-    /// <summary>Tells everything as it is now.</summary>
+    /// <summary>Sends the whole state of the war, for a client that begins to watch.</summary>
     public void Describe()
     {
         Side[] sides = [Own, Theatre.Red, Theatre.Northmen, Theatre.Horde];
@@ -19,12 +19,13 @@ sealed partial class War
             if (land.Count > 0) Say(new Message(MessageKind.Territory).Add(side.Id).Add([.. land[true]]).Add([.. land[false]]));
         }
         Say(fog.Tell([.. fog.Known]));
-        // whom an army fights must be known before; the player sees them come, and begins at home
+        // Describe all armies before their fights, because a fight names both armies. The client shows the armies one after another, so
+        // start with those near the player's city.
         var home = villages.First(village => village.Owner == Own && village.IsBase);
         foreach (var army in armies.Where(static army => army.IsPresent).OrderBy(army => Ground.Distance(army.Node, home.Node))) Describe(army);
         foreach (var army in armies.Where(static army => army.IsPresent)) TellWhatItDoes(army);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
-        // their ruins stand there
+        // Destroyed buildings leave ruins. To show them, describe each building and then report that it is gone.
         foreach (var building in lost.Keys.Where(static army => army.Kind.Arm == Arm.Building))
         {
             Describe(building);
@@ -53,7 +54,7 @@ sealed partial class War
 
     void TellFight(Army army, Army target) => Say(new Message(MessageKind.Fights).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add(target.Id));
 
-    /// <summary>The whole way, and how long it has walked on the first step.</summary>
+    /// <summary>Reports the nodes that are still ahead of an army, and the milliseconds until it reaches the last one.</summary>
     void TellWay(Army army) =>
         Say(new Message(MessageKind.Marches).Add(army.Id).Add((uint)army.Node).Add((uint)army.State).Add((uint)(army.TimeLeft * 1000f)).Add([.. army.Way.Select(static node => (uint)node)]));
 

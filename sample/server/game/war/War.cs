@@ -1,34 +1,47 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>The war that a player sees and takes part in. It goes on by steps, and says what happens.</summary>
-/// <remarks>Nothing is random but by its seed. An order that can't be carried out changes nothing, and says why.</remarks>
+/// <summary>
+/// The war on the island that a player watches and takes part in. Each step moves the armies and lets them fight, and reports what has
+/// changed.
+/// </summary>
+/// <remarks>
+/// All random numbers come from the seed, so a war can be repeated. An order that can't be carried out changes nothing and returns the
+/// reason.
+/// </remarks>
 sealed partial class War
 {
-    /// <summary>Seconds that a player's order keeps the play away from an idle army, that a lost army needs to come back, and that a village holds out.</summary>
+    /// <summary>
+    /// Seconds for which an idle army keeps ignoring the script of the war after an order of the player, for which a destroyed army is
+    /// away, and for which a village holds out against attackers.
+    /// </summary>
     const float OrderCounts = 30f, ReturnTime = 60f, SiegeTime = 10f;
 
-    /// <summary>Who is this near to a target stops and fires; the rest of the range lets the other move a little.</summary>
+    /// <summary>
+    /// Share of the weapon's range at which an army stops and fires. The rest is a reserve for a target that moves a little.
+    /// </summary>
     const float RangeUsed = 0.65f;
 
-    /// <summary>Seconds from one uncovered cell to the next, and how far one sees from a village.</summary>
+    /// <summary>Seconds between two cells of the map that a scout uncovers, and steps around a village that can be seen from it.</summary>
     const float ScoutPause = 0.12f;
     const int Sight = 14;
 
     /// <summary>Steps from the middle of a village within which an army that comes to take the village is its attacker.</summary>
     const int ThreatSteps = 6;
 
-    /// <summary>How far officers reach, and what a skill does to each figure.</summary>
+    /// <summary>Range of an officer's skill in world units, and the hit points that each figure loses or regains by it.</summary>
     const float OfficerRange = 70f;
     const uint StrikeDamage = 160, HealedHp = 120;
 
-    /// <summary>How far an army goes to find room, and how far from others that is.</summary>
+    /// <summary>Most steps that an army goes aside to find a free node, and the distance to other armies that makes a node free.</summary>
     const int MostSteps = 5;
     const float Room = 8f;
 
     readonly Village[] villages;
     readonly Army[] armies;
+    /// <summary>The destroyed armies, with the seconds until each of them returns.</summary>
     readonly Dictionary<Army, float> lost = [];
     readonly Fog fog;
+    /// <summary>Nodes that a scout is going to uncover.</summary>
     readonly Queue<int> scouted = [];
     readonly Random random;
     float time, sinceCell;
@@ -48,7 +61,7 @@ sealed partial class War
     public Ground Ground { get; }
     public Side Own { get; }
 
-    /// <summary>Who watches; null while nobody does.</summary>
+    /// <summary>Receives a message about each change in the war; null while no client watches.</summary>
     public Action<Message>? Watcher { get; set; }
 
     public Army? ArmyOf(uint id) => Array.Find(armies, army => army.Id == id && army.IsPresent);
@@ -63,7 +76,9 @@ sealed partial class War
         Uncover(seconds);
     }
 
-    /// <summary>All of an army lose as much; who dies of it is added to the list.</summary>
+    /// <summary>
+    /// Takes the same number of hit points from all figures of an army. The numbers of the figures that die are added to the list.
+    /// </summary>
     internal static void Hurt(Army army, uint damage, List<uint> deaths)
     {
         for (var i = 0; i < army.Hp.Length; i++)
@@ -98,7 +113,7 @@ sealed partial class War
                 Answer(target, army);
                 Fire.Step(army, target, seconds, random, Say);
             }
-            // who runs away is let go
+            // Do not pursue an army that retreats.
             else if (target.State == ArmyState.Retreating) Rest(army);
             else Approach(army);
             if (!target.IsAlive) Lose(target);
@@ -108,30 +123,36 @@ sealed partial class War
         if (isAtPeace && army.Recover(seconds)) Say(new Message(MessageKind.Health).Add(army.Id).Add([.. army.Hp.Select(static hp => (uint)hp)]));
     }
 
-    /// <summary>It has come to a node: who sees his target stops, who has lost sight of it looks for a new way.</summary>
+    /// <summary>
+    /// Called when an army has reached a node. The army stops to fight if its target or another enemy is near. At the end of its path it
+    /// looks for a new path to its target, or rests.
+    /// </summary>
     void Arrive(Army army)
     {
         if (army.State == ArmyState.Marching && army.Target is { } target)
         {
-            // who had to make room uses all of his range
+            // An army at the end of its path may have gone aside to make room for others, so it can use the full range.
             if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * (army.IsMoving ? RangeUsed : 1f)) Fight(army, target);
             else if (!army.IsMoving) Approach(army);
         }
         else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Fight(army, foe);
         else if (!army.IsMoving)
         {
-            // who has run away is left alone
+            // The retreat has ended, so the armies that fired at this one give up.
             if (army.State == ArmyState.Retreating)
                 foreach (var other in armies.Where(other => other.Target == army && !other.IsMoving)) Rest(other);
             Rest(army);
         }
     }
 
-    /// <summary>Who has no order of his player's fights whoever comes near, guns only whom they are told to.</summary>
+    /// <summary>
+    /// Returns an enemy army that is near enough to fight, or null. For an army that follows an order of the player it is always null, so
+    /// that nothing distracts the army.
+    /// </summary>
     Army? FindFoe(Army army) => army.Ordered > 0f ? null : Array.Find(armies, other =>
         other.IsPresent && other.Kind.Arm != Arm.Building && army.Side.IsFoe(other.Side) && Ground.Distance(army.Node, other.Node) <= army.Kind.Weapon.Range * RangeUsed);
 
-    /// <summary>Whoever is attacked fights back, unless he is busy or on his way to somebody else.</summary>
+    /// <summary>Makes an army fight back when it is attacked, unless it is fighting already or marching to another place.</summary>
     void Answer(Army army, Army attacker)
     {
         var isReady = army.IsMoving ? army.Target == attacker : army.Target is null;
@@ -166,7 +187,10 @@ sealed partial class War
         return Refusal.None;
     }
 
-    /// <summary>Around whoever stands there, if it can be, but for foes that the army would fight.</summary>
+    /// <summary>
+    /// Finds a path that goes around other armies where it can. Enemies are avoided only when the army follows an order of the player,
+    /// because otherwise it fights them.
+    /// </summary>
     List<int>? FindWay(Army army, int to) => Ground.FindWay(army.Node, to, [.. armies
         .Where(other => other != army && other.IsPresent && !other.IsMoving && (army.Ordered > 0f || !army.Side.IsFoe(other.Side))).SelectMany(other => Ground.Around(other.Node, 1))]);
 
@@ -177,7 +201,7 @@ sealed partial class War
         TellWay(army);
     }
 
-    /// <summary>Nothing is left to do but what it set out for.</summary>
+    /// <summary>Ends the march and the fight of an army. If it has orders to take a village, it continues its way there.</summary>
     void Rest(Army army)
     {
         army.Halt();
@@ -186,11 +210,14 @@ sealed partial class War
         else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
     }
 
-    /// <summary>Who would halt on a bridge, in the water beside it or in another army goes where he has room, and his target in range or his village beside him; false where he may stay.</summary>
+    /// <summary>
+    /// Sends an army away from a node where it has no room, such as a bridge, the bank of a river, or the place of another army. From the
+    /// new node it can still reach its target or its village. Returns false if the army stays where it is.
+    /// </summary>
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || IsFree(army, army.Node)) return false;
-        // it may be on its way there, but for an order that has come since
+        // The army may already be on its way to such a node.
         var isOnItsWay = army.State == ArmyState.Marching;
         if (isOnItsWay && army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
         foreach (var node in Ground.Around(army.Node, MostSteps))
@@ -206,7 +233,9 @@ sealed partial class War
             && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
     }
 
-    /// <summary>Returns the free node nearest to the given one. Of several equally near nodes, the one nearest to the army is chosen.</summary>
+    /// <summary>
+    /// Returns the free node nearest to the given one. Of several equally near nodes, the one nearest to the army is chosen.
+    /// </summary>
     int FindRoom(Army army, int node) => Ground.Around(node, 2 * Ground.VillageRadius).Where(near => IsFree(army, near))
         .DefaultIfEmpty(node).MinBy(near => (Ground.Steps(near, node), Ground.Distance(near, army.Node)));
 
@@ -218,7 +247,7 @@ sealed partial class War
             && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));
     }
 
-    /// <summary>Lets go of whatever it was doing.</summary>
+    /// <summary>Makes an army give up its target and the village that it attacks.</summary>
     void Free(Army army)
     {
         (army.Target, army.Prize, army.State) = (null, null, ArmyState.Waiting);
@@ -229,7 +258,7 @@ sealed partial class War
     {
         var side = village.Attacker!.Side;
         var attackers = Array.FindAll(armies, army => army.Prize == village && army.Side == side);
-        // nobody takes a village while he fights for his life
+        // The siege goes on only while one of the attackers stands at the village and is not fighting another army.
         if (!Array.Exists(attackers, army => army.Target is null && IsAt(army.Node, village)) || (village.Siege += seconds) < SiegeTime) return;
         foreach (var army in attackers) army.Prize = null;
         ChooseAttacker(village);
@@ -247,7 +276,7 @@ sealed partial class War
     /// <summary>True when the army is so near that a player who looks at the village sees it come.</summary>
     bool IsThreatening(Army army, Village village) => Ground.Steps(army.Node, village.Node) <= ThreatSteps;
 
-    /// <summary>Ways end right before the houses.</summary>
+    /// <summary>True when the node is at the village, or one step away from its houses, where paths to the village end.</summary>
     bool IsAt(int node, Village village) => Ground.Steps(node, village.Node) <= Ground.VillageRadius + 1;
 
     void Appear(Army army)

@@ -1,7 +1,8 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>What a figure fires. Numbers of weapons and their pace are those of GameData/Weapons.lua.</summary>
+/// <summary>The weapon of a figure. Its id and its times are the same as in GameData/Weapons.lua.</summary>
 /// <param name="Interval">Seconds between two hits.</param>
-/// <param name="Clip">Hits until it reloads, which takes <paramref name="Reload"/> seconds more.</param>
-/// <param name="Splash">What all figures around the target lose.</param>
+/// <param name="Clip">Number of hits before the weapon has to reload.</param>
+/// <param name="Reload">Seconds that reloading takes, in addition to the interval.</param>
+/// <param name="Splash">Hit points that each figure of the target army loses with every hit.</param>
 sealed record Weapon(uint Id, float Range, int Damage, float Interval, int Clip = 1, float Reload = 0f, int Splash = 0);
