@@ -13,15 +13,19 @@ sealed class ChatRoom
 
     const int LongestMessage = 4096, Faces = 6;
 
-    readonly List<string> said = [];
+    /// <summary>All messages as JSON, the oldest first.</summary>
+    readonly List<string> messages = [];
     readonly Lock guard = new();
-    TaskCompletionSource news = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    /// <summary>Completed by the next message, and then replaced.</summary>
+    TaskCompletionSource nextMessage = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     /// <param name="server">Address of the server, which also serves the players' pictures.</param>
     public async Task Answer(HttpContext context, string server)
     {
         Greet(server);
-        var (request, response) = (context.Request, context.Response);
+        var request = context.Request;
+        var response = context.Response;
         switch (request.Path.Value![Root.Length..])
         {
             case "/say" when request.ContentLength <= LongestMessage && await JsonNode.ParseAsync(request.Body) is JsonObject message:
@@ -43,7 +47,7 @@ sealed class ChatRoom
     {
         lock (guard)
         {
-            if (said.Count > 0) return;
+            if (messages.Count > 0) return;
             foreach (var (user, name, text) in ChatGreetings.All) Say(server, user, name, text, isMarkup: true);
         }
     }
@@ -52,39 +56,48 @@ sealed class ChatRoom
     {
         lock (guard)
         {
-            said.Add(new JsonObject
+            var message = new JsonObject
             {
-                ["id"] = said.Count, ["uid"] = user.ToString(), ["name"] = name, ["text"] = text, ["avatar"] = $"{server}/avatars/{user % Faces}.png", ["isMarkup"] = isMarkup,
-            }.ToJsonString());
-            news.SetResult();
-            news = new(TaskCreationOptions.RunContinuationsAsynchronously);
+                ["id"] = messages.Count,
+                ["uid"] = user.ToString(),
+                ["name"] = name,
+                ["text"] = text,
+                ["avatar"] = $"{server}/avatars/{user % Faces}.png",
+                ["isMarkup"] = isMarkup,
+            };
+            messages.Add(message.ToJsonString());
+            nextMessage.SetResult();
+            nextMessage = new(TaskCreationOptions.RunContinuationsAsynchronously);
         }
     }
 
-    /// <summary>
-    /// Returns the index for the next request, followed by the messages from the given index on, each on a line of its own. Waits if there
-    /// are none yet.
-    /// </summary>
+    /// <summary>Waits for a message with the given index, and returns all messages from there on as <see cref="ListFrom"/> does.</summary>
+    /// <param name="from">Index of the first message to return. If it is negative, only the index for the next request is returned.</param>
     async Task<string> Next(int from, CancellationToken stop)
     {
-        Task waiting;
+        Task message;
         lock (guard)
         {
-            if (from != said.Count) return string.Join('\n', said[(from < 0 ? said.Count : Math.Min(from, said.Count))..].Prepend($"{said.Count}"));
-            waiting = news.Task;
+            if (from < 0 || from > messages.Count) return ListFrom(messages.Count);
+            if (from < messages.Count) return ListFrom(from);
+            message = nextMessage.Task;
         }
-        await Task.WhenAny(waiting, Task.Delay(patience, stop));
-        lock (guard) return string.Join('\n', said[from..].Prepend($"{said.Count}"));
+        await Task.WhenAny(message, Task.Delay(patience, stop));
+        lock (guard) return ListFrom(from);
     }
+
+    /// <summary>Returns the index for the next request, and then each message from the given index on in a line of its own.</summary>
+    string ListFrom(int start) => string.Join('\n', messages[start..].Prepend($"{messages.Count}"));
 
     string List(int start, int count)
     {
         lock (guard)
         {
-            if (start < 0) start = Math.Max(0, said.Count - count);
-            return $"[{string.Join(',', said.Skip(start).Take(count))}]";
+            if (start < 0) start = Math.Max(0, messages.Count - count);
+            return $"[{string.Join(',', messages.Skip(start).Take(count))}]";
         }
     }
 
-    static long Number(Microsoft.AspNetCore.Http.HttpRequest request, string name) => long.TryParse(request.Query[name], out var number) ? number : 0;
+    static long Number(Microsoft.AspNetCore.Http.HttpRequest request, string name) =>
+        long.TryParse(request.Query[name], out var number) ? number : 0;
 }

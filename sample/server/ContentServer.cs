@@ -14,8 +14,7 @@ using Trelm.Foundation;
 namespace Trelm.Sample.Server;
 
 /// <summary>
-/// Serves the files of a folder to clients on this machine. To test the clients, some requests can be made to fail; see <see
-/// cref="Faults"/>.
+/// Serves the files of a folder to clients on this machine. To test the clients, <see cref="Faults"/> can make some requests fail.
 /// </summary>
 /// <remarks>
 /// In the folder's text files (.json and .txt), "{server}" stands for the address of this server, and "{game}" for that of the game server.
@@ -81,9 +80,11 @@ public sealed class ContentServer : IDisposable
 
     async Task Answer(HttpContext context)
     {
-        var (request, response) = (context.Request, context.Response);
+        var request = context.Request;
+        var response = context.Response;
         var path = request.Path.Value ?? "/";
-        requests.Enqueue($"{request.Method} {path}{(request.Headers.Range is [var range] ? " " + range : "")}");
+        var rangeText = request.Headers.Range is [var range] ? " " + range : "";
+        requests.Enqueue($"{request.Method} {path}{rangeText}");
         if (request.Path.StartsWithSegments(Schedules.Root, out var rest))
         {
             await schedules.Answer(context, rest.Value!.TrimStart('/'));
@@ -116,7 +117,7 @@ public sealed class ContentServer : IDisposable
                 body[^1] ^= 0xFF;
                 break;
             case Fault.BrokenArchive:
-                body = Break(body);
+                body = Truncate(body);
                 break;
             case Fault.IgnoredRange:
                 request.Headers.Range = default;
@@ -136,19 +137,24 @@ public sealed class ContentServer : IDisposable
         var body = File.ReadAllBytes(file.PhysicalPath!);
         if (Path.GetExtension(file.Name) is not (".json" or ".txt")) return body;
         var text = Encoding.UTF8.GetString(body).Replace("{server}", Url).Replace("{game}", $"{IPAddress.Loopback}:{GamePort}");
-        if (file.Name == VersionConst.PatchInfoFileName) text = NameBrokenArchives(text);
-        else if (GamePort != 0 && file.Name.StartsWith(GameConst.OsDir, StringComparison.Ordinal)) text = NameGameServer(text);
+        var isConfiguration = file.Name.StartsWith(GameConst.OsDir, StringComparison.Ordinal);
+        if (file.Name == VersionConst.PatchInfoFileName) text = DescribeBrokenArchives(text);
+        else if (GamePort != 0 && isConfiguration) text = SetGamePort(text);
         return Encoding.UTF8.GetBytes(text);
     }
 
-    string NameGameServer(string text)
+    /// <summary>Writes the port of the running game server into the remote configuration.</summary>
+    string SetGamePort(string text)
     {
         var configuration = Json.Read<BackdoorInfo>(text);
         configuration.ServerPort = GamePort;
         return Json.Write(configuration);
     }
 
-    string NameBrokenArchives(string text)
+    /// <summary>
+    /// Writes the size and the digest of truncated archives into the patch list, for the fault <see cref="Fault.BrokenArchive"/>.
+    /// </summary>
+    string DescribeBrokenArchives(string text)
     {
         var list = Json.Read<VersionUpdateInfo>(text);
         var changed = false;
@@ -158,13 +164,14 @@ public sealed class ContentServer : IDisposable
             {
                 var path = $"/{GameConst.OsDir}/{item.Version.GetVersionString()}/{patch.PatchName}";
                 if (!Faults.Has(path, Fault.BrokenArchive)) continue;
-                var broken = Break(File.ReadAllBytes(files.GetFileInfo(path).PhysicalPath!));
-                (patch.Md5, patch.FileSize) = (ZipHelper.GetMD5HashFromFile(broken), (ulong)broken.Length);
+                var broken = Truncate(File.ReadAllBytes(files.GetFileInfo(path).PhysicalPath!));
+                patch.Md5 = ZipHelper.GetMD5HashFromFile(broken);
+                patch.FileSize = (ulong)broken.Length;
                 changed = true;
             }
         }
         return changed ? Json.Write(list) : text;
     }
 
-    static byte[] Break(byte[] archive) => archive[..(archive.Length / 2)];
+    static byte[] Truncate(byte[] archive) => archive[..(archive.Length / 2)];
 }

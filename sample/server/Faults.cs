@@ -20,7 +20,10 @@ public sealed class Faults
     public void Set(string text)
     {
         if (text.Split(':') is not [var name, var path, .. { Length: <= 1 } times] || !Enum.TryParse<Fault>(name, true, out var kind))
-            throw new ArgumentException($"\"{text}\" is no fault. Write KIND:PATH or KIND:PATH:TIMES, KIND being one of {string.Join(", ", Enum.GetNames<Fault>())}.");
+        {
+            var kinds = string.Join(", ", Enum.GetNames<Fault>());
+            throw new ArgumentException($"\"{text}\" is no fault. Write KIND:PATH or KIND:PATH:TIMES, KIND being one of {kinds}.");
+        }
         Set(path, kind, times is [var count] ? int.Parse(count) : int.MaxValue);
     }
 

@@ -94,7 +94,13 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         }
         var archive = packed.ToArray();
         Write($"{GameConst.OsDir}/{version.GetVersionString()}/{name}", archive);
-        return new PatchInfo { PatchName = name, Md5 = ZipHelper.GetMD5HashFromFile(archive), FileSize = (ulong)archive.Length, RevisionNum = version.Revision };
+        return new PatchInfo
+        {
+            PatchName = name,
+            Md5 = ZipHelper.GetMD5HashFromFile(archive),
+            FileSize = (ulong)archive.Length,
+            RevisionNum = version.Revision,
+        };
     }
 
     void Write(string path, byte[] content)

@@ -11,10 +11,11 @@ namespace Trelm.Sample.Server.Game;
 /// </summary>
 sealed class GameSession(GameServer server, Socket socket)
 {
-    /// <summary>
-    /// Chat commands that test how the client handles a broken connection: the server closes it, or sends data that makes no sense.
-    /// </summary>
-    const string CloseOrder = "/close", NonsenseOrder = "/nonsense";
+    /// <summary>Chat command that closes the connection, to test how the client handles this.</summary>
+    const string CloseOrder = "/close";
+
+    /// <summary>Chat command that sends data without any meaning, to test how the client handles this.</summary>
+    const string NonsenseOrder = "/nonsense";
 
     const int LongestMessage = 1 << 20;
     const byte Plain = 0, Deflated = 1;
@@ -27,9 +28,18 @@ sealed class GameSession(GameServer server, Socket socket)
     {
         var sending = Write();
         _ = Remind(sending);
-        try { await Read(); }
-        catch (Exception exception) when (exception is SocketException or IOException or InvalidDataException or ObjectDisposedException) { }
-        catch (Exception exception) { Fail(exception); }
+        try
+        {
+            await Read();
+        }
+        catch (Exception exception) when (exception is SocketException or IOException or InvalidDataException or ObjectDisposedException)
+        {
+            // The connection has ended, or the client has sent data that makes no sense.
+        }
+        catch (Exception exception)
+        {
+            Fail(exception);
+        }
         Close();
         await sending;
     }
@@ -87,8 +97,13 @@ sealed class GameSession(GameServer server, Socket socket)
                 var bytes = waiting.ToArray();
                 waiting.Clear();
                 if (server.IsSilent) continue;
-                var piece = server.PieceSize > 0 ? server.PieceSize : bytes.Length;
-                for (var at = 0; at < bytes.Length;) at += await socket.SendAsync(bytes.AsMemory(at, Math.Min(piece, bytes.Length - at)));
+                var pieceSize = server.PieceSize > 0 ? server.PieceSize : bytes.Length;
+                var sentCount = 0;
+                while (sentCount < bytes.Length)
+                {
+                    var piece = bytes.AsMemory(sentCount, Math.Min(pieceSize, bytes.Length - sentCount));
+                    sentCount += await socket.SendAsync(piece);
+                }
             }
         }
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException) { }
@@ -119,13 +134,19 @@ sealed class GameSession(GameServer server, Socket socket)
                 Obey(message.Text());
                 break;
             default:
-                Visit(player)?.Answer(kind, message);
+                GetVisit(player)?.Answer(kind, message);
                 break;
         }
     }
 
     /// <summary>Returns the player's visit to the map, and starts it if necessary. Returns null if the server has no map.</summary>
-    MapVisit? Visit(Player player) => visit ??= server.Ground is { } ground ? new(player.War ??= new(ground, player.Id, player.Name), Send, Fail) : null;
+    MapVisit? GetVisit(Player player)
+    {
+        if (visit is not null || server.Ground is not { } ground) return visit;
+        player.War ??= new(ground, player.Id, player.Name);
+        visit = new(player.War, Send, Fail);
+        return visit;
+    }
 
     void Obey(string order)
     {

@@ -10,6 +10,7 @@ enum MessageKind : ushort
     Welcome = 101, Stores = 102, Commanders = 103,
     Time = 110, City = 111, Sides = 112, Villages = 113, Territory = 114, Fog = 115, Trench = 116, Complete = 117,
     Joined = 120, Left = 121, UnderAttack = 122,
-    Army = 130, Marches = 131, Halts = 132, Fights = 133, Target = 134, Hit = 135, Reloading = 136, Health = 137, Gone = 138, Strike = 139, Heal = 140,
+    Army = 130, Marches = 131, Halts = 132, Fights = 133, Target = 134, Hit = 135,
+    Reloading = 136, Health = 137, Gone = 138, Strike = 139, Heal = 140,
     Refused = 150,
 }

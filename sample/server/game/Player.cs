@@ -6,13 +6,19 @@ namespace Trelm.Sample.Server.Game;
 /// </summary>
 sealed class Player(uint id, string name)
 {
-    /// <summary>Supplies that pile up in a second, and the most that can pile up before they are collected.</summary>
-    const double Rate = 4.0, Room = 2400.0;
+    /// <summary>Supplies that pile up in a second.</summary>
+    const double Rate = 4.0;
+
+    /// <summary>The most supplies that can pile up before they are collected.</summary>
+    const double Room = 2400.0;
 
     uint supplies = 12500, fuel = 3400, steel = 860;
 
-    /// <summary>Since when supplies have been piling up, and when the player was last told how many there are.</summary>
-    DateTime emptied = DateTime.UtcNow - TimeSpan.FromMinutes(5), told;
+    /// <summary>Time since which supplies have been piling up.</summary>
+    DateTime emptiedAt = DateTime.UtcNow - TimeSpan.FromMinutes(5);
+
+    /// <summary>Time at which the player was last told how many supplies are waiting.</summary>
+    DateTime toldAt;
 
     public uint Id => id;
     public string Name => name;
@@ -29,15 +35,15 @@ sealed class Player(uint id, string name)
         supplies += waiting;
         fuel += waiting / 4;
         steel += waiting / 20;
-        emptied = told;
+        emptiedAt = toldAt;
     }
 
     /// <summary>Builds the report of the stock and the waiting supplies.</summary>
     public Message Stores(DateTime now)
     {
-        told = now;
+        toldAt = now;
         return new Message(MessageKind.Stores).Add(supplies).Add(fuel).Add(steel).Add(Waiting);
     }
 
-    uint Waiting => (uint)Math.Min((told - emptied).TotalSeconds * Rate, Room);
+    uint Waiting => (uint)Math.Min((toldAt - emptiedAt).TotalSeconds * Rate, Room);
 }

@@ -3,10 +3,11 @@ namespace Trelm.Sample.Server.Game;
 /// <summary>All players who have logged in, and the ranking list, which contains only invented commanders.</summary>
 sealed class World
 {
-    const int MadeUp = 10_000;
+    const int CommanderCount = 10_000;
 
-    static readonly string[] first = ["Iron", "Silent", "Northern", "Old", "Grey", "Red", "Swift", "Last", "Lucky", "Winter", "Amber", "Stone"];
-    static readonly string[] second = ["Falcon", "Wolf", "Harbour", "Lantern", "Bridge", "Anvil", "Raven", "Compass", "Tower", "Fox"];
+    static readonly string[] firstNames =
+        ["Iron", "Silent", "Northern", "Old", "Grey", "Red", "Swift", "Last", "Lucky", "Winter", "Amber", "Stone"];
+    static readonly string[] lastNames = ["Falcon", "Wolf", "Harbour", "Lantern", "Bridge", "Anvil", "Raven", "Compass", "Tower", "Fox"];
 
     readonly Dictionary<string, Player> players = [];
     readonly Lock guard = new();
@@ -16,7 +17,9 @@ sealed class World
     {
         lock (guard)
         {
-            if (!players.TryGetValue(account, out var player)) players[account] = player = new((uint)(100001 + players.Count), account);
+            if (players.TryGetValue(account, out var known)) return known;
+            var player = new Player((uint)(100001 + players.Count), account);
+            players.Add(account, player);
             return player;
         }
     }
@@ -24,9 +27,13 @@ sealed class World
     /// <summary>Builds the ranking list: names and strengths of the commanders, the strongest first.</summary>
     public Message Commanders()
     {
-        var message = new Message(MessageKind.Commanders).Add(MadeUp);
-        for (var i = 0u; i < MadeUp; i++)
-            message.Add($"{first[i % first.Length]} {second[i / 3 % second.Length]}").Add((uint)(986_400 * Math.Exp(i / -2_500.0)));
+        var message = new Message(MessageKind.Commanders).Add(CommanderCount);
+        for (var i = 0u; i < CommanderCount; i++)
+        {
+            var name = $"{firstNames[i % firstNames.Length]} {lastNames[i / 3 % lastNames.Length]}";
+            var strength = (uint)(986_400 * Math.Exp(i / -2_500.0));
+            message.Add(name).Add(strength);
+        }
         return message;
     }
 }

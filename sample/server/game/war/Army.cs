@@ -3,17 +3,23 @@ namespace Trelm.Sample.Server.Game;
 /// <summary>An army on the map, with its position, its path, and the hit points of its figures.</summary>
 sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int home, Officer officer = Officer.None)
 {
-    /// <summary>Seconds between two steps of recovery, and the share of its full hit points that a figure regains in each step.</summary>
-    const float RecoveryPause = 2f, RecoveryPart = 0.05f;
+    /// <summary>Seconds between two steps of recovery.</summary>
+    const float RecoveryPause = 2f;
+
+    /// <summary>Share of its full hit points that a figure regains in each step of recovery.</summary>
+    const float RecoveryShare = 0.05f;
 
     /// <summary>Hit points of each figure, or 0 for a dead one. Messages number the figures from 1, so figure 1 is at index 0.</summary>
-    public int[] Hp { get; } = Full(count, kind);
+    public int[] Hp { get; } = FullHp(count, kind);
 
     /// <summary>The nodes of the path that the army has not reached yet.</summary>
     readonly Queue<int> way = [];
 
-    /// <summary>Seconds since the army left the last node, and seconds since its last step of recovery.</summary>
-    float walked, rested;
+    /// <summary>Seconds since the army left the last node.</summary>
+    float sinceNode;
+
+    /// <summary>Seconds since the last step of recovery.</summary>
+    float sinceRecovery;
 
     public uint Id => id;
     public Side Side => side;
@@ -53,20 +59,25 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public bool IsWhole => Hp.All(hp => hp == Kind.Hp);
 
     /// <summary>Seconds until the army reaches the end of its path.</summary>
-    public float TimeLeft => way.Count * StepTime - walked;
+    public float TimeLeft => way.Count * StepTime - sinceNode;
 
+    /// <summary>Seconds from one node to the next.</summary>
     float StepTime => 2f * Ground.InnerRadius / Kind.Speed;
 
     public void Follow(IEnumerable<int> nodes)
     {
         way.Clear();
         foreach (var node in nodes) way.Enqueue(node);
-        if (way.Count == 0) walked = 0f;
+        if (way.Count == 0) sinceNode = 0f;
         else IsReady = false;
     }
 
     /// <summary>Turns the army towards its target and puts it into firing position.</summary>
-    public void Face(Army target) => (View, IsReady) = ((Node, target.Node), true);
+    public void Face(Army target)
+    {
+        View = (Node, target.Node);
+        IsReady = true;
+    }
 
     public void Halt() => Follow([]);
 
@@ -76,19 +87,27 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public bool Walk(float seconds)
     {
         if (!IsMoving) return false;
-        walked += seconds;
-        if (walked < StepTime) return false;
-        walked -= StepTime;
-        View = (Node, way.Peek());
-        Node = way.Dequeue();
+        sinceNode += seconds;
+        if (sinceNode < StepTime) return false;
+        sinceNode -= StepTime;
+        var next = way.Dequeue();
+        View = (Node, next);
+        Node = next;
         return true;
     }
 
     /// <summary>Returns the army to its home, with all figures at full strength and without orders.</summary>
     public void Restore()
     {
-        Full(Hp.Length, Kind).CopyTo(Hp, 0);
-        (Node, View, IsReady, State, Target, Prize, Ordered, IsPresent) = (Home, (Home, Home), false, ArmyState.Waiting, null, null, 0f, true);
+        Array.Fill(Hp, Kind.Hp);
+        Node = Home;
+        View = (Home, Home);
+        IsReady = false;
+        State = ArmyState.Waiting;
+        Target = null;
+        Prize = null;
+        Ordered = 0f;
+        IsPresent = true;
         Halt();
     }
 
@@ -98,14 +117,20 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     /// </summary>
     public bool Recover(float seconds)
     {
-        if (Kind.Arm == Arm.Building || State is not (ArmyState.Waiting or ArmyState.DugIn) || IsWhole || (rested += seconds) < RecoveryPause) return false;
-        rested = 0f;
+        var isIdle = State is ArmyState.Waiting or ArmyState.DugIn;
+        if (Kind.Arm == Arm.Building || !isIdle || IsWhole) return false;
+        sinceRecovery += seconds;
+        if (sinceRecovery < RecoveryPause) return false;
+        sinceRecovery = 0f;
         for (var i = 0; i < Hp.Length; i++)
-            if (Hp[i] > 0 || Node == Home) Hp[i] = Math.Min(Kind.Hp, Hp[i] + (int)(Kind.Hp * RecoveryPart));
+        {
+            var canRecover = Hp[i] > 0 || Node == Home;
+            if (canRecover) Hp[i] = Math.Min(Kind.Hp, Hp[i] + (int)(Kind.Hp * RecoveryShare));
+        }
         return true;
     }
 
-    static int[] Full(int count, ArmyKind kind)
+    static int[] FullHp(int count, ArmyKind kind)
     {
         var hp = new int[count];
         Array.Fill(hp, kind.Hp);

@@ -8,7 +8,8 @@ sealed record City(uint Id, string Path, uint Row, uint Type)
     /// <summary>Number of columns and rows in the world's grid.</summary>
     const uint Width = 600, Height = 800;
 
-    public static readonly City Island = new(1, "assets/trelm/maps/isle.asset", 0, 0), Mines = new(2, "assets/trelm/maps/mines.asset", 400, 2);
+    public static readonly City Island = new(1, "assets/trelm/maps/isle.asset", Row: 0, Type: 0);
+    public static readonly City Mines = new(2, "assets/trelm/maps/mines.asset", Row: 400, Type: 2);
 
     public Message Tell() => new Message(MessageKind.City).Add(Id).Add(Path).Add(Row).Add(Type).Add(Width).Add(Height);
 }

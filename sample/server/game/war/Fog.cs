@@ -20,14 +20,18 @@ sealed class Fog(Ground ground)
     public bool IsOpen(int node)
     {
         var (cell, bit) = Find(node);
-        return cells.TryGetValue(cell, out var bits) && (bits[bit / 8] & 0x80 >> bit % 8) != 0;
+        return cells.TryGetValue(cell, out var bits) && (bits[bit / 8] & MaskOf(bit)) != 0;
     }
 
     public void Open(int node)
     {
         var (cell, bit) = Find(node);
-        if (!cells.TryGetValue(cell, out var bits)) cells[cell] = bits = new byte[Side * Side / 8];
-        bits[bit / 8] |= (byte)(0x80 >> bit % 8);
+        if (!cells.TryGetValue(cell, out var bits))
+        {
+            bits = new byte[Side * Side / 8];
+            cells.Add(cell, bits);
+        }
+        bits[bit / 8] |= MaskOf(bit);
     }
 
     public int CellOf(int node) => Find(node).Cell;
@@ -40,9 +44,14 @@ sealed class Fog(Ground ground)
         return message;
     }
 
+    /// <summary>Returns the index of a node's cell, and the number of the node's bit in that cell.</summary>
     (int Cell, int Bit) Find(int node)
     {
         var (x, y) = (node % ground.Width, node / ground.Width);
-        return (x / Side + y / Side * CellsInRow, x % Side + y % Side * Side);
+        var cell = x / Side + y / Side * CellsInRow;
+        var bit = x % Side + y % Side * Side;
+        return (cell, bit);
     }
+
+    static byte MaskOf(int bit) => (byte)(0x80 >> bit % 8);
 }

@@ -31,7 +31,9 @@ sealed class Ground
     /// <param name="kinds">What covers each node: 0 for impassable land, 1 for open land, 2 for a wood, 3 for a road.</param>
     public Ground(int width, byte[] kinds, (int Node, int Level)[] villages)
     {
-        (Width, this.kinds, Villages) = (width, kinds, villages);
+        this.kinds = kinds;
+        Width = width;
+        Villages = villages;
         grid.Init(new(width, kinds.Length / width), InnerRadius);
         foreach (var (node, _) in villages) Build(node, VillageRadius);
     }
@@ -48,10 +50,16 @@ sealed class Ground
         using var archive = ZipFile.OpenRead(bundle);
         using var file = archive.Entries.First(static entry => entry.Name == FileName).Open();
         using var reader = new BinaryReader(file);
-        var (width, height) = (reader.ReadInt32(), reader.ReadInt32());
+        var width = reader.ReadInt32();
+        var height = reader.ReadInt32();
         var kinds = reader.ReadBytes(width * height);
         var villages = new (int, int)[reader.ReadInt32()];
-        for (var i = 0; i < villages.Length; i++) villages[i] = (reader.ReadInt32(), reader.ReadInt32());
+        for (var i = 0; i < villages.Length; i++)
+        {
+            var node = reader.ReadInt32();
+            var level = reader.ReadInt32();
+            villages[i] = (node, level);
+        }
         return new(width, kinds, villages);
     }
 
@@ -94,28 +102,30 @@ sealed class Ground
     public List<int>? FindWay(int from, int to, HashSet<int>? taken = null)
     {
         if (!IsOpen(from) || !IsOpen(to)) return null;
-        var before = new Dictionary<int, int> { [from] = from };
-        var spent = new Dictionary<int, float> { [from] = 0f };
-        var open = new PriorityQueue<int, float>();
-        open.Enqueue(from, 0f);
-        while (open.TryDequeue(out var at, out _))
+        // An A* search: nodes come from the queue in the order of their cost so far, plus the least cost from there to the target.
+        var previous = new Dictionary<int, int> { [from] = from };
+        var costs = new Dictionary<int, float> { [from] = 0f };
+        var queue = new PriorityQueue<int, float>();
+        queue.Enqueue(from, 0f);
+        while (queue.TryDequeue(out var node, out _))
         {
-            if (at == to) break;
+            if (node == to) break;
             for (var side = 0; side < (int)Direction.Types; side++)
             {
-                var near = Hexagon.GetNeighbourROffset(at % Width, at / Width, side);
-                var next = near.X + near.Y * Width;
-                if (!Contains(near) || kinds[next] == Closed) continue;
-                var cost = spent[at] + kinds[next] switch { Road => 1f, Wood => 3f, Houses => 1f + Detour, _ => 1.6f };
+                var neighbour = Hexagon.GetNeighbourROffset(node % Width, node / Width, side);
+                var next = neighbour.X + neighbour.Y * Width;
+                if (!Contains(neighbour) || kinds[next] == Closed) continue;
+                var cost = costs[node] + kinds[next] switch { Road => 1f, Wood => 3f, Houses => 1f + Detour, _ => 1.6f };
                 if (taken?.Contains(next) == true) cost += Detour;
-                if (spent.TryGetValue(next, out var known) && known <= cost) continue;
-                (spent[next], before[next]) = (cost, at);
-                open.Enqueue(next, cost + Distance(next, to) / (2f * InnerRadius));
+                if (costs.TryGetValue(next, out var knownCost) && knownCost <= cost) continue;
+                costs[next] = cost;
+                previous[next] = node;
+                queue.Enqueue(next, cost + Distance(next, to) / (2f * InnerRadius));
             }
         }
-        if (!before.ContainsKey(to)) return null;
+        if (!previous.ContainsKey(to)) return null;
         List<int> way = [];
-        for (var at = to; at != from; at = before[at]) way.Add(at);
+        for (var node = to; node != from; node = previous[node]) way.Add(node);
         way.Reverse();
         while (way.Count > 0 && kinds[way[^1]] == Houses) way.RemoveAt(way.Count - 1);
         return way;

@@ -40,17 +40,20 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
                 return Refusal.None;
             case MessageKind.EnterDungeon: return Show(City.Mines);
             case MessageKind.LeaveDungeon: return Show(City.Island);
-            case MessageKind.Scout: return war.VillageOf(message.Number()) is { } village ? war.Scout(village) : Refusal.Impossible;
+            case MessageKind.Scout:
+                return war.VillageOf(message.Number()) is { } village ? war.Scout(village) : Refusal.Impossible;
             case MessageKind.Retreat: return war.Obey(message.Number(), war.Retreat);
             case MessageKind.DigIn: return war.Obey(message.Number(), war.DigIn);
         }
         if (kind is not (MessageKind.March or MessageKind.Attack or MessageKind.Storm)) return Refusal.Impossible;
-        var (army, target) = (message.Number(), message.Number());
-        return war.Obey(army, found => kind switch
+        var armyId = message.Number();
+        // Depending on the order, the number of a node, an army or a village.
+        var target = message.Number();
+        return war.Obey(armyId, army => kind switch
         {
-            MessageKind.March => war.March(found, (int)target),
-            MessageKind.Attack => war.ArmyOf(target) is { } foe ? war.Attack(found, foe) : Refusal.Impossible,
-            _ => war.VillageOf(target) is { } village ? war.Storm(found, village) : Refusal.Impossible,
+            MessageKind.March => war.March(army, (int)target),
+            MessageKind.Attack => war.ArmyOf(target) is { } foe ? war.Attack(army, foe) : Refusal.Impossible,
+            _ => war.VillageOf(target) is { } village ? war.Storm(army, village) : Refusal.Impossible,
         });
     }
 
@@ -76,10 +79,12 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
         say(new Message(MessageKind.Time).Add((uint)(now / 1000)).Add((uint)(now % 1000)));
     }
 
+    /// <summary>Runs the war in steps of fixed length until the client no longer watches.</summary>
     async Task GoOn()
     {
         isGoingOn = true;
-        for (var last = Environment.TickCount64; ;)
+        var lastStep = Environment.TickCount64;
+        while (true)
         {
             await Task.Delay(StepMilliseconds);
             var now = Environment.TickCount64;
@@ -87,7 +92,8 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
             {
                 try
                 {
-                    for (; war.Watcher == say && last + StepMilliseconds <= now; last += StepMilliseconds) war.Step(StepMilliseconds / 1000f);
+                    for (; war.Watcher == say && lastStep + StepMilliseconds <= now; lastStep += StepMilliseconds)
+                        war.Step(StepMilliseconds / 1000f);
                     if (war.Watcher == say) continue;
                 }
                 catch (Exception exception) { fail(exception); }

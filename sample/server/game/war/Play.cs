@@ -20,15 +20,16 @@ static class Play
         March(40f, 11, 249, 122), Attack(84f, 11, 21),
         Lead(77f, 11, static (war, army) => war.Strike(army)), Lead(81f, 3, static (war, army) => war.Heal(army)),
         // The enemy retreats here, and attacks again elsewhere.
-        Lead(102f, 1, static (war, army) => war.Retreat(army)),
+        Retreat(102f, 1),
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
-        Lead(115f, 21, static (war, army) => war.Retreat(army)), Lead(115f, 22, static (war, army) => war.Retreat(army)), Lead(115f, 23, static (war, army) => war.Retreat(army)),
+        Retreat(115f, 21), Retreat(115f, 22), Retreat(115f, 23),
         new(120f, static war => war.Take(war.VillageOf(Theatre.Stonebury)!, war.Own)),
         Attack(144f, 5, 24), Attack(144f, 6, 24),
-        Lead(165f, 24, static (war, army) => war.Retreat(army)), Storm(167f, 5, Theatre.Harrow),
+        Retreat(165f, 24), Storm(167f, 5, Theatre.Harrow),
         // A scout uncovers the land around the enemy's city.
         new(180f, static war => war.Scout(war.VillageOf(Theatre.Fenwick)!)),
-        .. ((uint[])[1, 2, 3, 4, 5, 6, 11, 21, 22, 23, 24]).Select(static id => Lead(205f, id, static (war, army) => war.Retreat(army))),
+        // All armies go home before the script starts again.
+        .. ((uint[])[1, 2, 3, 4, 5, 6, 11, 21, 22, 23, 24]).Select(static id => Retreat(205f, id)),
     ]);
 
     static Scene[] Sorted(Scene[] scenes) => [.. scenes.OrderBy(static scene => scene.Time)];
@@ -39,10 +40,15 @@ static class Play
         if (war.ArmyOf(army) is { Ordered: <= 0f } found) order(war, found);
     });
 
-    static Scene March(float time, uint army, int column, int row) => Lead(time, army, (war, army) => war.March(army, column + row * war.Ground.Width));
+    static Scene March(float time, uint army, int column, int row) =>
+        Lead(time, army, (war, army) => war.March(army, column + row * war.Ground.Width));
+
     static Scene Attack(float time, uint army, uint target) => Lead(time, army, (war, army) =>
     {
         if (war.ArmyOf(target) is { } foe) war.Attack(army, foe);
     });
+
     static Scene Storm(float time, uint army, uint village) => Lead(time, army, (war, army) => war.Storm(army, war.VillageOf(village)!));
+
+    static Scene Retreat(float time, uint army) => Lead(time, army, static (war, army) => war.Retreat(army));
 }

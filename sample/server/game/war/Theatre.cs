@@ -7,14 +7,29 @@ static class Theatre
 
     static readonly Dictionary<uint, string> names = new()
     {
-        [Alderford] = "Alderford", [Harrow] = "Harrow", [Greywick] = "Greywick", [Stonebury] = "Stonebury", [Fenwick] = "Fenwick", [Oxcombe] = "Oxcombe",
+        [Alderford] = "Alderford",
+        [Harrow] = "Harrow",
+        [Greywick] = "Greywick",
+        [Stonebury] = "Stonebury",
+        [Fenwick] = "Fenwick",
+        [Oxcombe] = "Oxcombe",
     };
 
-    static readonly string[] first = ["Ash", "Birch", "Black", "Brook", "Cold", "East", "Elm", "Fern", "Gold", "Hazel", "High", "King", "Long", "Mill", "North", "Oak", "Raven", "Salt", "Thorn", "West", "Wolf"];
-    static readonly string[] second = ["bridge", "bury", "cliff", "combe", "dale", "field", "ford", "gate", "ham", "hill", "holt", "ley", "mere", "stead", "ton", "wick", "wood"];
+    static readonly string[] nameStarts =
+    [
+        "Ash", "Birch", "Black", "Brook", "Cold", "East", "Elm", "Fern", "Gold", "Hazel", "High",
+        "King", "Long", "Mill", "North", "Oak", "Raven", "Salt", "Thorn", "West", "Wolf",
+    ];
 
-    public static readonly Side
-        Red = new(2, "Red Guard", Side.Enemy, 0xC2452D), Northmen = new(3, "Northmen", Side.Ally, 0x4C8DB0), Horde = new(4, "Wild Horde", Side.Neutral, 0xD8D2BE);
+    static readonly string[] nameEnds =
+    [
+        "bridge", "bury", "cliff", "combe", "dale", "field", "ford", "gate", "ham",
+        "hill", "holt", "ley", "mere", "stead", "ton", "wick", "wood",
+    ];
+
+    public static readonly Side Red = new(2, "Red Guard", Side.Enemy, 0xC2452D);
+    public static readonly Side Northmen = new(3, "Northmen", Side.Ally, 0x4C8DB0);
+    public static readonly Side Horde = new(4, "Wild Horde", Side.Neutral, 0xD8D2BE);
 
     /// <summary>The numbers of the villages that each side owns at the start. The first one is the side's city.</summary>
     static readonly Dictionary<Side, uint[]> land = new() { [Red] = [Fenwick, Oxcombe, 33, 19], [Northmen] = [25, 116] };
@@ -22,15 +37,19 @@ static class Theatre
     public static Village[] Villages(Ground ground, Side own) => [.. ground.Villages.Select((found, i) =>
     {
         var id = (uint)i + 1;
-        var owner = id is Alderford or Harrow or Greywick ? own : land.FirstOrDefault(side => side.Value.Contains(id)).Key;
-        return new Village(id, found.Node, found.Level, NameOf(id)) { Owner = owner, IsBase = id == Alderford || land.Values.Any(villages => villages[0] == id) };
+        var isOwn = id is Alderford or Harrow or Greywick;
+        return new Village(id, found.Node, found.Level, NameOf(id))
+        {
+            Owner = isOwn ? own : land.FirstOrDefault(side => side.Value.Contains(id)).Key,
+            IsBase = id == Alderford || land.Values.Any(villages => villages[0] == id),
+        };
     })];
 
     /// <summary>
     /// Returns the name of a village. Most names are put together from two lists. Their lengths, 21 and 17, have no common divisor, so no
     /// name repeats among 357 villages.
     /// </summary>
-    static string NameOf(uint id) => names.GetValueOrDefault(id) ?? first[id % first.Length] + second[id % second.Length];
+    static string NameOf(uint id) => names.GetValueOrDefault(id) ?? nameStarts[id % nameStarts.Length] + nameEnds[id % nameEnds.Length];
 
     public static Army[] Armies(Ground ground, Side own) =>
     [

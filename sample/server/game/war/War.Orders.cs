@@ -31,7 +31,7 @@ sealed partial class War
     {
         if (army.Kind.Arm != Arm.Infantry || army.IsMoving || army.State == ArmyState.DugIn) return Refusal.Impossible;
         army.State = ArmyState.DugIn;
-        Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+        TellHalt(army);
         if (army.Target is { } target) TellFight(army, target);
         return Refusal.None;
     }
@@ -42,7 +42,8 @@ sealed partial class War
     /// </summary>
     public bool Strike(Army army)
     {
-        if ((army.Target ?? Near(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building)) is not { IsPresent: true } target) return false;
+        var target = army.Target ?? FindWeakestNearby(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building);
+        if (target is not { IsPresent: true }) return false;
         List<uint> deaths = [];
         Hurt(target, StrikeDamage, deaths);
         Say(new Message(MessageKind.Strike).Add(army.Id).Add(target.Id).Add(StrikeDamage).Add(deaths));
@@ -55,7 +56,8 @@ sealed partial class War
     /// </summary>
     public bool Heal(Army army)
     {
-        if (Near(army, other => other.Side == army.Side && !other.IsWhole && other.Kind.Arm != Arm.Building) is not { } target) return false;
+        var target = FindWeakestNearby(army, other => other.Side == army.Side && !other.IsWhole && other.Kind.Arm != Arm.Building);
+        if (target is null) return false;
         for (var i = 0; i < target.Hp.Length; i++)
             if (target.Hp[i] > 0) target.Hp[i] = Math.Min(target.Kind.Hp, target.Hp[i] + (int)HealedHp);
         Say(new Message(MessageKind.Heal).Add(army.Id).Add(target.Id).Add(HealedHp));
@@ -93,10 +95,10 @@ sealed partial class War
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
-        var before = found.Ordered;
-        found.Ordered = OrderCounts;
+        var orderedBefore = found.Ordered;
+        found.Ordered = OrderPriorityTime;
         var refusal = order(found);
-        if (refusal != Refusal.None) found.Ordered = before;
+        if (refusal != Refusal.None) found.Ordered = orderedBefore;
         return refusal;
     }
 }

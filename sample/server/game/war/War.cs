@@ -10,52 +10,82 @@ namespace Trelm.Sample.Server.Game;
 /// </remarks>
 sealed partial class War
 {
-    /// <summary>
-    /// Seconds for which an idle army keeps ignoring the script of the war after an order of the player, for which a destroyed army is
-    /// away, and for which a village holds out against attackers.
-    /// </summary>
-    const float OrderCounts = 30f, ReturnTime = 60f, SiegeTime = 10f;
+    /// <summary>Seconds for which an idle army ignores the script of the war (<see cref="Play"/>) after an order of the player.</summary>
+    const float OrderPriorityTime = 30f;
+
+    /// <summary>Seconds until a destroyed army returns.</summary>
+    const float ReturnTime = 60f;
+
+    /// <summary>Seconds for which attackers have to hold their place at a village to take it.</summary>
+    const float SiegeTime = 10f;
 
     /// <summary>
     /// Share of the weapon's range at which an army stops and fires. The rest is a reserve for a target that moves a little.
     /// </summary>
     const float RangeUsed = 0.65f;
 
-    /// <summary>Seconds between two cells of the map that a scout uncovers, and steps around a village that can be seen from it.</summary>
+    /// <summary>Seconds between two cells of the map that a scout uncovers.</summary>
     const float ScoutPause = 0.12f;
+
+    /// <summary>Steps around a village that can be seen from it.</summary>
     const int Sight = 14;
 
     /// <summary>Steps from the middle of a village within which an army that comes to take the village is its attacker.</summary>
     const int ThreatSteps = 6;
 
-    /// <summary>Range of an officer's skill in world units, and the hit points that each figure loses or regains by it.</summary>
+    /// <summary>Range of an officer's skill, in world units.</summary>
     const float OfficerRange = 70f;
-    const uint StrikeDamage = 160, HealedHp = 120;
 
-    /// <summary>Most steps that an army goes aside to find a free node, and the distance to other armies that makes a node free.</summary>
+    /// <summary>Hit points that an officer's strike takes from each figure.</summary>
+    const uint StrikeDamage = 160;
+
+    /// <summary>Hit points that an officer gives back to each figure.</summary>
+    const uint HealedHp = 120;
+
+    /// <summary>Most steps that an army goes aside to find a free node.</summary>
     const int MostSteps = 5;
+
+    /// <summary>Least distance between two armies that have halted, in world units.</summary>
     const float Room = 8f;
 
     readonly Village[] villages;
     readonly Army[] armies;
+    readonly Fog fog;
+    readonly Random random;
+
     /// <summary>The destroyed armies, with the seconds until each of them returns.</summary>
     readonly Dictionary<Army, float> lost = [];
-    readonly Fog fog;
+
     /// <summary>Nodes that a scout is going to uncover.</summary>
     readonly Queue<int> scouted = [];
-    readonly Random random;
-    float time, sinceCell;
-    int scene;
+
+    /// <summary>Seconds since the script of the war has started.</summary>
+    float scriptTime;
+
+    /// <summary>Index of the next order in the script of the war.</summary>
+    int nextScene;
+
+    /// <summary>Seconds since a scout has uncovered the last cell.</summary>
+    float sinceCell;
+
+    /// <summary>Unix time in seconds until which the client shows the trenches.</summary>
     uint entrenchedUntil;
 
     public War(Ground ground, uint player, string name, int seed = 1)
     {
-        (Ground, random, Own) = (ground, new(seed), new(player, name, Side.Own, 0xE2A93B));
-        (villages, armies, fog) = (Theatre.Villages(ground, Own), Theatre.Armies(ground, Own), new(ground));
+        Ground = ground;
+        random = new(seed);
+        Own = new(player, name, Side.Own, 0xE2A93B);
+        villages = Theatre.Villages(ground, Own);
+        armies = Theatre.Armies(ground, Own);
+        fog = new(ground);
         foreach (var army in armies.Where(static army => army.Kind.Arm == Arm.Building)) ground.Build(army.Home, 1);
         foreach (var village in villages)
-            if (village.Owner == Own || village.Id is Theatre.Oxcombe or Theatre.Stonebury)
-                foreach (var node in ground.Around(village.Node, Sight)) fog.Open(node);
+        {
+            var isKnown = village.Owner == Own || village.Id is Theatre.Oxcombe or Theatre.Stonebury;
+            if (!isKnown) continue;
+            foreach (var node in ground.Around(village.Node, Sight)) fog.Open(node);
+        }
     }
 
     public Ground Ground { get; }
@@ -69,10 +99,10 @@ sealed partial class War
 
     public void Step(float seconds)
     {
-        Lead(seconds);
+        FollowScript(seconds);
         foreach (var army in armies.Where(static army => army.IsPresent)) Step(army, seconds);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) Besiege(village, seconds);
-        Bury(seconds);
+        ReturnLostArmies(seconds);
         Uncover(seconds);
     }
 
@@ -89,14 +119,21 @@ sealed partial class War
         }
     }
 
-    Army? Near(Army army, Func<Army, bool> fits) => armies.Where(other => other != army && other.IsPresent && fits(other))
-        .Where(other => Ground.Distance(army.Node, other.Node) < OfficerRange).MinBy(static other => other.Hp.Sum());
+    /// <summary>Returns the army with the fewest hit points that fits and is in range of the officer of another army.</summary>
+    Army? FindWeakestNearby(Army army, Func<Army, bool> fits) => armies
+        .Where(other => other != army && other.IsPresent && fits(other))
+        .Where(other => Ground.Distance(army.Node, other.Node) < OfficerRange)
+        .MinBy(static other => other.Hp.Sum());
 
-    void Lead(float seconds)
+    /// <summary>Gives the orders of the script whose time has come, and starts the script again at its end.</summary>
+    void FollowScript(float seconds)
     {
-        time += seconds;
-        for (; scene < Play.Scenes.Length && Play.Scenes[scene].Time <= time; scene++) Play.Scenes[scene].Order(this);
-        if (time >= Play.Length) (time, scene) = (0f, 0);
+        scriptTime += seconds;
+        for (; nextScene < Play.Scenes.Length && Play.Scenes[nextScene].Time <= scriptTime; nextScene++)
+            Play.Scenes[nextScene].Order(this);
+        if (scriptTime < Play.Length) return;
+        scriptTime = 0f;
+        nextScene = 0;
     }
 
     void Step(Army army, float seconds)
@@ -106,36 +143,50 @@ sealed partial class War
         if (army.Walk(seconds)) Arrive(army);
         if (army.Prize is { Attacker: null } village && IsThreatening(army, village)) ChooseAttacker(village);
         if (army.Target is { IsPresent: false }) Rest(army);
-        if (army.Target is { } target && !army.IsMoving)
+        if (!army.IsMoving)
         {
-            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range)
-            {
-                Answer(target, army);
-                Fire.Step(army, target, seconds, random, Say);
-            }
-            // Do not pursue an army that retreats.
-            else if (target.State == ArmyState.Retreating) Rest(army);
-            else Approach(army);
-            if (!target.IsAlive) Lose(target);
+            // Guns that have halted wait until they are given a target or are attacked.
+            var looksForEnemies = army.Kind.Arm is Arm.Infantry or Arm.Armour;
+            if (army.Target is { } target) Engage(army, target, seconds);
+            else if (looksForEnemies && FindFoe(army) is { } foe) Fight(army, foe);
         }
-        else if (army.Target is null && !army.IsMoving && army.Kind.Arm is Arm.Infantry or Arm.Armour && FindFoe(army) is { } near) Fight(army, near);
         var isAtPeace = army.Target is null && !Array.Exists(armies, other => other.Target == army && !other.IsMoving);
-        if (isAtPeace && army.Recover(seconds)) Say(new Message(MessageKind.Health).Add(army.Id).Add([.. army.Hp.Select(static hp => (uint)hp)]));
+        if (isAtPeace && army.Recover(seconds)) TellHealth(army);
     }
 
+    /// <summary>Lets an army that has halted fire at its target, or follow the target if it is out of range.</summary>
+    void Engage(Army army, Army target, float seconds)
+    {
+        if (IsInRange(army, target))
+        {
+            FightBack(target, army);
+            Fire.Step(army, target, seconds, random, Say);
+        }
+        // Do not pursue an army that retreats.
+        else if (target.State == ArmyState.Retreating) Rest(army);
+        else Approach(army);
+        if (!target.IsAlive) Lose(target);
+    }
+
+    /// <param name="share">The share of the weapon's range that counts.</param>
+    bool IsInRange(Army army, Army target, float share = 1f) =>
+        Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * share;
+
     /// <summary>
-    /// Called when an army has reached a node. The army stops to fight if its target or another enemy is near. At the end of its path it
-    /// looks for a new path to its target, or rests.
+    /// Decides what an army does at a node that it has reached. It stops to fight if its target or another enemy is near. At the end of its
+    /// path it looks for a new path to its target, or rests.
     /// </summary>
     void Arrive(Army army)
     {
-        if (army.State == ArmyState.Marching && army.Target is { } target)
+        var isMarching = army.State == ArmyState.Marching;
+        if (isMarching && army.Target is { } target)
         {
             // An army at the end of its path may have gone aside to make room for others, so it can use the full range.
-            if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * (army.IsMoving ? RangeUsed : 1f)) Fight(army, target);
+            var rangeShare = army.IsMoving ? RangeUsed : 1f;
+            if (IsInRange(army, target, rangeShare)) Fight(army, target);
             else if (!army.IsMoving) Approach(army);
         }
-        else if (army.State == ArmyState.Marching && FindFoe(army) is { } foe) Fight(army, foe);
+        else if (isMarching && FindFoe(army) is { } foe) Fight(army, foe);
         else if (!army.IsMoving)
         {
             // The retreat has ended, so the armies that fired at this one give up.
@@ -150,13 +201,14 @@ sealed partial class War
     /// that nothing distracts the army.
     /// </summary>
     Army? FindFoe(Army army) => army.Ordered > 0f ? null : Array.Find(armies, other =>
-        other.IsPresent && other.Kind.Arm != Arm.Building && army.Side.IsFoe(other.Side) && Ground.Distance(army.Node, other.Node) <= army.Kind.Weapon.Range * RangeUsed);
+        other.IsPresent && other.Kind.Arm != Arm.Building && army.Side.IsFoe(other.Side) && IsInRange(army, other, RangeUsed));
 
     /// <summary>Makes an army fight back when it is attacked, unless it is fighting already or marching to another place.</summary>
-    void Answer(Army army, Army attacker)
+    void FightBack(Army army, Army attacker)
     {
+        if (army.Kind.Arm == Arm.Building) return;
         var isReady = army.IsMoving ? army.Target == attacker : army.Target is null;
-        if (isReady && army.Kind.Arm != Arm.Building && Ground.Distance(army.Node, attacker.Node) <= army.Kind.Weapon.Range) Fight(army, attacker);
+        if (isReady && IsInRange(army, attacker)) Fight(army, attacker);
     }
 
     void Fight(Army army, Army target)
@@ -170,10 +222,11 @@ sealed partial class War
         TellFight(army, target);
     }
 
+    /// <summary>Sends an army towards its target, or starts the fight if the target is near enough.</summary>
     void Approach(Army army)
     {
         var target = army.Target!;
-        if (Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * RangeUsed) Fight(army, target);
+        if (IsInRange(army, target, RangeUsed)) Fight(army, target);
         else if (FindWay(army, target.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
         else Rest(army);
     }
@@ -191,8 +244,12 @@ sealed partial class War
     /// Finds a path that goes around other armies where it can. Enemies are avoided only when the army follows an order of the player,
     /// because otherwise it fights them.
     /// </summary>
-    List<int>? FindWay(Army army, int to) => Ground.FindWay(army.Node, to, [.. armies
-        .Where(other => other != army && other.IsPresent && !other.IsMoving && (army.Ordered > 0f || !army.Side.IsFoe(other.Side))).SelectMany(other => Ground.Around(other.Node, 1))]);
+    List<int>? FindWay(Army army, int to)
+    {
+        var standing = armies.Where(other => other != army && other.IsPresent && !other.IsMoving);
+        var avoided = standing.Where(other => army.Ordered > 0f || !army.Side.IsFoe(other.Side));
+        return Ground.FindWay(army.Node, to, [.. avoided.SelectMany(other => Ground.Around(other.Node, 1))]);
+    }
 
     void Go(Army army, List<int> way, ArmyState state)
     {
@@ -205,9 +262,11 @@ sealed partial class War
     void Rest(Army army)
     {
         army.Halt();
-        (army.Target, army.State) = (null, army.State == ArmyState.DugIn ? ArmyState.DugIn : ArmyState.Waiting);
-        if (army.Prize is { } village && !IsAt(army.Node, village) && FindWay(army, village.Node) is { Count: > 0 } way) Go(army, way, ArmyState.Marching);
-        else if (!MakeRoom(army)) Say(new Message(MessageKind.Halts).Add(army.Id).Add((uint)army.Node).Add((uint)army.State));
+        army.Target = null;
+        if (army.State != ArmyState.DugIn) army.State = ArmyState.Waiting;
+        var wayToPrize = army.Prize is { } village && !IsAt(army.Node, village) ? FindWay(army, village.Node) : null;
+        if (wayToPrize is { Count: > 0 }) Go(army, wayToPrize, ArmyState.Marching);
+        else if (!MakeRoom(army)) TellHalt(army);
     }
 
     /// <summary>
@@ -218,39 +277,58 @@ sealed partial class War
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || IsFree(army, army.Node)) return false;
         // The army may already be on its way to such a node.
-        var isOnItsWay = army.State == ArmyState.Marching;
-        if (isOnItsWay && army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
+        var isMarching = army.State == ArmyState.Marching;
+        if (isMarching && army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
         foreach (var node in Ground.Around(army.Node, MostSteps))
         {
             if (!IsGood(node) || FindWay(army, node) is not { } way) continue;
-            if (!isOnItsWay || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
+            if (!isMarching || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
-        return isOnItsWay && army.IsMoving;
+        return isMarching && army.IsMoving;
 
-        bool IsGood(int node) => IsFree(army, node) && (army.Target is not { } target || Ground.Distance(node, target.Node) <= army.Kind.Weapon.Range)
-            && (army.Prize is not { } village || !IsAt(army.Node, village) || IsAt(node, village))
-            && !Array.Exists(armies, other => other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
+        bool IsGood(int node)
+        {
+            if (!IsFree(army, node)) return false;
+            if (army.Target is { } target && Ground.Distance(node, target.Node) > army.Kind.Weapon.Range) return false;
+            if (army.Prize is { } village && IsAt(army.Node, village) && !IsAt(node, village)) return false;
+            return !Array.Exists(armies, other =>
+                other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
+        }
     }
 
     /// <summary>
     /// Returns the free node nearest to the given one. Of several equally near nodes, the one nearest to the army is chosen.
     /// </summary>
-    int FindRoom(Army army, int node) => Ground.Around(node, 2 * Ground.VillageRadius).Where(near => IsFree(army, near))
-        .DefaultIfEmpty(node).MinBy(near => (Ground.Steps(near, node), Ground.Distance(near, army.Node)));
+    int FindRoom(Army army, int node) => Ground.Around(node, 2 * Ground.VillageRadius)
+        .Where(near => IsFree(army, near))
+        .DefaultIfEmpty(node)
+        .MinBy(near => (Ground.Steps(near, node), Ground.Distance(near, army.Node)));
 
     /// <summary>True when the army has room at the node, and no other army stands or is at home there.</summary>
     bool IsFree(Army army, int node)
     {
         if (!Ground.HasRoom(node)) return false;
-        return node == army.Home || !Array.Exists(armies, other => other != army && other.Kind.Arm != Arm.Building
-            && (Ground.Distance(node, other.Home) < Room || other.IsPresent && !other.IsMoving && Ground.Distance(node, other.Node) < Room));
+        return node == army.Home || !Array.Exists(armies, other => other != army && Occupies(other, node));
+    }
+
+    /// <summary>
+    /// True when an army stands at the node, or is at home there. Buildings are left out, because their nodes count as houses, which leave
+    /// no room anyway.
+    /// </summary>
+    bool Occupies(Army army, int node)
+    {
+        if (army.Kind.Arm == Arm.Building) return false;
+        if (Ground.Distance(node, army.Home) < Room) return true;
+        return army.IsPresent && !army.IsMoving && Ground.Distance(node, army.Node) < Room;
     }
 
     /// <summary>Makes an army give up its target and the village that it attacks.</summary>
     void Free(Army army)
     {
-        (army.Target, army.Prize, army.State) = (null, null, ArmyState.Waiting);
+        army.Target = null;
+        army.Prize = null;
+        army.State = ArmyState.Waiting;
         foreach (var village in villages.Where(village => village.Attacker == army)) ChooseAttacker(village);
     }
 
@@ -259,7 +337,9 @@ sealed partial class War
         var side = village.Attacker!.Side;
         var attackers = Array.FindAll(armies, army => army.Prize == village && army.Side == side);
         // The siege goes on only while one of the attackers stands at the village and is not fighting another army.
-        if (!Array.Exists(attackers, army => army.Target is null && IsAt(army.Node, village)) || (village.Siege += seconds) < SiegeTime) return;
+        if (!Array.Exists(attackers, army => army.Target is null && IsAt(army.Node, village))) return;
+        village.Siege += seconds;
+        if (village.Siege < SiegeTime) return;
         foreach (var army in attackers) army.Prize = null;
         ChooseAttacker(village);
         Take(village, side);
@@ -293,16 +373,18 @@ sealed partial class War
         Say(new Message(MessageKind.Gone).Add(army.Id));
     }
 
-    void Bury(float seconds)
+    void ReturnLostArmies(float seconds)
     {
-        foreach (var (army, left) in lost.ToArray())
+        foreach (var (army, timeLeft) in lost.ToArray())
         {
-            if ((lost[army] = left - seconds) > 0f) continue;
+            lost[army] = timeLeft - seconds;
+            if (lost[army] > 0f) continue;
             lost.Remove(army);
             Appear(army);
         }
     }
 
+    /// <summary>Uncovers the nodes that a scout has seen, one cell of the map after another.</summary>
     void Uncover(float seconds)
     {
         for (sinceCell += seconds; sinceCell >= ScoutPause; sinceCell -= ScoutPause)
@@ -312,14 +394,19 @@ sealed partial class War
                 sinceCell = 0f;
                 return;
             }
-            var cell = fog.CellOf(first);
-            for (var left = scouted.Count; left > 0; left--)
-            {
-                var node = scouted.Dequeue();
-                if (fog.CellOf(node) == cell) fog.Open(node);
-                else scouted.Enqueue(node);
-            }
-            Say(fog.Tell(cell));
+            UncoverCell(fog.CellOf(first));
         }
+    }
+
+    /// <summary>Uncovers all scouted nodes of a cell. Those of other cells keep waiting.</summary>
+    void UncoverCell(int cell)
+    {
+        for (var left = scouted.Count; left > 0; left--)
+        {
+            var node = scouted.Dequeue();
+            if (fog.CellOf(node) == cell) fog.Open(node);
+            else scouted.Enqueue(node);
+        }
+        Say(fog.Tell(cell));
     }
 }
