@@ -20,7 +20,10 @@ static class BundlePlan
     /// "lua_logic". Scripts whose folder has no bundle of its own go into "lua".
     /// </summary>
     static readonly string[] scriptBundles =
-        ["lua", "lua_cjson", "lua_ecs", "lua_logic", "lua_lpeg", "lua_lua-pb", "lua_gamedata", "lua_misc", "lua_protobuf", "lua_protos", "lua_socket", "lua_system", "lua_zorabengine", "lua_utils"];
+    [
+        "lua", "lua_cjson", "lua_ecs", "lua_logic", "lua_lpeg", "lua_lua-pb", "lua_gamedata", "lua_misc",
+        "lua_protobuf", "lua_protos", "lua_socket", "lua_system", "lua_zorabengine", "lua_utils",
+    ];
 
     public static SortedDictionary<string, List<SourceFile>> Group(IEnumerable<SourceFile> files)
     {
@@ -30,7 +33,11 @@ static class BundlePlan
         {
             if (IsBuiltIn(file)) continue;
             var bundle = BundleOf(file);
-            if (!bundles.TryGetValue(bundle, out var members)) bundles.Add(bundle, members = []);
+            if (!bundles.TryGetValue(bundle, out var members))
+            {
+                members = [];
+                bundles.Add(bundle, members);
+            }
             members.Add(file);
         }
         return bundles;
@@ -39,7 +46,12 @@ static class BundlePlan
     /// <summary>True for a file that is installed as it is, outside of any bundle.</summary>
     public static bool IsBuiltIn(SourceFile file) => file.Path.StartsWith(resources, StringComparison.Ordinal);
 
-    public static string BuiltInName(SourceFile file) => file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)] + file.Name + Path.GetExtension(file.Path);
+    /// <summary>Returns the path at which a file without a bundle is installed. Only the folders in this path are in lower case.</summary>
+    public static string BuiltInName(SourceFile file)
+    {
+        var folder = file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)];
+        return folder + file.Name + Path.GetExtension(file.Path);
+    }
 
     static string BundleOf(SourceFile file)
     {
@@ -48,7 +60,8 @@ static class BundlePlan
             var folder = "lua_" + file.Path[SourceTree.ScriptPrefix.Length..].Split('/')[0];
             return ScriptBundle(scriptBundles.Contains(folder) ? folder : "lua");
         }
-        return (file.Path.EndsWith(SceneEnding, StringComparison.Ordinal) ? file.Path[..^SceneEnding.Length] : file.Folder) + FolderEnding;
+        var isScene = file.Path.EndsWith(SceneEnding, StringComparison.Ordinal);
+        return (isScene ? file.Path[..^SceneEnding.Length] : file.Folder) + FolderEnding;
     }
 
     static string ScriptBundle(string name) => SourceTree.ScriptPrefix + name + ScriptEnding;

@@ -17,14 +17,17 @@ namespace Trelm.Sample.Build;
 /// <param name="output">Folder for the results, which are written to "app", "app!assets" and "served".</param>
 sealed class ContentBuilder(string sample, string output)
 {
-    /// <summary>
-    /// Versions of the assemblies that build bundles, and of all assemblies that build or read content. After a change of these, the
-    /// content is built again.
-    /// </summary>
-    static readonly string makers = Versions(typeof(ContentBuilder), typeof(Bundle)), tools = makers + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops), typeof(CirclePackingCells));
+    /// <summary>Versions of the assemblies that build bundles. After a change of these, all bundles are built again.</summary>
+    static readonly string bundleToolVersions = Versions(typeof(ContentBuilder), typeof(Bundle));
 
-    readonly string installed = $"{output}/app!assets/{GameConst.OsDir}", builtIn = $"{output}/app/Trelm/Resources", served = $"{output}/served",
-        stateFile = $"{output}/content.json";
+    /// <summary>Versions of all assemblies that build or read content. After a change of these, the content is checked again.</summary>
+    static readonly string toolVersions = bundleToolVersions
+        + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops), typeof(CirclePackingCells));
+
+    readonly string installed = $"{output}/app!assets/{GameConst.OsDir}";
+    readonly string builtIn = $"{output}/app/Trelm/Resources";
+    readonly string served = $"{output}/served";
+    readonly string stateFile = $"{output}/content.json";
 
     /// <summary>
     /// Version of the new content. It is later than that of all earlier builds, so that the client drops the patches that it has installed
@@ -49,24 +52,29 @@ sealed class ContentBuilder(string sample, string output)
         List<string> sources = [sample, DesignerTables.Convert($"{sample}/tables", $"{output}/tables")];
         var files = SourceTree.Read(sources);
         var package = new Revision(files);
-        var made = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{makers}");
-        var ready = made.Where(bundle => state.Bundles.Contains(bundle.Value) && File.Exists($"{installed}/{bundle.Key}")).ToDictionary();
+        var bundles = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{bundleToolVersions}");
+        var upToDate = bundles
+            .Where(bundle => state.Bundles.Contains(bundle.Value) && File.Exists($"{installed}/{bundle.Key}"))
+            .ToDictionary();
         // Store the finished bundles with an empty stamp. If this build fails, the next one starts again but does not repeat them.
-        Remember("", ready.Values);
-        package.WriteBundles(installed, made.Keys.Except(ready.Keys));
-        Remember("", made.Values);
+        SaveState("", upToDate.Values);
+        package.WriteBundles(installed, bundles.Keys.Except(upToDate.Keys));
+        SaveState("", bundles.Values);
         package.WriteManifest(installed);
-        RemoveOthers(made.Keys);
+        RemoveOthers(bundles.Keys);
         WriteBuiltIn(files, package);
         WriteServed(sources, package);
 
         List<string> faults = [.. Check(), .. package.SharedByGame()];
-        if (faults.Count == 0) Remember(stamp, made.Values);
+        if (faults.Count == 0) SaveState(stamp, bundles.Values);
         return faults;
     }
 
-    void Remember(string stamp, IEnumerable<string> bundles) =>
-        WholeFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] }))));
+    void SaveState(string stamp, IEnumerable<string> bundles)
+    {
+        var text = Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] });
+        WholeFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(text)));
+    }
 
     /// <summary>Loads all assets from all bundles, as the client would, and returns the warnings and errors.</summary>
     List<string> Check()
@@ -79,7 +87,8 @@ sealed class ContentBuilder(string sample, string output)
 
         Log.Entry += Note;
         BuiltIn.Folder = builtIn;
-        var bundles = Directory.EnumerateFiles(installed, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(Bundle.Open).ToArray();
+        var files = Directory.EnumerateFiles(installed, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+        var bundles = files.Select(Bundle.Open).ToArray();
         foreach (var bundle in bundles) bundle?.LoadAll<EngineObject>();
         foreach (var bundle in bundles) bundle?.Unload();
         Log.Entry -= Note;
@@ -110,16 +119,22 @@ sealed class ContentBuilder(string sample, string output)
     {
         Recreate(served);
         foreach (var file in FilesIn($"{sample}/served"))
-            foreach (var made in Handmade.AssetsOf(SourceFile.From(Path.GetRelativePath($"{sample}/served", file), file))) Write($"{served}/{made.Path}", made.Read());
+        {
+            var source = SourceFile.From(Path.GetRelativePath($"{sample}/served", file), file);
+            foreach (var asset in Handmade.AssetsOf(source)) Write($"{served}/{asset.Path}", asset.Read());
+        }
 
-        var content = new ServedContent(served) { Configuration = SourceFile.Naming($"{sample}/configuration.json", static file => Json.Read<BackdoorInfo>(File.ReadAllText(file))) };
+        var configuration = SourceFile.Naming(
+            $"{sample}/configuration.json", static file => Json.Read<BackdoorInfo>(File.ReadAllText(file)));
+        var content = new ServedContent(served) { Configuration = configuration };
         foreach (var folder in PatchFolders())
         {
             layers.Add(folder);
             var patched = version with { Revision = RevisionOf(folder) };
             var after = new Revision(SourceTree.Read(layers));
             var changes = Directory.CreateTempSubdirectory("trelm-patch-").FullName;
-            after.WriteBundles(changes, after.Stamps.Where(bundle => before.Stamps.GetValueOrDefault(bundle.Key) != bundle.Value).Select(bundle => bundle.Key));
+            var changedBundles = after.Stamps.Where(bundle => before.Stamps.GetValueOrDefault(bundle.Key) != bundle.Value);
+            after.WriteBundles(changes, changedBundles.Select(bundle => bundle.Key));
             after.WriteManifest(changes);
             Write($"{changes}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(after.Records(patched.Revision)));
             content.AddPatch(patched, changes);
@@ -137,14 +152,15 @@ sealed class ContentBuilder(string sample, string output)
     /// <summary>
     /// Makes a version from a time. It counts the seconds of the day, because a developer may build several times in a minute.
     /// </summary>
-    internal static AppVersion VersionAt(DateTime time) => new(1, (time - new DateTime(2026, 1, 1)).Days, (int)time.TimeOfDay.TotalSeconds, 0);
+    internal static AppVersion VersionAt(DateTime time) =>
+        new(1, (time - new DateTime(2026, 1, 1)).Days, (int)time.TimeOfDay.TotalSeconds, 0);
 
     static int RevisionOf(string folder) => int.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture);
 
     /// <summary>Returns a digest that changes with each source file and with the code that builds the content.</summary>
     string Stamp()
     {
-        var text = new StringBuilder(tools).Append(SourceFile.StampOf($"{sample}/configuration.json"));
+        var text = new StringBuilder(toolVersions).Append(SourceFile.StampOf($"{sample}/configuration.json"));
         foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "tables", "patches", "served"])
             foreach (var file in FilesIn($"{sample}/{folder}").Order(StringComparer.Ordinal))
                 text.Append(Path.GetRelativePath(sample, file)).Append(SourceFile.StampOf(file));

@@ -54,8 +54,12 @@ static class DesignerTables
     }
 
     /// <summary>Returns the line of a mistake in the head of a table. The message of the converter names only the cell.</summary>
-    static string HeadLine(string mistake) =>
-        mistake.Contains(" header error ") ? " in line 2" : mistake.Contains(" attributes error ") ? " in line 3" : mistake.Contains(" data types error ") ? " in line 4" : "";
+    static string HeadLine(string mistake)
+    {
+        if (mistake.Contains(" header error ")) return " in line 2";
+        if (mistake.Contains(" attributes error ")) return " in line 3";
+        return mistake.Contains(" data types error ") ? " in line 4" : "";
+    }
 
     /// <summary>Copies a file and keeps its modification time, by which later steps see whether the file has changed.</summary>
     static void Copy(string from, string to)

@@ -26,4 +26,5 @@ catch (Exception exception) when (Causes(exception).All(static cause => cause is
     return 1;
 }
 
-static IReadOnlyList<Exception> Causes(Exception exception) => exception is AggregateException several ? several.InnerExceptions : [exception];
+static IReadOnlyList<Exception> Causes(Exception exception) =>
+    exception is AggregateException several ? several.InnerExceptions : [exception];

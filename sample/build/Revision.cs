@@ -25,7 +25,8 @@ sealed class Revision
         foreach (var file in chosen.SelectMany(name => bundles[name])) file.GetReady();
         chosen.AsParallel().ForAll(name =>
         {
-            var writer = new BundleWriter(name, scenes: bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal)));
+            var hasScene = bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal));
+            var writer = new BundleWriter(name, scenes: hasScene);
             foreach (var file in bundles[name]) writer.Add(file.Entry, file.Read());
             writer.Write($"{folder}/{name}");
         });
@@ -49,26 +50,35 @@ sealed class Revision
     /// Returns a fault for each bundle that the game's permanent scene needs. This scene is opened before the content is updated. The
     /// assets that it shares with the game would be loaded twice, and the scene would keep the old ones.
     /// </summary>
-    public IEnumerable<string> SharedByGame() =>
-        Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle => $"The scene BattleMap uses '{bundle}'. It can share nothing: have the game load that through the ResourcesMgr.");
+    public IEnumerable<string> SharedByGame() => Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle =>
+        $"The scene BattleMap uses '{bundle}'. It can share nothing: have the game load that through the ResourcesMgr.");
 
     /// <summary>The bundles that each bundle needs, directly or through other bundles.</summary>
     SortedDictionary<string, string[]> Dependencies => dependencies ??= FindDependencies();
 
     SortedDictionary<string, string[]> FindDependencies()
     {
-        var holders = bundles.SelectMany(bundle => bundle.Value.Select(file => (file.Path, bundle.Key))).ToDictionary(StringComparer.Ordinal);
-        var direct = bundles.AsParallel().ToDictionary(bundle => bundle.Key, bundle => bundle.Value.SelectMany(References)
-            .Select(path => holders.GetValueOrDefault(path)).OfType<string>().Where(name => name != bundle.Key).Distinct().Order(StringComparer.Ordinal).ToArray());
+        // The bundle of each asset, by the asset's path.
+        var holders = bundles
+            .SelectMany(bundle => bundle.Value.Select(file => (file.Path, bundle.Key)))
+            .ToDictionary(StringComparer.Ordinal);
+        var direct = bundles.AsParallel().ToDictionary(bundle => bundle.Key, bundle => FindDirect(bundle.Key, bundle.Value));
         var all = new SortedDictionary<string, string[]>(StringComparer.Ordinal);
         foreach (var name in bundles.Keys)
         {
             var found = new List<string>();
             Collect(name, found);
-            if (found.Remove(name)) Log.Warning($"The bundle '{name}' needs itself through others: once open, none of them is ever closed.");
+            if (found.Remove(name))
+                Log.Warning($"The bundle '{name}' needs itself through others: once open, none of them is ever closed.");
             all[name] = [.. found];
         }
         return all;
+
+        string[] FindDirect(string name, List<SourceFile> files)
+        {
+            var used = files.SelectMany(References).Select(path => holders.GetValueOrDefault(path)).OfType<string>();
+            return [.. used.Where(other => other != name).Distinct().Order(StringComparer.Ordinal)];
+        }
 
         void Collect(string name, List<string> found)
         {

@@ -7,8 +7,7 @@ namespace Trelm.Sample.Build;
 /// <param name="Origin">Path of the source file or folder, for messages to its author.</param>
 /// <param name="Stamp">A text that changes with the source. It is made without reading the source.</param>
 /// <param name="Make">Reads or builds the asset's data.</param>
-/// <param name="StandsAlone">True if the asset is known to use no asset of another bundle, so that it needn't be built to find this
-/// out.</param>
+/// <param name="StandsAlone">True if the asset is known to use no other asset, so that it needn't be built to find out.</param>
 sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> Make, bool StandsAlone = true)
 {
     /// <summary>Ending of the file beside a source that holds the options for its importer.</summary>
@@ -22,14 +21,31 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
 
     public string Folder => Path[..Path.LastIndexOf('/')];
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Origin);
-    public AssetEntry Entry => new(Path, Importers.KindOf(Path), Told ?? Options(Origin), Name == System.IO.Path.GetFileNameWithoutExtension(Path) ? null : Name);
+
+    public AssetEntry Entry
+    {
+        get
+        {
+            // The path is in lower case, so the entry needs the asset's name if that has capital letters.
+            var isNameInPath = Name == System.IO.Path.GetFileNameWithoutExtension(Path);
+            return new(Path, Importers.KindOf(Path), Told ?? Options(Origin), isNameInPath ? null : Name);
+        }
+    }
 
     public static SourceFile From(string path, string file) =>
         // The stamp includes the file's path, because all files that come out of an archive can have the same time.
-        new(path, file, $"{System.IO.Path.GetFullPath(file)}|{StampOf(file)}|{StampOf(file + OptionsEnding)}", () => File.ReadAllBytes(file), StandsAlone: false);
+        new(
+            path,
+            file,
+            Stamp: $"{System.IO.Path.GetFullPath(file)}|{StampOf(file)}|{StampOf(file + OptionsEnding)}",
+            Make: () => File.ReadAllBytes(file),
+            StandsAlone: false);
 
-    public static JsonElement? Options(string file) =>
-        File.Exists(file + OptionsEnding) ? Naming(file + OptionsEnding, static options => JsonDocument.Parse(File.ReadAllBytes(options)).RootElement) : null;
+    public static JsonElement? Options(string file)
+    {
+        var options = file + OptionsEnding;
+        return File.Exists(options) ? Naming(options, static path => JsonDocument.Parse(File.ReadAllBytes(path)).RootElement) : null;
+    }
 
     public void GetReady()
     {
@@ -48,5 +64,9 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
 
     public static InvalidDataException Mistake(string file, Exception exception) => new($"{file}: {Bundle.Describe(exception)}", exception);
 
-    public static string StampOf(string file) => new FileInfo(file) is { Exists: true } info ? $"{info.Length},{info.LastWriteTimeUtc.Ticks}" : "";
+    public static string StampOf(string file)
+    {
+        var info = new FileInfo(file);
+        return info.Exists ? $"{info.Length},{info.LastWriteTimeUtc.Ticks}" : "";
+    }
 }

@@ -42,8 +42,14 @@ static class SourceTree
     /// left out.
     /// </summary>
     public static IEnumerable<string> FilesIn(string folder) =>
-        !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
-            .Where(file => Path.GetFileName(file)[0] != '.' && file[^1] != '~' && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal));
+        !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(IsSource);
+
+    static bool IsSource(string file)
+    {
+        var isHidden = Path.GetFileName(file)[0] == '.';
+        var isBackup = file[^1] == '~';
+        return !isHidden && !isBackup && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal);
+    }
 
     static string Relative(string folder, string file) => Path.GetRelativePath(folder, file).Replace('\\', '/').ToLowerInvariant();
 }

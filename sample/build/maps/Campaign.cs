@@ -23,14 +23,15 @@ static class Campaign
                 var place = middles[which] + new Vector2(x, y) * step;
                 // Distort the position with noise, so that the borders look drawn by hand.
                 var bent = place + new Vector2(Noise.At(place, 0.03f, 61), Noise.At(place, 0.03f, 62)) * 22f - new Vector2(11f);
-                var own = (bent - middles[which]).Length();
-                var other = middles.Where((_, i) => i != which).Min(middle => (bent - middle).Length());
+                var toOwn = (bent - middles[which]).Length();
+                var toOther = middles.Where((_, i) => i != which).Min(middle => (bent - middle).Length());
+                var toBorder = MathF.Min(toOther - toOwn, (reach - toOwn) * 2f) / 2f;
                 shape.Positions.Add(new(place.X, 0f, place.Y));
                 shape.Normals.Add(Vector3.UnitY);
-                shape.Colors.Add(new(1f - MathF.Min(other - own, (reach - own) * 2f) / 2f / Band, 0f, 0f));
+                shape.Colors.Add(new(1f - toBorder / Band, 0f, 0f));
                 if (x == half || y == half) continue;
-                var at = x + half + (y + half) * side;
-                shape.Triangles.AddRange([at, at + side, at + 1, at + 1, at + side, at + side + 1]);
+                var corner = x + half + (y + half) * side;
+                shape.Triangles.AddRange([corner, corner + side, corner + 1, corner + 1, corner + side, corner + side + 1]);
             }
         var model = new Faces();
         model.Add(shape);
@@ -43,14 +44,15 @@ static class Campaign
     public static Faces Way(Vector2[] ends)
     {
         const float dash = 5f, gap = 3.4f, wide = 0.8f;
-        var firm = new Color(0.965f, 0f, 0f);
+        var color = new Color(0.965f, 0f, 0f);
         var model = new Faces();
-        var (length, ahead) = ((ends[1] - ends[0]).Length(), (ends[1] - ends[0]).Normalised());
+        var length = (ends[1] - ends[0]).Length();
+        var ahead = (ends[1] - ends[0]).Normalised();
         var side = new Vector2(ahead.Y, -ahead.X) * wide;
         for (var at = length * 0.28f; at + dash < length * 0.74f; at += dash + gap)
         {
             Vector2 from = ends[0] + ahead * at, to = from + ahead * dash;
-            model.Face(firm, Flat(from - side), Flat(to - side), Flat(to + side), Flat(from + side));
+            model.Face(color, Flat(from - side), Flat(to - side), Flat(to + side), Flat(from + side));
         }
         return model;
 

@@ -31,8 +31,22 @@ sealed class Continent
     ];
 
     static readonly string[] sides = ["nobody", "own", "enemy", "ally"];
-    static readonly string[] heads = ["Ald", "Har", "Grey", "Stone", "Salt", "Fen", "Ox", "North", "Mill", "Cold", "West", "Thorn", "East", "Far", "Sea", "Wind", "Ash", "Black", "Elm", "Raven", "High", "Lind", "Marsh", "Iron", "Red", "Win", "Long", "Swan", "King", "Bar"];
-    static readonly string[] tails = ["ford", "row", "wick", "bury", "mouth", "ley", "ham", "brook", "mark", "by", "cliff", "gate", "holm", "ness", "stead", "port", "well", "haven", "ton", "burn"];
+
+    static readonly string[] nameStarts =
+    [
+        "Ald", "Har", "Grey", "Stone", "Salt", "Fen", "Ox", "North", "Mill", "Cold", "West", "Thorn", "East", "Far", "Sea",
+        "Wind", "Ash", "Black", "Elm", "Raven", "High", "Lind", "Marsh", "Iron", "Red", "Win", "Long", "Swan", "King", "Bar",
+    ];
+
+    static readonly string[] nameEnds =
+    [
+        "ford", "row", "wick", "bury", "mouth", "ley", "ham", "brook", "mark", "by",
+        "cliff", "gate", "holm", "ness", "stead", "port", "well", "haven", "ton", "burn",
+    ];
+
+    /// <summary>Options for the importers of the ground's picture, and of the picture that tells how well the land is known.</summary>
+    static readonly JsonElement groundOptions = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement;
+    static readonly JsonElement knownOptions = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement;
 
     readonly Island land;
     readonly Lazy<List<CityLine>> lines;
@@ -42,7 +56,8 @@ sealed class Continent
     {
         land = new(plan);
         lines = new(Join);
-        var (random, used) = (new Random((int)plan.seed), new HashSet<string>());
+        var random = new Random((int)plan.seed);
+        var used = new HashSet<string>();
         names = [.. land.Villages.Select((_, i) => i == 0 ? Home : Invent(random, used))];
     }
 
@@ -52,8 +67,8 @@ sealed class Continent
         var continent = new Lazy<Continent>(() => new(text.Read<IslandPlan>(text.Json)!));
         var path = Path.ChangeExtension(source.Path, null);
         var file = source with { StandsAlone = true };
-        yield return file with { Path = path + ".png", Make = () => IslandPicture.Paint(continent.Value.land), Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
-        yield return file with { Path = path + ".known.png", Make = () => continent.Value.PaintKnown(), Told = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement };
+        yield return file with { Path = path + ".png", Make = () => IslandPicture.Paint(continent.Value.land), Told = groundOptions };
+        yield return file with { Path = path + ".known.png", Make = () => continent.Value.PaintKnown(), Told = knownOptions };
         yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
         yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
         yield return file with { Path = path + ".land.prefab", Make = () => continent.Value.Land() };
@@ -94,9 +109,11 @@ sealed class Continent
             for (var x = 0; x < side; x++)
             {
                 var place = low + new Vector2(x + 0.5f, side - 0.5f - y) / side * size;
-                var edge = Vector2.Min(place - low, low + size - place);
-                var clouds = MathF.Min(straying * Noise.At(place, 0.013f, 12, 2), land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f));
-                var known = (byte)(Maths.Clamp01((MathF.Min(edge.X, edge.Y) - MathF.Max(clouds, 0f)) / soft) * 255f);
+                var edges = Vector2.Min(place - low, low + size - place);
+                var toEdge = MathF.Min(edges.X, edges.Y);
+                var toCity = land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f);
+                var clouds = MathF.Min(straying * Noise.At(place, 0.013f, 12, 2), toCity);
+                var known = (byte)(Maths.Clamp01((toEdge - MathF.Max(clouds, 0f)) / soft) * 255f);
                 picture.SetPixel(x, y, new(known, known, known));
             }
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
@@ -121,22 +138,32 @@ sealed class Continent
         return list;
     }
 
+    /// <summary>Connects the cities by lines, as <see cref="links"/> tells.</summary>
     List<CityLine> Join()
     {
         var pairs = new OrderedDictionary<(int From, int To), CityLineLayer>();
         for (var from = 0; from < land.Villages.Count; from++)
             foreach (var (level, count, reach, layer) in links[land.Villages[from].Level - 1])
-            {
-                var place = land.Villages[from].Place;
-                var near = Enumerable.Range(0, land.Villages.Count).Where(to => to != from && land.Villages[to].Level == level)
-                    .Select(to => (To: to, Distance: (land.Villages[to].Place - place).Length())).Where(found => found.Distance < reach).OrderBy(static found => found.Distance);
-                foreach (var (to, _) in near.Take(count)) pairs.TryAdd((Math.Min(from, to), Math.Max(from, to)), layer);
-            }
-        return [.. pairs.AsParallel().AsOrdered().Select(pair => Draw(pair.Key.From, pair.Key.To, pair.Value)).OfType<CityLine>()];
+                foreach (var to in FindNearest(from, level, reach).Take(count))
+                    pairs.TryAdd((Math.Min(from, to), Math.Max(from, to)), layer);
+        return [.. pairs.AsParallel().AsOrdered().Select(pair => DrawLine(pair.Key.From, pair.Key.To, pair.Value)).OfType<CityLine>()];
     }
 
-    CityLine? Draw(int from, int to, CityLineLayer layer)
+    /// <summary>Returns the cities of a level that are within reach of another city, the nearest first.</summary>
+    IEnumerable<int> FindNearest(int from, int level, float reach)
     {
+        var place = land.Villages[from].Place;
+        return Enumerable.Range(0, land.Villages.Count)
+            .Where(to => to != from && land.Villages[to].Level == level)
+            .Select(to => (City: to, Distance: (land.Villages[to].Place - place).Length()))
+            .Where(found => found.Distance < reach)
+            .OrderBy(static found => found.Distance)
+            .Select(static found => found.City);
+    }
+
+    CityLine? DrawLine(int from, int to, CityLineLayer layer)
+    {
+        // Use only every third node of the path, which makes the line smoother.
         const int every = 3;
         if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
         var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
@@ -149,23 +176,28 @@ sealed class Continent
     List<int>? FindWay(int from, int to)
     {
         var grid = land.Grid;
-        Vector2 start = grid.GetNodePosition(from), target = grid.GetNodePosition(to);
-        var spent = new Dictionary<int, float> { [from] = 0f };
-        var before = new Dictionary<int, int>();
-        var open = new PriorityQueue<int, float>([(from, 0f)]);
-        while (open.TryDequeue(out var at, out _) && at != to)
-            foreach (var next in grid.GetNodeNeighbourIdxIter(at, 0))
+        var start = grid.GetNodePosition(from);
+        var target = grid.GetNodePosition(to);
+        var costs = new Dictionary<int, float> { [from] = 0f };
+        var previous = new Dictionary<int, int>();
+        var queue = new PriorityQueue<int, float>([(from, 0f)]);
+        while (queue.TryDequeue(out var node, out _) && node != to)
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0))
             {
                 var place = grid.GetNodePosition(next);
-                var isOther = land.Built[next] && MathF.Min((place - start).Length(), (place - target).Length()) > 12f;
-                var cost = spent[at] + 1f + (land.Land[next] && !land.River[next] ? 0f : 4f) + (land.High[next] ? 6f : 0f) + (isOther ? 5f : 0f) + Noise.At(place, 0.12f, 50) * 0.5f;
-                if (spent.TryGetValue(next, out var known) && known <= cost) continue;
-                (spent[next], before[next]) = (cost, at);
-                open.Enqueue(next, cost + (place - target).Length() / (2f * grid.InnerRadius));
+                var isOtherCity = land.Built[next] && MathF.Min((place - start).Length(), (place - target).Length()) > 12f;
+                var waterCost = land.Land[next] && !land.River[next] ? 0f : 4f;
+                var mountainCost = land.High[next] ? 6f : 0f;
+                var cityCost = isOtherCity ? 5f : 0f;
+                var cost = costs[node] + 1f + waterCost + mountainCost + cityCost + Noise.At(place, 0.12f, 50) * 0.5f;
+                if (costs.TryGetValue(next, out var knownCost) && knownCost <= cost) continue;
+                costs[next] = cost;
+                previous[next] = node;
+                queue.Enqueue(next, cost + (place - target).Length() / (2f * grid.InnerRadius));
             }
-        if (!before.ContainsKey(to)) return null;
+        if (!previous.ContainsKey(to)) return null;
         List<int> way = [to];
-        while (way[^1] != from) way.Add(before[way[^1]]);
+        while (way[^1] != from) way.Add(previous[way[^1]]);
         way.Reverse();
         return way;
     }
@@ -175,7 +207,12 @@ sealed class Continent
         ["template"] = "./frame.prefab",
         ["children"] = new JsonObject
         {
-            ["Cities"] = new JsonObject { ["LuaBehaviour"] = new JsonObject { ["LuaPath"] = "Logic/Maps/Cities" }, ["UILuaOutlet"] = new JsonObject { ["OutletInfos"] = Outlets() }, ["children"] = Cities() },
+            ["Cities"] = new JsonObject
+            {
+                ["LuaBehaviour"] = new JsonObject { ["LuaPath"] = "Logic/Maps/Cities" },
+                ["UILuaOutlet"] = new JsonObject { ["OutletInfos"] = Outlets() },
+                ["children"] = Cities(),
+            },
         },
     });
 
@@ -186,7 +223,8 @@ sealed class Continent
     byte[] Land()
     {
         var scenery = new JsonArray();
-        foreach (var peak in land.Peaks) Put($"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
+        foreach (var peak in land.Peaks)
+            Put($"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
         PlantWoods();
         PlantFields();
         return JsonSerializer.SerializeToUtf8Bytes(new JsonObject { ["children"] = scenery });
@@ -204,21 +242,25 @@ sealed class Continent
         // Where a node and its six neighbours are wooded, one large wood covers all seven. Each other wooded node gets a grove.
         void PlantWoods()
         {
-            const int around = 7;
-            var done = new bool[land.Grid.Count];
-            foreach (var isWhole in (bool[])[true, false])
+            const int nodesInWood = 7;
+            var isCovered = new bool[land.Grid.Count];
+            // Place all large woods first, and then the groves.
+            foreach (var isLarge in (bool[])[true, false])
                 for (var i = 0; i < land.Grid.Count; i++)
                 {
-                    if (!land.Wood[i] || done[i]) continue;
-                    var (q, r) = land.Grid.GetNodeCoord(i) is var coord ? Hexagon.ROffsetToAxial(coord.X, coord.Y) : default;
+                    if (!land.Wood[i] || isCovered[i]) continue;
+                    var (column, row) = land.Grid.GetNodeCoord(i);
+                    var (q, r) = Hexagon.ROffsetToAxial(column, row);
                     var place = land.Grid.GetNodePosition(i);
                     var look = 1 + (int)(Noise.At(place, 0.02f, 90) * 6f) % 2;
-                    if (!isWhole) Put($"grove{look}", place, (q + r) % 6 * 60f, Scale);
-                    else if ((q + 5 * r) % around == 0 && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == around - 1)
+                    // Only every seventh node can be the centre of a large wood. They are chosen so that large woods never overlap.
+                    var canBeCentre = (q + 5 * r) % nodesInWood == 0;
+                    if (!isLarge) Put($"grove{look}", place, (q + r) % 6 * 60f, Scale);
+                    else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == nodesInWood - 1)
                     {
                         Put($"wood{look}", place, (q + r) % 6 * 60f, Scale);
-                        done[i] = true;
-                        foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, 0)) done[node] = true;
+                        isCovered[i] = true;
+                        foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, 0)) isCovered[node] = true;
                     }
                 }
         }
@@ -230,8 +272,10 @@ sealed class Continent
                 foreach (var node in land.NodesAround(city.Node, 9f + city.Level * 2.2f))
                 {
                     var place = land.Grid.GetNodePosition(node);
-                    if ((place - city.Place).Length() < 5.5f + city.Level * 1.3f || !land.Land[node] || land.Wood[node] || land.High[node] || land.ToRiver(place) < 3f || land.Coast(place) < 0.004f
-                        || Noise.At(place, 0.12f, 70) < 0.5f || !taken.Add(node)) continue;
+                    var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
+                    if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
+                    if (land.ToRiver(place) < 3f || land.Coast(place) < 0.004f) continue;
+                    if (Noise.At(place, 0.12f, 70) < 0.5f || !taken.Add(node)) continue;
                     var crop = (int)(Noise.At(place, 0.16f, 75) * 9f) % 3;
                     Put($"field{crop + 1}", place, crop * 60f, Scale);
                 }
@@ -252,14 +296,23 @@ sealed class Continent
                 ["position"] = Numbers(place.X * Scale, 0f, place.Y * Scale),
                 ["children"] = new JsonObject
                 {
-                    ["Landmark"] = new JsonObject { ["template"] = $"./landmark{level}.prefab", ["children"] = new JsonObject { ["Plinth"] = Worn(side), ["City"] = Worn(side) } },
-                    ["Label"] = new JsonObject { ["template"] = $"./label{level}.prefab", ["children"] = LabelTexts(names[i], level, side) },
+                    ["Landmark"] = new JsonObject
+                    {
+                        ["template"] = $"./landmark{level}.prefab",
+                        ["children"] = new JsonObject { ["Plinth"] = InColourOf(side), ["City"] = InColourOf(side) },
+                    },
+                    ["Label"] = new JsonObject
+                    {
+                        ["template"] = $"./label{level}.prefab",
+                        ["children"] = LabelTexts(names[i], level, side),
+                    },
                 },
             });
         }
         return cities;
 
-        static JsonObject Worn(int side) => new() { ["MeshRenderer"] = new JsonObject { ["SharedMaterials"] = new JsonArray($"./{sides[side]}.mat") } };
+        static JsonObject InColourOf(int side) =>
+            new() { ["MeshRenderer"] = new JsonObject { ["SharedMaterials"] = new JsonArray($"./{sides[side]}.mat") } };
     }
 
     /// <summary>
@@ -270,24 +323,30 @@ sealed class Continent
     {
         var outlets = new JsonArray(new JsonObject { ["Name"] = "Camera", ["Objects"] = new JsonArray("World Camera:Camera") });
         for (var level = 1; level <= links.Length; level++)
-            foreach (var (kind, component) in ((string, string)[])[("Landmark", nameof(WorldMapLandmarkScale)), ("Label", nameof(WorldMapCityLabelScale))])
-                outlets.Add(new JsonObject
-                {
-                    ["Name"] = $"{kind}s{level}",
-                    ["ExportType"] = "ListObject",
-                    ["Objects"] = new JsonArray([.. names.Where((_, i) => land.Villages[i].Level == level).Select(name => (JsonNode)$"Cities/{name}/{kind}:{component}")]),
-                });
+        {
+            var cities = names.Where((_, i) => land.Villages[i].Level == level).ToArray();
+            AddList(level, "Landmark", nameof(WorldMapLandmarkScale), cities);
+            AddList(level, "Label", nameof(WorldMapCityLabelScale), cities);
+        }
         return outlets;
+
+        void AddList(int level, string child, string component, string[] cities) => outlets.Add(new JsonObject
+        {
+            ["Name"] = $"{child}s{level}",
+            ["ExportType"] = "ListObject",
+            ["Objects"] = new JsonArray([.. cities.Select(city => (JsonNode)$"Cities/{city}/{child}:{component}")]),
+        });
     }
 
     static JsonObject LabelTexts(string name, int level, int side)
     {
         // The names of capitals are written across the land, in capital letters with spaces between them.
         if (level == 4) return new() { ["Name"] = Text(string.Join(' ', name.ToUpperInvariant().ToCharArray())) };
+        var color = side switch { 1 => "#E2A93B", 2 => "#C2452D", 3 => "#4C8DB0", _ => "#D8D2BE" };
         return new()
         {
             ["Name"] = Text(name),
-            ["Name/Side"] = new JsonObject { ["UIImage"] = new JsonObject { ["color"] = side switch { 1 => "#E2A93B", 2 => "#C2452D", 3 => "#4C8DB0", _ => "#D8D2BE" } } },
+            ["Name/Side"] = new JsonObject { ["UIImage"] = new JsonObject { ["color"] = color } },
         };
 
         static JsonObject Text(string text) => new() { ["UILabel"] = new JsonObject { ["text"] = text } };
@@ -305,7 +364,7 @@ sealed class Continent
     static string Invent(Random random, HashSet<string> used)
     {
         string name;
-        do name = heads[random.Next(heads.Length)] + tails[random.Next(tails.Length)];
+        do name = nameStarts[random.Next(nameStarts.Length)] + nameEnds[random.Next(nameEnds.Length)];
         while (name == Home || !used.Add(name));
         return name;
     }

@@ -22,7 +22,11 @@ sealed class Faces
     /// <summary>Adds a flat face.</summary>
     public void Face(Color color, params ReadOnlySpan<Vector3> corners)
     {
-        if (!surfaces.TryGetValue(color, out var shape)) surfaces.Add(color, shape = new());
+        if (!surfaces.TryGetValue(color, out var shape))
+        {
+            shape = new();
+            surfaces.Add(color, shape);
+        }
         var normal = Vector3.Zero;
         for (var i = 2; i < corners.Length; i++) normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
         normal = normal.Normalised();
@@ -46,8 +50,10 @@ sealed class Faces
             return foot + new Vector3(cos * distance, y, sin * distance);
         }
         for (var i = 0; i < sides; i++)
+        {
             if (top > 0f) Face(color, At(i, radius, 0f), At(i, top, height), At(i + 1, top, height), At(i + 1, radius, 0f));
             else Face(color, At(i, radius, 0f), At(i, 0f, height), At(i + 1, radius, 0f));
+        }
         if (lid is { } above) Face(above, [.. Enumerable.Range(0, sides).Select(i => At(sides - i, top, height))]);
     }
 

@@ -43,7 +43,11 @@ sealed class Island
         Grid.config.InitConfig(plan.width, plan.height, 1, 1, plan.width, plan.height);
         Grid.InitHexagonMap(InnerRadius);
         Rivers = [.. plan.rivers.Select(Meander)];
-        (Land, River, High, Wood, Built) = (new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count], new bool[Grid.Count]);
+        Land = new bool[Grid.Count];
+        River = new bool[Grid.Count];
+        High = new bool[Grid.Count];
+        Wood = new bool[Grid.Count];
+        Built = new bool[Grid.Count];
         valleys = new bool[Grid.Count];
         foreach (var river in Rivers)
             for (var i = 0; i + 1 < river.Length; i++)
@@ -55,42 +59,57 @@ sealed class Island
             River[node] = Land[node] && ToRiver(place) < Bank;
         });
         RaisePeaks();
-        if (plan.cities.Length > 0) FoundCities();
+        var hasCities = plan.cities.Length > 0;
+        if (hasCities) FoundCities();
         else FoundVillages();
+        // Around villages, most of the wood has been cleared.
         var cleared = new bool[Grid.Count];
         foreach (var village in Villages)
         {
-            foreach (var node in NodesAround(village.Node, plan.cities.Length > 0 ? 4f + village.Level * 1.2f : 13f)) Built[node] = true;
-            foreach (var node in NodesAround(village.Node, plan.cities.Length > 0 ? 8f + village.Level * 2f : 18f + village.Level * 2f)) cleared[node] = Noise.At(Grid.GetNodePosition(node), 0.07f, 95) < 0.62f;
+            var builtRadius = hasCities ? 4f + village.Level * 1.2f : 13f;
+            var clearedRadius = hasCities ? 8f + village.Level * 2f : 18f + village.Level * 2f;
+            foreach (var node in NodesAround(village.Node, builtRadius)) Built[node] = true;
+            foreach (var node in NodesAround(village.Node, clearedRadius))
+                cleared[node] = Noise.At(Grid.GetNodePosition(node), 0.07f, 95) < 0.62f;
         }
         Parallel.For(0, Grid.Count, node =>
         {
+            if (!Land[node] || High[node] || Built[node] || cleared[node]) return;
             var place = Grid.GetNodePosition(node);
-            Wood[node] = Land[node] && !High[node] && !Built[node] && !cleared[node] && Coast(place) > 0.012f && ToRiver(place) > 6f && IsFree(place, 3f) && Noise.At(place, 0.011f * plan.grain, 21, 3) > 0.52f;
+            var isAwayFromWater = Coast(place) > 0.012f && ToRiver(place) > 6f;
+            Wood[node] = isAwayFromWater && IsFree(place, 3f) && Noise.At(place, 0.011f * plan.grain, 21, 3) > 0.52f;
         });
     }
 
     /// <summary>Tells how far a place is from the coast: above 0 on land, below 0 in the sea, and roughly 1 for each 1000 units.</summary>
     public float Coast(Vector2 place)
     {
-        if (plan.land.Length > 0) return Drawn(place);
+        if (plan.land.Length > 0) return CoastOfDiscs(place);
         // Scale the noise with the island, so that the coasts of small islands have the same character.
         var size = plan.radius.X / 1250f;
         var at = place / size;
         var warp = new Vector2(Noise.At(at, 0.0026f, 3, 3), Noise.At(at, 0.0026f, 9, 3)) - new Vector2(0.5f);
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
-        var edge = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
-        return MathF.Min((body + (Noise.At(at, 0.012f, 5, 3) - 0.5f) * 0.16f) * size, (MathF.Min(edge.X, edge.Y) - 60f) * 0.002f);
+        var coast = (body + (Noise.At(at, 0.012f, 5, 3) - 0.5f) * 0.16f) * size;
+        // Leave at least 60 units of water along the edges of the map.
+        var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
+        return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }
 
     /// <summary>True if all paths and single decorations of the plan are farther away than the given distance.</summary>
-    public bool IsFree(Vector2 place, float distance) => plan.things.Length + plan.paths.Length == 0 ||
-        !plan.things.Any(thing => (thing.at - place).Length() < thing.room + distance) && !plan.paths.Any(path => Line.Distance(path, place, out _) < distance);
+    public bool IsFree(Vector2 place, float distance)
+    {
+        if (plan.things.Length + plan.paths.Length == 0) return true;
+        return !plan.things.Any(thing => (thing.at - place).Length() < thing.room + distance)
+            && !plan.paths.Any(path => Line.Distance(path, place, out _) < distance);
+    }
 
-    float Drawn(Vector2 place)
+    /// <summary>Tells how far a place is from the coast of the discs that the plan has instead of a single island.</summary>
+    float CoastOfDiscs(Vector2 place)
     {
         var stray = plan.straying * Grid.MapSize.X;
-        var at = place + (new Vector2(Noise.At(place, 5f / Grid.MapSize.X, 3, 3), Noise.At(place, 5f / Grid.MapSize.X, 9, 3)) - new Vector2(0.5f)) * stray;
+        var warp = new Vector2(Noise.At(place, 5f / Grid.MapSize.X, 3, 3), Noise.At(place, 5f / Grid.MapSize.X, 9, 3)) - new Vector2(0.5f);
+        var at = place + warp * stray;
         var land = -1f;
         foreach (var disc in plan.land)
         {
@@ -128,14 +147,20 @@ sealed class Island
             for (var i = 0; i < 260 * ridge.Length; i++)
             {
                 var along = random.NextSingle() * (ridge.Length - 1);
-                var drawn = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f) + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);
+                var onRidge = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f);
+                var offset = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);
+                var drawn = onRidge + offset;
                 var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
                 if (node < 0 || !Land[node]) continue;
+                // The greatest peaks stand in the middle of the ridge.
                 var place = Grid.GetNodePosition(node);
-                var size = (int)((1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth) * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
+                var nearness = 1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth;
+                var size = (int)(nearness * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
                 if (size < 0 || Coast(place) < 0.00125f * plan.ridgeWidth) continue;
-                var scale = PeakSizes[size = Math.Min(size, PeakSizes.Length - 1)];
-                if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f) || Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
+                size = Math.Min(size, PeakSizes.Length - 1);
+                var scale = PeakSizes[size];
+                if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f)) continue;
+                if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
                 Peaks.Add(new(place, node, random.Next(Mountain.Looks), size, random.Next(6)));
             }
         foreach (var peak in Peaks)
@@ -154,8 +179,9 @@ sealed class Island
                 var node = random.Next(Grid.Count);
                 if (!Land[node] || High[node]) continue;
                 var place = Grid.GetNodePosition(node);
-                if (Villages.Exists(other => (other.Place - place).LengthSquared() < apart * apart) || Coast(place) < 0.02f || ToRiver(place) < 15f
-                    || NodesAround(node, 14f).Any(near => !Land[near] || High[near])) continue;
+                if (Villages.Exists(other => (other.Place - place).LengthSquared() < apart * apart)) continue;
+                if (Coast(place) < 0.02f || ToRiver(place) < 15f) continue;
+                if (NodesAround(node, 14f).Any(near => !Land[near] || High[near])) continue;
                 Villages.Add(new(node, place, random.Next(100) switch { < 66 => 1, < 91 => 2, _ => 3 }));
             }
     }
@@ -171,17 +197,25 @@ sealed class Island
         var home = Grid.GetNodeIndex(plan.home.X, plan.home.Y);
         Villages.Add(new(home, Grid.GetNodePosition(home), 3));
         foreach (var kind in plan.cities)
-            for (int tries = 0, founded = 0, level = (int)kind.X; tries < 9000 && founded < kind.Y; tries++)
+        {
+            var level = (int)kind.X;
+            var count = kind.Y;
+            var apart = kind.Z;
+            var founded = 0;
+            for (var tries = 0; tries < 9000 && founded < count; tries++)
             {
                 var node = random.Next(Grid.Count);
                 if (!Land[node] || High[node]) continue;
                 var place = Grid.GetNodePosition(node);
-                var edge = Grid.MapSize / 2f - Vector2.Abs(place);
-                if (MathF.Min(edge.X, edge.Y) < rim || Coast(place) < 0.004f + level * 0.001f || ToRiver(place) < 5f + level
-                    || Villages.Exists(other => (other.Place - place).Length() < MathF.Max(kind.Z, 10f + (other.Level + level) * 2.5f))) continue;
+                var edges = Grid.MapSize / 2f - Vector2.Abs(place);
+                if (MathF.Min(edges.X, edges.Y) < rim || Coast(place) < 0.004f + level * 0.001f || ToRiver(place) < 5f + level) continue;
+                var isTooNear = Villages.Exists(other =>
+                    (other.Place - place).Length() < MathF.Max(apart, 10f + (other.Level + level) * 2.5f));
+                if (isTooNear) continue;
                 Villages.Add(new(node, place, level));
                 founded++;
             }
+        }
     }
 
     /// <summary>Returns the nodes whose centre lies within a distance.</summary>
@@ -193,6 +227,9 @@ sealed class Island
         var (column, row) = Grid.GetNodeCoord(middle.X, middle.Y);
         for (var y = row - reach; y <= row + reach; y++)
             for (var x = column - reach; x <= column + reach; x++)
-                if (Grid.GetNodeIndex(x, y) is >= 0 and var near && (Grid.GetNodePosition(x, y) - middle).Length() <= distance) yield return near;
+            {
+                var node = Grid.GetNodeIndex(x, y);
+                if (node >= 0 && (Grid.GetNodePosition(x, y) - middle).Length() <= distance) yield return node;
+            }
     }
 }

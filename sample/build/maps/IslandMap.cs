@@ -47,16 +47,30 @@ sealed class IslandMap
     {
         this.plan = plan;
         foreach (var kind in templates.EnumerateObject())
+        {
+            var radius = RadiusOf(kind.Name);
             things[kind.Name] = [.. kind.Value.EnumerateArray().Select(path =>
             {
-                var size = kind.Name switch { "mountains" => 30f, "villages" => 20f, "fields" or "bridges" => 16f, "tufts" => 1f, "pines" or "leaves" or "trees" => 2.5f, "rails" => 35f, _ => 20f };
-                catalogue.Add(new JsonObject { ["ID"] = catalogue.Count + 1, ["assetPath"] = path.GetString()!.Replace("./", source.Folder + "/"), ["radius"] = size });
+                var assetPath = path.GetString()!.Replace("./", source.Folder + "/");
+                catalogue.Add(new JsonObject { ["ID"] = catalogue.Count + 1, ["assetPath"] = assetPath, ["radius"] = radius });
                 return catalogue.Count;
             })];
+        }
         island = new(() => new Island(plan));
         picture = new(() => Task.Run(() => IslandPicture.Paint(island.Value)));
         files = new(MakeFiles);
     }
+
+    /// <summary>Returns the radius of a kind of decoration, in world units.</summary>
+    static float RadiusOf(string kind) => kind switch
+    {
+        "mountains" => 30f,
+        "rails" => 35f,
+        "fields" or "bridges" => 16f,
+        "pines" or "leaves" or "trees" => 2.5f,
+        "tufts" => 1f,
+        _ => 20f,
+    };
 
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
@@ -65,21 +79,33 @@ sealed class IslandMap
         var map = new IslandMap(source, plan, text.Json.GetProperty("things"));
         var path = Path.ChangeExtension(source.Path, null);
         yield return source with { Path = path + ".asset", Make = () => map.Asset(path, text.Json.GetProperty("map")) };
-        yield return source with { Path = path + ".png", Make = () => map.picture.Value.GetAwaiter().GetResult(), StandsAlone = true, Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement };
+        yield return source with
+        {
+            Path = path + ".png",
+            Make = () => map.picture.Value.GetAwaiter().GetResult(),
+            StandsAlone = true,
+            Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement,
+        };
         SectorLoader.GetSectorPaths(MapInfo.GetFolderPath(path + ".asset"), out var manifest, out var sectors);
         // Make the map's files on the main thread, because they use the engine's random numbers.
         var file = source with { StandsAlone = true, Prepare = () => _ = map.files.Value };
-        if (plan.villages > 0) yield return file with { Path = path + ".levels.png", Make = () => map.files.Value.Prosperity, Told = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp" }""").RootElement };
+        if (plan.villages > 0)
+        {
+            var levelOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp" }""").RootElement;
+            yield return file with { Path = path + ".levels.png", Make = () => map.files.Value.Prosperity, Told = levelOptions };
+        }
         yield return file with { Path = manifest.ToLowerInvariant(), Make = () => map.files.Value.Manifest };
-        yield return file with { Path = Path.GetDirectoryName(manifest)!.Replace('\\', '/').ToLowerInvariant() + "/ground.bytes", Make = () => map.files.Value.Ground };
-        for (var i = 0; i < Tiles(plan.width, plan.tile) * Tiles(plan.height, plan.tile); i++)
+        var folder = Path.GetDirectoryName(manifest)!.Replace('\\', '/').ToLowerInvariant();
+        yield return file with { Path = folder + "/ground.bytes", Make = () => map.files.Value.Ground };
+        for (var i = 0; i < TileCount(plan.width, plan.tile) * TileCount(plan.height, plan.tile); i++)
         {
             var sector = i;
-            yield return file with { Path = $"{sectors}/{SectorLoader.SECTOR_NAME_PREFIX}{i}{SectorLoader.RAW_DATA_EXT}".ToLowerInvariant(), Make = () => map.files.Value.Sectors[sector] };
+            var sectorPath = $"{sectors}/{SectorLoader.SECTOR_NAME_PREFIX}{i}{SectorLoader.RAW_DATA_EXT}".ToLowerInvariant();
+            yield return file with { Path = sectorPath, Make = () => map.files.Value.Sectors[sector] };
         }
     }
 
-    static int Tiles(int nodes, int tile) => (nodes + tile - 1) / tile;
+    static int TileCount(int nodes, int tile) => (nodes + tile - 1) / tile;
 
     byte[] Asset(string path, JsonElement own)
     {
@@ -92,7 +118,11 @@ sealed class IslandMap
             ["foregroundInfo"] = new JsonObject { ["m_values"] = catalogue.DeepClone() },
         };
         if (plan.trenches.Length > 0) asset["trenchLines"] = new JsonArray([.. plan.trenches.Select(Trench)]);
-        if (plan.villages > 0) (asset["prosperityLevelMap"], asset["prosperityLevels"]) = ($"./{Path.GetFileName(path)}.levels.png", IslandMarks.Levels);
+        if (plan.villages > 0)
+        {
+            asset["prosperityLevelMap"] = $"./{Path.GetFileName(path)}.levels.png";
+            asset["prosperityLevels"] = IslandMarks.Levels;
+        }
         foreach (var member in own.EnumerateObject()) asset[member.Name] = JsonNode.Parse(member.Value.GetRawText());
         return JsonSerializer.SerializeToUtf8Bytes(asset);
     }
@@ -110,15 +140,16 @@ sealed class IslandMap
         var land = island.Value;
         // The picture and the roads take long and do not use the engine's random numbers, so they are made on other threads.
         _ = picture.Value;
-        var building = Task.Run(() => new IslandRoads(land));
-        var (coast, lone) = (FindCoast(land), ScatterTrees(land));
-        var roads = building.GetAwaiter().GetResult();
+        var roadTask = Task.Run(() => new IslandRoads(land));
+        var coast = FindCoast(land);
+        var loneTrees = ScatterTrees(land);
+        var roads = roadTask.GetAwaiter().GetResult();
         var map = new MapInfo();
         RandomSource.Seed((int)plan.seed);
         map.Create(plan.width, plan.height, plan.tile, plan.tile, 1, 1);
         map.LoadAll(editor: true);
         for (var id = 1; id <= catalogue.Count; id++) map.foregroundIDToRuntimeID[id] = id;
-        var nodes = Decorate(land, roads, coast, lone);
+        var nodes = Decorate(land, roads, coast, loneTrees);
         for (var i = 0; i < nodes.Length; i++) map.mapDataEditor!.SetNode(i, nodes[i], markDirty: true);
         if (land.Villages.Count > 0) map.mapDataEditor!.AddComponent(roads.Areas);
         var made = new Files { Ground = WriteGround(land, roads) };
@@ -137,8 +168,7 @@ sealed class IslandMap
         var writer = new BinaryWriter(bytes);
         writer.Write(land.Grid.MapWidth);
         writer.Write(land.Grid.MapHeight);
-        for (var i = 0; i < land.Grid.Count; i++)
-            writer.Write(roads.Nodes.Contains(i) ? road : !land.Land[i] || land.High[i] || land.River[i] ? closed : land.Wood[i] ? wood : open);
+        for (var i = 0; i < land.Grid.Count; i++) writer.Write(KindOf(i));
         writer.Write(land.Villages.Count);
         foreach (var village in land.Villages)
         {
@@ -146,15 +176,23 @@ sealed class IslandMap
             writer.Write(village.Level);
         }
         return bytes.ToArray();
+
+        byte KindOf(int node)
+        {
+            if (roads.Nodes.Contains(node)) return road;
+            if (!land.Land[node] || land.High[node] || land.River[node]) return closed;
+            return land.Wood[node] ? wood : open;
+        }
     }
 
     /// <param name="coast">A map on which the coastline is marked.</param>
-    /// <param name="lone">The nodes of single trees.</param>
-    MapNodeEditor[] Decorate(Island land, IslandRoads roads, SectorManagerEditor coast, HashSet<int> lone)
+    /// <param name="loneTrees">The nodes of single trees.</param>
+    MapNodeEditor[] Decorate(Island land, IslandRoads roads, SectorManagerEditor coast, HashSet<int> loneTrees)
     {
         var nodes = new MapNodeEditor[land.Grid.Count];
         for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i, coast.GetNode(i));
-        foreach (var peak in land.Peaks) Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
+        foreach (var peak in land.Peaks)
+            Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "squares", 0, 0, isLarge: true);
         foreach (var (node, side, isBetween) in roads.Bridges) Put(node, "bridges", isBetween ? 1 : 0, side, isLarge: false);
@@ -163,11 +201,20 @@ sealed class IslandMap
         var random = new Random((int)plan.seed + 2);
         for (var i = 0; i < nodes.Length; i++)
         {
-            var (place, chance, turn) = (land.Grid.GetNodePosition(i), random.Next(100), random.Next(6));
-            if (!land.Land[i] || roads.Nodes.Contains(i) || nodes[i].GetNodeComponent<ForegroundComponent>(create: false) is not null) continue;
-            if (land.Wood[i]) Put(i, Noise.At(place, 0.02f, 90) > 0.55f ? "leaves" : "pines", chance, turn, isLarge: false);
-            else if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
-            else if (lone.Contains(i)) Put(i, "trees", chance, turn, isLarge: false);
+            var place = land.Grid.GetNodePosition(i);
+            // This number also chooses the look of the decoration.
+            var chance = random.Next(100);
+            var turn = random.Next(6);
+            if (!land.Land[i] || roads.Nodes.Contains(i)) continue;
+            var isDecorated = nodes[i].GetNodeComponent<ForegroundComponent>(create: false) is not null;
+            if (isDecorated) continue;
+            if (land.Wood[i])
+            {
+                Put(i, Noise.At(place, 0.02f, 90) > 0.55f ? "leaves" : "pines", chance, turn, isLarge: false);
+                continue;
+            }
+            if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
+            if (loneTrees.Contains(i)) Put(i, "trees", chance, turn, isLarge: false);
             else if (chance < 45) Put(i, "tufts", chance, turn, isLarge: false);
         }
         return nodes;
@@ -175,7 +222,8 @@ sealed class IslandMap
         void Put(int node, string kind, int look, int turn, bool isLarge)
         {
             if (!things.TryGetValue(kind, out var ids)) return;
-            nodes[node].GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(ids[look % ids.Length], turn, allowDuplicated: false);
+            var decorations = nodes[node].GetNodeComponent<ForegroundComponent>(create: true)!;
+            decorations.AddForeground(ids[look % ids.Length], turn, allowDuplicated: false);
             if (isLarge) nodes[node].isForegroundLarge = true;
         }
     }
@@ -204,7 +252,8 @@ sealed class IslandMap
         packing.GenerateRandom(new(0f, 0.8f), 0.5f, (int)land.plan.seed);
         packing.Process();
         packing.AlignCircle(land.Grid);
-        return [.. packing.circles.Where(static circle => circle.cellIndex >= 0).Select(circle => land.Grid.GetNodeIndex(circle.center.X, circle.center.Y))];
+        var placed = packing.circles.Where(static circle => circle.cellIndex >= 0);
+        return [.. placed.Select(circle => land.Grid.GetNodeIndex(circle.center.X, circle.center.Y))];
     }
 
     /// <param name="coast">The same node on the map with the coastline.</param>
@@ -214,7 +263,8 @@ sealed class IslandMap
         ground.terrainType = land.High[node] ? TerrainType.Mountain : land.Wood[node] ? TerrainType.Forest : TerrainType.None;
         // The generator marks beaches as "near the ocean" and the water before them as "coastline". In the game's map, beaches are the
         // coastline, and the water before them is shallow.
-        (ground.isCoastline, ground.isShallow) = (coast.isNearOcean, coast.isCoastline);
+        ground.isCoastline = coast.isNearOcean;
+        ground.isShallow = coast.isCoastline;
         return ground;
     }
 
@@ -226,8 +276,10 @@ sealed class IslandMap
             foreach (var node in land.NodesAround(village.Node, 18f + village.Level * 2.5f))
             {
                 var place = land.Grid.GetNodePosition(node);
-                if ((place - village.Place).Length() < 10.5f + village.Level || !land.Land[node] || land.Wood[node] || land.High[node] || land.ToRiver(place) < 7f || land.Coast(place) < 0.012f
-                    || roads.Nodes.Contains(node) || Noise.At(place, 0.1f, 70) < 0.4f || !taken.Add(node)) continue;
+                var isInVillage = (place - village.Place).Length() < 10.5f + village.Level;
+                if (isInVillage || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
+                if (land.ToRiver(place) < 7f || land.Coast(place) < 0.012f || roads.Nodes.Contains(node)) continue;
+                if (Noise.At(place, 0.1f, 70) < 0.4f || !taken.Add(node)) continue;
                 var crop = (int)(Noise.At(place, 0.09f, 75) * 9f) % 3;
                 put(node, "fields", crop, crop, false);
             }

@@ -36,7 +36,8 @@ static class IslandMarks
         for (var y = 0; y < height; y++)
             for (var x = 0; x < width; x++)
             {
-                var (node, pixel) = (island.Grid.GetNodeIndex(x * 2, y * 2), (x + (height - 1 - y) * width) * 4);
+                var node = island.Grid.GetNodeIndex(x * 2, y * 2);
+                var pixel = (x + (height - 1 - y) * width) * 4;
                 if (areas.GetAreaFromNode(node) is not { isObstructed: false } area || !island.Land[node]) continue;
                 pixels[pixel] = shades[area.idx];
                 pixels[pixel + 3] = byte.MaxValue;
@@ -49,7 +50,8 @@ static class IslandMarks
     public static int ProsperityOf(Island island, int village)
     {
         var (_, place, level) = island.Villages[village];
-        return Math.Clamp((int)(level + 2.5f * Noise.At(place, 0.006f, 41) + (island.ToRiver(place) < 40f ? 1f : 0f) - 0.6f), 0, Levels - 1);
+        var riverBonus = island.ToRiver(place) < 40f ? 1f : 0f;
+        return Math.Clamp((int)(level + 2.5f * Noise.At(place, 0.006f, 41) + riverBonus - 0.6f), 0, Levels - 1);
     }
 
     /// <summary>Groups the villages: towns, villages on the coast, in the mountains, by a river, and in the war zone.</summary>
@@ -57,23 +59,32 @@ static class IslandMarks
     {
         Func<Island.Village, bool>[] tags =
         [
-            static village => village.Level > 1, village => island.Coast(village.Place) < 0.05f, village => island.NodesAround(village.Node, 30f).Any(node => island.High[node]),
-            village => island.ToRiver(village.Place) < 30f, village => (village.Place - island.plan.home).Length() < WarZone,
+            static village => village.Level > 1,
+            village => island.Coast(village.Place) < 0.05f,
+            village => island.NodesAround(village.Node, 30f).Any(node => island.High[node]),
+            village => island.ToRiver(village.Place) < 30f,
+            village => (village.Place - island.plan.home).Length() < WarZone,
         ];
-        areas.areaTags = [.. tags.Select(has => new BitArray([.. areas.areas.Select(area => !area.isObstructed && has(island.Villages[area.idx]))]))];
+        areas.areaTags = [.. tags.Select(hasTag => new BitArray(
+            [.. areas.areas.Select(area => !area.isObstructed && hasTag(island.Villages[area.idx]))]))];
     }
 
+    /// <summary>Hides a building or a box in the fog, on an open node near every few villages.</summary>
     static void HideFinds(Island island, AreaCollection areas)
     {
-        (areas.fogBuildings, areas.fogBoxes) = ([], []);
+        areas.fogBuildings = [];
+        areas.fogBoxes = [];
         foreach (var area in areas.areas.Where(static area => !area.isObstructed))
         {
             var list = area.idx % 9 == 4 ? areas.fogBuildings : area.idx % 4 == 1 ? areas.fogBoxes : null;
-            var node = island.NodesAround(island.Villages[area.idx].Node, 24f).LastOrDefault(node => island.Land[node] && !island.High[node] && !island.Built[node] && !island.Wood[node], -1);
-            if (list is null || node < 0) continue;
+            if (list is null) continue;
+            var node = island.NodesAround(island.Villages[area.idx].Node, 24f).LastOrDefault(IsOpen, -1);
+            if (node < 0) continue;
             var (x, y) = island.Grid.GetNodeCoord(node);
             list.Add(new() { id = (ushort)(list.Count + 1), x = (short)x, y = (short)y, data = island.Villages[area.idx].Level });
         }
+
+        bool IsOpen(int node) => island.Land[node] && !island.High[node] && !island.Built[node] && !island.Wood[node];
     }
 
     /// <summary>
@@ -83,30 +94,38 @@ static class IslandMarks
     {
         if (ends.Length != 2) return;
         int from = Nearest(ends[0]), to = Nearest(ends[1]);
-        var before = new Dictionary<int, int> { [from] = from };
-        var spent = new Dictionary<int, float> { [from] = 0f };
-        var open = new PriorityQueue<int, float>([(from, 0f)]);
-        while (open.TryDequeue(out var at, out _) && at != to)
-            foreach (var next in areas.areas[at].neighbours!)
+        var previous = new Dictionary<int, int> { [from] = from };
+        var distances = new Dictionary<int, float> { [from] = 0f };
+        var queue = new PriorityQueue<int, float>([(from, 0f)]);
+        while (queue.TryDequeue(out var village, out _) && village != to)
+            foreach (var next in areas.areas[village].neighbours!)
             {
-                if (areas.GetAreaPath(at, next) is not { pathType: 0 }) continue;
-                var cost = spent[at] + (island.Villages[next].Place - island.Villages[at].Place).Length();
-                if (spent.TryGetValue(next, out var known) && known <= cost) continue;
-                (spent[next], before[next]) = (cost, at);
-                open.Enqueue(next, cost);
+                // Use only roads that are not part of another railway or highway.
+                if (areas.GetAreaPath(village, next) is not { pathType: 0 }) continue;
+                var distance = distances[village] + (island.Villages[next].Place - island.Villages[village].Place).Length();
+                if (distances.TryGetValue(next, out var known) && known <= distance) continue;
+                distances[next] = distance;
+                previous[next] = village;
+                queue.Enqueue(next, distance);
             }
-        if (!before.ContainsKey(to)) return;
+        if (!previous.ContainsKey(to)) return;
         areas.areaPoints ??= [];
         var line = new SpecialAreaPath { type = type };
-        for (var at = to; ; at = before[at])
+        for (var village = to; ; village = previous[village])
         {
-            var station = areas.areas[at];
-            areas.areaPoints.Add(new() { id = (ushort)areas.areaPoints.Count, centerX = station.centerX, centerY = station.centerY, areaType = (byte)type });
-            if (at == from) break;
-            var path = areas.GetAreaPath(at, before[at])!;
+            var area = areas.areas[village];
+            areas.areaPoints.Add(new()
+            {
+                id = (ushort)areas.areaPoints.Count,
+                centerX = area.centerX,
+                centerY = area.centerY,
+                areaType = (byte)type,
+            });
+            if (village == from) break;
+            var path = areas.GetAreaPath(village, previous[village])!;
             path.pathType = (int)type;
             path.GeneratePathPoint();
-            var points = path.startAreaId == at ? path.detailPathPoints! : [.. Enumerable.Reverse(path.detailPathPoints!)];
+            var points = path.startAreaId == village ? path.detailPathPoints! : [.. Enumerable.Reverse(path.detailPathPoints!)];
             for (var i = 0; i < points.Count - 1; i += 2) line.AddPoint(points[i] / island.Grid.OuterRadius, areas.areaPoints.Count - 1);
         }
         line.AddPoint(island.Villages[from].Place / island.Grid.OuterRadius, areas.areaPoints.Count - 1);

@@ -18,13 +18,33 @@ sealed class IslandPicture
 
     readonly Island island;
     readonly int width, height;
-    readonly float[] mask, relief, rise, kind, shore;
+
+    /// <summary>For each texel the rough distance to rivers and the sea, in world units. It is below 0 in the water.</summary>
+    readonly float[] toWater;
+
+    /// <summary>Height of the ground, from which the slope is computed.</summary>
+    readonly float[] relief;
+
+    /// <summary>Height of the mountains alone.</summary>
+    readonly float[] mountains;
+
+    /// <summary>Kind of ground, as one of the values above or a mixture of them.</summary>
+    readonly float[] kind;
+
+    /// <summary>Exact distance from the shore, in world units. It is below 0 in the water.</summary>
+    readonly float[] shore;
 
     IslandPicture(Island island)
     {
-        (this.island, Texel) = (island, island.plan.texel);
-        (width, height) = ((int)MathF.Ceiling(island.Grid.MapSize.X / Texel), (int)MathF.Ceiling(island.Grid.MapSize.Y / Texel));
-        (mask, relief, rise, kind, shore) = (new float[width * height], new float[width * height], new float[width * height], new float[width * height], new float[width * height]);
+        this.island = island;
+        Texel = island.plan.texel;
+        width = (int)MathF.Ceiling(island.Grid.MapSize.X / Texel);
+        height = (int)MathF.Ceiling(island.Grid.MapSize.Y / Texel);
+        toWater = new float[width * height];
+        relief = new float[width * height];
+        mountains = new float[width * height];
+        kind = new float[width * height];
+        shore = new float[width * height];
     }
 
     float Texel { get; }
@@ -44,7 +64,8 @@ sealed class IslandPicture
     /// <summary>Calls a function for each texel in a rectangle and within a distance around it.</summary>
     void Around(Vector2 low, Vector2 high, float distance, Action<int, Vector2> paint)
     {
-        Vector2 first = (low - new Vector2(distance) - island.Grid.MapOrigin) / Step, last = (high + new Vector2(distance) - island.Grid.MapOrigin) / Step;
+        var first = (low - new Vector2(distance) - island.Grid.MapOrigin) / Step;
+        var last = (high + new Vector2(distance) - island.Grid.MapOrigin) / Step;
         for (var y = Math.Max(0, (int)first.Y); y <= Math.Min(height - 1, (int)last.Y); y++)
             for (var x = Math.Max(0, (int)first.X); x <= Math.Min(width - 1, (int)last.X); x++) paint(x + y * width, PlaceOf(x, y));
     }
@@ -52,13 +73,19 @@ sealed class IslandPicture
     void DigRivers()
     {
         const float reach = 30f;
-        Array.Fill(mask, reach);
+        Array.Fill(toWater, reach);
         foreach (var river in island.Rivers)
             for (var i = 0; i + 1 < river.Length; i++)
             {
-                var (from, to, part) = (river[i], river[i + 1], i);
+                var from = river[i];
+                var to = river[i + 1];
+                var part = i;
                 Around(Vector2.Min(from, to), Vector2.Max(from, to), reach, (at, place) =>
-                    mask[at] = MathF.Min(mask[at], Line.Distance(from, to, place, out var along) - island.HalfWidth((part + along) / (river.Length - 1))));
+                {
+                    var distance = Line.Distance(from, to, place, out var along);
+                    var halfWidth = island.HalfWidth((part + along) / (river.Length - 1));
+                    toWater[at] = MathF.Min(toWater[at], distance - halfWidth);
+                });
             }
     }
 
@@ -66,11 +93,12 @@ sealed class IslandPicture
     {
         foreach (var peak in island.Peaks)
         {
-            var (size, turn) = (Island.PeakSizes[peak.Size], Rotation.Euler(0f, peak.Turn * -60f, 0f));
+            var size = Island.PeakSizes[peak.Size];
+            var turnBack = Rotation.Euler(0f, peak.Turn * -60f, 0f);
             Around(peak.Place, peak.Place, Mountain.Reach * size, (at, place) =>
             {
-                var own = Vector3.Transform(new(place.X - peak.Place.X, 0f, place.Y - peak.Place.Y), turn) / size;
-                rise[at] = MathF.Max(rise[at], Mountain.Height(peak.Look, new(own.X, own.Z)) * size);
+                var local = Vector3.Transform(new(place.X - peak.Place.X, 0f, place.Y - peak.Place.Y), turnBack) / size;
+                mountains[at] = MathF.Max(mountains[at], Mountain.Height(peak.Look, new(local.X, local.Z)) * size);
             });
         }
     }
@@ -79,21 +107,23 @@ sealed class IslandPicture
     {
         for (var x = 0; x < width; x++)
         {
-            var (at, place) = (x + y * width, PlaceOf(x, y));
-            mask[at] = MathF.Min(mask[at], island.Coast(place) * 900f);
-            if (mask[at] < -3f) continue;
-            relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + rise[at] * 1.3f;
+            var at = x + y * width;
+            var place = PlaceOf(x, y);
+            toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
+            if (toWater[at] < -3f) continue;
+            relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + mountains[at] * 1.3f;
             var (wood, high, built) = Cover(place);
             if (island.plan.isSnowy)
             {
                 kind[at] = Snow(place, high);
                 continue;
             }
-            var open = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
+            // Start with meadows, and blend in woods, mountains and villages, each as far as it covers the ground.
+            var ground = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
             // Fray the edge of the wood with noise. Otherwise it would show that the nodes stand in rows.
-            open += (Wood - open) * Maths.Clamp01(wood + (Noise.At(place, 0.11f, 87) - 0.5f) * 4f * wood * (1f - wood));
-            open += (Maths.Lerp(Rock, Summit, (rise[at] - 4.5f) / 5f) - open) * Maths.Clamp01((high - 0.25f) / 0.3f);
-            kind[at] = open + (Dry - open) * built * 0.7f;
+            ground += (Wood - ground) * Maths.Clamp01(wood + (Noise.At(place, 0.11f, 87) - 0.5f) * 4f * wood * (1f - wood));
+            ground += (Maths.Lerp(Rock, Summit, (mountains[at] - 4.5f) / 5f) - ground) * Maths.Clamp01((high - 0.25f) / 0.3f);
+            kind[at] = ground + (Dry - ground) * built * 0.7f;
         }
     }
 
@@ -101,7 +131,8 @@ sealed class IslandPicture
     {
         var kind = 0.5f + 0.5f * (Noise.At(place, 0.035f, 80, 3) - 0.5f);
         kind += (Bare - kind) * high * 0.75f;
-        var toPath = island.plan.paths.Length == 0 ? float.PositiveInfinity : island.plan.paths.Min(path => Line.Distance(path, place, out _));
+        var paths = island.plan.paths;
+        var toPath = paths.Length == 0 ? float.PositiveInfinity : paths.Min(path => Line.Distance(path, place, out _));
         return kind + (Trodden - kind) * Maths.Clamp01(1.9f - toPath);
     }
 
@@ -135,6 +166,7 @@ sealed class IslandPicture
         var nearest = new int[width * height];
         Array.Fill(nearest, -1);
         Array.Fill(shore, 1e6f);
+        // Find the pieces of the shoreline between neighbouring texels, and give them to the texels around them.
         Span<Vector2> ends = stackalloc Vector2[4];
         for (var y = 0; y + 1 < height; y++)
             for (var x = 0; x + 1 < width; x++)
@@ -150,6 +182,7 @@ sealed class IslandPicture
                     for (var corner = 0; corner < 4; corner++) Offer(x + corner % 2, y + corner / 2, pieces.Count - 1);
                 }
             }
+        // Pass them on to all other texels.
         for (var y = 0; y < height; y++)
         {
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0), (-1, -1), (0, -1), (1, -1));
@@ -160,24 +193,33 @@ sealed class IslandPicture
             for (var x = width - 1; x >= 0; x--) Take(x, y, (1, 0), (1, 1), (0, 1), (-1, 1));
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
         }
-        Parallel.For(0, shore.Length, at => shore[at] *= mask[at] > 0f ? Texel : -Texel);
+        Parallel.For(0, shore.Length, at => shore[at] *= toWater[at] > 0f ? Texel : -Texel);
         // The global map shows lines along equal distances. Smooth the distances, because these lines would show every bump.
         for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
 
+        // Adds the point at which the shoreline crosses the edge between two neighbouring texels, if it does.
         void Cross(Span<Vector2> ends, ref int count, (int X, int Y) from, (int X, int Y) to)
         {
-            float here = mask[from.X + from.Y * width], there = mask[to.X + to.Y * width];
-            if (here > 0f != there > 0f) ends[count++] = Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), here / (here - there));
+            var here = toWater[from.X + from.Y * width];
+            var there = toWater[to.X + to.Y * width];
+            var isCrossed = here > 0f != there > 0f;
+            if (isCrossed) ends[count++] = Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), here / (here - there));
         }
 
+        // Makes a piece of the shoreline the nearest one of a texel, if it is nearer than the one before.
         void Offer(int x, int y, int piece)
         {
             var at = x + y * width;
             if (piece < 0 || piece == nearest[at]) return;
             var distance = Line.Distance(pieces[piece].From, pieces[piece].To, new(x, y), out _);
-            if (distance < shore[at]) (shore[at], nearest[at]) = (distance, piece);
+            if (distance < shore[at])
+            {
+                shore[at] = distance;
+                nearest[at] = piece;
+            }
         }
 
+        // Offers a texel the nearest pieces of some of its neighbours.
         void Take(int x, int y, params ReadOnlySpan<(int X, int Y)> steps)
         {
             foreach (var (dx, dy) in steps)
@@ -204,7 +246,8 @@ sealed class IslandPicture
         {
             for (var x = 0; x < width; x++)
             {
-                var (at, pixel) = (x + y * width, (x + (height - 1 - y) * width) * 4);
+                var at = x + y * width;
+                var pixel = (x + (height - 1 - y) * width) * 4;
                 // Make the land flat where it meets the water.
                 var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * 4f);
                 pixels[pixel] = Pack((At(x + 1, y) - At(x - 1, y)) * steep + 128f / 255f);

@@ -30,7 +30,8 @@ sealed class IslandRoads
 
     public IslandRoads(Island island)
     {
-        (this.island, grid) = (island, island.Grid);
+        this.island = island;
+        grid = island.Grid;
         Areas = new() { size = new(grid.MapWidth, grid.MapHeight), areaIds = new ushort[grid.Count], manager = grid };
         foreach (var village in island.Villages)
         {
@@ -64,7 +65,14 @@ sealed class IslandRoads
             }
             if (range.Count is < least or > most || range.Exists(node => !island.Land[node] || island.River[node])) continue;
             var (x, y) = grid.GetNodeCoord(range[range.Count / 2]);
-            Areas.areas.Add(new() { idx = (ushort)Areas.areas.Count, centerX = (short)x, centerY = (short)y, neighbours = [], totalCount = (ushort)range.Count });
+            Areas.areas.Add(new()
+            {
+                idx = (ushort)Areas.areas.Count,
+                centerX = (short)x,
+                centerY = (short)y,
+                neighbours = [],
+                totalCount = (ushort)range.Count,
+            });
             foreach (var node in range) Areas.areaIds![node] = (ushort)Areas.areas.Count;
         }
     }
@@ -75,47 +83,63 @@ sealed class IslandRoads
     void ShareOut()
     {
         var sea = FindSea();
-        var spent = new float[grid.Count];
-        Array.Fill(spent, float.PositiveInfinity);
-        var open = new PriorityQueue<(int Node, int Village), float>();
-        for (var i = 0; i < island.Villages.Count; i++) open.Enqueue((island.Villages[i].Node, i), spent[island.Villages[i].Node] = 0f);
-        while (open.TryDequeue(out var at, out var cost))
+        var costs = new float[grid.Count];
+        Array.Fill(costs, float.PositiveInfinity);
+        var queue = new PriorityQueue<(int Node, int Village), float>();
+        for (var i = 0; i < island.Villages.Count; i++)
         {
-            if (Areas.areaIds![at.Node] != 0) continue;
-            Areas.areaIds[at.Node] = (ushort)(at.Village + 1);
-            var area = Areas.areas[at.Village];
+            costs[island.Villages[i].Node] = 0f;
+            queue.Enqueue((island.Villages[i].Node, i), 0f);
+        }
+        while (queue.TryDequeue(out var reached, out var cost))
+        {
+            var (node, village) = reached;
+            if (Areas.areaIds![node] != 0) continue;
+            Areas.areaIds[node] = (ushort)(village + 1);
+            var area = Areas.areas[village];
             area.totalCount++;
-            if (island.Land[at.Node] && !island.High[at.Node] && !island.River[at.Node]) area.validCount++;
-            foreach (var next in grid.GetNodeNeighbourIdxIter(at.Node, 0))
+            if (IsDry(node)) area.validCount++;
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0))
             {
                 if (sea[next]) continue;
-                var total = cost + 1f + Noise.At(grid.GetNodePosition(next), 0.05f, 50) + (island.River[next] ? 4f : island.High[next] ? 1.5f : 0f);
-                if (total < spent[next]) open.Enqueue((next, at.Village), spent[next] = total);
+                var obstacleCost = island.River[next] ? 4f : island.High[next] ? 1.5f : 0f;
+                var nextCost = cost + 1f + Noise.At(grid.GetNodePosition(next), 0.05f, 50) + obstacleCost;
+                if (nextCost < costs[next])
+                {
+                    costs[next] = nextCost;
+                    queue.Enqueue((next, village), nextCost);
+                }
             }
         }
     }
 
+    /// <summary>Finds the nodes of the sea: all water that is connected to the corner of the map. Lakes are left out.</summary>
     bool[] FindSea()
     {
         var sea = new bool[grid.Count];
-        var open = new Stack<int>([0]);
-        while (open.TryPop(out var node))
+        var waiting = new Stack<int>([0]);
+        while (waiting.TryPop(out var node))
         {
             if (sea[node] || island.Land[node]) continue;
             sea[node] = true;
-            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) open.Push(next);
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) waiting.Push(next);
         }
         return sea;
     }
 
+    /// <summary>Finds out which areas lie side by side, and builds roads between them.</summary>
     void Join()
     {
-        var pairs = new HashSet<(int, int)>();
+        var pairs = new HashSet<(int From, int To)>();
         for (var node = 0; node < grid.Count; node++)
-            foreach (var other in grid.GetNodeNeighbourIdxIter(node, 0))
-                if (Areas.areaIds![node] > Areas.areaIds[other] && Areas.areaIds[other] != 0) pairs.Add((Areas.areaIds[node] - 1, Areas.areaIds[other] - 1));
+            foreach (var neighbour in grid.GetNodeNeighbourIdxIter(node, 0))
+            {
+                // The number of an area is its index plus 1, and 0 stands for no area.
+                int own = Areas.areaIds![node], other = Areas.areaIds[neighbour];
+                if (own > other && other != 0) pairs.Add((own - 1, other - 1));
+            }
         var ordered = pairs.Order().ToArray();
-        var ways = ordered.AsParallel().AsOrdered().Select(pair => IsVillage(pair.Item1) && IsVillage(pair.Item2) && IsShort(pair) ? FindWay(island.Villages[pair.Item1].Node, island.Villages[pair.Item2].Node) : null).ToArray();
+        var ways = ordered.AsParallel().AsOrdered().Select(pair => FindRoad(pair)).ToArray();
         // Add the neighbours with a road last, because the client expects them at the end of each list.
         foreach (var withRoad in (bool[])[false, true])
             for (var i = 0; i < ordered.Length; i++)
@@ -128,6 +152,13 @@ sealed class IslandRoads
             }
     }
 
+    /// <summary>Returns the steps of the road between two areas, or null if they need none.</summary>
+    List<int>? FindRoad((int From, int To) pair)
+    {
+        var needsRoad = IsVillage(pair.From) && IsVillage(pair.To) && IsShort(pair);
+        return needsRoad ? FindWay(island.Villages[pair.From].Node, island.Villages[pair.To].Node) : null;
+    }
+
     bool IsVillage(int area) => area < island.Villages.Count;
 
     /// <summary>True if no third village is nearer to both villages. If there is one, the roads to that village are enough.</summary>
@@ -135,7 +166,8 @@ sealed class IslandRoads
     {
         Vector2 from = island.Villages[pair.From].Place, to = island.Villages[pair.To].Place;
         var distance = (to - from).Length() * 0.96f;
-        return !island.Villages.Exists(other => other.Place != from && other.Place != to && (other.Place - from).Length() < distance && (other.Place - to).Length() < distance);
+        return !island.Villages.Exists(other => other.Place != from && other.Place != to
+            && (other.Place - from).Length() < distance && (other.Place - to).Length() < distance);
     }
 
     /// <summary>
@@ -145,47 +177,59 @@ sealed class IslandRoads
     {
         var target = grid.GetNodePosition(to);
         // The search needs to know the direction of the last step, so its states are a node and a direction, combined in one number.
-        var reached = new Dictionary<int, (float Spent, int Before)>();
-        var open = new PriorityQueue<int, float>();
+        var reached = new Dictionary<int, (float Cost, int Previous)>();
+        var queue = new PriorityQueue<int, float>();
+        // For each direction the node from which a road leads straight into the target.
         var gates = new int[Sides];
         for (var side = 0; side < Sides; side++)
         {
             gates[side] = Go(to, side * 2, StraightSteps);
             Enter(Go(from, side * 2, StraightSteps), side * 2, 0f, -1);
         }
-        while (open.TryDequeue(out var at, out _) && reached.Count < 60000)
+        while (queue.TryDequeue(out var state, out _) && reached.Count < 60000)
         {
-            var (node, ahead) = Math.DivRem(at, Directions);
+            var (node, ahead) = Math.DivRem(state, Directions);
             for (var side = 0; side < Sides; side++)
-                if (gates[side] == node && Turn(ahead, (side * 2 + 6) % Directions) <= 2) return Steps(at, (side * 2 + 6) % Directions);
-            var spent = reached[at].Spent;
+            {
+                var inwards = (side * 2 + 6) % Directions;
+                if (gates[side] == node && Turn(ahead, inwards) <= 2) return Steps(state, inwards);
+            }
+            var costSoFar = reached[state].Cost;
             for (var dir = 0; dir < Directions; dir++)
             {
                 var turn = Turn(ahead, dir);
                 // Bridges are straight, and lead only in the six directions to neighbouring nodes.
-                if (turn >= turnCosts.Length || island.River[node] && turn > 0 || Step(node, dir) is not (>= 0 and var next)) continue;
-                if (!island.Land[next] || island.High[next] || dir % 2 != 0 && (island.River[next] || !IsDryBetween(node, dir))) continue;
-                var length = dir % 2 == 0 ? 1f : 1.7320508f;
-                Enter(next, dir, spent + length * (island.Wood[next] ? 1.5f : 1f) + turnCosts[turn] + (island.River[next] ? 4f : 0f), at);
+                var isTurnAllowed = island.River[node] ? turn == 0 : turn < turnCosts.Length;
+                if (!isTurnAllowed) continue;
+                var next = Step(node, dir);
+                if (next < 0 || !island.Land[next] || island.High[next]) continue;
+                var isDiagonal = dir % 2 != 0;
+                if (isDiagonal && (island.River[next] || !IsDryBetween(node, dir))) continue;
+                var length = isDiagonal ? 1.7320508f : 1f;
+                var groundCost = length * (island.Wood[next] ? 1.5f : 1f);
+                var bridgeCost = island.River[next] ? 4f : 0f;
+                Enter(next, dir, costSoFar + groundCost + turnCosts[turn] + bridgeCost, state);
             }
         }
         return null;
 
-        void Enter(int node, int dir, float cost, int origin)
+        void Enter(int node, int dir, float cost, int previous)
         {
             if (node < 0 || !island.Land[node]) return;
             var state = node * Directions + dir;
             ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, state, out var isKnown);
-            if (isKnown && known.Spent <= cost) return;
-            known = (cost, origin);
-            open.Enqueue(state, cost + (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius));
+            if (isKnown && known.Cost <= cost) return;
+            known = (cost, previous);
+            queue.Enqueue(state, cost + (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius));
         }
 
-        List<int> Steps(int at, int arriving)
+        // Follows the states back to the start. The straight steps at both ends have no states of their own.
+        List<int> Steps(int state, int lastStep)
         {
-            List<int> steps = [arriving, arriving];
-            for (; reached[at].Before is >= 0 and var before; at = before) steps.Add(at % Directions);
-            steps.AddRange([at % Directions, at % Directions]);
+            List<int> steps = [lastStep, lastStep];
+            for (; reached[state].Previous >= 0; state = reached[state].Previous) steps.Add(state % Directions);
+            var firstStep = state % Directions;
+            steps.AddRange([firstStep, firstStep]);
             steps.Reverse();
             return steps;
         }
@@ -198,20 +242,30 @@ sealed class IslandRoads
     void Build(int from, int to, List<int> steps)
     {
         var node = island.Villages[from].Node;
-        var path = new AreaPath { collection = Areas, startAreaId = (ushort)from, endAreaId = (ushort)to, startNodeIdx = Step(node, steps[0]) };
+        var path = new AreaPath
+        {
+            collection = Areas,
+            startAreaId = (ushort)from,
+            endAreaId = (ushort)to,
+            startNodeIdx = Step(node, steps[0]),
+        };
         for (var i = 1; i < steps.Count - 1; i++) path.AddPathPoint((AreaPath.PathDir)steps[i]);
         Areas.AddAreaPath(from, to, path);
-        var wet = new List<int>();
+        var riverNodes = new List<int>();
         foreach (var dir in steps)
         {
             Nodes.Add(node);
-            if (dir % 2 != 0 && Between(node, dir) is var (left, right)) Nodes.UnionWith([left, right]);
-            node = Step(node, dir);
-            if (island.River[node]) wet.Add(node);
-            else if (wet.Count > 0)
+            if (dir % 2 != 0)
             {
-                Bridges.Add((wet[wet.Count / 2], dir / 2, wet.Count % 2 == 0));
-                wet.Clear();
+                var (left, right) = Between(node, dir);
+                Nodes.UnionWith([left, right]);
+            }
+            node = Step(node, dir);
+            if (island.River[node]) riverNodes.Add(node);
+            else if (riverNodes.Count > 0)
+            {
+                Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
+                riverNodes.Clear();
             }
         }
         Nodes.Add(node);
@@ -236,23 +290,33 @@ sealed class IslandRoads
             {
                 var line = new SpecialAreaPath { type = SpecialPathType.Default };
                 var ahead = Leaving(roads[first][0], first);
-                for (var at = first; roads[at].Count > 0;)
+                var village = first;
+                while (roads[village].Count > 0)
                 {
-                    var path = roads[at].MaxBy(road => Vector2.Dot(Leaving(road, at), ahead))!;
-                    if (Vector2.Dot(Leaving(path, at), ahead) < sharpTurn) break;
-                    var points = PointsFrom(path, at);
-                    for (var i = line.position.Count == 0 ? 0 : 2; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, -1);
+                    var path = roads[village].MaxBy(road => Vector2.Dot(Leaving(road, village), ahead))!;
+                    if (Vector2.Dot(Leaving(path, village), ahead) < sharpTurn) break;
+                    var points = PointsFrom(path, village);
+                    // The line has the first point already if it comes from another road.
+                    var start = line.position.Count == 0 ? 0 : 2;
+                    for (var i = start; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, -1);
                     line.AddPoint(points[^1] / grid.OuterRadius, -1);
                     roads[path.startAreaId].Remove(path);
                     roads[path.endAreaId].Remove(path);
-                    at = path.startAreaId == at ? path.endAreaId : path.startAreaId;
-                    ahead = -Leaving(path, at);
+                    village = path.startAreaId == village ? path.endAreaId : path.startAreaId;
+                    ahead = -Leaving(path, village);
                 }
                 Areas.specialAreaPaths.paths.Add(line);
             }
 
-        Vector2 Leaving(AreaPath path, int village) => PointsFrom(path, village) is var points ? (points[Math.Min(4, points.Length - 1)] - points[0]).Normalised() : default;
-        static Vector2[] PointsFrom(AreaPath path, int village) => path.startAreaId == village ? [.. path.detailPathPoints!] : [.. path.detailPathPoints!.AsEnumerable().Reverse()];
+        // The direction in which a road leaves a village.
+        static Vector2 Leaving(AreaPath path, int village)
+        {
+            var points = PointsFrom(path, village);
+            return (points[Math.Min(4, points.Length - 1)] - points[0]).Normalised();
+        }
+
+        static Vector2[] PointsFrom(AreaPath path, int village) =>
+            path.startAreaId == village ? [.. path.detailPathPoints!] : [.. path.detailPathPoints!.AsEnumerable().Reverse()];
     }
 
     bool IsDry(int node) => island.Land[node] && !island.River[node] && !island.High[node];
@@ -266,7 +330,8 @@ sealed class IslandRoads
     }
 
     /// <summary>Returns the two nodes between which a diagonal step passes.</summary>
-    (int Left, int Right) Between(int node, int dir) => (grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides));
+    (int Left, int Right) Between(int node, int dir) =>
+        (grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides));
 
     int Go(int node, int dir, int steps)
     {

@@ -8,8 +8,14 @@ namespace Trelm.Sample.Build;
 /// </summary>
 static class Landmarks
 {
-    static readonly Color stone = Scenery.Hex("#CFC3A4"), light = Scenery.Hex("#E6D9BC"), shade = Scenery.Hex("#A99C80"), earth = Scenery.Hex("#B1A075"), owner = Scenery.Hex("#FFFFFF00"), pole = Scenery.Hex("#5A4331");
-    static readonly Color[] roofs = [Scenery.Hex("#9E5940"), Scenery.Hex("#8F4D3A"), Scenery.Hex("#A66E4F"), Scenery.Hex("#7D5743")], walls = [Scenery.Hex("#E6D9BC"), Scenery.Hex("#DCCAA6"), Scenery.Hex("#EDE4CE")];
+    static readonly Color stone = Scenery.Hex("#CFC3A4"), light = Scenery.Hex("#E6D9BC"), shade = Scenery.Hex("#A99C80");
+    static readonly Color earth = Scenery.Hex("#B1A075"), pole = Scenery.Hex("#5A4331");
+
+    /// <summary>A transparent colour, which the shader replaces by that of the city's owner.</summary>
+    static readonly Color owner = Scenery.Hex("#FFFFFF00");
+
+    static readonly Color[] roofs = [Scenery.Hex("#9E5940"), Scenery.Hex("#8F4D3A"), Scenery.Hex("#A66E4F"), Scenery.Hex("#7D5743")];
+    static readonly Color[] walls = [Scenery.Hex("#E6D9BC"), Scenery.Hex("#DCCAA6"), Scenery.Hex("#EDE4CE")];
 
     /// <summary>Returns the radius of a city by its level.</summary>
     public static float Radius(int level) => level switch { 1 => 7.5f, 2 => 10f, 3 => 13.5f, _ => 18f };
@@ -71,12 +77,15 @@ static class Landmarks
         var placed = new List<Vector2>();
         for (var tries = 0; placed.Count < count && tries < 900; tries++)
         {
-            var p = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2f * to;
-            if (p.Length() < from || p.Length() > to || placed.Exists(o => (o - p).Length() < size * 1.95f) || (p.X > 0f && MathF.Abs(p.Y) < size * 0.75f)) continue;
-            placed.Add(p);
-            var k = random.Next(4);
+            var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2f * to;
+            var isOnStreet = place.X > 0f && MathF.Abs(place.Y) < size * 0.75f;
+            if (place.Length() < from || place.Length() > to || isOnStreet) continue;
+            if (placed.Exists(other => (other - place).Length() < size * 1.95f)) continue;
+            placed.Add(place);
+            var look = random.Next(4);
             // Turn the house along a circle around the centre, as in an old town.
-            model.House(new(p.X, 0f, p.Y), new Vector3(1.15f, 1f, 1.65f) * size, size * 0.85f, walls[k % 3], roofs[k], MathF.Atan2(-p.Y, p.X) * 180f / MathF.PI + random.Next(-9, 9));
+            var turn = MathF.Atan2(-place.Y, place.X) * 180f / MathF.PI + random.Next(-9, 9);
+            model.House(new(place.X, 0f, place.Y), new Vector3(1.15f, 1f, 1.65f) * size, size * 0.85f, walls[look % 3], roofs[look], turn);
         }
     }
 
@@ -111,7 +120,8 @@ static class Landmarks
                 Houses(model, 12, 24, 8f, 13.6f, 1.8f);
                 // The citadel on its rock.
                 model.Block(new(-1.5f, 0f, 0f), 7.4f, 5.8f, 3.4f, 7, shade, 0f, earth);
-                foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)]) Tower(model, new(x - 0.6f, 3.2f, z), 1.6f, 5.2f, light, roofs[0]);
+                foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)])
+                    Tower(model, new(x - 0.6f, 3.2f, z), 1.6f, 5.2f, light, roofs[0]);
                 Tower(model, new(-1.8f, 3.2f, 0f), 3.1f, 10f, light, null, 8);
                 Tower(model, new(-1.8f, 13.2f, 0f), 2f, 4.4f, light, roofs[1], 8);
                 Flag(model, new(-1.8f, 21f, 0f), 6f, 5.2f);

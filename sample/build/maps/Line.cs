@@ -29,7 +29,8 @@ static class Line
     {
         return new() { ["positions"] = List(line.positions), ["dirs"] = List(line.dirs) };
 
-        static JsonArray List(List<Vector2> points) => new([.. points.Select(static point => new JsonArray(MathF.Round(point.X, 3), MathF.Round(point.Y, 3)))]);
+        static JsonArray List(List<Vector2> points) =>
+            new([.. points.Select(static point => new JsonArray(MathF.Round(point.X, 3), MathF.Round(point.Y, 3)))]);
     }
 
     /// <param name="along">Position of the nearest point on the line, from 0 at its start to 1 at its end.</param>
@@ -40,7 +41,11 @@ static class Line
         for (var i = 0; i + 1 < line.Length; i++)
         {
             var distance = Distance(line[i], line[i + 1], place, out var part);
-            if (distance < best) (best, along) = (distance, (i + part) / (line.Length - 1));
+            if (distance < best)
+            {
+                best = distance;
+                along = (i + part) / (line.Length - 1);
+            }
         }
         return best;
     }

@@ -5,7 +5,12 @@ namespace Trelm.Sample.Build;
 /// <summary>Models for the snowy valley with the mines. The shader adds the snow that lies on them.</summary>
 static class Mines
 {
-    static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C"), timber = Scenery.Hex("#875C36"), plank = Scenery.Hex("#A87B48"), iron = Scenery.Hex("#3A444C"), glass = Scenery.Hex("#FFC864"), owner = Scenery.Hex("#FFFFFF00"), ore = Scenery.Hex("#5B4A42");
+    static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C");
+    static readonly Color timber = Scenery.Hex("#875C36"), plank = Scenery.Hex("#A87B48");
+    static readonly Color iron = Scenery.Hex("#3A444C"), glass = Scenery.Hex("#FFC864"), ore = Scenery.Hex("#5B4A42");
+
+    /// <summary>A transparent colour, which the shader replaces by that of the owner.</summary>
+    static readonly Color owner = Scenery.Hex("#FFFFFF00");
 
     public static Faces Make(string part, Random random) => part switch
     {
@@ -37,10 +42,14 @@ static class Mines
                 float x = 1.6f - r * edge * 0.8f, z = (q + (r & 1) * 0.5f) * edge;
                 // The cliff is steep in front, and gets lower towards both ends.
                 var end = Maths.Clamp01(1.15f - MathF.Pow(MathF.Abs(z) / (wide * edge), 2f) * 1.2f);
-                var y = (r == 0 ? -0.1f : r == 1 ? 6.6f : r == 2 ? 9.4f : 10.5f + MathF.Sin(r * 0.9f) * 3f) * end + (r > 0 ? (random.NextSingle() - 0.5f) * 3.4f * end : 0f);
+                var height = r switch { 0 => -0.1f, 1 => 6.6f, 2 => 9.4f, _ => 10.5f + MathF.Sin(r * 0.9f) * 3f };
+                var y = height * end + (r > 0 ? (random.NextSingle() - 0.5f) * 3.4f * end : 0f);
                 if (r >= deep - 1) y = MathF.Min(y, (deep - r) * 4f - 0.1f);
                 if (MathF.Abs(z) < 3.4f && r == 0) x -= 1f;
-                heights[(q, r)] = new(x + (random.NextSingle() - 0.5f) * 0.9f + MathF.Abs(z) * 0.1f, MathF.Max(y, -0.1f), z + (random.NextSingle() - 0.5f) * 0.9f);
+                heights[(q, r)] = new(
+                    x + (random.NextSingle() - 0.5f) * 0.9f + MathF.Abs(z) * 0.1f,
+                    MathF.Max(y, -0.1f),
+                    z + (random.NextSingle() - 0.5f) * 0.9f);
             }
         for (var r = 0; r < deep; r++)
             for (var q = -wide; q < wide; q++)
@@ -91,7 +100,8 @@ static class Mines
     static Faces HeadFrame()
     {
         var model = new Faces();
-        foreach (var (x, z) in ((float, float)[])[(-2.4f, -2f), (-2.4f, 2f), (2.4f, -2f), (2.4f, 2f)]) model.Beam(new(x, 0f, z), new(x * 0.35f, 12f, z * 0.5f), 0.6f, timber);
+        foreach (var (x, z) in ((float, float)[])[(-2.4f, -2f), (-2.4f, 2f), (2.4f, -2f), (2.4f, 2f)])
+            model.Beam(new(x, 0f, z), new(x * 0.35f, 12f, z * 0.5f), 0.6f, timber);
         foreach (var y in (float[])[3.5f, 7.5f])
         {
             var k = 1f - y / 12f * 0.62f;
@@ -145,7 +155,12 @@ static class Mines
     static Faces Barricade()
     {
         var model = new Faces();
-        for (var i = -3; i <= 3; i++) model.Block(new(MathF.Abs(i) % 2 * 0.25f, 0f, i * 0.85f), 0.42f, 0.34f, 1.7f + (i * i) % 3 * 0.3f, 5, i % 2 == 0 ? timber : plank, i * 0.3f);
+        for (var i = -3; i <= 3; i++)
+        {
+            var foot = new Vector3(MathF.Abs(i) % 2 * 0.25f, 0f, i * 0.85f);
+            var height = 1.7f + (i * i) % 3 * 0.3f;
+            model.Block(foot, 0.42f, 0.34f, height, 5, i % 2 == 0 ? timber : plank, i * 0.3f);
+        }
         model.Box(new(0.5f, 0.7f, 0f), new(0.25f, 0.4f, 6.2f), timber);
         model.Box(new(0.72f, 0.6f, 0f), new(0.16f, 1f, 1.3f), owner);
         model.Box(new(0f, 2f, 0f), new(0.7f, 0.12f, 1.3f), owner);
@@ -168,10 +183,12 @@ static class Mines
         {
             model.Block(new(0f, 0f, side * 4f), 1.4f, 1.1f, 5f, 6, rock, 0f);
             model.Box(new(0f, 5f, side * 4f), new(0.2f, 3f, 0.2f), timber);
-            foreach (var way in (float[])[0.05f, -0.05f])
+            // A flag has two faces, as each face can be seen from one side only.
+            foreach (var x in (float[])[0.05f, -0.05f])
             {
-                Vector3[] cloth = [new(way, 6.6f, side * 4f), new(way, 7.9f, side * 4f), new(way, 7.7f, side * 4f + 2f), new(way, 6.8f, side * 4f + 2f)];
-                model.Face(owner, way > 0f ? cloth : [.. cloth.Reverse()]);
+                var pole = side * 4f;
+                Vector3[] cloth = [new(x, 6.6f, pole), new(x, 7.9f, pole), new(x, 7.7f, pole + 2f), new(x, 6.8f, pole + 2f)];
+                model.Face(owner, x > 0f ? cloth : [.. cloth.Reverse()]);
             }
         }
         model.Box(new(0f, 4.4f, 0f), new(1f, 0.9f, 8.6f), plank);
@@ -183,8 +200,9 @@ static class Mines
         var model = new Faces();
         for (var i = 0; i < 3; i++)
         {
-            var s = i == 0 ? 0.8f + random.NextSingle() * 0.6f : 0.35f + random.NextSingle() * 0.3f;
-            model.Block(new((random.NextSingle() - 0.5f) * 3.4f, 0f, (random.NextSingle() - 0.5f) * 3.4f), s, s * 0.55f, s * 0.8f, 5, i == 0 ? dark : rock, random.NextSingle());
+            var size = i == 0 ? 0.8f + random.NextSingle() * 0.6f : 0.35f + random.NextSingle() * 0.3f;
+            var foot = new Vector3((random.NextSingle() - 0.5f) * 3.4f, 0f, (random.NextSingle() - 0.5f) * 3.4f);
+            model.Block(foot, size, size * 0.55f, size * 0.8f, 5, i == 0 ? dark : rock, random.NextSingle());
         }
         return model;
     }
@@ -204,15 +222,22 @@ static class Mines
         const float gauge = 0.42f, apart = 1.15f;
         var model = new Faces();
         var line = Line.Smooth(drawn, 3);
-        var left = 0f;
+        // Distance from the start of the current piece of the line to the next sleeper.
+        var toSleeper = 0f;
         for (var i = 0; i + 1 < line.Length; i++)
         {
             var way = line[i + 1] - line[i];
-            var (length, ahead) = (way.Length(), new Vector3(way.X, 0f, way.Y).Normalised());
-            Vector3 from = new(line[i].X, 0.16f, line[i].Y), to = new(line[i + 1].X, 0.16f, line[i + 1].Y), side = new(ahead.Z, 0f, -ahead.X);
+            var length = way.Length();
+            var ahead = new Vector3(way.X, 0f, way.Y).Normalised();
+            var side = new Vector3(ahead.Z, 0f, -ahead.X);
+            Vector3 from = new(line[i].X, 0.16f, line[i].Y), to = new(line[i + 1].X, 0.16f, line[i + 1].Y);
             foreach (var away in (float[])[-gauge, gauge]) model.Beam(from + side * away, to + side * away, 0.12f, iron);
-            for (; left < length; left += apart) model.Beam(from + ahead * left - side * 0.8f - Vector3.UnitY * 0.08f, from + ahead * left + side * 0.8f - Vector3.UnitY * 0.08f, 0.26f, timber);
-            left -= length;
+            for (; toSleeper < length; toSleeper += apart)
+            {
+                var middle = from + ahead * toSleeper;
+                model.Beam(middle - side * 0.8f - Vector3.UnitY * 0.08f, middle + side * 0.8f - Vector3.UnitY * 0.08f, 0.26f, timber);
+            }
+            toSleeper -= length;
         }
         return model;
     }

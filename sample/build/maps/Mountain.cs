@@ -12,7 +12,15 @@ static class Mountain
     /// <summary>Greatest distance from the centre of a mountain to its foot.</summary>
     public const float Reach = 14f;
 
-    static readonly Vector2[][] summits = [[new(0, 0), new(4.5f, 2.5f), new(-4f, -3.5f)], [new(-1.5f, 1), new(3.8f, -3.2f), new(-2f, 5.5f)], [new(1, -1), new(-4.8f, 1.5f), new(3.2f, 4.2f)]];
+    /// <summary>Places of the summits of each mountain, relative to its centre.</summary>
+    static readonly Vector2[][] summits =
+    [
+        [new(0, 0), new(4.5f, 2.5f), new(-4f, -3.5f)],
+        [new(-1.5f, 1), new(3.8f, -3.2f), new(-2f, 5.5f)],
+        [new(1, -1), new(-4.8f, 1.5f), new(3.2f, 4.2f)],
+    ];
+
+    /// <summary>Heights of the three summits of a mountain, and the radius of the slopes around each of them.</summary>
     static readonly float[] heights = [10.5f, 6.8f, 5.2f], widths = [11.5f, 7.5f, 6.2f];
 
     /// <summary>Returns the height of a mountain at a place relative to its centre.</summary>
@@ -39,8 +47,11 @@ static class Mountain
             for (var column = -rings * 3 / 2; column <= rings * 3 / 2; column++)
             {
                 var place = new Vector2((column + row * 0.5f) * edge, row * edge * 0.866f);
+                // Move the nearest point exactly to each summit, and all others a little at random.
                 var summit = summits[look].MinBy(top => (top - place).Length());
-                place = (summit - place).Length() < edge * 0.55f ? summit : place + new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * edge * 0.5f;
+                var isSummit = (summit - place).Length() < edge * 0.55f;
+                if (isSummit) place = summit;
+                else place += new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * edge * 0.5f;
                 var height = Height(look, place);
                 points[(column, row)] = new(place.X, height > 0.01f ? height * (0.93f + random.NextSingle() * 0.14f) : -0.1f, place.Y);
             }
@@ -48,7 +59,8 @@ static class Mountain
         for (var row = -rings; row < rings; row++)
             for (var column = -rings * 3 / 2; column < rings * 3 / 2; column++)
             {
-                Vector3 a = points[(column, row)], b = points[(column + 1, row)], c = points[(column, row + 1)], d = points[(column + 1, row + 1)];
+                Vector3 a = points[(column, row)], b = points[(column + 1, row)];
+                Vector3 c = points[(column, row + 1)], d = points[(column + 1, row + 1)];
                 Add(a, c, b);
                 Add(b, c, d);
             }

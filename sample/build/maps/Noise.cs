@@ -9,21 +9,26 @@ static class Noise
     public static float At(Vector2 place, float scale, int seed, int octaves = 1)
     {
         var (x, y) = (place.X * scale, place.Y * scale);
-        float sum = 0f, weight = 0.5f, total = 0f;
+        float sum = 0f, weight = 0.5f, totalWeight = 0f;
         for (var i = 0; i < octaves; i++, weight *= 0.5f, x *= 2f, y *= 2f)
         {
             int column = (int)MathF.Floor(x), row = (int)MathF.Floor(y);
-            float along = x - column, up = y - row;
-            (along, up) = (along * along * (3f - 2f * along), up * up * (3f - 2f * up));
+            var along = Smooth(x - column);
+            var up = Smooth(y - row);
+            // Blend the values of the four corners around the place.
             float low = Corner(column, row, seed + i), high = Corner(column, row + 1, seed + i);
             low += (Corner(column + 1, row, seed + i) - low) * along;
             high += (Corner(column + 1, row + 1, seed + i) - high) * along;
             sum += (low + (high - low) * up) * weight;
-            total += weight;
+            totalWeight += weight;
         }
-        return sum / total;
+        return sum / totalWeight;
     }
 
+    /// <summary>Eases a value between 0 and 1 in and out, so that no edges show between the squares of the noise.</summary>
+    static float Smooth(float value) => value * value * (3f - 2f * value);
+
+    /// <summary>Returns the random value of a corner, from 0 to 1.</summary>
     static float Corner(int x, int y, int seed)
     {
         var mixed = (uint)(x * 374761393 + y * 668265263 + seed * 1442695041);

@@ -16,7 +16,8 @@ static class Scenery
     /// <summary>Radius of the trees on one node.</summary>
     const float GroveRadius = 2.3f;
 
-    static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")], walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
+    static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")];
+    static readonly Color[] walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
 
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
@@ -32,15 +33,15 @@ static class Scenery
     static Faces Make(JsonElement rule)
     {
         var random = new Random(Number("seed", 1));
-        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, rule.TryGetProperty("leafy", out _), rule.TryGetProperty("radius", out var wide) ? wide.GetSingle() : GroveRadius, rule.TryGetProperty("far", out _));
+        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, Has("leafy"), Float("radius", GroveRadius), Has("far"));
         if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
-        if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), rule.TryGetProperty("size", out var size) ? size.GetSingle() : 1f);
+        if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), Float("size", 1f));
         if (rule.TryGetProperty("field", out var crop)) return Field(crop.GetInt32());
-        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle(), rule.TryGetProperty("back", out var back) ? back.GetSingle() : 0f);
+        if (rule.TryGetProperty("bridge", out var turn)) return Bridge(turn.GetSingle(), Float("back", 0f));
         if (Number("plinth", 0) is > 0 and var ground) return Landmarks.Plinth(ground);
         if (Number("city", 0) is > 0 and var level) return Landmarks.City(level);
-        if (rule.TryGetProperty("counter", out _)) return Landmarks.Token();
+        if (Has("counter")) return Landmarks.Token();
         if (rule.TryGetProperty("mine", out var part)) return Mines.Make(part.GetString()!, random);
         if (rule.TryGetProperty("rails", out var rails)) return Mines.Rails(Points(rails));
         if (rule.TryGetProperty("square", out var reach)) return Square(reach.GetSingle());
@@ -49,19 +50,23 @@ static class Scenery
         if (rule.TryGetProperty("way", out var way)) return Campaign.Way(Points(way));
         throw new InvalidDataException($"'{rule}' is nothing that could stand on a map");
 
+        bool Has(string name) => rule.TryGetProperty(name, out _);
         int Number(string name, int usual) => rule.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
-        static Vector2[] Points(JsonElement list) => [.. list.EnumerateArray().Select(point => new Vector2(point[0].GetSingle(), point[1].GetSingle()))];
+        float Float(string name, float usual) => rule.TryGetProperty(name, out var value) ? value.GetSingle() : usual;
+        static Vector2[] Points(JsonElement list) =>
+            [.. list.EnumerateArray().Select(point => new Vector2(point[0].GetSingle(), point[1].GetSingle()))];
     }
 
     static byte[] Template(JsonProperty thing)
     {
+        var material = thing.Value.TryGetProperty("material", out var own) ? own.GetString() : UsualMaterial;
         var template = new JsonObject
         {
             ["layer"] = "Vegetation",
             ["MeshRenderer"] = new JsonObject
             {
                 ["Mesh"] = $"./{thing.Name.ToLowerInvariant()}.glb#{Body}",
-                ["SharedMaterials"] = new JsonArray(thing.Value.TryGetProperty("material", out var material) ? material.GetString() : UsualMaterial),
+                ["SharedMaterials"] = new JsonArray(material),
             },
         };
         if (thing.Value.TryGetProperty("grove", out _) && !thing.Value.TryGetProperty("far", out _))
@@ -91,7 +96,8 @@ static class Scenery
             {
                 var isLeafy = leafy && random.Next(3) > 0;
                 model.Tube(Up(0.4f), 0.98f * size, 0.42f * size, 1.5f * size, 5, Hex(isLeafy ? "#56733B" : "#3F603B"), turn);
-                model.Tube(Up(isLeafy ? 1.4f : 1.7f), (isLeafy ? 0.9f : 0.66f) * size, 0f, 1.4f * size, 5, Hex(!isLeafy ? "#507645" : random.Next(7) == 0 ? "#A88645" : "#718C46"), turn + 0.5f);
+                var crown = Hex(!isLeafy ? "#507645" : random.Next(7) == 0 ? "#A88645" : "#718C46");
+                model.Tube(Up(isLeafy ? 1.4f : 1.7f), (isLeafy ? 0.9f : 0.66f) * size, 0f, 1.4f * size, 5, crown, turn + 0.5f);
                 continue;
             }
             model.Tube(foot, 0.14f, 0.12f, 0.8f * size, 4, Hex("#5F4734"));
@@ -124,8 +130,10 @@ static class Scenery
         {
             var way = 30f + 60f * random.Next(6);
             var side = random.Next(2) * 2 - 1;
-            var place = Around(way, 3.6f + random.NextSingle() * (4f + houses * 0.18f)) + Around(way + 90f, side * (1.9f + random.NextSingle() * 0.5f));
-            if (placed.Exists(other => (other - place).Length() < 2.5f) || Enumerable.Range(0, 6).Any(other => OffWay(place, 30f + 60f * other) < 1.7f)) continue;
+            var onWay = Around(way, 3.6f + random.NextSingle() * (4f + houses * 0.18f));
+            var place = onWay + Around(way + 90f, side * (1.9f + random.NextSingle() * 0.5f));
+            if (placed.Exists(other => (other - place).Length() < 2.5f)) continue;
+            if (Enumerable.Range(0, 6).Any(other => OffWay(place, 30f + 60f * other) < 1.7f)) continue;
             placed.Add(place);
             Home(model, place, way + random.Next(-8, 9), random.Next(4));
         }
@@ -133,6 +141,7 @@ static class Scenery
 
         static Vector3 Around(float angle, float distance) => Vector3.Transform(new(0f, 0f, distance), Rotation.Euler(0f, angle, 0f));
 
+        // The distance from a place to the road that leaves the village at an angle.
         static float OffWay(Vector3 place, float way)
         {
             var along = Around(way, 1f);
@@ -165,9 +174,11 @@ static class Scenery
         {
             var place = new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f) * 4.2f;
             var size = 0.6f + random.NextSingle() * 0.6f;
-            if (i == 0) model.Tube(place, 0.34f * size, 0.2f * size, 0.26f * size, 5, Hex("#9B9582"), random.NextSingle(), Hex("#9B9582"));
-            else if (i < 3) model.Tube(place, 0.3f * size, 0.16f * size, 0.36f * size, 5, Hex("#5E7C42"), random.NextSingle(), Hex("#7A9850"));
-            else model.Tube(place, 0.11f * size, 0f, 0.42f * size, 3, Hex(i % 4 == 0 ? "#C9B661" : "#8AA457"), random.NextSingle());
+            var turn = random.NextSingle();
+            // The first one is a stone, the next two are bushes, and all others are grass.
+            if (i == 0) model.Tube(place, 0.34f * size, 0.2f * size, 0.26f * size, 5, Hex("#9B9582"), turn, Hex("#9B9582"));
+            else if (i < 3) model.Tube(place, 0.3f * size, 0.16f * size, 0.36f * size, 5, Hex("#5E7C42"), turn, Hex("#7A9850"));
+            else model.Tube(place, 0.11f * size, 0f, 0.42f * size, 3, Hex(i % 4 == 0 ? "#C9B661" : "#8AA457"), turn);
         }
         return model;
     }
@@ -178,7 +189,12 @@ static class Scenery
         const int strips = 8;
         const float outer = 2.8867514f;
         var model = new Faces();
-        Color[] crops = look == 0 ? [Hex("#BFA75E"), Hex("#B09A54")] : look == 1 ? [Hex("#8A9E50"), Hex("#7C9148")] : [Hex("#98835A"), Hex("#8A7650")];
+        Color[] crops = look switch
+        {
+            0 => [Hex("#BFA75E"), Hex("#B09A54")],
+            1 => [Hex("#8A9E50"), Hex("#7C9148")],
+            _ => [Hex("#98835A"), Hex("#8A7650")],
+        };
         static float Half(float z) => MathF.Min(2.5f, (outer - MathF.Abs(z)) * 1.7320508f);
         for (var i = 0; i < strips; i++)
         {
@@ -193,8 +209,10 @@ static class Scenery
     {
         const int sides = 9;
         var model = new Faces();
-        model.Face(Hex("#B9A77B"), [.. Enumerable.Range(0, sides).Select(i => Vector3.Transform(new(radius, 0f, 0f), Rotation.Euler(0f, i * 360f / sides, 0f)))]);
+        model.Face(Hex("#B9A77B"), [.. Enumerable.Range(0, sides).Select(Corner)]);
         return model;
+
+        Vector3 Corner(int i) => Vector3.Transform(new(radius, 0f, 0f), Rotation.Euler(0f, i * 360f / sides, 0f));
     }
 
     /// <param name="back">Distance from the centre of the node back to the centre of the bridge.</param>

@@ -19,9 +19,11 @@ sealed class Figures
     /// <summary>
     /// Options for the texture with the poses. Its pixels are numbers, so neighbouring ones must not be blended. The game reads them, too.
     /// </summary>
-    static readonly JsonElement poseOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
+    static readonly JsonElement poseOptions =
+        JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
 
-    static readonly (string Name, string Color)[] sides = [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
+    static readonly (string Name, string Color)[] sides =
+        [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
 
     static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
 
@@ -33,7 +35,8 @@ sealed class Figures
 
     Figures(SourceFile model, JsonElement text)
     {
-        (this.model, path) = (model, model.Path[..^".glb".Length]);
+        this.model = model;
+        path = model.Path[..^".glb".Length];
         turret = text.TryGetProperty("turret", out var part) ? part.GetString()! : "";
         carries = text.TryGetProperty("carries", out var carried) ? [.. carried.EnumerateArray().Select(path => path.GetString()!)] : [];
         baked = new(Bake);
@@ -51,20 +54,33 @@ sealed class Figures
         }
         if (figures.Count == 0) yield break;
         foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
-        yield return new(List, Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt", string.Join(' ', figures.Select(figure => figure.model.Stamp + baker)),
-            () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.baked.Value.Meshes.SelectMany(InAllColours).Select(part => $"{part.Name}\n{figure.path}.prefab\n")))));
+        var listOrigin = Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt";
+        var listStamp = string.Join(' ', figures.Select(figure => figure.model.Stamp + baker));
+        yield return new(List, listOrigin, listStamp,
+            () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.ListMeshes()))));
     }
+
+    /// <summary>Returns the part of the common list that names the template for each mesh of this model.</summary>
+    IEnumerable<string> ListMeshes() => baked.Value.Meshes.SelectMany(InAllColours).Select(part => $"{part.Name}\n{path}.prefab\n");
 
     IEnumerable<SourceFile> Assets()
     {
         var stamp = model.Stamp + baker;
         var name = Path.GetFileName(path);
-        yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng()) { Told = poseOptions, Prepare = () => _ = baked.Value };
+        yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng())
+        {
+            Told = poseOptions,
+            Prepare = () => _ = baked.Value,
+        };
         foreach (var (side, color) in sides.Prepend(("", "")))
         {
             yield return new($"{path}{side.ToLowerInvariant()}.mat", model.Origin, stamp, () =>
             {
-                var material = new JsonObject { ["shader"] = "./original/shaders/figure.shader", ["keywords"] = turret == "" ? [] : new JsonArray(UnitShader.DoRotateBones) };
+                var material = new JsonObject
+                {
+                    ["shader"] = "./original/shaders/figure.shader",
+                    ["keywords"] = turret == "" ? [] : new JsonArray(UnitShader.DoRotateBones),
+                };
                 if (color != "") material["_Side"] = color;
                 return JsonSerializer.SerializeToUtf8Bytes(material);
             }, StandsAlone: false);
@@ -80,30 +96,35 @@ sealed class Figures
         data.m_animationClips = [.. template.Get<Animation>()?.Clips ?? []];
         data.mainWeaponBoneName = turret;
         data.CookAnimationData();
-        return ([.. template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true).Select(renderer => NameOf(renderer.Mesh!))], data);
+        var renderers = template.GetAllBelow<SkinnedMeshRenderer>(includeInactive: true);
+        return ([.. renderers.Select(renderer => NameOf(renderer.Mesh!))], data);
     }
 
     /// <summary>Returns the name of a mesh. If a model has only one mesh, the mesh is named after the model.</summary>
     string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
 
     /// <summary>Returns the versions of a mesh: one without a side, which gets its colour from the game, and one for each side.</summary>
-    static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) => sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
+    static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) =>
+        sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
 
     JsonObject Template(string name)
     {
         var (meshes, data) = baked.Value;
+        var turretPosition = data.mainWeaponBindPos;
+        var turretRotation = data.mainWeaponBindRot;
         return new()
         {
             ["AnimationDataSet"] = new JsonObject
             {
                 ["mainWeaponBoneName"] = data.mainWeaponBoneName,
                 ["turretBoneIdx"] = data.turretBoneIdx,
-                ["mainWeaponBindPos"] = Numbers(data.mainWeaponBindPos.X, data.mainWeaponBindPos.Y, data.mainWeaponBindPos.Z),
-                ["mainWeaponBindRot"] = Numbers(data.mainWeaponBindRot.X, data.mainWeaponBindRot.Y, data.mainWeaponBindRot.Z, data.mainWeaponBindRot.W),
+                ["mainWeaponBindPos"] = Numbers(turretPosition.X, turretPosition.Y, turretPosition.Z),
+                ["mainWeaponBindRot"] = Numbers(turretRotation.X, turretRotation.Y, turretRotation.Z, turretRotation.W),
                 ["m_animationData"] = new JsonArray([.. data.m_animationData.Select(clip => new JsonObject
                 {
                     ["m_name"] = clip.m_name,
-                    ["m_frames"] = new JsonArray([.. clip.m_frames.Select(frame => Numbers(frame.m_animationTextureCoords.X, frame.m_animationTextureCoords.Y))]),
+                    ["m_frames"] = new JsonArray(
+                        [.. clip.m_frames.Select(frame => Numbers(frame.m_animationTextureCoords.X, frame.m_animationTextureCoords.Y))]),
                 })]),
                 ["m_animationTexture"] = $"./{name}.png",
                 ["m_dictBones"] = Dictionary(data.m_dictBones!),
@@ -129,7 +150,11 @@ sealed class Figures
         ["_values"] = new JsonArray([.. numbers.Values.Select(value => (JsonNode)value)]),
     };
 
-    static JsonArray Columns(Matrix matrix) => new([.. Enumerable.Range(0, 4).Select(column => matrix.GetColumn(column)).Select(column => Numbers(column.X, column.Y, column.Z, column.W))]);
+    static JsonArray Columns(Matrix matrix)
+    {
+        var columns = Enumerable.Range(0, 4).Select(index => matrix.GetColumn(index));
+        return new([.. columns.Select(column => Numbers(column.X, column.Y, column.Z, column.W))]);
+    }
 
     static JsonArray Numbers(params ReadOnlySpan<float> values)
     {

@@ -20,14 +20,15 @@ static class ModelText
     public static byte[] ToGlb(byte[] text)
     {
         var root = new AssetFile(new AssetEntry("", ""), text).Json;
-        var skinned = root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _);
-        var moved = clips.ValueKind == JsonValueKind.Object ? clips.EnumerateObject().SelectMany(clip => clip.Value.EnumerateObject().Select(track => track.Name)).ToHashSet() : [];
-        var model = new ModelWriter(skinned, moved);
+        var isSkinned = root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _);
+        JsonProperty[] clipList = clips.ValueKind == JsonValueKind.Object ? [.. clips.EnumerateObject()] : [];
+        var movedParts = clipList.SelectMany(clip => clip.Value.EnumerateObject()).Select(part => part.Name).ToHashSet();
+        var model = new ModelWriter(isSkinned, movedParts);
         foreach (var part in root.GetProperty("parts").EnumerateObject()) AddPart(model, part, parent: -1, UsualMesh);
-        if (clips.ValueKind == JsonValueKind.Object)
-            foreach (var clip in clips.EnumerateObject())
-                foreach (var track in clip.Value.EnumerateObject())
-                    foreach (var channel in track.Value.EnumerateObject()) model.AddKeys(clip.Name, track.Name, channel.Name, [.. channel.Value.EnumerateArray().Select(Numbers)]);
+        foreach (var clip in clipList)
+            foreach (var part in clip.Value.EnumerateObject())
+                foreach (var channel in part.Value.EnumerateObject())
+                    model.AddKeys(clip.Name, part.Name, channel.Name, [.. channel.Value.EnumerateArray().Select(Numbers)]);
         return model.Write();
     }
 
@@ -49,18 +50,24 @@ static class ModelText
                 case "sides": sides = member.Value.GetInt32(); break;
                 case "position": position = Vector(member.Value); break;
                 case "rotation": rotation = Vector(member.Value); break;
-                case "color": if (!Color.TryParse(member.Value.GetString(), out color)) throw new InvalidDataException($"'{member.Value}' is no colour"); break;
+                case "color":
+                    if (!Color.TryParse(member.Value.GetString(), out color))
+                        throw new InvalidDataException($"'{member.Value}' is no colour");
+                    break;
                 case "mesh": mesh = member.Value.GetString()!; break;
                 case "parts": below = member.Value; break;
                 default: throw new InvalidDataException($"the part '{part.Name}' has '{member.Name}', which means nothing");
             }
         }
-        var number = model.AddPart(part.Name, parent, position, Rotation.Euler(rotation), shape is null ? null : Shape.Make(shape, size, taper, sides), color, mesh);
+        var solid = shape is null ? null : Shape.Make(shape, size, taper, sides);
+        var index = model.AddPart(part.Name, parent, position, Rotation.Euler(rotation), solid, color, mesh);
         if (below is { } parts)
-            foreach (var child in parts.EnumerateObject()) AddPart(model, child, number, mesh);
+            foreach (var child in parts.EnumerateObject()) AddPart(model, child, index, mesh);
     }
 
-    static Vector3 Vector(JsonElement value) => Numbers(value) is [var x, var y, var z] ? new(x, y, z) : throw new InvalidDataException($"'{value}' are not three numbers");
+    static Vector3 Vector(JsonElement value) =>
+        Numbers(value) is [var x, var y, var z] ? new(x, y, z) : throw new InvalidDataException($"'{value}' are not three numbers");
 
-    static float[] Numbers(JsonElement value) => value.ValueKind == JsonValueKind.Array ? [.. value.EnumerateArray().Select(number => number.GetSingle())] : [];
+    static float[] Numbers(JsonElement value) =>
+        value.ValueKind == JsonValueKind.Array ? [.. value.EnumerateArray().Select(number => number.GetSingle())] : [];
 }

@@ -33,15 +33,19 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 
     public int AddPart(string name, int parent, Vector3 position, Quaternion rotation, Shape? shape, Color color, string mesh)
     {
-        var place = Matrix.Place(position, rotation, Vector3.One);
-        var world = parent < 0 ? place : parts[parent].World * place;
+        var local = Matrix.Place(position, rotation, Vector3.One);
+        var world = parent < 0 ? local : parts[parent].World * local;
         // A shape that no clip moves needs no bone of its own. It is moved by the bone of its parent.
         var isBone = parent < 0 || shape is null || moved.Contains(name);
         if (isBone) bones.Add(parts.Count);
         parts.Add(new(name, parent, position, rotation, world, isBone ? bones.Count - 1 : parts[parent].Bone));
         if (shape is null) return parts.Count - 1;
 
-        if (!meshes.TryGetValue(mesh, out var surface)) meshes.Add(mesh, surface = new());
+        if (!meshes.TryGetValue(mesh, out var surface))
+        {
+            surface = new();
+            meshes.Add(mesh, surface);
+        }
         var first = surface.Positions.Count;
         for (var i = 0; i < shape.Positions.Count; i++)
         {
@@ -51,7 +55,9 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             surface.Bones.AddRange([(ushort)parts[^1].Bone, 0, 0, 0]);
         }
         foreach (var normal in shape.Normals) surface.Normals.Add(Mirrored(world.Direction(normal)));
-        for (var i = 0; i < shape.Triangles.Count; i += 3) surface.Triangles.AddRange(first + shape.Triangles[i], first + shape.Triangles[i + 2], first + shape.Triangles[i + 1]);
+        // Seen from outside, the corners of a triangle run counter-clockwise in this format, so swap two of them.
+        for (var i = 0; i < shape.Triangles.Count; i += 3)
+            surface.Triangles.AddRange(first + shape.Triangles[i], first + shape.Triangles[i + 2], first + shape.Triangles[i + 1]);
         return parts.Count - 1;
     }
 
@@ -61,8 +67,14 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     {
         var node = parts.FindIndex(known => known.Name == part);
         if (node < 0 || channel is not ("rotation" or "position") || keys.Any(key => key.Length != 4))
-            throw new InvalidDataException($"the clip '{clip}' needs parts of the model, and for each \"rotation\" or \"position\" keys of four numbers: see '{part}'");
-        if (!clips.TryGetValue(clip, out var animation)) clips.Add(clip, animation = new() { ["name"] = clip, ["channels"] = new JsonArray(), ["samplers"] = new JsonArray() });
+            throw new InvalidDataException(
+                $"the clip '{clip}' needs parts of the model, "
+                + $"and for each \"rotation\" or \"position\" keys of four numbers: see '{part}'");
+        if (!clips.TryGetValue(clip, out var animation))
+        {
+            animation = new() { ["name"] = clip, ["channels"] = new JsonArray(), ["samplers"] = new JsonArray() };
+            clips.Add(clip, animation);
+        }
         var samplers = animation["samplers"]!.AsArray();
         float[] times = [.. keys.Select(key => key[0])];
         animation["channels"]!.AsArray().Add(new JsonObject
@@ -91,10 +103,11 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
                 nodes.Add(Node(i));
                 if (parts[i].Parent < 0) roots.Add(i);
             }
+            Matrix[] bindPoses = [.. bones.Select(part => Mirrored(BindPose(parts[part].World)))];
             file["skins"] = new JsonArray(new JsonObject
             {
                 ["joints"] = new JsonArray([.. bones.Select(part => (JsonNode)part)]),
-                ["inverseBindMatrices"] = Add<Matrix>([.. bones.Select(part => Mirrored(BindPose(parts[part].World)))], "MAT4", Float, bones.Count),
+                ["inverseBindMatrices"] = Add<Matrix>(bindPoses, "MAT4", Float, bones.Count),
             });
         }
         for (var i = 0; i < meshes.Count; i++)
@@ -116,10 +129,12 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     JsonObject Mesh(string name, Surface surface)
     {
         var count = surface.Positions.Count;
-        Vector3 least = surface.Positions.Aggregate(Vector3.Min), most = surface.Positions.Aggregate(Vector3.Max);
+        var min = surface.Positions.Aggregate(Vector3.Min);
+        var max = surface.Positions.Aggregate(Vector3.Max);
         var attributes = new JsonObject
         {
-            ["POSITION"] = Add<Vector3>([.. surface.Positions], "VEC3", Float, count, new JsonArray(least.X, least.Y, least.Z), new JsonArray(most.X, most.Y, most.Z)),
+            ["POSITION"] = Add<Vector3>(
+                [.. surface.Positions], "VEC3", Float, count, new JsonArray(min.X, min.Y, min.Z), new JsonArray(max.X, max.Y, max.Z)),
             ["NORMAL"] = Add<Vector3>([.. surface.Normals], "VEC3", Float, count),
             ["COLOR_0"] = Add<Vector4>([.. surface.Colors], "VEC4", Float, count),
         };
@@ -128,35 +143,42 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             attributes["JOINTS_0"] = Add<ushort>([.. surface.Bones], "VEC4", UnsignedShort, count);
             attributes["WEIGHTS_0"] = Add<Vector4>([.. surface.Weights], "VEC4", Float, count);
         }
+        var indices = Add<int>([.. surface.Triangles], "SCALAR", UnsignedInt, surface.Triangles.Count);
         return new()
         {
             ["name"] = name,
-            ["primitives"] = new JsonArray(new JsonObject { ["attributes"] = attributes, ["indices"] = Add<int>([.. surface.Triangles], "SCALAR", UnsignedInt, surface.Triangles.Count) }),
+            ["primitives"] = new JsonArray(new JsonObject { ["attributes"] = attributes, ["indices"] = indices }),
         };
     }
 
     JsonObject Node(int number)
     {
         var part = parts[number];
-        var (position, rotation) = (Mirrored(part.Position), Mirrored(part.Rotation));
+        var position = Mirrored(part.Position);
+        var rotation = Mirrored(part.Rotation);
         var node = new JsonObject
         {
             ["name"] = part.Name,
             ["translation"] = new JsonArray(position.X, position.Y, position.Z),
             ["rotation"] = new JsonArray(rotation.X, rotation.Y, rotation.Z, rotation.W),
         };
-        var below = Enumerable.Range(0, parts.Count).Where(other => parts[other].Parent == number).Select(other => (JsonNode)other).ToArray();
-        if (below.Length > 0) node["children"] = new JsonArray(below);
+        var children = Enumerable.Range(0, parts.Count).Where(other => parts[other].Parent == number);
+        if (children.Any()) node["children"] = new JsonArray([.. children.Select(other => (JsonNode)other)]);
         return node;
     }
 
     /// <summary>Appends data to the binary part of the file, aligned to four bytes, and returns the index of its accessor.</summary>
-    int Add<T>(ReadOnlySpan<T> values, string type, int component, int count, JsonArray? least = null, JsonArray? most = null) where T : unmanaged
+    int Add<T>(ReadOnlySpan<T> values, string type, int component, int count, JsonArray? min = null, JsonArray? max = null)
+        where T : unmanaged
     {
         while (binary.Length % 4 != 0) binary.WriteByte(0);
         var bytes = MemoryMarshal.AsBytes(values);
         var accessor = new JsonObject { ["bufferView"] = views.Count, ["componentType"] = component, ["count"] = count, ["type"] = type };
-        if (least is not null) (accessor["min"], accessor["max"]) = (least, most);
+        if (min is not null)
+        {
+            accessor["min"] = min;
+            accessor["max"] = max;
+        }
         views.Add(new JsonObject { ["buffer"] = 0, ["byteOffset"] = binary.Length, ["byteLength"] = bytes.Length });
         binary.Write(bytes);
         accessors.Add(accessor);
@@ -165,21 +187,22 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 
     static byte[] Pack(byte[] json, byte[] data)
     {
-        var padded = (json.Length + 3) / 4 * 4;
-        var paddedData = (data.Length + 3) / 4 * 4;
+        // Both parts of the file are filled up to a multiple of four bytes.
+        var jsonSize = (json.Length + 3) / 4 * 4;
+        var dataSize = (data.Length + 3) / 4 * 4;
         using var output = new MemoryStream();
         using var writer = new BinaryWriter(output);
         writer.Write("glTF"u8);
         writer.Write(2);
-        writer.Write(28 + padded + paddedData);
-        writer.Write(padded);
+        writer.Write(28 + jsonSize + dataSize);
+        writer.Write(jsonSize);
         writer.Write("JSON"u8);
         writer.Write(json);
-        for (var i = json.Length; i < padded; i++) writer.Write((byte)' ');
-        writer.Write(paddedData);
+        for (var i = json.Length; i < jsonSize; i++) writer.Write((byte)' ');
+        writer.Write(dataSize);
         writer.Write("BIN\0"u8);
         writer.Write(data);
-        for (var i = data.Length; i < paddedData; i++) writer.Write((byte)0);
+        for (var i = data.Length; i < dataSize; i++) writer.Write((byte)0);
         return output.ToArray();
     }
 

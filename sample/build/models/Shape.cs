@@ -20,9 +20,15 @@ sealed class Shape
         {
             // A box is a tube with four sides, turned by half a side so that it stands parallel to the axes. Its size is that of a side,
             // but the size of a tube is measured from corner to corner.
-            case "box": shape.AddTube(4, size * new Vector3(MathF.Sqrt(2f), 1f, MathF.Sqrt(2f)), taper, smooth: false, turn: 0.5f); break;
-            case "tube": shape.AddTube(sides, size, taper, smooth: true, turn: 0f); break;
-            case "ball": shape.AddBall(sides, size); break;
+            case "box":
+                shape.AddTube(4, size * new Vector3(MathF.Sqrt(2f), 1f, MathF.Sqrt(2f)), taper, smooth: false, turn: 0.5f);
+                break;
+            case "tube":
+                shape.AddTube(sides, size, taper, smooth: true, turn: 0f);
+                break;
+            case "ball":
+                shape.AddBall(sides, size);
+                break;
             default: throw new InvalidDataException($"'{kind}' is no shape; there are box, tube and ball");
         }
         return shape;
@@ -37,19 +43,27 @@ sealed class Shape
         }
         Vector3 Outward(float step)
         {
-            var side = Corner(step, top: false);
-            var normal = Vector3.Normalize(Vector3.Cross(Corner(step + 0.5f, top: false) - Corner(step - 0.5f, top: false), Corner(step, top: true) - side));
-            return Vector3.Dot(normal, side with { Y = 0f }) < 0f ? -normal : normal;
+            var foot = Corner(step, top: false);
+            var along = Corner(step + 0.5f, top: false) - Corner(step - 0.5f, top: false);
+            var up = Corner(step, top: true) - foot;
+            var normal = Vector3.Normalize(Vector3.Cross(along, up));
+            return Vector3.Dot(normal, foot with { Y = 0f }) < 0f ? -normal : normal;
         }
 
         for (var side = 0; side < sides; side++)
         {
-            Vector3 a = Corner(side, top: false), b = Corner(side + 1, top: false), c = Corner(side + 1, top: true), d = Corner(side, top: true);
-            var flat = Vector3.Normalize(Vector3.Cross(d - a, b - a));
-            AddFace([a, d, c, b], smooth ? [Outward(side), Outward(side), Outward(side + 1), Outward(side + 1)] : [flat, flat, flat, flat]);
+            var foot = Corner(side, top: false);
+            var nextFoot = Corner(side + 1, top: false);
+            var nextTop = Corner(side + 1, top: true);
+            var top = Corner(side, top: true);
+            var flat = Vector3.Normalize(Vector3.Cross(top - foot, nextFoot - foot));
+            AddFace(
+                [foot, top, nextTop, nextFoot],
+                smooth ? [Outward(side), Outward(side), Outward(side + 1), Outward(side + 1)] : [flat, flat, flat, flat]);
         }
-        AddFace([.. Enumerable.Range(0, sides).Select(side => Corner(sides - side, top: true))], [.. Enumerable.Repeat(Vector3.UnitY, sides)]);
-        AddFace([.. Enumerable.Range(0, sides).Select(side => Corner(side, top: false))], [.. Enumerable.Repeat(-Vector3.UnitY, sides)]);
+        var corners = Enumerable.Range(0, sides);
+        AddFace([.. corners.Select(side => Corner(sides - side, top: true))], [.. Enumerable.Repeat(Vector3.UnitY, sides)]);
+        AddFace([.. corners.Select(side => Corner(side, top: false))], [.. Enumerable.Repeat(-Vector3.UnitY, sides)]);
     }
 
     void AddBall(int sides, Vector3 size)
@@ -67,7 +81,9 @@ sealed class Shape
             for (var side = 0; side < sides; side++)
             {
                 Vector3[] corners = [Point(side, ring), Point(side, ring + 1), Point(side + 1, ring + 1), Point(side + 1, ring)];
-                AddFace([.. corners.Select(corner => corner * size * 0.5f)], [.. corners.Select(corner => Vector3.Normalize(corner / size))]);
+                AddFace(
+                    [.. corners.Select(corner => corner * size * 0.5f)],
+                    [.. corners.Select(corner => Vector3.Normalize(corner / size))]);
             }
     }
 
@@ -77,6 +93,9 @@ sealed class Shape
         Positions.AddRange(corners);
         Normals.AddRange(normals);
         for (var i = 2; i < corners.Length; i++)
-            if (corners[0] != corners[i - 1] && corners[i - 1] != corners[i] && corners[i] != corners[0]) Triangles.AddRange([first, first + i - 1, first + i]);
+        {
+            var hasArea = corners[0] != corners[i - 1] && corners[i - 1] != corners[i] && corners[i] != corners[0];
+            if (hasArea) Triangles.AddRange([first, first + i - 1, first + i]);
+        }
     }
 }

@@ -50,18 +50,36 @@ sealed class Atlas
     /// <summary>Packs the pictures in rows, the highest ones first.</summary>
     (byte[], List<AtlasEntry>) Pack()
     {
-        var images = pictures.Select(picture => (Source: picture, Image: SKBitmap.Decode(new MemoryStream(picture.Read())) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture")))
+        var images = pictures.Select(static picture => (Source: picture, Image: Decode(picture)))
             .OrderByDescending(picture => picture.Image.Height).ThenBy(picture => picture.Source.Path, StringComparer.Ordinal).ToArray();
         var width = images.Max(picture => picture.Image.Width) + 2 * Margin;
-        while (width * width < images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin))) width += 64;
+        var neededArea = images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin));
+        while (width * width < neededArea) width += 64;
 
         var sprites = new List<AtlasEntry>();
         int x = 0, y = 0, rowHeight = 0;
         foreach (var (source, image) in images)
         {
-            if (x + image.Width + 2 * Margin > width) (x, y, rowHeight) = (0, y + rowHeight + 2 * Margin, 0);
+            var isRowFull = x + image.Width + 2 * Margin > width;
+            if (isRowFull)
+            {
+                x = 0;
+                y += rowHeight + 2 * Margin;
+                rowHeight = 0;
+            }
             var (left, top, right, bottom) = Border(source);
-            sprites.Add(new() { name = source.Name, x = x + Margin, y = y + Margin, width = image.Width, height = image.Height, borderLeft = left, borderTop = top, borderRight = right, borderBottom = bottom });
+            sprites.Add(new()
+            {
+                name = source.Name,
+                x = x + Margin,
+                y = y + Margin,
+                width = image.Width,
+                height = image.Height,
+                borderLeft = left,
+                borderTop = top,
+                borderRight = right,
+                borderBottom = bottom,
+            });
             x += image.Width + 2 * Margin;
             rowHeight = Math.Max(rowHeight, image.Height);
         }
@@ -71,11 +89,18 @@ sealed class Atlas
         return (PngFile.Write(sheet), sprites);
     }
 
+    static SKBitmap Decode(SourceFile picture) =>
+        SKBitmap.Decode(new MemoryStream(picture.Read())) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture");
+
+    /// <summary>Copies a picture with its margin to the atlas.</summary>
     static void Draw(SKBitmap image, SKBitmap sheet, int x, int y)
     {
         for (var row = -Margin; row < image.Height + Margin; row++)
             for (var column = -Margin; column < image.Width + Margin; column++)
-                sheet.SetPixel(x + column, y + row, image.GetPixel(Math.Clamp(column, 0, image.Width - 1), Math.Clamp(row, 0, image.Height - 1)));
+            {
+                var nearest = image.GetPixel(Math.Clamp(column, 0, image.Width - 1), Math.Clamp(row, 0, image.Height - 1));
+                sheet.SetPixel(x + column, y + row, nearest);
+            }
     }
 
     static (int Left, int Top, int Right, int Bottom) Border(SourceFile picture)

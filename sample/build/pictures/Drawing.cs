@@ -11,7 +11,9 @@ static class Drawing
     {
         using var drawing = new SKSvg();
         if (drawing.Load(new MemoryStream(svg)) is not { } picture) throw new InvalidDataException("it is no drawing");
-        using var drawn = picture.ToBitmap(SKColors.Transparent, 1f, 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, SKColorSpace.CreateSrgb()) ?? throw new InvalidDataException("it is empty");
+        var colors = SKColorSpace.CreateSrgb();
+        using var drawn = picture.ToBitmap(SKColors.Transparent, 1f, 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, colors)
+            ?? throw new InvalidDataException("it is empty");
         return PngFile.Write(drawn);
     }
 }

@@ -18,12 +18,12 @@ static class PngFile
         for (var at = 0; at < width * height; at++)
         {
             if (pixels[at * Channels + Alpha] > 0) continue;
-            for (var channel = 0; channel < Alpha; channel++) pixels[at * Channels + channel] = Around(pixels, at, channel);
+            for (var channel = 0; channel < Alpha; channel++) pixels[at * Channels + channel] = AverageAround(pixels, at, channel);
         }
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
 
         // Returns the average colour of the neighbouring pixels, weighted by their alpha, so transparent ones do not count.
-        byte Around(ReadOnlySpan<byte> pixels, int at, int channel)
+        byte AverageAround(ReadOnlySpan<byte> pixels, int at, int channel)
         {
             int sum = 0, weight = 0;
             for (var y = Math.Max(0, at / width - 1); y <= Math.Min(height - 1, at / width + 1); y++)

@@ -25,11 +25,11 @@ sealed class SoundText
         public Curve Pitch = Curve.Constant(440f);
         public Curve Volume = Curve.Constant(0.5f);
 
-        /// <summary>
-        /// Frequencies in hertz over the seconds since the note began. Only the part of the sound below the first and above the second one
-        /// is kept.
-        /// </summary>
-        public Curve? Below, Above;
+        /// <summary>Removes the part of the sound above this frequency, in hertz over the seconds since the note began.</summary>
+        public Curve? Below;
+
+        /// <summary>Removes the part of the sound below this frequency, in hertz over the seconds since the note began.</summary>
+        public Curve? Above;
 
         public List<Note> Notes = [new(0f)];
 
@@ -65,36 +65,38 @@ sealed class SoundText
             // Allow for rounding errors: 24 rounds of 0.0833 seconds fill two seconds, and there must be no 25th round.
             var rounds = layer.Every > 0f ? (int)MathF.Ceiling(Length / layer.Every - 0.01f) : 1;
             for (var round = 0; round < rounds; round++)
-                foreach (var note in layer.Notes) Play(layer, note with { Time = round * layer.Every + note.Time }, mixed, random);
+                foreach (var note in layer.Notes) AddNote(layer, note with { Time = round * layer.Every + note.Time }, mixed, random);
         }
-        if (Room > 0f) Answer(mixed, random);
-        return Array.ConvertAll(mixed, sample => (short)(Round(sample) * short.MaxValue));
+        if (Room > 0f) AddEcho(mixed, random);
+        return Array.ConvertAll(mixed, sample => (short)(Limit(sample) * short.MaxValue));
     }
 
     /// <summary>
     /// Limits a sample to the range from -1 to 1. Loud samples are compressed smoothly, because cutting them off would sound harsh.
     /// </summary>
-    static float Round(float sample)
+    static float Limit(float sample)
     {
         const float Free = 0.7f;
         var above = MathF.Abs(sample) - Free;
         return above <= 0f ? sample : MathF.CopySign(Free + (1f - Free) * MathF.Tanh(above / (1f - Free)), sample);
     }
 
-    void Play(Layer layer, Note note, float[] mixed, Random random)
+    void AddNote(Layer layer, Note note, float[] mixed, Random random)
     {
-        var (start, higher) = ((int)(note.Time * Rate), MathF.Pow(2f, note.Steps / 12f));
+        var start = (int)(note.Time * Rate);
+        var pitchFactor = MathF.Pow(2f, note.Steps / 12f);
         // If the volume doesn't end at 0, hold the note to the end of the sound.
         var isHeld = layer.Volume.Evaluate(float.MaxValue) != 0f;
         var count = isHeld ? mixed.Length - start : (int)(layer.Volume.Duration * Rate);
-        var (phase, noise) = (0f, 0f);
+        var phase = 0f;
+        var noise = 0f;
         Filter below = default, above = default;
         for (var i = 0; i < count; i++)
         {
             var time = i / (float)Rate;
-            var before = phase;
-            phase = (phase + layer.Pitch.Evaluate(time) * higher / Rate) % 1f;
-            if (phase < before) noise = random.NextSingle() * 2f - 1f;
+            var previousPhase = phase;
+            phase = (phase + layer.Pitch.Evaluate(time) * pitchFactor / Rate) % 1f;
+            if (phase < previousPhase) noise = random.NextSingle() * 2f - 1f;
             var sample = layer.Wave switch
             {
                 Wave.Sine => MathF.Sin(phase * MathF.Tau),
@@ -111,7 +113,7 @@ sealed class SoundText
     /// <summary>
     /// Adds the echo: the sound is repeated many times, more and more quietly, and without its high frequencies, which wooden walls absorb.
     /// </summary>
-    void Answer(float[] mixed, Random random)
+    void AddEcho(float[] mixed, Random random)
     {
         const int Echoes = 90;
         const float First = 0.006f, Last = 0.3f;
@@ -145,7 +147,8 @@ sealed class SoundText
             var high = (sample - (MathF.Sqrt(2f) + bend) * first - second) / (1f + bend * (MathF.Sqrt(2f) + bend));
             var band = bend * high + first;
             var low = bend * band + second;
-            (first, second) = (bend * high + band, bend * band + low);
+            first = bend * high + band;
+            second = bend * band + low;
             return (low, high);
         }
     }
