@@ -1,4 +1,4 @@
--- The client runs this script first, and calls the functions of its table by their names.
+-- The client runs this script first. It then calls the functions of the table LuaMainLoop by their names.
 require 'System.Globals'
 local Armies = require 'Logic.Armies'
 local Buildings = require 'Logic.Buildings'
@@ -22,7 +22,7 @@ LuaMainLoop = {
     OnGMLogin = Session.LoginAsDeveloper,
 }
 
--- Set-up, in the order of the calls.
+-- Functions for the start, in the order in which the client calls them.
 
 function LuaMainLoop.SetupZorabEnvironment(mainLoop, platform)
     LuaMainLoop.object, LuaMainLoop.platform = mainLoop, platform
@@ -39,26 +39,26 @@ end
 function LuaMainLoop.OnInitComplete()
     Signs.SetUp()
     LuaAssistantCommonUtil.ToggleQualitySetting()
-    -- the developers' scene has no version and no server
+    -- A developer scene runs without a MainLoop: there is no version to report and no server with script fixes.
     if not MainLoop.Instance then return end
     LuaAssistantCommonUtil.SetOssAppVersion(MainLoop.Instance.version:match '[%d.]+')
-    -- what was found wrong since the last update comes from the server
+    -- Download the script fixes that were published since the last content update.
     MainLoop.Instance:LuaHotfix()
 end
 
--- Only where no content update is set up; the login follows in any case.
+-- Called only when content updates are switched off. Does nothing, because OnVersionUpdateFinish follows in any case.
 function LuaMainLoop.ShowLogin() end
 
--- The content is up to date. Who was logged in before a restart goes on playing.
+-- Called when the content is up to date. A player who was logged in before a restart is logged in again.
 function LuaMainLoop.OnVersionUpdateFinish(account, _, isDesktop)
     LuaAssistantCommonUtil.CloseLoadingPanel()
     if isDesktop and account == '' then return Panels.Open 'Login' end
     Panels.Open 'Start'
-    -- on a desktop a colon and the player's own note follow it
+    -- On a desktop the account may be followed by a colon and a note of the player, which the server does not need.
     Session.WaitForAccount(isDesktop and account:match '[^:]*' or account)
 end
 
--- The player's account, on a device.
+-- On a mobile device, the platform reports here that the player has changed or linked the account.
 
 function LuaMainLoop.OnOVKSwitchSuccess(account) Session.Login(account) end
 function LuaMainLoop.OnOVKSwitchFailed() Panels.Open('Hint', Texts.Get 'AccountFailed') end
@@ -67,7 +67,7 @@ function LuaMainLoop.OnOVKBindFailed() Panels.Open('Hint', Texts.Get 'AccountFai
 function LuaMainLoop.OnGetGoogleAid() end
 LuaMainLoop.OnGetUnreadMsg = Services.OnUnread
 
--- What happens to the application.
+-- Events of the application.
 
 function LuaMainLoop.OnApplicationPause(isPaused)
     if not isPaused then Services.OnBack() end
@@ -80,21 +80,21 @@ function LuaMainLoop.OnApplicationQuit() Session.Leave() end
 function LuaMainLoop.OnRestart()
     Session.Leave()
     Panels.CloseAll()
-    -- these scripts go on for a moment, and the platform may still tell them something
+    -- The scripts still run for a moment, and the platform may still report something. No panel may open for that any more.
     Panels.Open = function() end
-    -- nobody else knows of ruins
+    -- Only these scripts know the ruins on the map, so remove them before the scripts end.
     War.Clear()
 end
 
 function LuaMainLoop.CollectMemoryImmediately() collectgarbage() end
 
--- The world map tells what it has loaded; nothing here waits for it yet.
+-- The world map reports here what it has loaded. The game does not use these reports yet.
 
 function LuaMainLoop.OnAssetLoad() end
 function LuaMainLoop.OnMapLoaded() end
 function LuaMainLoop.OnMapUnloaded() end
 
--- Every frame.
+-- Called once per frame.
 function Update(delta)
     Eye.Step(delta)
     Zoom.Step()

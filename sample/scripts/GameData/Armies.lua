@@ -1,26 +1,27 @@
--- Kinds of armies: what they carry and which figures they have. Recovery is in percent of the full hit points a second, speed in units of the world a second.
--- Who has to get ready for a fight first needs as many seconds.
+-- Kinds of armies: their weapons, their figures, and how fast they march and recover. The speed is in units of the world per second, and
+-- both values for the recovery are in percent of the full hit points per second.
+-- Armies with a value "ready" need this number of seconds to get ready for a fight.
 local Side = require('GameData.Kinds').Side
 
 local armies = {
-    -- riflemen with hand grenades
+    -- Riflemen with hand grenades.
     [1] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, speed = 2, weapon = 1, secondWeapon = 2 },
-    -- tanks
+    -- Tanks.
     [2] = { icon = 'Kind_Tank', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
-    -- field guns, with their trucks and gunners
+    -- Field guns, followed by their trucks and their gunners.
     [3] = { icon = 'Kind_Gun', population = 3, recover = 0.2, garrisonRecover = 0.8, meshes = { 3 }, speed = 2.2, weapon = 4, ready = 5 },
     [4] = { icon = 'Kind_Gun', population = 1, recover = 0.2, garrisonRecover = 0.5, meshes = { 4 }, speed = 2.2 },
     [5] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 5 }, speed = 2 },
-    -- self-propelled guns
+    -- Self-propelled guns.
     [6] = { icon = 'Kind_Howitzer', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 6 }, speed = 1.8, weapon = 4 },
-    -- tank destroyers, with a gun or a rack of rockets
+    -- Tank destroyers, with a gun or with a rack of rockets.
     [7] = { icon = 'Kind_Hunter', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 7 }, speed = 2.2, weapon = 3 },
     [8] = { icon = 'Kind_Rocket', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 8 }, speed = 2.2, weapon = 5 },
-    -- cars that build bases
+    -- Cars that build bases.
     [9] = { icon = 'Kind_Tank', population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, speed = 2, weapon = 1 },
 }
 
--- The same for the others: their figures wear other colours.
+-- Add the same armies for the other sides, whose figures have other colours.
 local kinds = #armies
 for _, side in ipairs { Side.enemy, Side.ally, Side.nobody } do
     for id = 1, kinds do

@@ -1,5 +1,5 @@
--- Small meshes that hang on figures: which of a mesh's attachments it is, and where it hangs.
+-- Small meshes that are attached to figures: the index of the attachment in its mesh, and where it is attached.
 return {
-    -- an officer's radio
+    -- The radio of an officer.
     [1] = { index = 0, mesh = 'Rifleman', bone = 'Chest', at = { 0, 0.3, -0.62 } },
 }

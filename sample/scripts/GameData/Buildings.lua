@@ -1,4 +1,4 @@
--- Buildings that can be fought over, with the places where they are hit, where shots that miss them land, and where they fire.
+-- Buildings that can be attacked: the points where they are hit, the points where missed shots land, and the points from which they fire.
 local VILLAGE, DEPOT = 2, 3     -- a village never falls
 
 return {

@@ -1,4 +1,4 @@
--- Texts of scenes and templates, by what was written there.
+-- Translations of the texts in scenes and templates. Each key contains the text that is written there.
 return {
     ['ConstantText#simplified_chinese#账号'] = { CHS = '账号', ENG = 'Account', FR = 'Compte', GE = 'Konto' },
     ['ConstantText#simplified_chinese#任意名称均可'] = { CHS = '任意名称均可', ENG = 'any name will do', FR = 'tout nom convient', GE = 'jeder Name geht' },

@@ -1,4 +1,4 @@
--- Numbers that the client knows by these names.
+-- Names for numbers that the client uses.
 local Known = require 'Utils.Known'
 
 local kinds = {
@@ -7,17 +7,17 @@ local kinds = {
     Mesh = { body = 0, turret = 1 },
     Pool = { none = 0, own = 1, normal = 2, effect = 3, ui = 4 },
     Bullet = { none = 0, straight = 1, arc = 2 },
-    -- Whose an army is, as the player sees it; also the style of names and badges.
+    -- The relation of a side to the player. It also decides how names and badges look.
     Side = { own = 0, enemy = 1, ally = 2, nobody = 3 },
     SkillPlace = { self = 1, target = 2 },
-    -- How the numbers of hits look.
+    -- How the numbers look that show damage.
     Number = { normal = 1, fast = 2, skill = 3, healed = 4 },
-    -- Places on a figure, where effects, crews and hooks sit.
+    -- Points on a figure for effects, its crew and its hitch.
     Slot = {
         smoke = 1, explosion = 2, hurt = 3, engine = 4, crewLeft = 5, crewRight = 6, dust = 7, crewCenter = 8, hitch = 9, towed = 10, center = 11, missed = 12, damage = 13,
         muzzle = 101, secondMuzzle = 201, skill = 301,
     },
-    -- What a clip shows; each figure names the clips that its model has.
+    -- What a figure does in a clip. Each figure has a list with the clips of its own model.
     Clip = {
         stand = 1, lookAround = 2, checkGun = 6, run = 10, runBriskly = 11, halt = 12, walk = 13, walkEasily = 14, walkTired = 15, walkBack = 16, walkLeft = 17, walkRight = 18,
         aim = 20, shoot = 21, lower = 22, hold = 23, throw = 24, reload = 25, squat = 30, squatShoot = 31, rise = 32, squatHold = 33, squatReload = 35,

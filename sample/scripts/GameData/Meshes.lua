@@ -1,16 +1,17 @@
--- Figures: what they are made of, how they move, and how they end. Points and attachments have rows of their own.
--- They stand on the map at 0.6 of their models' size. Lengths are in units of the world, but for the body, which is in the model's.
+-- Figures: their meshes, how they move, and how they die. Their points and attachments are rows of other tables.
+-- Figures on the map have 0.6 of the size of their models. Lengths are in units of the world, but those of "body" in units of the model.
 local Kinds = require 'GameData.Kinds'
 local Unit, Mesh, Slot, Clip, Side = Kinds.Unit, Kinds.Mesh, Kinds.Slot, Kinds.Clip, Kinds.Side
 
 local SCALE = 0.6
 
--- Up to which share soldiers shoot standing, squatting and lying.
+-- Soldiers draw a number from 0 to 1. Up to these limits they shoot standing, squatting and lying.
 local STANCES = { 0.5, 0.8, 1 }
 
 local TRUCK_CLIPS = { [Clip.idle] = 'Idle', [Clip.drive] = 'Drive', [Clip.driveLeft] = 'Drive', [Clip.driveRight] = 'Drive', [Clip.brake] = 'Brake', [Clip.wreck] = 'Wreck' }
 
--- A machine burns, sinks a little, and goes below the ground at last.
+-- Returns how a vehicle ends: it burns, sinks a little, and finally disappears in the ground. The parameter contains values that differ
+-- from this.
 local function wreck(own)
     local death = {
         weights = { 1 }, dark = { 0.3 }, shakes = { 0.1 }, stays = { 9, 11 }, effects = { 'Explosion', 'Wreck', 'Burnt' }, laterEffects = { 'Explosion', 'Burnt' },
@@ -20,7 +21,7 @@ local function wreck(own)
     return death
 end
 
--- What vehicles share, with what one of them has of its own.
+-- Returns the record of a vehicle. The parameter contains its own values, and those that differ from other vehicles.
 local function vehicle(own)
     local record = {
         acceleration = 2, turn = 90, fightTurn = 60, size = 1.6, repulsion = 1.5, mass = 10, scale = SCALE, effectScale = 1,
@@ -35,7 +36,7 @@ local function vehicle(own)
     return record
 end
 
--- What soldiers share.
+-- Returns the record of a soldier. The parameter contains its own values, and those that differ from other soldiers.
 local function soldier(own)
     local record = {
         type = Unit.infantry, meshes = { { 'Rifleman', Mesh.body } },
@@ -62,7 +63,7 @@ local function soldier(own)
 end
 
 local meshes = {
-    -- a rifleman
+    -- A rifleman.
     [1] = soldier { points = { 101, 102, 103 } },
     [2] = vehicle {
         type = Unit.tank, meshes = { { 'TankHull', Mesh.body }, { 'TankTurret', Mesh.turret } }, turrets = { [1] = 'Turret' },
@@ -77,7 +78,7 @@ local meshes = {
             turret = 'TurretSmoke', speeds = { 7, 9 }, angles = { 70, 82 }, spread = 40, gravity = 12, slide = 2,
         },
     },
-    -- a field gun with its two gunners
+    -- A field gun with its two gunners.
     [3] = {
         type = Unit.towedGun, meshes = { { 'FieldGun', Mesh.body } }, truckArmy = 4, isTowedBackwards = true, reloads = true,
         acceleration = 1, turn = 40, fightTurn = 30, size = 1.3, repulsion = 1.2, mass = 5, scale = SCALE, effectScale = 1,
@@ -85,37 +86,37 @@ local meshes = {
         clips = { [Clip.idle] = 'Idle', [Clip.fire] = 'Fire', [Clip.unfold] = 'Unfold', [Clip.fold] = 'Fold', [Clip.folded] = 'Folded', [Clip.wreck] = 'Wreck' },
         shotDust = 'ShotDust', damaged = 'HurtSmoke', death = wreck(),
     },
-    -- its truck
+    -- The truck of a field gun.
     [4] = vehicle {
         type = Unit.truck, meshes = { { 'Truck', Mesh.body } }, acceleration = 3, turn = 110, fightTurn = 110, size = 1.2, repulsion = 1.2, mass = 4,
         points = { 401, 402, 404, 405, 406 }, clips = TRUCK_CLIPS, body = { 4.2, 2, 2 },
     },
-    -- a gunner
+    -- A gunner.
     [5] = soldier { points = { 501 } },
     [6] = vehicle {
         type = Unit.gunCarriage, meshes = { { 'SelfPropelledGun', Mesh.body } }, reloads = true,
         points = { 601, 602, 603, 604, 605, 606, 607, 608 }, crew = { [Slot.crewLeft] = 5, [Slot.crewRight] = 5 },
     },
     [7] = vehicle { type = Unit.tankDestroyer, meshes = { { 'TankDestroyer', Mesh.body } }, points = { 701, 702, 703, 704, 705, 706 } },
-    -- a tank destroyer with a rack of rockets
+    -- A tank destroyer with a rack of rockets.
     [8] = vehicle {
         type = Unit.tankDestroyer, meshes = { { 'RocketCarrier', Mesh.body } }, reloads = true,
         points = { 802, 803, 804, 805, 806, 810, 811, 812, 813, 814, 815, 816, 817 },
     },
-    -- the car that builds bases
+    -- The car that builds bases.
     [9] = vehicle { type = Unit.baseCar, meshes = { { 'Truck', Mesh.body } }, points = { 401, 402, 403, 404, 405, 406 }, clips = TRUCK_CLIPS, body = { 4.2, 2, 2 } },
-    -- an officer, with his radio
+    -- An officer with a radio.
     [10] = soldier {
         type = Unit.officer, meshes = { { 'RiflemanOfficer', Mesh.body } }, points = { 102, 104 }, attachments = { 1 }, scale = SCALE * 1.15,
         clips = { [Clip.idle] = 'Stand', [Clip.drive] = 'Run', [Clip.fire] = 'Shoot' },
     },
-    -- an officer's tank
+    -- The tank of an officer.
     [11] = vehicle {
         type = Unit.officer, meshes = { { 'TankHullOfficer', Mesh.body }, { 'TankTurretOfficer', Mesh.turret } }, turrets = { [1] = 'Turret' }, points = { 202, 207 }, scale = SCALE * 1.15,
     },
 }
 
--- Whose a figure is shows in its colours: each side has meshes of its own.
+-- Each side has its own meshes, which are painted in its colours. Their names end with these words.
 local COLOURS = { [Side.own] = 'Own', [Side.enemy] = 'Enemy', [Side.ally] = 'Ally', [Side.nobody] = 'Nobody' }
 
 local function dressed(mesh, side)
@@ -128,7 +129,8 @@ local function dressed(mesh, side)
     return record
 end
 
--- officers have colours of their own
+-- Add each figure for each side, but officers only once, because they have colours of their own. The player's side comes last, because it
+-- replaces the row that is copied for the others.
 for id = 1, #meshes do
     if meshes[id].type ~= Unit.officer then
         for side = Side.nobody, Side.own, -1 do meshes[side * 100 + id] = dressed(meshes[id], side) end

@@ -1,4 +1,4 @@
--- What the lobby reports, as rich texts; each update of the game brings its own.
+-- The news in the lobby, as rich texts. Each update of the game brings new ones.
 return {
     Title = { ENG = 'Field report', CHS = '前线战报', FR = 'Rapport du front', GE = 'Lagebericht' },
     Text = {

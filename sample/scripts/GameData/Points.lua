@@ -1,7 +1,7 @@
--- Places on figures: the slot that they fill, the part and bone that carry them, and where they lie there.
+-- Points on figures: the slot that each point fills, the mesh and the bone that carry it, and its position there.
 local Slot = require('GameData.Kinds').Slot
 
--- barrels point along their own y axis
+-- Turns a point on a barrel forwards, because barrels lie along their own y axis.
 local UP = { -90, 0, 0 }
 
 local points = {
@@ -51,7 +51,7 @@ local points = {
     [806] = { slot = Slot.explosion, mesh = 'RocketCarrier', bone = 'Hull', at = { 0, 0.3, 0 } },
 }
 
--- the eight tubes of a rocket carrier, in two rows
+-- The eight tubes of a rocket carrier, in two rows.
 for tube = 0, 7 do
     points[810 + tube] = {
         slot = Slot.muzzle + tube, mesh = 'RocketCarrier', bone = 'Barrel',

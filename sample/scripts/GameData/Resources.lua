@@ -1,4 +1,5 @@
--- What resource ids stand for. Whatever somebody holds on to (projectiles, smoke, rings, bars) has no life of its own and no category; the rest goes by itself.
+-- The templates that belong to the ids of resources. An object that the client releases itself, such as a projectile, smoke or a bar, has
+-- no life time and no category. All others disappear by themselves.
 local Pool = require('GameData.Kinds').Pool
 
 local HOTFIX = 'assets/trelm/hotfixresources/'
@@ -6,16 +7,17 @@ local BATTLE, BUILDINGS, SIGNS = HOTFIX .. 'effects/battle/', HOTFIX .. 'buildin
 
 local resources = {}
 
--- An effect has a fine form as well, which the client asks for by the ending "_hd". Both are the same here.
+-- If effects have a high quality, the client adds "_hd" to the id. In this game both ids mean the same template.
 local function add(name, path, record)
     record.path = path .. '.prefab'
     resources[name], resources[name .. '_hd'] = record, record
 end
 
--- Lasts for some seconds. A battle uses each by the dozen: in a pool that all share they would be destroyed and made anew all the time.
+-- Adds an effect that disappears after a number of seconds. Battles show dozens of each effect. In a pool that all effects share, they
+-- would be destroyed and created again all the time, so each has its own pool.
 local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 64, life = life, category = 1 }) end
 
--- Stays until it is given back.
+-- Adds an object that stays until the client releases it.
 local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 64, life = 0, category = 0 }) end
 local function sign(name) add(name, SIGNS .. name:lower(), { pool = Pool.own, most = 100, life = 0, category = 0 }) end
 
@@ -46,7 +48,7 @@ kept 'Shell'
 kept 'Rocket'
 kept 'Grenade'
 
--- The client knows these by name.
+-- The client itself contains these ids.
 kept('Battle_ColliderInstanced', 'collider')
 effect('FX_Army_Teleport_01', 2, 'arrival')
 effect('FX_Army_Teleport_Infantry', 1, 'teleport')
@@ -58,10 +60,10 @@ for _, name in ipairs {
 add('FX_HeadBarBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
 add('FX_HeadBarSelectBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
 
--- How damage rises.
+-- The numbers that show damage and rise from the ground.
 for _, number in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do sign('Number' .. number) end
 
--- Marks on the ground around what is chosen, and what it attacks.
+-- Marks on the ground around the chosen troop, and around the troop that it attacks.
 kept('FX_Army_Selected_02', 'selectedtroop')
 kept('FX_Army_Selected_02_R', 'attackedtroop')
 kept('FX_Army_Selected_Arrow', 'selectedarrow')
@@ -70,7 +72,7 @@ kept('FX_Army_Selected_03', 'selectedfigure')
 kept('FX_Army_Selected_03_R', 'attackedfigure')
 kept('Artillery_Attack_Range', 'gunrange')
 
--- What infantry and guns dig.
+-- The works of infantry and guns that dig in.
 kept('Pb_Building_SoldierFortress_All', 'bunker', BUILDINGS)
 effect('FX_SoldierFortres_Building_Up', 2, 'earthworks')
 effect('FX_SoldierFortres_Building_Down', 2, 'dustring')

@@ -1,5 +1,6 @@
--- Skills of officers, each with the figures that act it out, in their order: the last one brings the deaths.
--- A clip is a number in the texture of its figure; the damage is this figure's share; times are in seconds since the skill began.
+-- The skills of officers, each with the figures that perform it. The last figure's hit also shows the deaths.
+-- A clip is an index in the animation texture of the figure. The damage is the share that this figure does. Times are in seconds from the
+-- beginning of the skill.
 local Kinds = require 'GameData.Kinds'
 local Place, Bullet, Number = Kinds.SkillPlace, Kinds.Bullet, Kinds.Number
 
@@ -7,7 +8,7 @@ local OFFICER, TANK = 10, 11
 local AIM, FIRE = 4, 6
 
 return {
-    -- an officer calls for shells, a tank joins in
+    -- An officer calls for shells, and a tank joins in.
     [1] = {
         figures = {
             {
@@ -20,7 +21,7 @@ return {
             },
         },
     },
-    -- somebody cares for the wounded
+    -- The wounded are healed.
     [2] = {
         figures = { { mesh = 0, place = Place.target, fireDelay = 0.1, hitDelay = 0, damageDelay = 0.7, damage = 0, appears = { 0, 0 }, leaves = { 0, 0 }, flash = 'Healing', number = Number.healed } },
     },

@@ -1,4 +1,4 @@
--- Every text of the screens in the languages that the settings offer.
+-- All texts of the panels, in the languages that the settings offer.
 return {
     languages = {
         { code = 'ENG', name = 'English' },
@@ -6,7 +6,7 @@ return {
         { code = 'FR', name = 'Français' },
         { code = 'GE', name = 'Deutsch' },
     },
-    -- in French a narrow space that breaks no line
+    -- French has a narrow space between the thousands, at which no line can break.
     ThousandsMark = { ENG = ',', CHS = ',', FR = '\226\128\175', GE = '.' },
     Connecting = { ENG = 'Connecting ...', CHS = '正在连接……', FR = 'Connexion ...', GE = 'Verbinden ...' },
     Loading = { ENG = 'Loading ...', CHS = '正在加载……', FR = 'Chargement ...', GE = 'Laden ...' },

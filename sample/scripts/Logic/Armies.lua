@@ -1,5 +1,5 @@
--- Armies on the map. Whoever leads a war, a server or a scene, says here what has happened; the client then shows it.
--- An army is named by its owner and its own number, its figures by numbers of theirs. Ways are lists of nodes.
+-- Shows armies on the map. Whatever leads a war, a server or a scene, reports here what has happened, and the client shows it.
+-- An army is named by the id of its owner and its own number. Its figures are numbered within the army. A way is a list of nodes.
 local Kinds = require 'GameData.Kinds'
 local Known = require 'Utils.Known'
 local Resources = require 'GameData.Resources'
@@ -11,36 +11,39 @@ local row = require 'Logic.Config.Row'
 local Side = Kinds.Side
 
 local ARMY_UNIT, NO_MONSTER = 2, -1
--- the state of an officer's skill that counts down
+-- State of an officer's skill while it recovers.
 local RECOVERING = 1
 local WHOLE_ARMY = 'army_default_unit'
--- Percent of its strength that an army gains in a second by itself: so little that its figures only glow, for each real gain is told.
+-- Percent of its strength that a resting army regains per second. The server reports the real gains, so this is only enough to let the
+-- figures glow.
 local RECOVERY = 0.001
 
--- So far from its node an army may be seen, and a figure from its place: vehicles that halt as far away as they are large stand in each other.
+-- An army that is shown farther than FAR from its node is moved there. A figure that is nearer than NEAR to its place has arrived. The
+-- client's own distance grows with the size of a figure, which would let vehicles halt inside of each other.
 local FAR, NEAR = 4, 0.5
 
 local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
 local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
 
--- Names are written in the colours of their sides.
+-- Colours of the armies' names, by side.
 local NAME_COLOURS = {
     [Side.own] = Color.New(0.949, 0.812, 0.478), [Side.enemy] = Color.New(0.961, 0.557, 0.463),
     [Side.ally] = Color.New(0.612, 0.812, 0.910), [Side.nobody] = Color.New(0.847, 0.824, 0.745),
 }
 
 local Armies = {
-    -- Called with an army's owner and number once nobody of it is left.
+    -- Called with an army's owner and number when its last figure has died.
     OnDead = function() end,
 }
 
--- By owner and number.
+-- All armies, by owner and number.
 local armies = {}
+-- Armies whose last figure has died since the last step.
 local fallen = {}
 
 local function find(owner, id) return armies[owner] and armies[owner][id] end
 
--- What the client knows as this army's kind: each side has figures in its own colours.
+-- Returns the id of the army's kind. It depends on the side, because each side has figures in its own colours.
 local function kindOf(army) return army.side * 100 + army.kind end
 
 local function update(army, figures, hps, isBattle)
@@ -48,26 +51,29 @@ local function update(army, figures, hps, isBattle)
     for _, figure in ipairs(army.troop.m_units) do figure.fNearbyDist = NEAR end
 end
 
--- Loads all that battles need ahead, behind a loading screen: else the first armies that come into sight would halt the picture.
+-- Loads everything that battles need, while a loading screen is open. Otherwise the game would stop for a moment when the first armies come
+-- into view.
 function Armies.Prepare()
     for name in pairs(Resources) do ResourcesUtil.WarmUpGameRes(name) end
     for _, model in ipairs(MODELS) do ResourcesUtil.WarmUpAsset(FIGURES .. model .. '.prefab') end
 end
 
--- The next part may need a frame of its own; until then the army may have gone.
+-- Gives the next part of the work a frame of its own if necessary. Returns false if the army has been removed meanwhile.
 local function hasTime(army)
     Tasks.Pause()
     return find(army.owner, army.id) == army
 end
 
--- An army appears.
---   owner, id, side, guild     whose it is
+-- Puts an army on the map. Its fields are:
+--   owner, id                  id of the owner, and number of the army
+--   side, guild                relation of the owner to the player (Kinds.Side); armies of the same guild do not fight each other
 --   kind                       a row of GameData/Armies
---   x, z or node, facing       where it stands, and where it looks: { x, z }
---   figures, hps, hp           the numbers of its figures, what each has left (all when left out), and what one has at full strength
---   size                       of how many figures it is at full strength, when some are missing
---   name, level, power, range  for its sign, which one without a name lacks; range is that of guns
---   stars, monster             as texts like '7.1'; the level of a horde that belongs to nobody
+--   x, z or node, facing       where it stands, and the direction { x, z } in which it looks
+--   figures, hps               numbers of its figures, and hit points that each has left (nil if nobody is hurt)
+--   hp                         hit points of an unhurt figure
+--   size                       number of figures at full strength, if some are missing
+--   name, level, power, range  shown on its sign, which an army without a name does not have; range is the range of guns
+--   stars, monster             also for the sign: a text like '7.1', and the level of a horde that belongs to nobody
 function Armies.Appear(army)
     local owner, id, kind = army.owner, army.id, row('Armies', kindOf(army))
     local mesh = row('Meshes', kind.meshes[1] or 0)
@@ -107,12 +113,12 @@ function Armies.Appear(army)
     army.isComplete = true
 end
 
--- It is gone from the map, with all its figures.
+-- Removes an army from the map, with all its figures.
 function Armies.Leave(owner, id)
     local army = find(owner, id)
     if not army then return end
     armies[owner][id] = nil
-    -- nobody has died: the news would reach the next army of this number
+    -- Nobody has died. Without this the client would report a death, which would remove the next army with the same number.
     army.unit:SetDeadNotify(false)
     MapUnitUtil.RemoveUnitFromLua(owner, id)
 end
@@ -123,13 +129,13 @@ function Armies.Clear()
     end
 end
 
--- Where it is now.
+-- Returns the army's position on the ground, or nothing if it is not on the map.
 function Armies.PlaceOf(owner, id)
     local army = find(owner, id)
     if army then return army.x, army.z end
 end
 
--- The player has chosen it, or no longer.
+-- Marks an army as chosen by the player, or removes the mark.
 function Armies.Mark(owner, id, isChosen)
     local army = find(owner, id)
     if army then army.unit.isArmySelected = isChosen end
@@ -140,7 +146,7 @@ function Armies.ShowSign(owner, id, isShown)
     if army then army.troop:SetHeadBarEnable(isShown) end
 end
 
--- It marches along a way, also out of a fight.
+-- Lets an army march along a way, even in the middle of a fight.
 function Armies.March(owner, id, way, speed)
     local army = find(owner, id)
     if not army then return end
@@ -152,7 +158,8 @@ function Armies.March(owner, id, way, speed)
     army.troop:ChangeStateToMove(way, true)
 end
 
--- It is on this node. Who is seen far from there, as after a wait, is put there.
+-- Tells on which node an army is. If the army is shown far away from there, for example because its march was reported late, it is moved to
+-- the node at once.
 function Armies.Place(owner, id, node)
     local army = find(owner, id)
     if not army then return end
@@ -172,18 +179,19 @@ function Armies.Halt(owner, id)
     army.troop:ChangeStateToIdle()
 end
 
--- In the middle of its node, where an emplacement stands. It has to know that itself: the player may look at another map.
+-- Puts an army into the middle of its node, where an emplacement is built. The unit needs to be told its node: while the player looks at
+-- another map, the client cannot find it.
 local function settle(army)
     army.way, army.x, army.z = nil, World.PlaceOf(army.node)
     army.unit:SetAreaId(army.node)
     army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
 end
 
--- It begins to fight another army, once it is ready: towed guns need some seconds to reach their places and unfold.
+-- Lets an army fight another one after a number of seconds. Towed guns need them to reach their places and unfold.
 function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     local army = find(owner, id)
     if not army then return end
-    -- its figures would go on to the end of their way
+    -- Halt the figures first. Otherwise they would walk to the end of their way.
     if army.way then army.troop:ChangeStateToIdle() end
     army.way = nil
     if seconds then settle(army) end
@@ -193,7 +201,7 @@ function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     army.troop:ChangeStateToAttack()
 end
 
--- The fight is over for it; what was reported until then is still shown.
+-- Ends an army's fight. Hits that were reported before are still shown.
 function Armies.Rest(owner, id)
     local army = find(owner, id)
     if army then army.unit:SetState(EArmyState.Idle, false) end
@@ -204,11 +212,11 @@ function Armies.Aim(owner, id, figure, targetOwner, targetId, target)
     if army then army.unit:AttackSwitchTarget(figure, targetOwner, targetId, target) end
 end
 
--- A figure has hit another.
---   figure, weapon                     who, and with what
---   targetOwner, targetId, target      whom; without a target the shot only splashes
---   left, isKill, isPierced            what the target has left
---   splash, deaths                     what all of its army lose, and whom that kills
+-- Reports that a figure has hit another one. The fields of the hit are:
+--   figure, weapon                     the figure that has fired, and its weapon
+--   targetOwner, targetId, target      the army and its figure that were hit; without target, the shot only causes splash damage
+--   left, isKill, isPierced            hit points that the target has left, whether it dies, and whether its armour was pierced
+--   splash, deaths                     splash damage to each figure of the target's army, and the figures that die of it
 function Armies.Hit(owner, id, hit)
     local army = find(owner, id)
     if not army then return end
@@ -220,13 +228,14 @@ function Armies.Hit(owner, id, hit)
     end
 end
 
--- A weapon with many shots begins or ends to reload.
+-- Reports that a weapon with many shots begins to reload, or has finished.
 function Armies.Reload(owner, id, figure, weapon, isBegun)
     local army = find(owner, id)
     if army then army.unit:AddBattleReloading(figure, weapon, isBegun and 1 or 2) end
 end
 
--- What the whole army has now: who is missing has died, who is new joins. Outside of fights it gets better until it marches.
+-- Reports all living figures of an army and their hit points. Missing figures have died, and new ones join the army. Outside of fights the
+-- army then recovers until it marches.
 function Armies.Count(owner, id, figures, hps)
     local army = find(owner, id)
     if not army then return end
@@ -234,7 +243,8 @@ function Armies.Count(owner, id, figures, hps)
     army.unit:UpdateRecoverSpeed(RECOVERY)
 end
 
--- Towed guns unfold and dig in on the nearest node, which takes them some seconds; 0 when they have done it before they were seen.
+-- Lets towed guns unfold and dig in on the nearest node. This takes a number of seconds, or 0 if they had already finished when the player
+-- first saw them.
 function Armies.DigIn(owner, id, seconds)
     local army = find(owner, id)
     if not army then return end
@@ -242,12 +252,12 @@ function Armies.DigIn(owner, id, seconds)
     army.unit:SetState(EArmyState.Idle, false)
     army.troop:ChangeStateToEntrenchment(seconds, seconds, seconds == 0)
     if seconds > 0 then return end
-    -- the first update digs them in, the second one builds around them
+    -- The first update digs the guns in, the second one builds the emplacement around them.
     for _ = 1, 2 do army.unit:Update() end
     army.troop:ChangeStateToIdle()
 end
 
--- Infantry builds a bunker and goes inside, waits there, fights from it, and leaves it again.
+-- Orders for infantry with a bunker: build the bunker and go inside, wait there, fight from inside, and leave it.
 local BUNKER = Known('Armies.UseBunker', {
     enter = { state = EArmyState.Bunker_Transfer_In, order = 'ChangeStateToBunkerIn' }, wait = { state = EArmyState.Bunker_Idle, order = 'ChangeStateToBunkerIdle' },
     fight = { state = EArmyState.Bunker_Attack, order = 'ChangeStateToBunkerAttack' }, leave = { state = EArmyState.Bunker_Transfer_Out, order = 'ChangeStateToBunkerOut' },
@@ -262,8 +272,9 @@ function Armies.UseBunker(owner, id, what, targetOwner, targetId)
     army.troop[use.order](army.troop)
 end
 
--- Around the middle of a garrison each figure goes to a place of its own and looks along a direction; who finds none vanishes in the last one.
--- Both are lists of x, y and z.
+-- Sends each figure of an army to its own place around the middle of a garrison (x and z). Figures for which there is no place vanish in
+-- the last one. Both lists contain x, y and z of one entry after the other. If isThere is true, the figures do not walk but are there at
+-- once.
 function Armies.Garrison(owner, id, x, z, places, directions, isThere)
     local army = find(owner, id)
     if not army then return end
@@ -273,13 +284,14 @@ function Armies.Garrison(owner, id, x, z, places, directions, isThere)
     army.troop:ChangeStateToGarrison(places, directions, isThere)
 end
 
--- An officer leads it, with a skill that may recover: times are in milliseconds.
+-- Gives an army an officer. If the officer's skill is recovering, left and all are the remaining and the whole time for that in
+-- milliseconds.
 function Armies.Appoint(owner, id, officer, skill, left, all)
     local army = find(owner, id)
     if army then army.unit:UpdateOfficer(1, officer, skill, RECOVERING, 0, left or 0, all or 0, '') end
 end
 
--- The officer strikes another army: each of its figures loses as much, and some die.
+-- Lets an officer strike another army. Each of its figures loses the damage, and some of them die.
 function Armies.Strike(owner, id, officer, targetOwner, targetId, damage, deaths)
     local army, target = find(owner, id), MapUnitUtil.GetUnit(targetOwner, targetId)
     if army and target then army.unit:AddOfficerSkillDamage(officer, target, damage, deaths) end
@@ -290,7 +302,7 @@ function Armies.Heal(owner, id, officer, targetOwner, targetId, hp)
     if army and target then army.unit:AddOfficerSkillHpChange(officer, target, hp) end
 end
 
--- Moves an army on its way by what it can do in a step.
+-- Moves an army along its way, as far as it gets in this frame.
 local function follow(army, delta)
     local left = army.speed * delta
     while army.way and left > 0 do
@@ -312,7 +324,7 @@ local function follow(army, delta)
     army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
 end
 
--- Once a frame.
+-- Called once per frame.
 function Armies.Step(delta)
     for _, owned in pairs(armies) do
         for _, army in pairs(owned) do
@@ -322,7 +334,7 @@ function Armies.Step(delta)
     end
     while #fallen > 0 do
         local army = table.remove(fallen)
-        -- the next one of its number may be there by now
+        -- By now there may be another army with the same number, which has to stay.
         if find(army.owner, army.id) == army then
             Armies.Leave(army.owner, army.id)
             Armies.OnDead(army.owner, army.id)
@@ -330,7 +342,8 @@ function Armies.Step(delta)
     end
 end
 
--- The client has shown the last death of an army. It is in the middle of a step, so the army goes after that.
+-- Called when the client has shown the death of an army's last figure. The client is still updating that army, so it is removed later, in
+-- Step.
 function Armies.OnTroopDead(owner, id) fallen[#fallen + 1] = find(owner, id) end
 
 return Armies

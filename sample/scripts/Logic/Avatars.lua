@@ -1,7 +1,8 @@
--- The players' pictures: who shows one is told when it has arrived.
+-- Shows the pictures of players. An image whose picture still has to be downloaded is updated when that has arrived.
 local Avatars = {}
 
--- The player whom each image shows; rows of lists show one after another.
+-- The player whom each image shows. The rows of a list are used again for other players. The weak keys let images be collected that no
+-- longer exist.
 local shown = setmetatable({}, { __mode = 'k' })
 
 function Avatars.Show(image, player, url)

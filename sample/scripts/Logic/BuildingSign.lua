@@ -1,4 +1,5 @@
--- The bar over a building that can be fought over. The client shows it when it matters; its house tells whose the building is.
+-- The sign with the hit points of a building that can be attacked. The client shows it when it matters. The house on the sign has the
+-- colour of the building's owner.
 local Class = require 'Utils.Class'
 local Side = require('GameData.Kinds').Side
 
@@ -14,12 +15,12 @@ local BuildingSign = Class()
 
 BuildingSign.COLOURS = COLOURS
 
--- By owner and number.
+-- All signs, by owner and number of the building.
 local signs = {}
 
 local function key(owner, id) return owner .. '/' .. id end
 
--- fighter is the client's building; it stands at x, z.
+-- Adds the sign of a building at x and z. The fighter is the object that the client uses for the building in battles.
 function BuildingSign.Add(fighter, owner, id, side, x, z)
     BuildingSign.Remove(owner, id)
     local object = ResourcesUtil.SpawnFromResId(RESOURCE, MapMgr.Instance.UI3DTroopHeadBarRoot:GetTransform(), Vector3.New(x, ABOVE, z), TURN, SIZE)

@@ -1,4 +1,4 @@
--- Buildings on the map that are fought over. Armies hit them like others, as figure 0.
+-- Buildings on the map that can be attacked. Armies hit a building like another army that has a single figure with the number 0.
 local BuildingSign = require 'Logic.BuildingSign'
 local Armies = require 'GameData.Armies'
 local Kinds = require 'GameData.Buildings'
@@ -11,17 +11,18 @@ local BUILDING_UNIT, FIGURE, NO_TURN, USUAL_SIZE = 1, 0, Vector3.New(), Vector3.
 
 local Buildings = {}
 
--- By owner and number.
+-- All buildings, by owner and number.
 local buildings = {}
 
 local function find(owner, id) return buildings[owner] and buildings[owner][id] end
 
--- A building appears.
---   owner, id, side, guild whose it is
---   kind                   a row of GameData/Buildings
---   x, z or node           where it stands
---   hp, most               what it has left, and at full strength; without any it has long been a ruin
---   army                   a row of GameData/Armies, whose weapons defend it
+-- Puts a building on the map. Its fields are:
+--   owner, id      id of the owner, and number of the building
+--   side, guild    as for an army
+--   kind           a row of GameData/Buildings
+--   x, z or node   where it stands
+--   hp, most       hit points that it has left, and those of an unhurt building; a building with 0 is a ruin from the start
+--   army           a row of GameData/Armies, whose weapons defend the building
 function Buildings.Appear(building)
     local owner, id, kind = building.owner, building.id, Kinds[building.kind]
     if building.node then building.x, building.z = World.PlaceOf(building.node) end
@@ -46,7 +47,7 @@ function Buildings.Appear(building)
     if building.hp == 0 then fighter:ChangeStateToDead(0) end
 end
 
--- It is gone from the map, and so is what was left of it.
+-- Removes a building from the map, and also its ruin.
 function Buildings.Leave(owner, id)
     local building = find(owner, id)
     if not building then return end
@@ -61,7 +62,7 @@ function Buildings.Clear()
     end
 end
 
--- It is attacked and fires back, or is at peace again.
+-- Lets an attacked building fire back, or ends its fight.
 function Buildings.SetFighting(owner, id, isFighting)
     local building = find(owner, id)
     if not building then return end
@@ -70,13 +71,13 @@ function Buildings.SetFighting(owner, id, isFighting)
     if isFighting then building.fighter:ChangeStateToAttack() else building.fighter:ChangeStateToIdle() end
 end
 
--- It has hit a figure of an army, with what its own army would carry.
+-- Reports that a building has hit a figure of an army. It fires with the weapon of the army that defends it.
 function Buildings.Hit(owner, id, targetOwner, targetId, target, left)
     local building = find(owner, id)
     if building then building.unit:AddBattleDamage(FIGURE, Armies[building.army].weapon, targetOwner, targetId, target, left, 0, left == 0, false, nil) end
 end
 
--- The player has chosen it.
+-- Marks a building as chosen by the player, or removes the mark.
 function Buildings.Choose(owner, id, isChosen)
     local building = find(owner, id)
     if not building then return end
@@ -84,12 +85,12 @@ function Buildings.Choose(owner, id, isChosen)
     building.fighter.buildingRenderCtrl:SetArrowActive(isChosen)
 end
 
--- Once a frame.
+-- Called once per frame.
 function Buildings.Step()
     for _, owned in pairs(buildings) do
         for _, building in pairs(owned) do
             building.unit:Update()
-            -- the client takes away what has fallen
+            -- The client removes a building that has fallen. Put its ruin there instead.
             if not building.hasFallen and not building.fighter.IsAlive then
                 building.hasFallen = true
                 local kind = Kinds[building.kind]

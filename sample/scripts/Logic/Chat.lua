@@ -1,26 +1,27 @@
--- What all players say to each other, through the platform's chat library.
+-- The chat of all players, which uses the platform's chat library.
 local Json = require 'Utils.Json'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- What the library tells, and the one action that it is asked for.
+-- What the library reports: a new message, a list of messages, and that the chat opens or closes. Then the only action that the game asks
+-- for.
 local MESSAGE, LIST, OPEN, CLOSE = 1, 11, 20, 21
 local SAY = 1
 
 local ENVIRONMENT, SERVER = 'sample', '1'
 local LATEST, PAGE, MOST_KEPT = -1, 30, 100
 
--- Our own field takes no more, but another player may have changed his game.
+-- Number of letters of a message that are shown. The game's input field does not take more, but another player may have changed the game.
 local MOST_LETTERS = 300
 
--- The fonts of the game have none.
+-- Shown in place of each emoji, because the game's fonts do not have any.
 local EMOJI = '*'
 
--- The latest comes first.
+-- All messages, the latest one first.
 local Chat = { said = {} }
 
--- The one that was the latest when a page was asked for.
+-- The message that was the latest one when a list of messages was requested.
 local lastBefore
 
 local function enter(player)
@@ -35,7 +36,7 @@ Session.Listen(Chat, function(what)
     if what == 'player' then enter(Session.player) end
 end)
 
--- Only the server writes markup; what players write is one line of plain text.
+-- Prepares a message to be shown. Only the server may write markup. Texts of players become one line of plain text.
 local function read(message)
     message.name = Texts.Line(message.name, MOST_LETTERS)
     if message.isMarkup then
@@ -56,7 +57,7 @@ local function keep(message)
 end
 
 local function add(message)
-    -- the client knows the older ones
+    -- The client replaces emoji, too, but knows only the older ones.
     message.text = message.text:gsub('[\240-\244][\128-\191]+', EMOJI)
     read(message)
     keep(message)
@@ -69,7 +70,7 @@ local handlers = {
         while said[since + 1] and said[since + 1] ~= lastBefore do since = since + 1 end
         Chat.said = {}
         for _, message in ipairs(list) do add(message) end
-        -- the page may be older than what has been heard meanwhile
+        -- The list may be older than the messages that have arrived since it was requested, so add those again.
         for i = since, 1, -1 do keep(said[i]) end
         lastBefore = Chat.said[1]
     end,

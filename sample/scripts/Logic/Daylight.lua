@@ -1,11 +1,11 @@
--- The sun and the sky over the map at any hour and in any weather, as they were tuned.
+-- Computes the light of the sun and the sky at any hour and in any weather, from the values that designers have tuned.
 local Day = require 'GameData.Daynight'
 local Weather = require 'GameData.Weather'
 
 local HOURS, QUARTER = 24, 6
--- The places of noon, dusk, night and dawn in the lists of the day.
+-- Indices of noon, dusk, night and dawn in the lists of GameData/Daynight.
 local NOON, DUSK, NIGHT, DAWN = 1, 2, 3, 4
--- From which of them the light goes to which, by the quarter of the day.
+-- For each quarter of the day from midnight on: the two times between which the light changes.
 local WAYS = { { NIGHT, DAWN }, { DAWN, NOON }, { NOON, DUSK }, { DUSK, NIGHT } }
 
 local Daylight = {}
@@ -29,7 +29,8 @@ end
 
 local function blend(from, to, share) return from + (to - from) * share end
 
--- A colour of the weather at noon, carried to an hour by one of the day's scales.
+-- Returns a colour of the weather, which is given for noon, as it is at another hour. The scale names the factors for its hue, saturation
+-- and value in GameData/Daynight.
 local function colorAt(color, scale, from, to, share)
     local hue, saturation, value = toHsv(color)
     local function at(key) return fromHsv(hue * Day[scale .. 'H'][key], math.min(1, saturation * Day[scale .. 'S'][key]), value * Day[scale .. 'V'][key]) end
@@ -38,7 +39,7 @@ local function colorAt(color, scale, from, to, share)
     return blend(r1, r2, share), blend(g1, g2, share), blend(b1, b2, share)
 end
 
--- The sun's heading between two keys of its curve.
+-- Returns the direction of the sun in degrees, from a smooth curve through the values of GameData/Daynight.
 local function headingAt(hour)
     local times, values, into, out = Day.dirLightRotYTime, Day.dirLightRotYValue, Day.dirLightRotYIntan, Day.dirLightRotYOuttan
     local i = 1
@@ -51,7 +52,8 @@ end
 
 local function passed(hour, from, to) return hour < from and 0 or hour >= to and 1 or (hour - from) / (to - from) end
 
--- The sun's heading, its strength and that of shadows; then red, green and blue of the sun, the sky, the horizon and the ground.
+-- Returns a list of numbers: direction and strength of the sun, strength of the shadows, and then red, green and blue of the sun, the sky,
+-- the horizon and the ground.
 function Daylight.At(hour, weather)
     hour = hour % HOURS
     local row = Weather[weather]

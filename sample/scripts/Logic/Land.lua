@@ -1,4 +1,4 @@
--- The land as the server tells of it: the city that is shown, its villages and whose they are, and what the player has uncovered.
+-- The land as the server describes it: the city that is shown, its villages and their owners, and the parts that the player has uncovered.
 local Names = require 'Logic.Maps.Names'
 local ServerTime = require 'Logic.ServerTime'
 local Session = require 'Logic.Session'
@@ -8,26 +8,26 @@ local World = require 'Logic.World'
 local NODE_RADIUS = 2.5
 
 local Land = {
-    -- The city that is shown: its id, and whether it is the player's island.
+    -- The city that is shown, as the server has described it: its id, its type (0 for the player's island) and its map.
     city = nil,
-    -- He wants to be in the mines: the server may still have to lead him there.
+    -- True if the player wants to be in the mines. The server may still have to lead the player there.
     wantsMines = false,
-    -- By their ids: { id, name, relation, color }.
+    -- The sides of the war by their ids: { id, name, relation, color }.
     sides = {},
-    -- In the map's order: { id, name, level, owner, attacker }.
+    -- The villages in the map's order: { id, name, level, owner, attacker }.
     villages = {},
-    -- Called with the kind of news and the village; and with a village whenever something about it changes.
+    -- OnNews is called with the kind of news and the village, OnChange with a village whenever something about it has changed.
     OnNews = function() end,
     OnChange = function() end,
-    -- Called once another city is shown.
+    -- Called when another city is shown.
     OnCity = function() end,
-    -- Called once all is there that the server tells to who enters, armies included.
+    -- Called when the server has described the whole map to a player who enters it, with all armies.
     OnComplete = function() end,
 }
 
 local OWN = require('GameData.Kinds').Side.own
 
--- The city where the war is, of which the server tells also while another one is shown, and whether it has told of its fog.
+-- The city with the war, about which the server also reports while another city is shown. isCovered is true when the fog over it exists.
 local island, isCovered
 
 function Land.Clear()
@@ -36,21 +36,21 @@ function Land.Clear()
     Names.Clear()
 end
 
--- The player's city, once the server has told of it.
+-- Returns the player's home village, or nil until the server has named it.
 function Land.Home() return Land.home end
 
 function Land.IsIsland() return Land.city ~= nil and Land.city.type == 0 end
 
--- He is on the island, and not about to leave it.
+-- True if the player is on the island and does not want to leave it.
 function Land.IsStaying() return Land.IsIsland() and not Land.wantsMines end
 
--- Asks to be led into the mines, or back to the island.
+-- Asks the server to lead the player into the mines, or back to the island.
 function Land.Visit(wantsMines)
     Land.wantsMines = wantsMines
     Session.Ask(wantsMines and 'EnterDungeon' or 'LeaveDungeon')
 end
 
--- Messages for a map that was left change nothing. The first one of a map names its city.
+-- Handles a message about the map. Messages for a map that the player has left are ignored. A message 'City' has to come first.
 local function hear(name, handle)
     Session.Hear(name, function(message)
         if World.Shown() and (island or name == 'City') then return handle(message) end
@@ -82,7 +82,7 @@ function Land.PlaceOf(village)
     return village.x, village.z
 end
 
--- The village whose middle is nearest to a place, and how far that is.
+-- Returns the village whose middle is nearest to a place, and its distance.
 function Land.Nearest(x, z)
     local nearest, best
     for _, village in ipairs(Land.villages) do
@@ -93,7 +93,7 @@ function Land.Nearest(x, z)
     return nearest, best and math.sqrt(best)
 end
 
--- Names show where the player has looked.
+-- Shows the names of all villages in uncovered land.
 local function showNames()
     for _, village in ipairs(Land.villages) do
         if not Names.Has(village) then
@@ -109,7 +109,7 @@ local function tell(village)
     Land.OnChange(village)
 end
 
--- No road leads from its side's city to it any more.
+-- True if no chain of neighbouring villages connects a village with its owner's base any more.
 function Land.IsCutOff(village)
     return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(island.id, village.owner.id, village.id)
 end
@@ -117,23 +117,25 @@ end
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
 local function show(city)
-    -- who has asked twice to be led there may look elsewhere by now
+    -- The server answers twice if the player has asked twice to be led there. By now the player may look elsewhere, so ignore the second
+    -- answer.
     if Land.city and Land.city.id == city.id then return end
     local world = World.Shown()
     World2D.InitHexgonMap(city.width, city.height, NODE_RADIUS)
     if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end
     world:SetCurrentMap(city.id)
     Land.city = city
-    -- the first one is the player's own
+    -- The first city is the player's own island.
     island = island or city
     Land.OnCity()
 end
 
--- All else that is said of a city needs its map.
+-- All other messages about a city need its map, so this task waits until the map is loaded.
 hear('City', function(city)
     ResourcesUtil.WarmUpAsset(city.path)
     Tasks.WaitUntil(function() return not ResourcesUtil.IsLoading(city.path) end)
-    -- the mines that the player was on his way to may come when he has left the map and is back
+    -- While the mines were loading, the player may have left the map and entered it again. A visit begins on the island, so ignore the
+    -- mines then.
     if World.Shown() and (island or city.type == 0) then show(city) end
 end)
 
@@ -194,7 +196,7 @@ hear('UnderAttack', function(change)
     if village.attacker then Land.OnNews('attacked', village) end
 end)
 
--- The first word of the fog covers the whole land; later ones only open more of it.
+-- The first message about the fog covers the whole land. Every message then opens the parts that it contains.
 hear('Fog', function(fog)
     if not isCovered then
         FogOfWarUtil.InitFogOfWarData(island.id, false)

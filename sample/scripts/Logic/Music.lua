@@ -1,4 +1,4 @@
--- The music behind the screens: it goes on from one to the next, and changes only for another piece.
+-- Plays the music behind the screens. It goes on if another screen asks for the same piece.
 local Music = {}
 
 function Music.Play(name)

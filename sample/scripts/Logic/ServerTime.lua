@@ -1,7 +1,7 @@
--- The server's time, as this client goes on to count it.
+-- The server's time. After the server has told it once, it is computed from the client's own clock.
 local ServerTime = {}
 
--- Seconds by which it is ahead of the client's own clock.
+-- Seconds by which the server's clock is ahead of the client's own.
 local ahead = 0
 
 function ServerTime.Set(seconds, milliseconds)
@@ -9,7 +9,7 @@ function ServerTime.Set(seconds, milliseconds)
     ahead = seconds + milliseconds / 1000 - TimeStampUtil.GetCurrentTime()
 end
 
--- In whole seconds.
+-- Returns the server's time in whole seconds.
 function ServerTime.Now() return math.floor(ahead + TimeStampUtil.GetCurrentTime()) end
 
 return ServerTime

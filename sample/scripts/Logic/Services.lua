@@ -1,4 +1,4 @@
--- The services around the game: the account, the support, and reminders while the player is away.
+-- The services around the game: the account, the customer support, and reminders for a player who is away.
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
@@ -8,7 +8,7 @@ local SERVER = 1
 
 local Services = {}
 
--- How many answers of the support wait for the player, also over a restart.
+-- Returns how many answers of the support the player has not read. The number is kept over a restart.
 function Services.Unread() return Cookie.Get(UNREAD) or 0 end
 
 function Services.OnUnread(count)
@@ -22,19 +22,20 @@ function Services.ChangeAccount() LuaAssistantMovrinSDKUtil.SwitchOrBindAccount(
 
 local function remind(seconds) LuaAssistantPushUtil.AddLocalNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', seconds) end
 
--- Shows what a reminder looks like.
+-- Shows a reminder after a moment, so that the player sees what it looks like.
 function Services.TryReminder() remind(MOMENT) end
 
 local isAway = false
 
--- The player looks away: the device reminds of the game soon, and the push service the day after.
+-- Called when the player leaves the game. The device shows a reminder after an hour, the push service after a day.
 function Services.OnAway()
     isAway = true
     remind(HOUR)
     LuaAssistantPushUtil.AddScheduleNotification(Texts.Get 'ReminderText', Texts.Get 'Depot', DAY, 'depot')
 end
 
--- The client takes back the device's reminder, but not that of the push service: each absence would leave another one there.
+-- Called when the player comes back. The client removes the device's reminder, but not that of the push service. Without this, there would
+-- be another one after each absence.
 function Services.OnBack()
     if isAway then LuaAssistantPushUtil.ClearAllScheduleNotification() end
     isAway = false
@@ -43,7 +44,7 @@ end
 Session.Listen(Services, function(what)
     if what ~= 'player' then return end
     LuaAssistantPushUtil.ClearAllScheduleNotification()
-    -- for the reports of errors
+    -- Error reports contain the ids of the player and the server.
     DebugUtil.SetPlayerId(Session.player.id)
     DebugUtil.SetServerId(SERVER)
 end)

@@ -1,4 +1,4 @@
--- The player's stay on the game server: logs in, keeps what the server tells, and gets back after a loss.
+-- The player's session on the game server: logs in, keeps what the server reports, and offers to connect again when the connection is lost.
 local Codec = require 'Logic.Net.Codec'
 local Panels = require 'Logic.UI.Panels'
 local Tasks = require 'Utils.Tasks'
@@ -6,42 +6,44 @@ local Texts = require 'Utils.Texts'
 
 local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
 local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
--- The intro remembers here that it was shown.
+-- The intro stores here that it was shown.
 local INTRO_KEY = 'introSeen'
 local DEVELOPER = 'isDeveloper'
 local ACCOUNT_INTERVAL = 0.5
 
--- Seconds without a word from the server until the player is told, sooner where an answer is due, and until the connection counts as lost.
+-- Seconds without a message from the server. After ANSWER_TIME the player is told if an answer is due, after SILENCE_TIME in any case.
+-- After LOSS_TIME the connection counts as lost.
 local ANSWER_TIME, SILENCE_TIME, LOSS_TIME = 2, 8, 12
 
 local Session = {
     player = { id = 0, name = '' },
     stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
     commanders = {},
-    -- Developers are offered more in the settings, also after a restart.
+    -- Developers find more in the settings, also after a restart.
     isDeveloper = Cookie.Get(DEVELOPER) or false,
 }
 
 local netManager, account
--- "away", "connecting" or "connected"
+-- The state is "away", "connecting" or "connected". The attempts are counted, so that the checks of an earlier connection end.
 local state, attempts = 'away', 0
 local silence, isAnswerDue = 0, false
 local listeners = {}
 
 function Session.Bind(manager)
     netManager = manager
-    -- no frame waits for the server: what comes is read in the next one
+    -- No frame waits for data from the server. Data that arrives later is read in the next frame.
     DataCacheUtil.SetPollReadWaitTime(0)
 end
 
--- A panel that shows what the session knows is told when it changes.
+-- Sets the function that a panel, or another owner, wants to have called when something changes. The function gets a name for what has
+-- changed.
 function Session.Listen(owner, call) listeners[owner] = call end
 
 function Session.Changed(what)
     for _, call in pairs(listeners) do call(what) end
 end
 
--- What the remote configuration names, or a server on this machine.
+-- Returns the server in the remote configuration, or else one on this machine.
 local function usualAddress()
     if LuaAssistantCommonUtil.IsInternetServer() then
         return LuaAssistantCommonUtil.GetInternetServerUrl(), LuaAssistantCommonUtil.GetInternetServerPort()
@@ -55,9 +57,9 @@ local function address()
     return usualAddress()
 end
 
--- The developers' choice, which counts from the next login on.
+-- Stores the server that a developer has chosen. It is used from the next login on.
 function Session.ChooseServer(server)
-    -- the usual server may have moved by the next time
+    -- Store no address for the usual server, because that may have another address at the next start.
     local isUsual = server.address == ('%s:%d'):format(usualAddress())
     KeyValueStore.Set(SERVER_KEY, server.name)
     KeyValueStore.Set(ADDRESS_KEY, isUsual and '' or server.address)
@@ -65,18 +67,19 @@ function Session.ChooseServer(server)
 end
 
 local function connect()
-    -- connecting closes the old connection first, which is no loss
+    -- Connecting closes the old connection first. In the state "away", this does not count as a loss.
     state, attempts = 'away', attempts + 1
     Panels.Open('Waiting', Texts.Get 'Connecting')
     local isConnecting, fault = pcall(netManager.ConnectGameServer, netManager, address())
     state = 'connecting'
     if isConnecting then return end
-    -- such as the name of a server in place of its address
+    -- This happens, for example, if the address contains the name of a server instead of its number.
     DebugUtil.LogE(fault)
     Session.OnDisconnected()
 end
 
--- On a device the platform's login goes on by itself.
+-- Logs in when the account is known. On a mobile device, the platform's own login may still be running, so ask for its result again and
+-- again.
 function Session.WaitForAccount(found)
     if found ~= '' then return Session.Login(found) end
     LuaAssistantCommonUtil.CallDelay(function() Session.WaitForAccount(LuaAssistantCommonUtil.GetAppUid()) end, ACCOUNT_INTERVAL)
@@ -95,14 +98,14 @@ end
 
 function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values or {})) end
 
--- Sends what the server has an answer to.
+-- Sends a message that the server has to answer.
 function Session.Ask(name, values)
     Session.Send(name, values)
-    -- the time runs from the first question
+    -- The time for an answer begins with the first open question.
     if not isAnswerDue then silence, isAnswerDue = 0, true end
 end
 
--- Fetches what waits in the depot.
+-- Collects the supplies that wait in the depot.
 function Session.Collect()
     local waiting = Session.stores.waiting
     if waiting == 0 then return end
@@ -110,7 +113,8 @@ function Session.Collect()
     Session.Ask 'Collect'
 end
 
--- A connection can die without a sign: the server speaks every few seconds, so its silence tells.
+-- Checks each second whether the server still sends something. It does so every few seconds, so a longer silence means that the connection
+-- is lost, even if nothing has reported this.
 local function listen(attempt)
     if attempt ~= attempts or state ~= 'connected' then return end
     silence = silence + 1
@@ -130,7 +134,8 @@ function Session.OnDisconnected()
     local wasConnected = state == 'connected'
     state = 'away'
     Panels.Close 'Waiting'
-    -- from the login the player may try another server; anywhere else there is nothing to do without this one
+    -- During the login the player can try another server. Everywhere else the game cannot go on without this one, so the player has to
+    -- answer.
     local isLost = not Panels.IsOpen 'Login' or Panels.IsOpen 'Intro'
     Panels.Open('Dialog', {
         title = Texts.Get 'ConnectionTitle', text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'), mustAnswer = isLost,
@@ -139,7 +144,8 @@ function Session.OnDisconnected()
     })
 end
 
--- From here on a closed connection is wanted, and nobody is there to hear of anything; an account that comes still is for the next scripts.
+-- Ends the session. A closed connection is then no loss, and nobody is told of changes any more. If the platform still reports an account,
+-- the next scripts will use it.
 function Session.Leave()
     state, listeners = 'away', {}
     Tasks.Clear()
@@ -148,14 +154,14 @@ end
 
 local handlers = {}
 
--- Others hear of messages here, each as a task: the call gets the message's values.
+-- Sets the function that handles a message. It runs as a task and gets the values of the message.
 function Session.Hear(name, call) handlers[Codec.Check(name)] = call end
 
 function handlers.Welcome(player)
     Session.player = player
-    -- another account may play from here on
+    -- Another account may play from here on, so let the client ask for the player's id again.
     DataCacheUtil.ClearSelfPlayerId()
-    -- who comes back after a loss goes on where he was
+    -- After a lost connection the player goes on in the same place.
     if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' and not Panels.IsOpen 'Intro' then
         Panels.Open(KeyValueStore.GetInt(INTRO_KEY) == 0 and 'Intro' or 'Lobby')
     end

@@ -1,4 +1,5 @@
--- Where the signs over the map hang. Each root draws after the one before, so that their panels don't mix: numbers rise and go below the names.
+-- Creates the roots of all signs over the map. Each root is drawn after the previous one, so that their signs do not mix. Rising numbers,
+-- for example, pass behind the names.
 local Class = require 'Utils.Class'
 
 local TEMPLATE = 'assets/trelm/hotfixresources/prefabs/signs/roots.prefab'
@@ -6,7 +7,7 @@ local MOST = 500
 
 local Signs = Class()
 
--- Once for the program: the roots outlive a restart of the scripts.
+-- Called at each start of the scripts. The roots are created only once, because they outlive the scripts.
 function Signs.SetUp()
     local map = MapMgr.Instance
     if map.UI3DRoot and not map.UI3DTroopHeadBarRoot then ResourcesUtil.SpawnGameObj(TEMPLATE, map.UI3DRoot) end

@@ -1,9 +1,10 @@
--- Works out battles for who balances them. The client keeps what is asked and answered in SimMgr, and calls RunFunc by the names of its commands.
--- Lists that come from the client are copies: what is changed in them is written back.
+-- Computes battles for developers who balance the armies. The client keeps the question and the answer in SimMgr, and calls RunFunc with
+-- the name of a command.
+-- Lists that come from the client are copies, so a changed list has to be assigned again.
 local Armies = require 'GameData.Armies'
 local Levels = require 'GameData.Levels'
 
--- A battle that lasts longer has no winner.
+-- Seconds after which a battle ends without a winner.
 local LONGEST = 900
 local SLOTS, FOES = 5, 3
 local FIRST_LEVEL = 1
@@ -11,7 +12,7 @@ local FIRST_LEVEL = 1
 local Simulator = {}
 local commands = {}
 
--- The kinds that have levels, in their order.
+-- Returns the ids of all kinds of armies that have levels, in their order.
 local function kinds()
     local list = {}
     for id in pairs(Levels) do list[#list + 1] = id end
@@ -19,7 +20,7 @@ local function kinds()
     return list
 end
 
--- Fills all templates from the tables, each with the next kind of army.
+-- Fills all templates with values from the tables. Each template gets the next kind of army.
 function commands.UpdateDatas()
     local templates, list = SimMgr.Instance.SimDatas, kinds()
     for i, template in ipairs(templates) do
@@ -31,14 +32,14 @@ function commands.UpdateDatas()
     end
 end
 
--- There is one technology, the level of the armies.
+-- There is a single technology, the level of the armies.
 function commands.UpdateTechOpts()
     local sim = SimMgr.Instance
     sim:ClearTechOpts()
     for level in ipairs(Levels[kinds()[1]]) do sim:AddTechOpt(1, level) end
 end
 
--- Nothing here has effects yet.
+-- Buffs and the effects of slots do not exist in this game yet.
 function commands.UpdateBuffData() SimMgr.Instance:ClearBuffOpts() end
 function commands.UpdateSlotEffects() SimMgr.Instance:ClearSlotBuffOpts() end
 
@@ -47,7 +48,7 @@ local function group(template, count)
     return { kind = kind, count = count, hp = template.armyMxHp, damage = template.armyPower1, left = template.armyMxHp * count, strongAgainst = Levels[kind][FIRST_LEVEL].strongAgainst }
 end
 
--- By the numbers of their templates; an empty slot has none.
+-- Returns a group for each slot, or false if the slot is empty. The ids are the numbers of the slots' templates.
 local function side(templates, ids, counts)
     local groups = {}
     for slot = 1, SLOTS do
@@ -63,7 +64,7 @@ local function front(groups)
     end
 end
 
--- What all figures that still stand do to one group in a second.
+-- Returns the damage that all living figures of a side do to a group in a second.
 local function damage(groups, target)
     local sum = 0
     for _, each in ipairs(groups) do
@@ -78,7 +79,8 @@ local function damage(groups, target)
     return sum
 end
 
--- Both sides fire at the foremost group of the other, second by second. True when the first side wins, nil where nobody does.
+-- Lets both sides fire at the foremost group of the other side, second by second. Returns true if the first side wins, false if the other
+-- one wins, and nil if nobody does.
 local function fight(one, other)
     for _ = 1, LONGEST do
         local mine, theirs = front(one), front(other)
@@ -92,7 +94,7 @@ local function fight(one, other)
     end
 end
 
--- What is left of each group from 0 to 1, and how many figures have fallen.
+-- Returns two lists with a number for each slot: the share of its hit points that is left, from 0 to 1, and how many figures have died.
 local function losses(groups)
     local hp, dead = {}, {}
     for slot = 1, SLOTS do
@@ -113,7 +115,7 @@ function commands.DoSimulate()
     result.defendHp, result.defendDead = losses(defend)
 end
 
--- The attackers meet the first foes one after the other, and recover in between.
+-- Lets the attackers fight against the first three groups of the defenders, one after the other. They recover completely in between.
 function commands.DoSimulate2()
     local sim = SimMgr.Instance
     local request, result, templates = sim.SimReq, sim.SimRes2, sim.SimDatas
@@ -135,7 +137,8 @@ function commands.DoSimulate2()
     result.levelMonster = request.levelMonster
 end
 
--- Templates may have been changed by hand: their numbers count in any case.
+-- Developers may have changed the templates by hand. A battle uses the values of the templates in any case, so it is computed in the same
+-- way.
 commands.DoCustomSimulate = commands.DoSimulate
 commands.DoCustomCampaignSimulate = commands.DoSimulate2
 

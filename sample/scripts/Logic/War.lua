@@ -1,4 +1,4 @@
--- Turns what the server says of the war into what the armies on the map do.
+-- Turns the server's messages about the war into orders for the armies on the map.
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
 local Buildings = require 'Logic.Buildings'
@@ -7,51 +7,53 @@ local Land = require 'Logic.Land'
 local Session = require 'Logic.Session'
 local World = require 'Logic.World'
 
--- Seconds that the shots which are still in the air may need.
+-- Seconds after which no shot can still be in the air.
 local LAST_SHOT = 8
 
--- Who finds somebody at his goal, or a village, halts up to four nodes beside it; a node is 5 wide.
+-- An army counts as arrived within this distance of its goal. Where somebody stands in the way, or a village, it halts up to four nodes
+-- beside the goal, and a node is 5 wide.
 local BESIDE = 21
 
--- The guild of the player and his allies, and the weapons of buildings.
+-- The guild of the player and all allies, and the army whose weapons defend buildings.
 local FRIENDS, DEFENCE = 1, 2
--- From this kind on the server speaks of buildings.
+-- In the server's messages, kinds above this number are buildings.
 local BUILDINGS = 50
--- Whose skill is which.
+-- The names of the officers, by the number of their skill.
 local OFFICERS = { 'Vera', 'Noor' }
 
 local War = {
-    -- The server's words for what an army does.
+    -- What an army does, as the server numbers it.
     State = Known('War.State', { waiting = 0, marching = 1, fighting = 2, retreating = 3, dugIn = 4 }),
     Relation = require('GameData.Kinds').Side,
-    -- By their numbers, as the server told of them.
+    -- All armies by their numbers, as the server has described them.
     armies = {},
-    -- The nodes where the player has sent them, by the same numbers. He may leave the map meanwhile.
+    -- The nodes to which the player has sent armies, by the same numbers. They are kept while the player is away from the map.
     goals = {},
-    -- Called with an army whenever something about it changes, and when one that the player has sent is there.
+    -- OnChange is called with an army whenever something about it has changed, OnArrived when an army has arrived where the player has sent
+    -- it.
     OnChange = function() end,
     OnArrived = function() end,
-    -- While the player chooses a target, this gets what is touched.
+    -- Set while the player chooses a target. It is called with what the player touches.
     chooseTarget = nil,
 }
 
 local selected
 
--- Marks an army as chosen, in place of the one before.
+-- Marks an army as chosen, in place of the previous one.
 function War.Select(army)
     if selected then Armies.Mark(selected.side, selected.id, false) end
     selected = army
     if army then Armies.Mark(army.side, army.id, true) end
 end
 
--- The order to the chosen army was refused, so its next halt is no arrival.
+-- Called when the server has refused the order for the chosen army. The next halt of this army is then no arrival.
 function War.ForgetGoal()
     if selected then War.goals[selected.id] = nil end
 end
 
 function War.IsFoe(side) return side.relation == War.Relation.enemy or side.relation == War.Relation.nobody end
 
--- Foes are known only where the land is uncovered.
+-- Updates whether the player sees an army. Enemies are only seen in uncovered land.
 local function look(army)
     local x, z = Armies.PlaceOf(army.side, army.id)
     if not x then return end
@@ -60,12 +62,12 @@ local function look(army)
     Armies.ShowSign(army.side, army.id, army.isSeen)
 end
 
--- Now and then, for armies march and the fog opens.
+-- Updates which armies the player sees. Called now and then, because armies march and the fog opens.
 function War.LookAround()
     for _, army in pairs(War.armies) do look(army) end
 end
 
--- The numbers of those who live, and what each has left.
+-- Returns the numbers of the living figures, and the hit points that each has left.
 local function living(hps)
     local figures, left = {}, {}
     for figure, hp in ipairs(hps) do
@@ -74,10 +76,10 @@ local function living(hps)
     return figures, left
 end
 
--- So fast it goes from where it is seen that it arrives with the server's army.
+-- Returns the speed at which an army arrives together with the server's army, from where the player sees it now.
 local function speedOn(army, march)
     local x, z = Armies.PlaceOf(army.side, army.id)
-    -- a building goes nowhere
+    -- A building is no army on the map, and does not march.
     if not x then return end
     local length = 0
     for _, node in ipairs(march.way) do
@@ -87,7 +89,7 @@ local function speedOn(army, march)
     return length / math.max(march.milliseconds / 1000, 0.1)
 end
 
--- The way on the ground from a node to another one.
+-- Returns the way on the ground from one node to another, as x and z.
 local function between(from, to)
     local fromX, fromZ = World.PlaceOf(from)
     local x, z = World.PlaceOf(to)
@@ -100,7 +102,8 @@ local function isAt(army, goal)
     return x ^ 2 + z ^ 2 < BESIDE ^ 2
 end
 
--- The army does something else now: who was dug in comes out, and a building that nobody attacks any more is at peace.
+-- Changes what an army does, and whom it fights. Infantry leaves its bunker for that. A building that nobody attacks any more stops
+-- fighting.
 local function turnTo(army, state, target)
     local before = army.target
     if army.state == War.State.dugIn and state ~= army.state then Armies.UseBunker(army.side, army.id, 'leave') end
@@ -113,7 +116,7 @@ local function turnTo(army, state, target)
     Buildings.SetFighting(before.side, before.id, false)
 end
 
--- Messages about armies that are not there, or for a map that was left, change nothing.
+-- Handles a message about an army. The message is ignored if the army does not exist any more, or if the player has left the map.
 local function hear(name, handle)
     Session.Hear(name, function(message)
         local army = War.armies[message.army]
@@ -129,7 +132,7 @@ Session.Hear('Army', function(army)
     local figures, left = living(army.hps)
     War.armies[army.id] = army
     army.owner, army.isBuilding = side, army.kind > BUILDINGS
-    -- friends don't fight each other
+    -- Armies of the same guild do not fight each other.
     local guild = War.IsFoe(side) and side.id or FRIENDS
     if army.isBuilding then
         Buildings.Leave(side.id, army.id)
@@ -164,7 +167,7 @@ hear('Halts', function(army, halt)
     army.node = halt.node
     Armies.Place(army.side, army.id, army.node)
     if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, before == army.state and 'wait' or 'enter')
-    -- its last shots are still to be seen
+    -- Do not stop its figures, because their last shots are still being shown.
     elseif before == War.State.fighting then Armies.Rest(army.side, army.id)
     else Armies.Halt(army.side, army.id) end
     if isAt(army, War.goals[army.id]) then War.OnArrived(army) end
@@ -183,10 +186,10 @@ hear('Fights', function(army, fight)
     end
 end)
 
--- One of whom the server has not told has no name, but his skill counts.
+-- Returns the name of an army's officer. The skill also works without one, if the server has not named the officer.
 local function officerOf(army) return OFFICERS[army.officer] or '' end
 
--- A building is its own and only figure.
+-- A building has a single figure with the number 0.
 local function figureOf(target, figure) return target.isBuilding and 0 or figure end
 
 hear('Target', function(army, aim)
@@ -229,11 +232,11 @@ hear('Heal', function(army, heal)
     War.OnChange(target)
 end)
 
--- Its last figures may still have to fall; whoever then stands has missed a word.
+-- Removes an army when its last figures have had the time to fall. Figures that still stand then have missed a message.
 hear('Gone', function(army)
     War.armies[army.id], War.goals[army.id] = nil, nil
     turnTo(army, army.state)
-    -- a ruin stays
+    -- The ruin of a building stays on the map.
     if army.isBuilding then return end
     LuaAssistantCommonUtil.CallDelay(function()
         if not War.armies[army.id] then Armies.Leave(army.side, army.id) end

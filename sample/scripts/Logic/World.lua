@@ -1,20 +1,20 @@
--- The world map as the client shows it: the client hands it over once its scene is up.
+-- The world map that the client shows. The client hands it over when the map's scene is ready.
 local World = {}
 
 local shown
 
 function World.Set(world) shown = world end
 
--- Nil while no map is shown.
+-- Returns nil while no map is shown.
 function World.Shown() return not IsNil(shown) and shown or nil end
 
--- The middle of a node on the ground.
+-- Returns the middle of a node on the ground.
 function World.PlaceOf(node)
     local place = shown:GetPosition(node)
     return place.x, place.y
 end
 
--- The number of the node under a place.
+-- Returns the index of the node at a place.
 function World.NodeAt(x, z)
     local node = shown:GetNodeCoord(x, z)
     return shown:GetNodeIndex(node.x, node.y)

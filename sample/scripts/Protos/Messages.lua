@@ -1,6 +1,6 @@
--- The messages of the game server: their number, and their fields in order. The server writes the greatest byte first.
+-- The messages of the game server: the id of each message, and its fields in their order. Numbers begin with their highest byte.
 return {
-    -- to the server
+    -- Messages to the server.
     Login = { id = 1, { 'account', 'text' } },
     Collect = { id = 2 },
     AskCommanders = { id = 3 },
@@ -15,7 +15,7 @@ return {
     Storm = { id = 23, { 'army', 'number' }, { 'village', 'number' } },
     Retreat = { id = 24, { 'army', 'number' } },
     DigIn = { id = 25, { 'army', 'number' } },
-    -- from the server
+    -- Messages from the server.
     Welcome = { id = 101, { 'id', 'number' }, { 'name', 'text' } },
     Stores = { id = 102, { 'supplies', 'number' }, { 'fuel', 'number' }, { 'steel', 'number' }, { 'waiting', 'number' } },
     Commanders = { id = 103, { 'list', { { 'name', 'text' }, { 'power', 'number' } } } },

@@ -1,4 +1,4 @@
--- The tables through which the client reaches the scripts, besides LuaMainLoop.
+-- Global tables and functions that the client calls by their names, in addition to LuaMainLoop.
 local Armies = require 'Logic.Armies'
 local Avatars = require 'Logic.Avatars'
 local BuildingSign = require 'Logic.BuildingSign'
@@ -9,7 +9,7 @@ local Session = require 'Logic.Session'
 local Views = require 'Logic.Maps.Views'
 local World = require 'Logic.World'
 
--- The client reports more of a battle than this game makes use of.
+-- Receives reports about battles that this game does not use.
 local function ignore() end
 
 luaEntityAdminInst = {
@@ -30,7 +30,7 @@ luaEntityAdminInst = {
     DataConfigUtil = require 'Logic.Config.DataConfigUtil',
     SimBattleUtil = require 'Logic.Simulator',
     HeadIconAvatarUtil = Avatars,
-    -- what the buttons in texts may do
+    -- Functions that a button inside of a text can call.
     RichTextCallbackUtil = { CollectSupplies = Session.Collect },
 }
 
@@ -38,10 +38,10 @@ luaProtocalDataMgr = { HandleMsg = Session.HandleMessage }
 
 LuaAndroidHelper = { OnBackPressed = Panels.Back }
 
--- The client keeps the levels of its log here.
+-- The client stores its log levels in the metatable of this table.
 UserSettings = setmetatable({}, { _metaData = {} })
 
--- The developers' console sends its lines here.
+-- The developer console passes each entered line to Execute.
 DebugMgr = {
     Execute = function(text)
         local run, problem = load(text, 'console')
@@ -50,7 +50,8 @@ DebugMgr = {
     end,
 }
 
--- A fix that came over the network: a table of functions by panel, each of which may replace some of the panel's own.
+-- Script fixes that the client has downloaded: a function for each panel to fix, by the panel's name. The function gets the panel's class
+-- and may change it or return another one.
 local fixes = {}
 function SetLuaHotfixMgr(table) fixes = table end
 function LuaHotfixUi(panel, name)

@@ -1,4 +1,4 @@
--- Makes the class of a panel or a part of one. The client calls its New for each object that the script leads.
+-- Creates a class for a panel or a part of a panel. The client calls its New for each object that the script controls.
 local function new(class) return setmetatable({}, class) end
 
 return function(base)

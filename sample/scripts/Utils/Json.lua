@@ -1,10 +1,10 @@
--- Reads JSON, and writes records of texts.
+-- Reads any JSON, and writes tables whose values are texts.
 local lpeg = require 'lpeg'
 local P, R, S, V, C, Cc, Cf, Cg, Cs, Ct = lpeg.P, lpeg.R, lpeg.S, lpeg.V, lpeg.C, lpeg.Cc, lpeg.Cf, lpeg.Cg, lpeg.Cs, lpeg.Ct
 
 local LETTERS = { b = '\b', f = '\f', n = '\n', r = '\r', t = '\t' }
 
--- A character as UTF-8: six bits in each byte after the first.
+-- Encodes a character as UTF-8. Each byte after the first one holds six bits of its code.
 local function character(code)
     if code < 0x80 then return string.char(code) end
     local rest, first = '', 0x40
@@ -18,7 +18,7 @@ end
 local space = S ' \t\r\n' ^ 0
 local hex = R('09', 'af', 'AF')
 local function number16(digits) return tonumber(digits, 16) end
--- characters beyond the first 65,536 come as two halves
+-- JSON writes a character above U+FFFF as two escaped halves, which are joined here.
 local upper, lower = '\\u' * C(S 'dD' * S '89abAB' * hex * hex) / number16, '\\u' * C(S 'dD' * S 'cdefCDEF' * hex * hex) / number16
 local escaped = upper * lower / function(high, low) return character(0x10000 + (high - 0xD800) * 0x400 + low - 0xDC00) end
     + '\\u' * C(hex * hex * hex * hex) / number16 / character
@@ -41,7 +41,7 @@ end
 
 local Json = {}
 
--- Nil where the text is no JSON.
+-- Returns nil when the text is not JSON.
 function Json.Decode(source) return value:match(source) end
 
 function Json.Encode(record)

@@ -1,6 +1,6 @@
--- What has to be done in its order, but not all in one frame: who is at work may pause or wait, and goes on in a later one.
+-- Runs tasks one after the other, spread over several frames: a task can pause or wait, and then goes on in a later frame.
 
--- So many seconds of a frame belong to it.
+-- Seconds of each frame that the tasks may take.
 local SHARE = 0.002
 
 local Tasks = {}
@@ -9,15 +9,16 @@ local waiting, worker, finish, isLate = {}, nil, 0, false
 
 function Tasks.Add(call, values) waiting[#waiting + 1] = { call = call, values = values } end
 
--- All that is not done yet is given up.
+-- Drops the running task and all waiting ones.
 function Tasks.Clear() waiting, worker = {}, nil end
 
--- What follows can wait for the next frame when this one has no time left. Outside of a task this does nothing, nor in what the client calls during one.
+-- Lets the running task go on in the next frame if this frame has no time left. Does nothing outside of a task, and nothing in a function
+-- that the client calls back during a task.
 function Tasks.Pause()
     if coroutine.isyieldable() and coroutine.running() == worker and TimeStampUtil.GetCurrentTime() >= finish then coroutine.yield() end
 end
 
--- The task, and all that come after it, go on once the check says yes.
+-- Pauses the running task, and all tasks after it, until the check returns true.
 function Tasks.WaitUntil(check)
     while not check() do coroutine.yield() end
 end
@@ -30,7 +31,8 @@ local function work()
     end
 end
 
--- Once a frame. What has taken far longer than its share often leads to more work in the next frame, which is left to that.
+-- Called once per frame. A task that took far too long often causes more work in the client during the next frame, so no task runs in that
+-- frame.
 function Tasks.Step()
     if isLate then
         isLate = false

@@ -1,10 +1,11 @@
--- The texts of the scripts' screens in the player's language.
+-- The texts of the panels in the player's language.
 local rows = require 'GameData.Texts'
 
 local LANGUAGE_KEY = 'lang'
 local FALLBACK = 'ENG'
 
--- Who reads traditional characters is closer to the simplified ones than to English.
+-- Languages that the game does not have, with the closest one that it has. Readers of traditional Chinese understand simplified Chinese
+-- better than English.
 local CLOSEST = { CHT = 'CHS' }
 
 local Texts = { languages = rows.languages }
@@ -25,26 +26,26 @@ function Texts.Choose(chosen)
     KeyValueStore.Save()
 end
 
--- A text that comes in several languages of its own.
+-- Returns the player's language from a table of translations, or English if that language is missing.
 function Texts.Pick(row) return row[language] or row[FALLBACK] end
 
--- The text with its %s and %d filled in.
+-- Returns a text by its key, with the arguments in place of its %s and %d.
 function Texts.Get(key, ...)
     local row = rows[key] or error("there is no text '" .. key .. "'", 2)
     local text = Texts.Pick(row)
     return select('#', ...) > 0 and text:format(...) or text
 end
 
--- What players write is no markup: its marks give way to their full-width twins.
+-- Makes a text of a player safe to show as rich text: characters that could begin markup are replaced by their full-width forms.
 local TWINS = { ['\\'] = '＼', ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
 function Texts.Plain(text) return (text:gsub('[\\<>|=%[]', TWINS)) end
 
--- Control characters, among them those beyond ASCII, and the separators of lines and paragraphs.
+-- Characters that would begin a new line: ASCII control characters, U+0080 to U+009F, and the separators of lines and paragraphs.
 local BREAKS = { '%c', '\194[\128-\159]', '\226\128[\168\169]' }
--- They turn the direction of reading, also of what follows the text.
+-- Invisible characters that change the direction of reading, also for the text that follows.
 local TURNS = { '\226\128[\170-\174]', '\226\129[\166-\169]' }
 
--- The first letters, all in one line.
+-- Puts a text on one line, and cuts it after a number of letters.
 function Texts.Line(text, most)
     for _, break_ in ipairs(BREAKS) do text = text:gsub(break_, ' ') end
     for _, turn in ipairs(TURNS) do text = text:gsub(turn, '') end
@@ -56,16 +57,16 @@ function Texts.Line(text, most)
     return text
 end
 
--- In letters: in UTF-8 all but the first byte of each are of one kind.
+-- Returns the number of letters. In UTF-8 every byte of a letter but the first is between 128 and 191, so all other bytes are counted.
 function Texts.Length(text) return select(2, text:gsub('[^\128-\191]', '')) end
 
--- 12,500 in English, and as the language writes it in others
+-- Writes a whole number with the language's mark between the thousands, such as 12,500 in English.
 function Texts.Number(number)
     local text = ('%d'):format(number):reverse():gsub('(%d%d%d)', '%1,'):reverse():gsub('^,', '')
     return (text:gsub(',', Texts.Get 'ThousandsMark'))
 end
 
--- 12.4k where there is no room for all digits, as over the troops
+-- Writes a number in short, such as 12.4k, where there is no room for all digits.
 function Texts.Short(number) return GameUtil.ConvertNumFormat(number) end
 
 return Texts

@@ -1,11 +1,12 @@
--- The client asks for a record when it needs one for the first time: these functions make it, and fill it from the tables of the game.
+-- The client calls these functions when it needs a record for the first time. They create the record and fill it from the tables in
+-- GameData.
 local Buildings = require 'GameData.Buildings'
 local Kinds = require 'GameData.Kinds'
 local fillMesh = require 'Logic.Config.MeshRecord'
 local row = require 'Logic.Config.Row'
 local Weapon, Slot = Kinds.Weapon, Kinds.Slot
 
--- Latin letters, digits and Chinese.
+-- The characters that names may have: Latin letters, digits and Chinese.
 local NAME_LETTERS = '0-9A-Za-z\\u4E00-\\u9FA5'
 local NOWHERE, NONE = { 0, 0, 0 }, {}
 
@@ -93,7 +94,8 @@ end
 
 function DataConfigCacheUtil.TryGetNameUnicodeRegionData() DataCacheUtil.CreateNameUnicodeRegex(NAME_LETTERS) end
 
--- The client does not ask where buildings are hit and fire: it is told once, when the scripts start.
+-- Tells the client where buildings are hit, and from where they fire. The client does not ask for this, so the scripts call it once at
+-- their start.
 function DataConfigCacheUtil.BringHurtPoints()
     DataCacheUtil.ClearCacheBuildingHurtPoints()
     for id, building in pairs(Buildings) do

@@ -1,4 +1,4 @@
--- What the client asks about figures.
+-- Answers the client's questions about figures.
 local Armies = require 'GameData.Armies'
 local Meshes = require 'GameData.Meshes'
 
@@ -6,10 +6,10 @@ local DataConfigUtil = {}
 
 function DataConfigUtil.GetConfigDataCombatUnitType(mesh) return Meshes[mesh].type end
 
--- The army comes as a text; every player has the same figures.
+-- The client passes the army as a text, and then its owner, who makes no difference here.
 function DataConfigUtil.GetConfigDataCombatUnitArmyMeshId(army) return Armies[tonumber(army)].meshes[1] end
 
--- The weapons bring their own sounds.
+-- The sounds are part of the weapons in GameData/Weapons, so there are none to add here.
 function DataConfigUtil.GetCombatUnitWeaponSoundPath() end
 
 return DataConfigUtil

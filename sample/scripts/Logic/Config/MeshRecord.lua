@@ -1,9 +1,10 @@
--- Fills the record of a figure. The order counts: bones and clips are looked up on the meshes.
+-- Fills the client's record of a figure. The order of the calls matters, because the client looks up bones and clips in the meshes that
+-- come first.
 local row = require 'Logic.Config.Row'
 
 local NONE = {}
 
--- Hands a list over value by value, where there is one.
+-- Passes the values of a list to the client one by one, if there is a list.
 local function fill(id, create, add, values)
     if not values then return end
     create(id, #values)

@@ -1,4 +1,5 @@
--- A row of one of the tables in GameData. The client does without what isn't there, and asks for it again and again: only here a slip can be told of, once.
+-- Returns a row of a table in GameData, or nil. The client accepts a missing row and asks for it again and again, so the mistake is
+-- reported here, and only once.
 local missing = {}
 
 return function(name, id)

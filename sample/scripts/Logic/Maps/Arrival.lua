@@ -1,14 +1,14 @@
--- The way onto a map: the screen before stays in front until all that the player will first see is there.
+-- Brings the player to a map. The loading panel covers the previous screen until everything is there that the player will see first.
 local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 local World = require 'Logic.World'
 
--- Seconds between two looks, and until the player sees what there is.
+-- Seconds between two checks, and seconds after which the player sees the map in any case.
 local PAUSE, PATIENCE = 0.1, 15
 
 local Arrival = {}
 
--- The journey that is under way.
+-- The latest arrival. An earlier one that is still waiting ends nothing any more.
 local current
 
 local function finish(journey)
@@ -26,7 +26,8 @@ function Arrival.Begin(scene)
     SceneLoadMgr.LoadMapScene(scene)
 end
 
--- The eye is where it will first look. Calls back, where anybody wants it, once the player sees that.
+-- Called when the camera stands where the player will first look. Removes the loading panel when everything in view is loaded, and then
+-- calls the function, if there is one.
 function Arrival.Complete(call)
     local journey = current
     local function look()
@@ -35,7 +36,7 @@ function Arrival.Complete(call)
         finish(journey)
         if call then call() end
     end
-    -- what is in view is asked for in the next frame
+    -- The client requests what is in view in the next frame, so do not check before.
     LuaAssistantCommonUtil.CallDelay(look, PAUSE)
 end
 

@@ -1,4 +1,5 @@
--- The cities of the global map: while they stand there it is what the player sees, and they and their names follow the height of its camera.
+-- The cities of the global map. While they are active, the player looks at the global map. The cities and their names change with the
+-- height of its camera.
 local Class = require 'Utils.Class'
 local Views = require 'Logic.Maps.Views'
 

@@ -1,59 +1,61 @@
--- The player's eye over a map. A finger drags the ground, two rise and sink around the place between them, as the wheel does around the mouse, and a touch that stays where it is chooses what lies there.
--- What InputManager says of the fingers.
+-- The player's camera over a map. One finger drags the ground. Two fingers raise and lower the camera around the point between them, and
+-- the wheel does this around the mouse. A touch without a movement chooses what lies there.
+-- The states of the fingers that InputManager reports.
 local COME, REST, GONE, SEVERAL = 1, 2, 3, 4
 
--- Pixels that a finger may tremble without dragging the ground.
+-- Pixels that a finger may move before it drags the ground.
 local TREMBLE = 14
--- By how much a pinch raises or lowers the eye.
+-- How much a pinch raises or lowers the camera.
 local RISE = 3
--- By how much a notch of the wheel does, and how little of one is not worth a move.
+-- How much one notch of the wheel raises or lowers the camera, and the part of a notch that is too small for another step.
 local NOTCH, REMNANT = 0.2, 0.01
--- So far behind the middle of the picture the eye stands for each unit of its height.
+-- The camera looks down at an angle: for each unit of its height, it stands this far behind the middle of the picture.
 local LEAN = 0.7
--- The part of the way that a flight, or a turn of the wheel, covers in a tenth of a second.
+-- Part of the remaining way that a flight, or a turn of the wheel, covers in a tenth of a second.
 local FLIGHT = 0.35
 
 local Eye = {}
 
--- Called with the place that was touched, and with the point of the screen.
+-- Called with the place on the ground that the player has touched, and with the point on the screen.
 function Eye.OnTouch() end
 
--- Called when a pinch or the wheel leads higher than the eye may rise, or lower than it may sink; true where that led to another map.
+-- Called when a pinch or the wheel would lead higher or lower than the camera may go. Returns true if this has led to another map.
 function Eye.OnLimit() end
 
 local camera, zoom
--- Another map that the player looks at meanwhile: its camera, between which heights it moves, and how far from the middle.
+-- The other map at which the player looks, or nil: its camera, the limits of the camera's height, and its greatest distance from the
+-- middle.
 local visited
--- Where the finger came down, the ground that it holds, and whether it has moved.
+-- The point of the screen where the finger came down, the place on the ground that it holds, and whether it has moved since.
 local start, held, isDragged
--- Where a flight leads.
+-- The place to which a flight leads, or nil.
 local target
--- Notches of the wheel that the eye has still to follow.
+-- Notches of the wheel that the camera still has to follow.
 local notches = 0
--- The camera of a film, which the player only watches.
+-- The camera of a film that the player watches, or nil.
 local leader
 
--- A scene with a map begins, and says how its camera moves.
+-- Called by the scene of a map, which brings the limits of the camera's height.
 function Eye.Begin(zoomConfig)
     zoom = zoomConfig
     Eye.Visit(nil)
 end
 
--- Looks at another map: { camera, low, high, reach }. Nil leads back.
+-- Moves the camera of another map from now on: { camera, low, high, reach }. Nil returns to the first map.
 function Eye.Visit(other)
     visited, held, target = other, nil, nil
     camera = other and other.camera or MapMgr.Instance.MainCamera
 end
 
--- From now on the player's camera is where another one is; nil gives it back.
+-- Lets the player's camera follow another one. Nil ends this.
 function Eye.Follow(other) leader = other end
 
--- Once a frame, when all clips have moved what they move.
+-- Called once per frame after all animations, which may have moved the other camera.
 function Eye.StepLate()
     if leader then MapMgr.Instance.MainCamera:SetPosition(leader:GetPosition()) end
 end
 
--- The place on the ground under a point of the screen.
+-- Returns the place on the ground under a point of the screen.
 local function groundAt(x, y)
     local groundX, _, groundZ = LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, x, y, 1)
     return { x = groundX, z = groundZ }
@@ -73,14 +75,14 @@ local function place(x, height, z)
     camera:SetPosition(Vector3.New(x, height, z))
 end
 
--- Looks at a place, at once or by a short flight.
+-- Moves the camera to a place on the ground, at once or with a short flight.
 function Eye.Show(x, z, atOnce)
     local height = Eye.Height()
     if not atOnce then
         target = { x = x, z = z }
         return
     end
-    -- a flight, or a finger that drags, would lead back from there
+    -- End a flight and the drag of a finger, because they would lead the camera back.
     held, target = nil, nil
     place(x + LEAN * height, height, z)
 end
@@ -97,7 +99,7 @@ function Eye.SetHeight(height)
     place(x + LEAN * height, height, z)
 end
 
--- Sinks by an amount around a point of the screen; a negative one rises.
+-- Lowers the camera around a point of the screen, or raises it if the amount is negative.
 local function sink(focus, amount)
     local before, at = groundAt(focus.x, focus.y), camera:GetPosition()
     local low, high = zoom.cameraMinHeight, zoom.cameraMaxHeight
@@ -138,7 +140,7 @@ local function fly(delta)
     end
 end
 
--- Once a frame, while a map is shown.
+-- Called once per frame. Does nothing while no map is shown.
 function Eye.Step(delta)
     if leader then return end
     if IsNil(camera) or IsNil(zoom) then return end
@@ -146,13 +148,13 @@ function Eye.Step(delta)
     if state == COME and not LuaAssistantCommonUtil.IsIn2DUIArea(touch) then
         start, held, isDragged, target = touch, groundAt(touch.x, touch.y), false, nil
     elseif state == SEVERAL then
-        -- what is left of a pinch drags nothing
+        -- After a pinch, the last finger does not drag the ground.
         held = nil
         local focus = InputManager.GetZoomFocus()
         if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then sink(focus, InputManager.GetZoomAmount() * RISE) end
     elseif held and state == REST then drag(touch)
     elseif held and state == GONE then
-        -- it may have moved on since the last frame
+        -- The finger may have moved since the last frame.
         drag(touch)
         local touched = held
         held = nil

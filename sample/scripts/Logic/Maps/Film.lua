@@ -1,4 +1,4 @@
--- The film that opens the game: it begins once the island is there, and the player's camera follows its eye.
+-- The film that opens the game. It begins when the island is loaded, and the player's camera follows the film's camera.
 local Arrival = require 'Logic.Maps.Arrival'
 local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
@@ -17,7 +17,7 @@ function Film:OnInit()
     World2D.OnWorldLoaded = World2D.OnWorldLoaded + self.begin
 end
 
--- Whoever watches may have left by now.
+-- The player may have skipped the film while the island was loading.
 function Film:Begin()
     if IsNil(self.View.Shots) then return end
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(self.View.Shots, true)

@@ -1,4 +1,4 @@
--- The plate with a village's name.
+-- The plate with the name and the level of a village.
 local Class = require 'Utils.Class'
 
 local NOBODY = Color.New(0.847, 0.824, 0.745)

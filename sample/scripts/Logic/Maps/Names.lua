@@ -1,7 +1,7 @@
 -- The names over the villages that the player knows.
 local TEMPLATE = 'assets/trelm/maps/name.prefab'
 
--- So high above the ground and so far behind its middle a village wears its name.
+-- Height of a name above the ground, and its distance from the middle of the village.
 local HEIGHT, BEHIND = 6, 10
 
 local Names = {}
@@ -9,16 +9,16 @@ local Names = {}
 local root
 local plates = {}
 
--- The scene of a map has brought a root for signs.
+-- Called by the scene of a map, which brings a root for the names.
 function Names.Begin(signs) root, plates = signs, {} end
 
--- They go, until the server has told what is known now.
+-- Removes all names. They return when the server has told which land the player knows.
 function Names.Clear()
     for _, plate in pairs(plates) do ResourcesUtil.DespawnGameObj(plate.gameObject, false, true) end
     plates = {}
 end
 
--- Shows the name, or what has changed of it.
+-- Shows the name of a village, or updates it.
 function Names.Show(village, x, z)
     if not plates[village.id] then
         local plate = ResourcesUtil.SpawnGameObj(TEMPLATE, root:GetTransform())
@@ -28,7 +28,7 @@ function Names.Show(village, x, z)
     plates[village.id]:Show(village)
 end
 
--- The id of the village whose name was touched.
+-- Returns the id of the village whose name the player has touched.
 function Names.At(touch)
     for id, plate in pairs(plates) do
         if HeadBarUpdateManager.Instance:IsMeant(plate.View.Back, touch) then return id end

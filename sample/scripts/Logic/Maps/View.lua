@@ -1,4 +1,5 @@
--- The view of a map's scene: it tells the eye between which heights it may move, and where names hang.
+-- Passes on what the scene of a map brings: the limits of the camera's height, a root for the villages' names, the light, and a place for
+-- the global map.
 local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
 local Names = require 'Logic.Maps.Names'

@@ -1,14 +1,14 @@
--- Which of the maps the player looks at. The client asks for them by these numbers.
+-- Which map the player looks at, the island or the global map. The client asks for this with the same numbers.
 local Arrival = require 'Logic.Maps.Arrival'
 local Eye = require 'Logic.Maps.Eye'
 
--- Who rises over the island comes to the global map at the first height, and who sinks from there to the island at the second.
+-- Camera height over the global map for a player who comes from the island, and over the island for a player who comes from the global map.
 local ABOVE, BELOW = 340, 270
 
--- What stands on the global map, in parts that a frame can take.
+-- The templates of the global map. Each one can be created in a single frame.
 local PARTS = { 'assets/trelm/maps/world/world.prefab', 'assets/trelm/maps/world/world.land.prefab' }
 
--- Seconds between two looks at what is on its way.
+-- Seconds between two checks whether a template is loaded.
 local PAUSE = 0.1
 
 local Views = { ISLAND = 1, WORLD = 3 }
@@ -19,13 +19,14 @@ local world
 
 function Views.IsIn(view) return view == Views.current end
 
--- A scene has a place for a global map, with its root: { place, root, low, high, reach, x, z }. The player's city lies at x and z.
+-- Called by a scene with a place for the global map: { place, root, low, high, reach, x, z }. The camera's height is between low and high,
+-- and the player's city lies at x and z.
 function Views.Begin(globalMap)
     world, globalMap.built = globalMap, 0
     DataCacheUtil.SetWorldMapOffset(0, -10, 0)
 end
 
--- So many of its parts stand from now on.
+-- Creates the parts of the global map up to this number.
 local function build(parts)
     while world.built < parts do
         world.built = world.built + 1
@@ -33,7 +34,7 @@ local function build(parts)
     end
 end
 
--- The global map is large: it comes while the player already looks at the island.
+-- Loads the global map, which is large, while the player already looks at the island.
 function Views.Prepare()
     if not world or IsNil(world.place) or world.built == #PARTS then return end
     local next = world.built + 1
@@ -51,12 +52,13 @@ function Views.Show(view)
     Eye.SetHeight(view == Views.WORLD and ABOVE or BELOW)
     if view == Views.WORLD then Eye.Show(world.x, world.z, true)
     else
-        -- the way home leads far down at once
+        -- The camera is suddenly far below, so load what it sees there at once.
         Arrival.Complete()
     end
 end
 
--- The server has led the player to another map, over which another light lies.
+-- Called when the server has led the player to another map. The light chooses its model for the map when it becomes active, so switch it
+-- off and on.
 function Views.Enter()
     Views.Show(Views.ISLAND)
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(Views.light, false)

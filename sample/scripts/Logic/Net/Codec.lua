@@ -1,4 +1,4 @@
--- Turns messages into bytes and back, by their layout in Protos.Messages.
+-- Turns messages into bytes and back, as Protos/Messages describes them.
 local struct = require 'struct'
 local Known = require 'Utils.Known'
 
@@ -11,7 +11,7 @@ local Codec = {}
 local byId = {}
 for name, message in pairs(messages) do byId[message.id] = name end
 
--- The name of a message that there is.
+-- Returns the name of a message, and raises an error if there is no such message.
 function Codec.Check(name) return messages[name] and name end
 
 local function write(fields, values, parts)
@@ -27,7 +27,7 @@ local read
 local function readField(kind, data, at)
     if kind == 'number' then return struct.unpack(NUMBER, data, at) end
     if kind == 'text' then return struct.unpack(TEXT, data, at) end
-    -- a list: its length, then numbers or the fields of each item
+    -- Everything else is a list: its length, and then its numbers or the fields of its items.
     local count, list = nil, {}
     count, at = struct.unpack(NUMBER, data, at)
     for i = 1, count do
@@ -50,7 +50,7 @@ function Codec.Encode(name, values)
     return table.concat(parts)
 end
 
--- The message's name and its values; no name for one that this version does not know.
+-- Returns the name and the values of a message, or nil if this version does not know the message.
 function Codec.Decode(data, at)
     local id
     id, at = struct.unpack(ID, data, at)

@@ -1,4 +1,4 @@
--- The client knows a script's function only by a number: this is where the numbers lead.
+-- Connects the events of controls with functions. The client knows a function only by a number, and passes this number to Trigger.
 local types = LuaAssistantKivuUtil.EnumUIEventType
 
 local Events = {}

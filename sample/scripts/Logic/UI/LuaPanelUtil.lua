@@ -1,4 +1,4 @@
--- The client tells here of every step in a panel's life; the panel's own functions hear of it.
+-- The client reports here what happens to each panel. The panel's own function of the same name is then called, if there is one.
 local Panels = require 'Logic.UI.Panels'
 
 local LuaPanelUtil = {}
@@ -19,7 +19,7 @@ function LuaPanelUtil.OnOpen(id)
     LuaPanelUtil.Refresh(id)
 end
 
--- Shows all anew, as in another language.
+-- Calls the panel's OnOpen again, for example after a change of the language.
 function LuaPanelUtil.Refresh(id) tell(id, 'OnOpen', Panels.Argument(id)) end
 
 function LuaPanelUtil.OnClose(id, isDelayed, isDestroyed) tell(id, 'OnClose', isDelayed, isDestroyed) end
@@ -32,7 +32,7 @@ end
 
 function LuaPanelUtil.OnBack(id) return tell(id, 'OnBack') end
 
--- The desktop login has fetched the list of servers.
+-- Called when the login on a desktop has downloaded the list of servers.
 function LuaPanelUtil.OpenServerSelectPanel(list) Panels.Open('Servers', list) end
 
 return LuaPanelUtil

@@ -1,4 +1,4 @@
--- The base of every panel. A panel's script extends it and returns the result.
+-- The base class of all panels. The script of a panel extends it and returns the new class.
 local Class = require 'Utils.Class'
 local Events = require 'Logic.UI.Events'
 local Panels = require 'Logic.UI.Panels'
@@ -6,7 +6,7 @@ local Texts = require 'Utils.Texts'
 
 local Panel = Class()
 
--- The texts are labels of the view with the keys of what they say.
+-- Creates the class of a panel. The texts are the names of labels in its view, each with the key of its text.
 function Panel.Extend(texts)
     local class = Class(Panel)
     class.texts = texts
@@ -24,7 +24,7 @@ end
 
 function Panel:Close() Panels.Close(self.ltName) end
 
--- Calls a method of the panel when a control of the view is touched.
+-- Calls a method of the panel when the player touches a control of its view.
 function Panel:OnClick(control, method)
     Events.OnClick(self.View[control], function() method(self) end)
 end

@@ -1,17 +1,17 @@
--- Opens and closes panels by name, and knows which lie in front.
+-- Opens and closes panels by their names, and knows their order.
 local Known = require 'Utils.Known'
 local Texts = require 'Utils.Texts'
 
 local definitions = Known('the table of panels', require 'GameData.Panels')
 
--- What lies over a map does so below the screens: they hide it until it can be seen.
+-- Panels over a map lie below the screens, because a screen covers the map until the player can see it.
 local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 900 }
 local PANEL_DEPTH = 30
 
 local Panels = {}
 local arguments = {}
 
--- The names of the open panels from the back to the front, and how high each lies.
+-- The names of the open panels from the back to the front, and the height of each in this order.
 local open, heights = {}, {}
 
 function Panels.Register()
@@ -30,10 +30,10 @@ local function closeAll(layer)
     end
 end
 
--- The map can be seen.
+-- Called when the player can see the map.
 function Panels.CloseScreens() closeAll 'screen' end
 
--- Opens the panel in front of its layer, a screen in place of all before. Its OnOpen gets the argument.
+-- Opens a panel in front of its layer, and passes the argument to its OnOpen. A screen replaces all screens and maps.
 function Panels.Open(name, argument)
     local panel = definitions[name]
     local depth = LAYER_DEPTH[panel.layer] or error(("the table of panels puts '%s' into a layer '%s'"):format(name, panel.layer), 2)
@@ -52,7 +52,7 @@ end
 
 function Panels.Argument(id) return arguments[id] end
 
--- Hides the panel, after some seconds where any are given.
+-- Closes a panel, after a number of seconds if there is one.
 function Panels.Close(name, delay)
     forget(name)
     LuaAssistantCommonUtil.ClosePanel(definitions[name].id, false, delay or 0)
@@ -66,7 +66,7 @@ function Panels.IsOpen(name)
     return false
 end
 
--- Before the scripts end: the client would keep the panels.
+-- Called before the scripts end. Otherwise the client would keep the panels open.
 function Panels.CloseAll()
     LuaAssistantCommonUtil.ClearDelayClosePanels()
     for _, panel in pairs(definitions) do LuaAssistantCommonUtil.ClosePanel(panel.id, true, 0) end
@@ -74,13 +74,13 @@ function Panels.CloseAll()
     open = {}
 end
 
--- Shows the texts of all open panels anew, in their order.
+-- Updates the texts of all open panels.
 function Panels.Refresh()
     local LuaPanelUtil = luaEntityAdminInst.LuaPanelUtil
     for _, name in ipairs(open) do LuaPanelUtil.Refresh(definitions[name].id) end
 end
 
--- The back key closes what lies in front, unless its OnBack says that it stays; on a screen it asks whether to leave.
+-- Called for the back key. Closes the panel in front, unless its OnBack returns true. A screen or a map asks whether to quit the game.
 function Panels.Back()
     local name = open[#open]
     if not name then return end

@@ -1,4 +1,4 @@
--- All commanders by their strength: a list of any length, of which only the visible rows exist.
+-- All commanders, the strongest one first. The list may have any length, because only its visible rows exist.
 local Panel = require 'Logic.UI.Panel'
 local Session = require 'Logic.Session'
 
@@ -14,7 +14,7 @@ end
 function Commanders:OnOpen()
     Panel.OnOpen(self)
     self.View.Portrait:StartSetRenderTexture()
-    -- each filling plays the entrance: one is enough
+    -- The list plays its entrance each time it is filled, so fill it only once: now, or when the server has answered.
     if #Session.commanders > 0 then self:Show() else Session.Ask 'AskCommanders' end
 end
 

@@ -1,4 +1,4 @@
--- One commander in the list.
+-- A commander in the list.
 local Class = require 'Utils.Class'
 local Texts = require 'Utils.Texts'
 

@@ -1,4 +1,4 @@
--- Translates a text that was written into a scene or template: its key is "ConstantText#simplified_chinese#" and the text itself.
+-- Translates a text that is written in a scene or template. Its key is "ConstantText#simplified_chinese#", followed by that text.
 local texts = require 'GameData.ConstantTexts'
 local Class = require 'Utils.Class'
 local Texts = require 'Utils.Texts'

@@ -13,7 +13,7 @@ function Dialog:OnOpen(question)
     local view = self.View
     view.Title.text, view.Text.text = question.title, question.text
     view.NoLabel.text, view.YesLabel.text = question.no, question.yes
-    -- the picture is taken before the dialog fades in
+    -- The blurred background is a picture of the screen, so take it before the dialog appears.
     if not self.isShown then view.Blur:TryBlurManually() end
     self.isShown = true
 end
@@ -22,7 +22,7 @@ function Dialog:OnClose() self.isShown = false end
 
 function Dialog:OnBack() return self.question.mustAnswer end
 
--- Closed first: the answer may lead to the next question.
+-- Closes the dialog before it calls the function, because that may open the next dialog.
 function Dialog:Answer(call)
     self:Close()
     if call then call() end

@@ -1,4 +1,4 @@
--- Says something in passing.
+-- Shows a short text that disappears by itself.
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 

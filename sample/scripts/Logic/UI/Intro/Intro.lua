@@ -1,4 +1,4 @@
--- The film that opens the game, once for a new player. It ends by itself or by a touch, and leads to the lobby.
+-- The film that opens the game for a new player. When it is over, or when the player skips it, the lobby opens.
 local Arrival = require 'Logic.Maps.Arrival'
 local Music = require 'Logic.Music'
 local Panel = require 'Logic.UI.Panel'

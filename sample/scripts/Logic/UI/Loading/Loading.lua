@@ -1,2 +1,2 @@
--- Lies over the screen from which the player leaves for a map, until that can be seen.
+-- Covers the previous screen until the player can see the map.
 return require 'Logic.UI.Waiting.Waiting'

@@ -1,4 +1,4 @@
--- The first screen of the game: who the player is, what the player owns, and the ways to everything else.
+-- The first screen of the game. It shows who the player is and what the player owns, and leads to all other screens.
 local Chat = require 'Logic.Chat'
 local Music = require 'Logic.Music'
 local News = require 'GameData.News'
@@ -8,10 +8,11 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- A star for so many supplies, won in three steps, up to ten.
+-- Supplies for one star, the steps in which a star fills, and the greatest number of stars.
 local STAR, STEPS, MOST_STARS = 4500, 3, 10
 
--- The depot's number is made of pictures, which know only the comma: each of its widgets shows another mark instead.
+-- The number in the depot is made of pictures, and the only mark between thousands that it can contain is the comma. So there is one widget
+-- for each mark, and its picture for the comma shows that mark.
 local MARKS = { ',', '.', '\226\128\175' }
 
 local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'

@@ -1,17 +1,17 @@
--- The cards of what is chosen on the map: one at a time, at the same place.
+-- The cards of the troop or village that the player has chosen on the map. Only one card is open at a time.
 local Panels = require 'Logic.UI.Panels'
 
--- In wider windows a card leaves room for the buttons beside it.
+-- In a window that is wider than this, a card does not cover the buttons beside it.
 local WIDE = 1400
 
 local Cards = {
-    -- The screen that makes way, and the news while there are any.
+    -- The panel over the map, and the report of news while it is open. Both rise to make room for a card.
     map = nil, report = nil,
 }
 
 function Cards.IsOpen() return Panels.IsOpen 'Troop' or Panels.IsOpen 'Village' end
 
--- Opens a card in place of the one before.
+-- Opens a card in place of the other one.
 function Cards.Open(name, what)
     local other = name == 'Troop' and 'Village' or 'Troop'
     Panels.Open(name, what)
@@ -31,7 +31,8 @@ local function raise(panel, isRaised)
     LuaAssistantKivuUtil.DoTween(panel.View.Foot, isRaised)
 end
 
--- Whatever lies above a card rises while one is open. The window may have got wider or slimmer since.
+-- Raises the panels above a card while one is open, and lowers them again. Called also now and then, because the width of the window may
+-- have changed.
 function Cards.MakeRoom()
     local map, report, isOpen = Cards.map, Cards.report, Cards.IsOpen()
     if map then raise(map, isOpen and map.View.Top.width <= WIDE) end

@@ -1,4 +1,5 @@
--- What always lies over the map: where the player looks, what he owns, and the ways elsewhere. It brings the map, and opens the cards of what is touched there.
+-- The panel over the map: it shows where the player looks and what the player owns, and leads to other places. It also loads the map, and
+-- opens the cards of what the player touches there.
 local Armies = require 'Logic.Armies'
 local Arrival = require 'Logic.Maps.Arrival'
 local Cards = require 'Logic.UI.Map.Cards'
@@ -17,29 +18,30 @@ local Zoom = require 'Logic.Zoom'
 
 local SCENE = 'Isle'
 
--- So near to a troop or to the middle of a village a touch means it; from high up troops are easier to hit.
+-- A touch chooses a troop or a village whose middle is at most this far away. From high up troops look small, so their radius grows with
+-- the height.
 local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
 
 local FIRST_HEIGHT, BESIDE_HOME, BELOW_HOME = 52, 15, 4
--- From here the mines are seen with the way that leads to them.
+-- Height from which the player sees the mines together with the way that leads to them.
 local ABOVE_MINES = 110
 
--- Seconds and pixels within which another touch is half of a double click.
+-- Two touches within this time in seconds, and within this distance in pixels, are a double click.
 local DOUBLE_CLICK, SAME_PLACE = 0.35, 40
 
--- So near to the middle a fight changes the music, for as many seconds after its end.
+-- The music changes for a fight that is this near to the middle of the picture, and changes back so many seconds after its end.
 local BATTLE_RADIUS, CALM = 40, 6
 
--- By the server's number for the reason.
+-- The keys of the texts for refused orders, by the server's number for the reason.
 local REFUSALS = { 'Refused', 'RefusedNoWay', 'RefusedAllKnown' }
 
 local Map = Panel.Extend {}
 Map.isRaised = false
 
--- The screen while it is open, and what the player wants to see once he is back on the island.
+-- The panel while it is open. Then a function that shows what the player wants to see after the return to the island.
 local shown, errand
 
--- What the server has told is over, and so is what shows it.
+-- Forgets what the server has told about the map, and closes the panels that show it.
 local function forget()
     Cards.Close()
     Panels.Close 'Report'
@@ -48,11 +50,12 @@ local function forget()
     Land.Clear()
 end
 
--- To where the player looks now; who is not back yet since the last loss still wants to go where he was.
+-- Returns a function that shows again what the player sees now, for the time after a lost connection. If the player has not yet returned
+-- from the last loss, the earlier function is still the right one.
 local function wayBack()
     if not Land.Home() then return errand end
     if Land.wantsMines then return function() Land.Visit(true) end end
-    -- he was on his way home
+    -- The player was on the way home, which is where a new visit begins.
     if not Land.IsIsland() then return nil end
     local view, height, x, z = Views.current, Eye.Height(), Eye.Middle()
     return function()
@@ -62,7 +65,7 @@ local function wayBack()
     end
 end
 
--- The map's scene is up, or the server is there again.
+-- Asks the server for the map. Called when the map's scene is loaded, and when the player is connected again.
 local function enter()
     if not Panels.IsOpen 'Map' then return end
     MapMgr.Instance:CreateMapArea()
@@ -102,11 +105,11 @@ function Map:OnClose()
     Eye.OnTouch = function() end
 end
 
--- Leads to the lobby.
+-- Leads back to the lobby.
 function Map:OnBack()
     Session.Send 'LeaveMap'
     forget()
-    -- what is still on its way would appear on a map that is about to go
+    -- Forget the map, so that messages that still arrive show nothing on it while it closes.
     World.Set(nil)
     SceneLoadMgr.LoadStartScene()
     Panels.Open 'Lobby'
@@ -117,7 +120,7 @@ function Map:ShowStores()
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do self.View.Stores[i].text = Texts.Number(Session.stores[kind]) end
 end
 
--- The name of what lies in the middle.
+-- Returns the name of the place in the middle of the picture.
 local function placeName()
     if Views.IsIn(Views.WORLD) then return Texts.Get 'World' end
     if not Land.IsIsland() then return Texts.Get 'Mines' end
@@ -141,7 +144,8 @@ local function troopAt(x, z)
     return nearest
 end
 
--- The army and the village that were touched. Signs and names stand before all that lies behind them.
+-- Returns the army and the village that the player has touched. Signs and names are checked first, because they stand in front of
+-- everything else.
 local function findAt(x, z, touch)
     local signed, named = HeadBarUpdateManager.Instance:GetUnitAt(touch), Names.At(touch)
     if signed then return War.armies[signed.uniqueId] end
@@ -155,17 +159,17 @@ local function choose(army, village)
     elseif village and not army then Cards.Open('Village', village)
     else Cards.Close()
     end
-    -- a card that closes takes its own mark along
+    -- Choose the army last, because the card of a troop removes the mark when it closes.
     War.Select(army)
 end
 
--- Where the player has just touched a target.
+-- The point of the screen where the player has just touched a target.
 local aimed
 
--- Something on the map was touched.
+-- Called when the player touches the map.
 function Map.Choose(x, z, touch)
     if not Land.city or not Land.IsIsland() then return end
-    -- who clicks twice on a target means the order alone
+    -- The second touch of a double click on a target chooses nothing.
     if aimed and math.abs(touch.x - aimed.x) + math.abs(touch.y - aimed.y) < SAME_PLACE then return end
     local army, village = findAt(x, z, touch)
     if not War.chooseTarget then return choose(army, village) end
@@ -176,22 +180,22 @@ function Map.Choose(x, z, touch)
     LuaAssistantCommonUtil.CallDelay(function() aimed = nil end, DOUBLE_CLICK)
 end
 
--- Near enough to see every figure.
+-- Shows a place on the island from near, so that the player sees every figure.
 local function comeDown(x, z)
     Views.Show(Views.ISLAND)
     Eye.SetHeight(FIRST_HEIGHT)
     Eye.Show(x, z, true)
-    -- armies that are told in this frame come with what is seen from here
+    -- Armies that appear in this frame look as they should from this height only if the client knows it.
     Zoom.Step()
 end
 
--- A player begins between his city and the river, where his troops meet the enemy.
+-- Shows the place between the player's village and the river, where the player's troops meet the enemy.
 local function lookAtHome(village)
     local x, z = Land.PlaceOf(village)
     comeDown(x + BELOW_HOME, z - BESIDE_HOME)
 end
 
--- He is on the island, and may want to see something else there.
+-- Called when the player is on the island. Then shows what the player wants to see there, if there is something.
 local function arrive(home)
     lookAtHome(home)
     if errand then errand() end
@@ -206,11 +210,11 @@ function Map:GoHome()
     if not Land.IsStaying() then return Land.Visit(false) end
     local home = Land.Home()
     if not home then return end
-    -- from the world it leads down to his troops, not only over their heads
+    -- From the global map, this leads down to the player's troops. On the island the camera keeps its height.
     if isAbove then lookAtHome(home) else Eye.Show(Land.PlaceOf(home)) end
 end
 
--- Another map lies elsewhere in the world: the eye goes there, and back.
+-- Called when another map is shown. It lies elsewhere in the world, so the camera has to move there.
 function Land.OnCity()
     if not shown then return end
     Views.Enter()
@@ -219,14 +223,14 @@ function Land.OnCity()
     if home and Land.IsIsland() then arrive(home)
     else
         if not Land.IsIsland() then
-            -- nobody can be ordered about from there
+            -- In the mines the player cannot give orders to the troops on the island.
             Cards.Close()
             Eye.SetHeight(ABOVE_MINES)
         end
         local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
         Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
     end
-    -- who has just opened the map still has to hear where he lives
+    -- While the player's home is not known, the server is still describing the map, and OnComplete follows.
     if home then Arrival.Complete(Views.Prepare) end
 end
 
@@ -234,7 +238,7 @@ function Land.OnComplete()
     if shown then Arrival.Complete(Views.Prepare) end
 end
 
--- News from elsewhere, which lead to an army or a village.
+-- Shows news about an army or a village. A touch on the report leads there.
 local function report(kind, army, village)
     local function lead()
         if not Land.IsStaying() then
@@ -243,7 +247,7 @@ local function report(kind, army, village)
         end
         local x, z
         if village then x, z = Land.PlaceOf(village) else x, z = Armies.PlaceOf(army.side, army.id) end
-        -- it may have fallen since
+        -- The army may have been defeated since.
         if not x then return end
         if Views.IsIn(Views.WORLD) then comeDown(x, z) else Eye.Show(x, z) end
         choose(army, village)
@@ -279,11 +283,11 @@ local function chooseMusic()
     Music.Play(now - lastFight < CALM and 'battle' or 'map')
 end
 
--- Now and then, for what changes by itself.
+-- Called now and then for everything that changes without a message.
 local function tick()
     if shown and Land.city then
         shown:ShowPlace()
-        -- no order can be for a place in the world
+        -- From the global map the player cannot give orders.
         if Views.IsIn(Views.WORLD) then Cards.Close() end
         Cards.MakeRoom()
         chooseMusic()

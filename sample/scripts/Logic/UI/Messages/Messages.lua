@@ -1,4 +1,4 @@
--- What the players say to each other, the latest first.
+-- The messages of all players, the latest one first.
 local Chat = require 'Logic.Chat'
 local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
@@ -7,13 +7,13 @@ local Texts = require 'Utils.Texts'
 
 local SIZE, COLOR = 30, 'F1EBDCFF'
 
--- The name above a text, the edges of its bubble and the gap to the next.
+-- Height of a message without its text: the name above it, the edges of its bubble, and the gap to the next message.
 local AROUND = 104
 
--- How many letters the field takes, and how few are left when the player is told.
+-- Number of letters that the input field takes. The player is told how many are left when there are only a few.
 local MOST_LETTERS, FEW_LETTERS = 300, 40
 
--- How much of the list is in view, and a glide that is over within a frame.
+-- Height of the visible part of the list, and a speed at which it scrolls to any place within a frame.
 local IN_VIEW, AT_ONCE = 1192, 1000
 
 local Messages = Panel.Extend { Title = 'Messages', Empty = 'NothingSaid' }
@@ -36,7 +36,7 @@ end
 function Messages:Send()
     local input = self.View.Input
     if input.value == '' then return end
-    -- orders to the sample's game server, for trying what it does when it fails
+    -- A slash begins an order to the sample's game server. With these orders developers try what the game does when the server fails.
     if input.value:sub(1, 1) == '/' then Session.Send('Order', { text = input.value }) else Chat.Say(input.value) end
     input.value = ''
 end
@@ -46,7 +46,7 @@ function Messages:ShowLeft()
     self.View.Left.text = left <= FEW_LETTERS and Texts.Get('LettersLeft', math.max(0, left)) or ''
 end
 
--- Measured once, when it is first shown.
+-- Returns the height of a message, which is measured when it is shown for the first time.
 function Messages:HeightOf(message)
     if not message.height then
         self.View.Ruler:SetText(message.markup, SIZE, COLOR)
@@ -55,7 +55,7 @@ function Messages:HeightOf(message)
     return message.height
 end
 
--- How far somebody has gone back to read older messages while others speak.
+-- Returns how far the player has scrolled back to read older messages, or nil if the list should begin with the latest one.
 function Messages:Scrolled()
     local latest = Chat.said[1]
     if not latest or latest.uid == tostring(Session.player.id) or self.View.List.StartIndex <= 0 then return end
@@ -63,7 +63,7 @@ function Messages:Scrolled()
     return -y
 end
 
--- Begins with the latest, or leaves what is being read where it is.
+-- Shows all messages. The list begins with the latest one, or stays where the player is reading.
 function Messages:Show(scrolled)
     local list, said, heights = self.View.List, Chat.said, {}
     local height, place = 0

@@ -1,4 +1,4 @@
--- One thing said.
+-- A message in the list.
 local Avatars = require 'Logic.Avatars'
 local Class = require 'Utils.Class'
 

@@ -1,4 +1,4 @@
--- News from elsewhere on the map: { kind, name, onTouch }. A touch leads there.
+-- Shows news from another place on the map: { kind, name, onTouch }. A touch leads there.
 local Cards = require 'Logic.UI.Map.Cards'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'

@@ -1,4 +1,4 @@
--- One server to choose.
+-- A row in the list of servers.
 local Class = require 'Utils.Class'
 local Events = require 'Logic.UI.Events'
 

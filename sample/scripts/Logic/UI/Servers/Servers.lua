@@ -1,4 +1,4 @@
--- The developers' servers, from the list that the login has fetched: a name and an address in each line.
+-- Lets developers choose a server. The login has downloaded the list, which has a name and an address in each line.
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
@@ -23,7 +23,7 @@ end
 function Servers:Choose(server)
     Session.ChooseServer(server)
     self:Close()
-    -- the login shows the choice when it opens
+    -- The login shows the chosen server only when it opens.
     Panels.Open 'Login'
 end
 

@@ -1,4 +1,4 @@
--- Language, sound, quality and the services around the game. Each choice counts at once.
+-- Language, sound, quality, and the services around the game. Each choice takes effect at once.
 local Events = require 'Logic.UI.Events'
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
@@ -6,7 +6,8 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- The client reads these settings too: a bit for music and one for effects, and a level for each part of quality.
+-- The client reads these settings, too. The sound is a number with a bit for music and another one for effects. Each part of the quality
+-- has a level.
 local SOUND_KEY, MUSIC_BIT, EFFECTS_BIT = 'LocalUserSetting', 1, 2
 local ALL_SOUND = MUSIC_BIT + EFFECTS_BIT
 local QUALITY_KEYS = { 'Terrain', 'Water', 'FogOfWar', 'Shadow', 'Texture', 'DynamicResolution', 'Particles', 'FPS', 'TankNormal', 'Asset' }

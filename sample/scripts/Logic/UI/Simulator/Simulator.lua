@@ -1,4 +1,4 @@
--- For developers: two sides of up to five groups, and who would win.
+-- Lets developers put together two sides of up to five groups each, and shows which side would win.
 local Levels = require 'GameData.Levels'
 local Panel = require 'Logic.UI.Panel'
 local Texts = require 'Utils.Texts'
@@ -10,7 +10,7 @@ local FIRST_LEVEL = 1
 
 local Simulator = Panel.Extend { Title = 'Simulator', AttackTitle = 'Attackers', DefendTitle = 'Defenders', FightLabel = 'Fight' }
 
--- What all figures of a side cost together, of whatever kind.
+-- Returns what all figures of a side cost, as a single sum of all kinds of prices.
 local function worth(slots, templates, number)
     local sum = 0
     for _, choice in ipairs(slots) do
@@ -22,7 +22,7 @@ local function worth(slots, templates, number)
     return sum
 end
 
--- The templates of the slots, which stand in the order of the kinds.
+-- The number of the template in each slot, where 0 is an empty slot. The templates have the order of the kinds of armies.
 local chosen = { attack = { 1, 1, 3, 0, 0 }, defend = { 2, 0, 0, 0, 0 } }
 local level, count = 1, 2
 
@@ -41,7 +41,7 @@ end
 
 function Simulator:OnOpen()
     Panel.OnOpen(self)
-    -- a template for each kind; they outlive the panel
+    -- Add a template for each kind of army. Templates from an earlier time are still there.
     local sim, left = SimMgr.Instance, -#SimMgr.Instance.SimDatas
     for _ in pairs(Levels) do left = left + 1 end
     for _ = 1, left do sim:AddNewSim() end
@@ -64,7 +64,7 @@ function Simulator:ChooseCount()
     self:Prepare()
 end
 
--- Fills the templates anew, and shows the sides before the fight.
+-- Fills the templates with the values of the chosen level, and shows both sides before their fight.
 function Simulator:Prepare()
     local sim, view = SimMgr.Instance, self.View
     for _, template in ipairs(sim.SimDatas) do template.lv = level end

@@ -1,4 +1,4 @@
--- A group of one side: which army, how many, and what the fight has left of it.
+-- A group of one side: its kind of army, its number of figures, and what the fight has left of it.
 local Armies = require 'GameData.Armies'
 local Class = require 'Utils.Class'
 local Events = require 'Logic.UI.Events'
@@ -7,7 +7,7 @@ local Slot = Class()
 
 function Slot:OnClick(call) Events.OnClick(self.View.Button, call) end
 
--- left is the share of its strength, dead the number of fallen figures.
+-- left is the remaining share of its hit points, dead the number of figures that have died.
 function Slot:Show(template, count, left, dead)
     local view = self.View
     view.Icon.alpha = template and 1 or 0

@@ -1,4 +1,4 @@
--- Shows the game's name until the player is in.
+-- Shows the game's name until the player is logged in.
 local Panel = require 'Logic.UI.Panel'
 
 return Panel.Extend {}

@@ -1,4 +1,4 @@
--- The chosen troop: how it is, and its orders. March and attack wait for a place on the map.
+-- The card of the chosen troop: its state, and the orders for it. To march or attack, the player then touches a target on the map.
 local ArmyKinds = require 'GameData.Armies'
 local Cards = require 'Logic.UI.Map.Cards'
 local Panel = require 'Logic.UI.Panel'
@@ -10,7 +10,7 @@ local World = require 'Logic.World'
 
 local SOLDIERS = 1
 
--- Up to which share of its health a troop's bar has which colour.
+-- The colour of the health bar, up to which share of the troop's health.
 local HEALTH = { { 0.3, Color.New(0.761, 0.271, 0.176) }, { 0.6, Color.New(0.949, 0.698, 0.2) }, { 1, Color.New(0.922, 0.922, 0.922) } }
 
 local STATES = {
@@ -50,14 +50,14 @@ function Troop:OnClose()
     Cards.MakeRoom()
 end
 
--- The back key ends the choice of a target first.
+-- If the player is choosing a target, the back key only ends this choice.
 function Troop:OnBack()
     if not War.chooseTarget then return false end
     self:EndChoice()
     return true
 end
 
--- The time that is left runs by itself.
+-- Updates the card each second, because the remaining time changes.
 function Troop:Tick()
     local army = self.army
     LuaAssistantCommonUtil.CallDelay(function()
@@ -69,7 +69,7 @@ end
 
 function Troop:Show()
     local army, view = self.army, self.View
-    -- nobody gives orders to the dead
+    -- The troop has been defeated, so there are no more orders for it.
     if not War.armies[army.id] then return Panels.Close 'Troop' end
     local left, alive, state = 0, 0, army.state
     for _, hp in ipairs(army.hps) do left, alive = left + hp, alive + (hp > 0 and 1 or 0) end
@@ -91,7 +91,7 @@ function Troop:Show()
     for i, button in ipairs(view.Buttons) do button.isEnabled = isPossible[i] end
 end
 
--- Waits for a touch on the map.
+-- Lets the player touch a target on the map, and then gives the order.
 function Troop:AskTarget(icon, text, order)
     local view = self.View
     view.TargetIcon.spriteName, view.TargetText.text = icon, Texts.Get(text)
@@ -118,7 +118,7 @@ function Troop:March(x, z)
     return true
 end
 
--- Only an enemy or his village is a target; any other touch leaves the choice open.
+-- Attacks an enemy, or a village of an enemy or of nobody. After any other touch the player can choose again.
 function Troop:Attack(_, _, army, village)
     if army and War.IsFoe(army.owner) then Session.Send('Attack', { army = self.army.id, target = army.id })
     elseif village and not army and (not village.owner or War.IsFoe(village.owner)) then Session.Send('Storm', { army = self.army.id, village = village.id })

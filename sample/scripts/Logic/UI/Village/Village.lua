@@ -1,4 +1,4 @@
--- The chosen village: whose it is, how it is, and what can be ordered there.
+-- The card of the chosen village: its owner, its state, and what the player can order there.
 local Land = require 'Logic.Land'
 local Cards = require 'Logic.UI.Map.Cards'
 local Panel = require 'Logic.UI.Panel'
@@ -6,7 +6,7 @@ local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 local War = require 'Logic.War'
 
--- By the relation of the owner.
+-- The badges, by the relation of the village's owner to the player.
 local BADGES = { [0] = 'UI_BGSelf', 'UI_BGEnemy', 'UI_BGAlly', 'UI_BGNeutral' }
 
 local GOLD, AMBER, RED = Color.New(0.949, 0.812, 0.478), Color.New(1, 0.749, 0.318), Color.New(0.961, 0.557, 0.463)

@@ -1,4 +1,4 @@
--- Lies over everything while the player has to wait.
+-- Covers everything while the player has to wait.
 local Panel = require 'Logic.UI.Panel'
 
 local Waiting = Panel.Extend {}
