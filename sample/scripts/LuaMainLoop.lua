@@ -25,7 +25,8 @@ LuaMainLoop = {
 -- Functions for the start, in the order in which the client calls them.
 
 function LuaMainLoop.SetupZorabEnvironment(mainLoop, platform)
-    LuaMainLoop.object, LuaMainLoop.platform = mainLoop, platform
+    LuaMainLoop.object = mainLoop
+    LuaMainLoop.platform = platform
 end
 
 function LuaMainLoop.InitLuaEnvironment() Texts.ReadLanguage() end
@@ -55,7 +56,8 @@ function LuaMainLoop.OnVersionUpdateFinish(account, _, isDesktop)
     if isDesktop and account == '' then return Panels.Open 'Login' end
     Panels.Open 'Start'
     -- On a desktop the account may be followed by a colon and a note of the player, which the server does not need.
-    Session.WaitForAccount(isDesktop and account:match '[^:]*' or account)
+    local accountWithoutNote = isDesktop and account:match '[^:]*' or account
+    Session.WaitForAccount(accountWithoutNote)
 end
 
 -- On a mobile device, the platform reports here that the player has changed or linked the account.

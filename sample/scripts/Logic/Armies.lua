@@ -1,4 +1,4 @@
--- Shows armies on the map. Whatever leads a war, a server or a scene, reports here what has happened, and the client shows it.
+-- Shows armies on the map. A server or a scene leads the war. Its scripts report here what has happened, and the client shows it.
 -- An army is named by the id of its owner and its own number. Its figures are numbered within the army. A way is a list of nodes.
 local Kinds = require 'GameData.Kinds'
 local Known = require 'Utils.Known'
@@ -10,25 +10,31 @@ local row = require 'Logic.Config.Row'
 
 local Side = Kinds.Side
 
-local ARMY_UNIT, NO_MONSTER = 2, -1
--- State of an officer's skill while it recovers.
-local RECOVERING = 1
+-- Numbers that the client knows.
+local ARMY_UNIT = 2
+local NO_MONSTER = -1
+local SKILL_RECOVERS = 1
 local WHOLE_ARMY = 'army_default_unit'
+
 -- Percent of its strength that a resting army regains per second. The server reports the real gains, so this is only enough to let the
 -- figures glow.
 local RECOVERY = 0.001
 
--- An army that is shown farther than FAR from its node is moved there. A figure that is nearer than NEAR to its place has arrived. The
--- client's own distance grows with the size of a figure, which would let vehicles halt inside of each other.
-local FAR, NEAR = 4, 0.5
+-- An army that is shown farther than this from its node is moved there.
+local FAR_FROM_NODE = 4
+-- A figure that is nearer than this to its place has arrived. The client's own distance grows with the size of a figure, which would let
+-- vehicles halt inside of each other.
+local NEAR_PLACE = 0.5
 
 local FIGURES = 'assets/trelm/hotfixresources/instancedunits/'
 local MODELS = { 'rifleman', 'tank', 'tankdestroyer', 'rocketcarrier', 'selfpropelledgun', 'fieldgun', 'truck' }
 
 -- Colours of the armies' names, by side.
 local NAME_COLOURS = {
-    [Side.own] = Color.New(0.949, 0.812, 0.478), [Side.enemy] = Color.New(0.961, 0.557, 0.463),
-    [Side.ally] = Color.New(0.612, 0.812, 0.910), [Side.nobody] = Color.New(0.847, 0.824, 0.745),
+    [Side.own] = Color.New(0.949, 0.812, 0.478),
+    [Side.enemy] = Color.New(0.961, 0.557, 0.463),
+    [Side.ally] = Color.New(0.612, 0.812, 0.910),
+    [Side.nobody] = Color.New(0.847, 0.824, 0.745),
 }
 
 local Armies = {
@@ -39,16 +45,16 @@ local Armies = {
 -- All armies, by owner and number.
 local armies = {}
 -- Armies whose last figure has died since the last step.
-local fallen = {}
+local fallenArmies = {}
 
 local function find(owner, id) return armies[owner] and armies[owner][id] end
 
 -- Returns the id of the army's kind. It depends on the side, because each side has figures in its own colours.
 local function kindOf(army) return army.side * 100 + army.kind end
 
-local function update(army, figures, hps, isBattle)
+local function updateFigures(army, figures, hps, isBattle)
     army.unit:UpdateCombatTroop(army.level or 1, figures, hps, isBattle, ServerTime.Now(), Vector3.New())
-    for _, figure in ipairs(army.troop.m_units) do figure.fNearbyDist = NEAR end
+    for _, figure in ipairs(army.troop.m_units) do figure.fNearbyDist = NEAR_PLACE end
 end
 
 -- Loads everything that battles need, while a loading screen is open. Otherwise the game would stop for a moment when the first armies come
@@ -59,9 +65,26 @@ function Armies.Prepare()
 end
 
 -- Gives the next part of the work a frame of its own if necessary. Returns false if the army has been removed meanwhile.
-local function hasTime(army)
+local function pauseAndCheck(army)
     Tasks.Pause()
     return find(army.owner, army.id) == army
+end
+
+local function createUnit(army, position)
+    local unit = DataCacheUtil.CreateBaseUnit(ARMY_UNIT)
+    unit:SetOwnerIdAndUniqueId(army.owner, army.id)
+    unit:CreateTickGroup()
+    unit:CreateMovePathIds()
+    MapUnitUtil.AddUnitFromLua(army.owner, army.id, unit)
+    unit:SetMonsterData(false, NO_MONSTER, false)
+    unit:SetGuild(army.guild or army.owner)
+    unit:SetObjPos(position)
+    unit:SetState(EArmyState.Idle, false)
+    unit._fwdDir = army.facing and Vector3.New(army.facing[1], 0, army.facing[2]) or Vector3.New(0, 0, 1)
+    unit.SinglePower = army.power or 0
+    unit:CreateArmyCombatTroop(position)
+    unit:SetAreaId(army.node)
+    return unit
 end
 
 -- Puts an army on the map. Its fields are:
@@ -75,38 +98,36 @@ end
 --   name, level, power, range  shown on its sign, which an army without a name does not have; range is the range of guns
 --   stars, monster             also for the sign: a text like '7.1', and the level of a horde that belongs to nobody
 function Armies.Appear(army)
-    local owner, id, kind = army.owner, army.id, row('Armies', kindOf(army))
+    local owner, id = army.owner, army.id
+    local kind = row('Armies', kindOf(army))
     local mesh = row('Meshes', kind.meshes[1] or 0)
     if find(owner, id) then Armies.Leave(owner, id) end
-    if army.node then army.x, army.z = World.PlaceOf(army.node) else army.node = World.NodeAt(army.x, army.z) end
-    local place = Vector3.New(army.x, 0, army.z)
+    if army.node then
+        army.x, army.z = World.PlaceOf(army.node)
+    else
+        army.node = World.NodeAt(army.x, army.z)
+    end
 
-    local unit = DataCacheUtil.CreateBaseUnit(ARMY_UNIT)
-    unit:SetOwnerIdAndUniqueId(owner, id)
-    unit:CreateTickGroup()
-    unit:CreateMovePathIds()
-    MapUnitUtil.AddUnitFromLua(owner, id, unit)
-    unit:SetMonsterData(false, NO_MONSTER, false)
-    unit:SetGuild(army.guild or owner)
-    unit:SetObjPos(place)
-    unit:SetState(EArmyState.Idle, false)
-    unit._fwdDir = army.facing and Vector3.New(army.facing[1], 0, army.facing[2]) or Vector3.New(0, 0, 1)
-    unit.SinglePower = army.power or 0
-    unit:CreateArmyCombatTroop(place)
-    unit:SetAreaId(army.node)
+    local unit = createUnit(army, Vector3.New(army.x, 0, army.z))
     local troop = unit:GetBindedTroop()
     troop:InitCreateUnits(army.range or 0, WHOLE_ARMY, army.size or #army.figures, army.hp, kindOf(army), mesh and mesh.type or 0)
     troop:SetServerMoveSpeed(kind.speed, kind.speed / 2)
     troop:SetDefaultMoveSpeed()
-    army.unit, army.troop, army.speed, army.isComplete = unit, troop, kind.speed, false
+    army.unit = unit
+    army.troop = troop
+    army.speed = kind.speed
+    army.isComplete = false
     armies[owner] = armies[owner] or {}
     armies[owner][id] = army
-    if not hasTime(army) then return end
+
+    if not pauseAndCheck(army) then return end
     if army.name then
-        troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, army.level or 1, army.stars or '', NAME_COLOURS[army.side], true)
+        local level, stars = army.level or 1, army.stars or ''
+        troop:InitHeadBar(army.name, army.monster or 0, kind.icon, army.side, true, level, stars, NAME_COLOURS[army.side], true)
     end
-    if not hasTime(army) then return end
-    update(army, army.figures, army.hps or {}, false)
+
+    if not pauseAndCheck(army) then return end
+    updateFigures(army, army.figures, army.hps or {}, false)
     troop:PostInitUnits(NO_MONSTER)
     unit:OnCreated()
     unit:SetDeadNotify(true)
@@ -124,8 +145,8 @@ function Armies.Leave(owner, id)
 end
 
 function Armies.Clear()
-    for owner, owned in pairs(armies) do
-        for id in pairs(owned) do Armies.Leave(owner, id) end
+    for owner, ownedArmies in pairs(armies) do
+        for id in pairs(ownedArmies) do Armies.Leave(owner, id) end
     end
 end
 
@@ -150,7 +171,9 @@ end
 function Armies.March(owner, id, way, speed)
     local army = find(owner, id)
     if not army then return end
-    army.way, army.next, army.speed = way, 1, speed or row('Armies', kindOf(army)).speed
+    army.way = way
+    army.next = 1
+    army.speed = speed or row('Armies', kindOf(army)).speed
     army.unit:UpdateRecoverSpeed(0)
     army.unit:SetState(EArmyState.Move, false)
     army.unit._movePathIds = way
@@ -165,8 +188,10 @@ function Armies.Place(owner, id, node)
     if not army then return end
     local x, z = World.PlaceOf(node)
     army.node = node
-    if (army.x - x) ^ 2 + (army.z - z) ^ 2 < FAR ^ 2 then return end
-    army.way, army.x, army.z = nil, x, z
+    local squaredDistance = (army.x - x) ^ 2 + (army.z - z) ^ 2
+    if squaredDistance < FAR_FROM_NODE ^ 2 then return end
+    army.way = nil
+    army.x, army.z = x, z
     army.unit:SetAreaId(node)
     army.troop:Teleport(Vector3.New(x, 0, z), false)
 end
@@ -181,8 +206,9 @@ end
 
 -- Puts an army into the middle of its node, where an emplacement is built. The unit needs to be told its node: while the player looks at
 -- another map, the client cannot find it.
-local function settle(army)
-    army.way, army.x, army.z = nil, World.PlaceOf(army.node)
+local function moveToMiddleOfNode(army)
+    army.way = nil
+    army.x, army.z = World.PlaceOf(army.node)
     army.unit:SetAreaId(army.node)
     army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
 end
@@ -194,7 +220,7 @@ function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     -- Halt the figures first. Otherwise they would walk to the end of their way.
     if army.way then army.troop:ChangeStateToIdle() end
     army.way = nil
-    if seconds then settle(army) end
+    if seconds then moveToMiddleOfNode(army) end
     army.unit:SetState(EArmyState.Attack, true)
     army.unit:AddBattleTarget(targetOwner, targetId)
     for _, figure in ipairs(army.figures) do army.unit:InitUnitEnterTime(figure, seconds or 0) end
@@ -207,9 +233,9 @@ function Armies.Rest(owner, id)
     if army then army.unit:SetState(EArmyState.Idle, false) end
 end
 
-function Armies.Aim(owner, id, figure, targetOwner, targetId, target)
+function Armies.Aim(owner, id, figure, targetOwner, targetId, targetFigure)
     local army = find(owner, id)
-    if army then army.unit:AttackSwitchTarget(figure, targetOwner, targetId, target) end
+    if army then army.unit:AttackSwitchTarget(figure, targetOwner, targetId, targetFigure) end
 end
 
 -- Reports that a figure has hit another one. The fields of the hit are:
@@ -222,7 +248,8 @@ function Armies.Hit(owner, id, hit)
     if not army then return end
     if hit.target then
         army.unit:AddBattleDamage(
-            hit.figure, hit.weapon, hit.targetOwner, hit.targetId, hit.target, hit.left, hit.splash or 0, hit.isKill or false, hit.isPierced or false, hit.deaths)
+            hit.figure, hit.weapon, hit.targetOwner, hit.targetId, hit.target, hit.left,
+            hit.splash or 0, hit.isKill or false, hit.isPierced or false, hit.deaths)
     else
         army.unit:AddBattleAoe(hit.figure, hit.weapon, hit.targetOwner, hit.targetId, 0, hit.splash, hit.deaths)
     end
@@ -239,7 +266,7 @@ end
 function Armies.Count(owner, id, figures, hps)
     local army = find(owner, id)
     if not army then return end
-    update(army, figures, hps, army.unit.IsBattle)
+    updateFigures(army, figures, hps, army.unit.IsBattle)
     army.unit:UpdateRecoverSpeed(RECOVERY)
 end
 
@@ -248,7 +275,7 @@ end
 function Armies.DigIn(owner, id, seconds)
     local army = find(owner, id)
     if not army then return end
-    settle(army)
+    moveToMiddleOfNode(army)
     army.unit:SetState(EArmyState.Idle, false)
     army.troop:ChangeStateToEntrenchment(seconds, seconds, seconds == 0)
     if seconds > 0 then return end
@@ -258,18 +285,23 @@ function Armies.DigIn(owner, id, seconds)
 end
 
 -- Orders for infantry with a bunker: build the bunker and go inside, wait there, fight from inside, and leave it.
-local BUNKER = Known('Armies.UseBunker', {
-    enter = { state = EArmyState.Bunker_Transfer_In, order = 'ChangeStateToBunkerIn' }, wait = { state = EArmyState.Bunker_Idle, order = 'ChangeStateToBunkerIdle' },
-    fight = { state = EArmyState.Bunker_Attack, order = 'ChangeStateToBunkerAttack' }, leave = { state = EArmyState.Bunker_Transfer_Out, order = 'ChangeStateToBunkerOut' },
+local BUNKER_ORDERS = Known('Armies.UseBunker', {
+    enter = { state = EArmyState.Bunker_Transfer_In, method = 'ChangeStateToBunkerIn' },
+    wait = { state = EArmyState.Bunker_Idle, method = 'ChangeStateToBunkerIdle' },
+    fight = { state = EArmyState.Bunker_Attack, method = 'ChangeStateToBunkerAttack' },
+    leave = { state = EArmyState.Bunker_Transfer_Out, method = 'ChangeStateToBunkerOut' },
 })
 
-function Armies.UseBunker(owner, id, what, targetOwner, targetId)
-    local army, use = find(owner, id), BUNKER[what]
+-- Gives infantry one of the orders above, by its name. The target is only needed for a fight.
+function Armies.UseBunker(owner, id, orderName, targetOwner, targetId)
+    local army = find(owner, id)
+    local order = BUNKER_ORDERS[orderName]
     if not army then return end
     army.way = nil
-    army.unit:SetState(use.state, what == 'fight')
+    army.unit:SetState(order.state, orderName == 'fight')
     if targetOwner then army.unit:AddBattleTarget(targetOwner, targetId) end
-    army.troop[use.order](army.troop)
+    local changeState = army.troop[order.method]
+    changeState(army.troop)
 end
 
 -- Sends each figure of an army to its own place around the middle of a garrison (x and z). Figures for which there is no place vanish in
@@ -278,44 +310,51 @@ end
 function Armies.Garrison(owner, id, x, z, places, directions, isThere)
     local army = find(owner, id)
     if not army then return end
-    army.way, army.x, army.z = nil, x, z
+    army.way = nil
+    army.x, army.z = x, z
     army.unit:SetObjPos(Vector3.New(x, 0, z))
     army.unit:SetState(EArmyState.Garrison, false)
     army.troop:ChangeStateToGarrison(places, directions, isThere)
 end
 
--- Gives an army an officer. If the officer's skill is recovering, left and all are the remaining and the whole time for that in
+-- Gives an army an officer. If the officer's skill is recovering, the last two parameters are the remaining and the whole time for that in
 -- milliseconds.
-function Armies.Appoint(owner, id, officer, skill, left, all)
+function Armies.Appoint(owner, id, officer, skill, timeLeft, wholeTime)
     local army = find(owner, id)
-    if army then army.unit:UpdateOfficer(1, officer, skill, RECOVERING, 0, left or 0, all or 0, '') end
+    if army then army.unit:UpdateOfficer(1, officer, skill, SKILL_RECOVERS, 0, timeLeft or 0, wholeTime or 0, '') end
 end
 
 -- Lets an officer strike another army. Each of its figures loses the damage, and some of them die.
 function Armies.Strike(owner, id, officer, targetOwner, targetId, damage, deaths)
-    local army, target = find(owner, id), MapUnitUtil.GetUnit(targetOwner, targetId)
+    local army = find(owner, id)
+    local target = MapUnitUtil.GetUnit(targetOwner, targetId)
     if army and target then army.unit:AddOfficerSkillDamage(officer, target, damage, deaths) end
 end
 
 function Armies.Heal(owner, id, officer, targetOwner, targetId, hp)
-    local army, target = find(owner, id), MapUnitUtil.GetUnit(targetOwner, targetId)
+    local army = find(owner, id)
+    local target = MapUnitUtil.GetUnit(targetOwner, targetId)
     if army and target then army.unit:AddOfficerSkillHpChange(officer, target, hp) end
 end
 
 -- Moves an army along its way, as far as it gets in this frame.
 local function follow(army, delta)
-    local left = army.speed * delta
-    while army.way and left > 0 do
-        local x, z = World.PlaceOf(army.way[army.next])
+    local distanceLeft = army.speed * delta
+    while army.way and distanceLeft > 0 do
+        local nextNode = army.way[army.next]
+        local x, z = World.PlaceOf(nextNode)
         local dx, dz = x - army.x, z - army.z
         local distance = math.sqrt(dx * dx + dz * dz)
-        if distance > left then
-            army.x, army.z = army.x + dx / distance * left, army.z + dz / distance * left
+        if distance > distanceLeft then
+            army.x = army.x + dx / distance * distanceLeft
+            army.z = army.z + dz / distance * distanceLeft
             break
         end
-        army.node = army.way[army.next]
-        army.unit:SetAreaId(army.node)
-        army.x, army.z, left, army.next = x, z, left - distance, army.next + 1
+        army.node = nextNode
+        army.unit:SetAreaId(nextNode)
+        army.x, army.z = x, z
+        distanceLeft = distanceLeft - distance
+        army.next = army.next + 1
         if army.next > #army.way then
             army.way = nil
             army.unit:SetState(EArmyState.Idle, army.unit.IsBattle)
@@ -326,14 +365,14 @@ end
 
 -- Called once per frame.
 function Armies.Step(delta)
-    for _, owned in pairs(armies) do
-        for _, army in pairs(owned) do
+    for _, ownedArmies in pairs(armies) do
+        for _, army in pairs(ownedArmies) do
             if army.way then follow(army, delta) end
             if army.isComplete then army.unit:Update() end
         end
     end
-    while #fallen > 0 do
-        local army = table.remove(fallen)
+    while #fallenArmies > 0 do
+        local army = table.remove(fallenArmies)
         -- By now there may be another army with the same number, which has to stay.
         if find(army.owner, army.id) == army then
             Armies.Leave(army.owner, army.id)
@@ -344,6 +383,6 @@ end
 
 -- Called when the client has shown the death of an army's last figure. The client is still updating that army, so it is removed later, in
 -- Step.
-function Armies.OnTroopDead(owner, id) fallen[#fallen + 1] = find(owner, id) end
+function Armies.OnTroopDead(owner, id) fallenArmies[#fallenArmies + 1] = find(owner, id) end
 
 return Armies

@@ -18,8 +18,8 @@ function Avatars.Show(image, player, url)
 end
 
 function Avatars.OnDownloadImgCallback(player)
-    for image, each in pairs(shown) do
-        if each == player and not IsNil(image) then image:StartLoadTextureAndSet() end
+    for image, shownPlayer in pairs(shown) do
+        if shownPlayer == player and not IsNil(image) then image:StartLoadTextureAndSet() end
     end
 end
 

@@ -1,13 +1,18 @@
 -- Buildings on the map that can be attacked. Armies hit a building like another army that has a single figure with the number 0.
 local BuildingSign = require 'Logic.BuildingSign'
-local Armies = require 'GameData.Armies'
-local Kinds = require 'GameData.Buildings'
+local ArmyKinds = require 'GameData.Armies'
+local BuildingKinds = require 'GameData.Buildings'
 local ServerTime = require 'Logic.ServerTime'
 local Side = require('GameData.Kinds').Side
 local World = require 'Logic.World'
 
 local EMBLEM = 'assets/trelm/hotfixresources/textures/emblem.png'
-local BUILDING_UNIT, FIGURE, NO_TURN, USUAL_SIZE = 1, 0, Vector3.New(), Vector3.New(1, 1, 1)
+-- The client's number for a unit that is a building.
+local BUILDING_UNIT = 1
+-- A building has a single figure with this number.
+local FIGURE = 0
+local NO_ROTATION = Vector3.New()
+local USUAL_SCALE = Vector3.New(1, 1, 1)
 
 local Buildings = {}
 
@@ -24,9 +29,12 @@ local function find(owner, id) return buildings[owner] and buildings[owner][id] 
 --   hp, most       hit points that it has left, and those of an unhurt building; a building with 0 is a ruin from the start
 --   army           a row of GameData/Armies, whose weapons defend the building
 function Buildings.Appear(building)
-    local owner, id, kind = building.owner, building.id, Kinds[building.kind]
+    local owner, id = building.owner, building.id
+    local kind = BuildingKinds[building.kind]
+    local side = building.side or Side.nobody
     if building.node then building.x, building.z = World.PlaceOf(building.node) end
     building.place = Vector3.New(building.x, 0, building.z)
+
     local unit = DataCacheUtil.CreateBaseUnit(BUILDING_UNIT)
     unit:SetOwnerIdAndUniqueId(owner, id)
     unit:CreateTickGroup()
@@ -34,14 +42,19 @@ function Buildings.Appear(building)
     unit:SetObjPos(building.place)
     unit:CreateCombatBuilding(building.kind, building.army)
     unit:SetGuild(building.guild or owner)
+
     local fighter = unit._bindedCombatBuilding
     fighter:SpawnObj(kind.model)
     fighter:SetPosition(building.place)
-    if kind.hasFlag then fighter.buildingRenderCtrl:SetVillageFlag(ResourcesUtil.LoadTexture(EMBLEM), BuildingSign.COLOURS[building.side or Side.nobody]) end
-    BuildingSign.Add(fighter, owner, id, building.side or Side.nobody, building.x, building.z)
+    if kind.hasFlag then
+        fighter.buildingRenderCtrl:SetVillageFlag(ResourcesUtil.LoadTexture(EMBLEM), BuildingSign.COLOURS[side])
+    end
+    BuildingSign.Add(fighter, owner, id, side, building.x, building.z)
     unit:UpdateCombatBuilding(building.hp, ServerTime.Now(), building.most, false)
     unit:OnCreated()
-    building.unit, building.fighter = unit, fighter
+
+    building.unit = unit
+    building.fighter = fighter
     buildings[owner] = buildings[owner] or {}
     buildings[owner][id] = building
     if building.hp == 0 then fighter:ChangeStateToDead(0) end
@@ -57,8 +70,8 @@ function Buildings.Leave(owner, id)
 end
 
 function Buildings.Clear()
-    for owner, owned in pairs(buildings) do
-        for id in pairs(owned) do Buildings.Leave(owner, id) end
+    for owner, ownedBuildings in pairs(buildings) do
+        for id in pairs(ownedBuildings) do Buildings.Leave(owner, id) end
     end
 end
 
@@ -68,13 +81,20 @@ function Buildings.SetFighting(owner, id, isFighting)
     if not building then return end
     building.unit:SetIsBattle(isFighting)
     if not building.fighter.IsAlive then return end
-    if isFighting then building.fighter:ChangeStateToAttack() else building.fighter:ChangeStateToIdle() end
+    if isFighting then
+        building.fighter:ChangeStateToAttack()
+    else
+        building.fighter:ChangeStateToIdle()
+    end
 end
 
 -- Reports that a building has hit a figure of an army. It fires with the weapon of the army that defends it.
-function Buildings.Hit(owner, id, targetOwner, targetId, target, left)
+function Buildings.Hit(owner, id, targetOwner, targetId, targetFigure, hpLeft)
     local building = find(owner, id)
-    if building then building.unit:AddBattleDamage(FIGURE, Armies[building.army].weapon, targetOwner, targetId, target, left, 0, left == 0, false, nil) end
+    if not building then return end
+    local weapon = ArmyKinds[building.army].weapon
+    local isKill = hpLeft == 0
+    building.unit:AddBattleDamage(FIGURE, weapon, targetOwner, targetId, targetFigure, hpLeft, 0, isKill, false, nil)
 end
 
 -- Marks a building as chosen by the player, or removes the mark.
@@ -87,14 +107,16 @@ end
 
 -- Called once per frame.
 function Buildings.Step()
-    for _, owned in pairs(buildings) do
-        for _, building in pairs(owned) do
+    for _, ownedBuildings in pairs(buildings) do
+        for _, building in pairs(ownedBuildings) do
             building.unit:Update()
             -- The client removes a building that has fallen. Put its ruin there instead.
             if not building.hasFallen and not building.fighter.IsAlive then
                 building.hasFallen = true
-                local kind = Kinds[building.kind]
-                building.ruin = ResourcesUtil.SpawnFromResId(building.hp == 0 and kind.ruin or kind.falling, nil, building.place, NO_TURN, USUAL_SIZE)
+                local kind = BuildingKinds[building.kind]
+                local wasRuinFromStart = building.hp == 0
+                local ruin = wasRuinFromStart and kind.ruin or kind.falling
+                building.ruin = ResourcesUtil.SpawnFromResId(ruin, nil, building.place, NO_ROTATION, USUAL_SCALE)
             end
         end
     end

@@ -4,13 +4,22 @@ local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- What the library reports: a new message, a list of messages, and that the chat opens or closes. Then the only action that the game asks
--- for.
-local MESSAGE, LIST, OPEN, CLOSE = 1, 11, 20, 21
+-- What the library reports: a new message, a list of messages, and that the chat opens or closes.
+local MESSAGE = 1
+local LIST = 11
+local OPEN = 20
+local CLOSE = 21
+
+-- The only action that the game asks for.
 local SAY = 1
 
-local ENVIRONMENT, SERVER = 'sample', '1'
-local LATEST, PAGE, MOST_KEPT = -1, 30, 100
+local ENVIRONMENT = 'sample'
+local SERVER = '1'
+
+-- The start index that requests the latest messages.
+local LATEST = -1
+local REQUESTED_COUNT = 30
+local MOST_KEPT = 100
 
 -- Number of letters of a message that are shown. The game's input field does not take more, but another player may have changed the game.
 local MOST_LETTERS = 300
@@ -22,22 +31,22 @@ local EMOJI = '*'
 local Chat = { said = {} }
 
 -- The message that was the latest one when a list of messages was requested.
-local lastBefore
+local latestAtRequest
 
-local function enter(player)
-    lastBefore = Chat.said[1]
+local function joinChat(player)
+    latestAtRequest = Chat.said[1]
     DataCacheUtil.SetEmojiReplaceStr(EMOJI)
     LuaAssistantMovrinSDKUtil.InitIMSDK(ENVIRONMENT, Texts.Language(), LuaAssistantMovrinSDKUtil.GetChannelId())
     LuaAssistantMovrinSDKUtil.SetUserInfo(player.id, '', SERVER)
-    LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 0, 0, LATEST, PAGE, 0, 0)
+    LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 0, 0, LATEST, REQUESTED_COUNT, 0, 0)
 end
 
 Session.Listen(Chat, function(what)
-    if what == 'player' then enter(Session.player) end
+    if what == 'player' then joinChat(Session.player) end
 end)
 
 -- Prepares a message to be shown. Only the server may write markup. Texts of players become one line of plain text.
-local function read(message)
+local function prepare(message)
     message.name = Texts.Line(message.name, MOST_LETTERS)
     if message.isMarkup then
         message.markup = message.text
@@ -48,6 +57,7 @@ local function read(message)
     end
 end
 
+-- Adds a message as the latest one, unless the list has it already. Drops the oldest message if there are too many.
 local function keep(message)
     for _, known in ipairs(Chat.said) do
         if known.id == message.id then return end
@@ -56,33 +66,34 @@ local function keep(message)
     Chat.said[MOST_KEPT + 1] = nil
 end
 
-local function add(message)
-    -- The client replaces emoji, too, but knows only the older ones.
+local function receive(message)
+    -- The client has replaced only the older emoji, so replace all others here.
     message.text = message.text:gsub('[\240-\244][\128-\191]+', EMOJI)
-    read(message)
+    prepare(message)
     keep(message)
 end
 
 local handlers = {
-    [MESSAGE] = add,
+    [MESSAGE] = receive,
     [LIST] = function(list)
-        local said, since = Chat.said, 0
-        while said[since + 1] and said[since + 1] ~= lastBefore do since = since + 1 end
+        local said = Chat.said
+        local newCount = 0
+        while said[newCount + 1] and said[newCount + 1] ~= latestAtRequest do newCount = newCount + 1 end
         Chat.said = {}
-        for _, message in ipairs(list) do add(message) end
+        for _, message in ipairs(list) do receive(message) end
         -- The list may be older than the messages that have arrived since it was requested, so add those again.
-        for i = since, 1, -1 do keep(said[i]) end
-        lastBefore = Chat.said[1]
+        for i = newCount, 1, -1 do keep(said[i]) end
+        latestAtRequest = Chat.said[1]
     end,
     [OPEN] = function() Panels.Open 'Messages' end,
     [CLOSE] = function() Panels.Close 'Messages' end,
 }
 
-function Chat.OnCallBack(type, json)
-    local handle = handlers[type]
+function Chat.OnCallBack(event, json)
+    local handle = handlers[event]
     if not handle then return end
     handle(json and Json.Decode(json))
-    if type == MESSAGE or type == LIST then Session.Changed 'said' end
+    if event == MESSAGE or event == LIST then Session.Changed 'said' end
 end
 
 function Chat.Open() LuaAssistantMovrinSDKUtil.StartChat(0, '{}') end

@@ -2,21 +2,35 @@
 local Day = require 'GameData.Daynight'
 local Weather = require 'GameData.Weather'
 
-local HOURS, QUARTER = 24, 6
+local HOURS = 24
+local QUARTER = 6
+
 -- Indices of noon, dusk, night and dawn in the lists of GameData/Daynight.
-local NOON, DUSK, NIGHT, DAWN = 1, 2, 3, 4
+local NOON = 1
+local DUSK = 2
+local NIGHT = 3
+local DAWN = 4
+
 -- For each quarter of the day from midnight on: the two times between which the light changes.
-local WAYS = { { NIGHT, DAWN }, { DAWN, NOON }, { NOON, DUSK }, { DUSK, NIGHT } }
+local QUARTERS = { { NIGHT, DAWN }, { DAWN, NOON }, { NOON, DUSK }, { DUSK, NIGHT } }
 
 local Daylight = {}
 
 local function toHsv(color)
     local r, g, b = color[1], color[2], color[3]
-    local most, least = math.max(r, g, b), math.min(r, g, b)
-    local range = most - least
-    if range == 0 then return 0, 0, most end
-    local sector = most == r and (g - b) / range or most == g and 2 + (b - r) / range or 4 + (r - g) / range
-    return sector / 6 % 1, range / most, most
+    local greatest = math.max(r, g, b)
+    local smallest = math.min(r, g, b)
+    local range = greatest - smallest
+    if range == 0 then return 0, 0, greatest end
+    local sector
+    if greatest == r then
+        sector = (g - b) / range
+    elseif greatest == g then
+        sector = 2 + (b - r) / range
+    else
+        sector = 4 + (r - g) / range
+    end
+    return sector / 6 % 1, range / greatest, greatest
 end
 
 local function fromHsv(hue, saturation, value)
@@ -33,38 +47,59 @@ local function blend(from, to, share) return from + (to - from) * share end
 -- and value in GameData/Daynight.
 local function colorAt(color, scale, from, to, share)
     local hue, saturation, value = toHsv(color)
-    local function at(key) return fromHsv(hue * Day[scale .. 'H'][key], math.min(1, saturation * Day[scale .. 'S'][key]), value * Day[scale .. 'V'][key]) end
-    local r1, g1, b1 = at(from)
-    local r2, g2, b2 = at(to)
+    local hueFactors, saturationFactors, valueFactors = Day[scale .. 'H'], Day[scale .. 'S'], Day[scale .. 'V']
+    local function colorAtIndex(i)
+        return fromHsv(hue * hueFactors[i], math.min(1, saturation * saturationFactors[i]), value * valueFactors[i])
+    end
+    local r1, g1, b1 = colorAtIndex(from)
+    local r2, g2, b2 = colorAtIndex(to)
     return blend(r1, r2, share), blend(g1, g2, share), blend(b1, b2, share)
 end
 
 -- Returns the direction of the sun in degrees, from a smooth curve through the values of GameData/Daynight.
 local function headingAt(hour)
-    local times, values, into, out = Day.dirLightRotYTime, Day.dirLightRotYValue, Day.dirLightRotYIntan, Day.dirLightRotYOuttan
+    local times, values = Day.dirLightRotYTime, Day.dirLightRotYValue
+    -- The slopes of the curve before and after each of its points.
+    local slopesBefore, slopesAfter = Day.dirLightRotYIntan, Day.dirLightRotYOuttan
     local i = 1
     while i < #times - 1 and times[i + 1] <= hour do i = i + 1 end
     local span = times[i + 1] - times[i]
     local t = (hour - times[i]) / span
     local t2, t3 = t * t, t * t * t
-    return (2 * t3 - 3 * t2 + 1) * values[i] + (t3 - 2 * t2 + t) * span * out[i] + (3 * t2 - 2 * t3) * values[i + 1] + (t3 - t2) * span * into[i + 1]
+    return (2 * t3 - 3 * t2 + 1) * values[i]
+        + (t3 - 2 * t2 + t) * span * slopesAfter[i]
+        + (3 * t2 - 2 * t3) * values[i + 1]
+        + (t3 - t2) * span * slopesBefore[i + 1]
 end
 
-local function passed(hour, from, to) return hour < from and 0 or hour >= to and 1 or (hour - from) / (to - from) end
+-- Returns how much of the time between two hours is over, from 0 to 1.
+local function shareOver(hour, from, to)
+    if hour < from then return 0 end
+    if hour >= to then return 1 end
+    return (hour - from) / (to - from)
+end
 
 -- Returns a list of numbers: direction and strength of the sun, strength of the shadows, and then red, green and blue of the sun, the sky,
 -- the horizon and the ground.
 function Daylight.At(hour, weather)
     hour = hour % HOURS
     local row = Weather[weather]
-    local way = WAYS[math.floor(hour / QUARTER) + 1]
-    local from, to, share = way[1], way[2], hour % QUARTER / QUARTER
+    local quarter = QUARTERS[math.floor(hour / QUARTER) + 1]
+    local from, to = quarter[1], quarter[2]
+    local share = hour % QUARTER / QUARTER
     local result = {
-        headingAt(hour), row.intensity * blend(Day.scaleIntensity[from], Day.scaleIntensity[to], share),
-        Day.shadowStrength * passed(hour, Day.fadeInStart, Day.fadeInEnd) * (1 - passed(hour, Day.fadeOutStart, Day.fadeOutEnd)),
+        headingAt(hour),
+        row.intensity * blend(Day.scaleIntensity[from], Day.scaleIntensity[to], share),
+        Day.shadowStrength * shareOver(hour, Day.fadeInStart, Day.fadeInEnd) * (1 - shareOver(hour, Day.fadeOutStart, Day.fadeOutEnd)),
     }
-    for i, part in ipairs { { row.color, 'scaleDirColor' }, { row.sky, 'scaleEnvSkyColor' }, { row.equator, 'scaleEnvEquatorColor' }, { row.ground, 'scaleEnvGroundColor' } } do
-        result[i * 3 + 1], result[i * 3 + 2], result[i * 3 + 3] = colorAt(part[1], part[2], from, to, share)
+    local colors = {
+        { row.color, 'scaleDirColor' },
+        { row.sky, 'scaleEnvSkyColor' },
+        { row.equator, 'scaleEnvEquatorColor' },
+        { row.ground, 'scaleEnvGroundColor' },
+    }
+    for i, color in ipairs(colors) do
+        result[i * 3 + 1], result[i * 3 + 2], result[i * 3 + 3] = colorAt(color[1], color[2], from, to, share)
     end
     return result
 end

@@ -5,7 +5,13 @@ local Session = require 'Logic.Session'
 local Tasks = require 'Utils.Tasks'
 local World = require 'Logic.World'
 
+local OWN = require('GameData.Kinds').Side.own
+
+-- Distance from the middle of a node to its edges, in units of the world.
 local NODE_RADIUS = 2.5
+
+-- The type of a city that is the player's island.
+local ISLAND_TYPE = 0
 
 local Land = {
     -- The city that is shown, as the server has described it: its id, its type (0 for the player's island) and its map.
@@ -16,8 +22,9 @@ local Land = {
     sides = {},
     -- The villages in the map's order: { id, name, level, owner, attacker }.
     villages = {},
-    -- OnNews is called with the kind of news and the village, OnChange with a village whenever something about it has changed.
+    -- Called with the kind of news ('home', 'joined', 'lost' or 'attacked') and the village.
     OnNews = function() end,
+    -- Called with a village whenever something about it has changed.
     OnChange = function() end,
     -- Called when another city is shown.
     OnCity = function() end,
@@ -25,21 +32,27 @@ local Land = {
     OnComplete = function() end,
 }
 
-local OWN = require('GameData.Kinds').Side.own
+-- The city with the war, about which the server also reports while another city is shown.
+local island
+-- True when the fog over the island exists.
+local hasFog
 
--- The city with the war, about which the server also reports while another city is shown. isCovered is true when the fog over it exists.
-local island, isCovered
-
+-- Forgets everything that the server has told.
 function Land.Clear()
-    Land.city, Land.sides, Land.villages, Land.home = nil, {}, {}, nil
-    island, isCovered, Land.wantsMines = nil, false, false
+    Land.city = nil
+    Land.sides = {}
+    Land.villages = {}
+    Land.home = nil
+    Land.wantsMines = false
+    island = nil
+    hasFog = false
     Names.Clear()
 end
 
 -- Returns the player's home village, or nil until the server has named it.
 function Land.Home() return Land.home end
 
-function Land.IsIsland() return Land.city ~= nil and Land.city.type == 0 end
+function Land.IsIsland() return Land.city ~= nil and Land.city.type == ISLAND_TYPE end
 
 -- True if the player is on the island and does not want to leave it.
 function Land.IsStaying() return Land.IsIsland() and not Land.wantsMines end
@@ -53,30 +66,33 @@ end
 -- Handles a message about the map. Messages for a map that the player has left are ignored. A message 'City' has to come first.
 local function hear(name, handle)
     Session.Hear(name, function(message)
-        if World.Shown() and (island or name == 'City') then return handle(message) end
-        DebugUtil.LogI(('%s came for a map that is gone.'):format(name))
+        local isExpected = island or name == 'City'
+        if World.Shown() and isExpected then return handle(message) end
+        DebugUtil.LogI(("Ignored the message '%s' for a map that the player has left."):format(name))
     end)
 end
 
 local function villageOf(id)
     local village = Land.villages[id]
-    if not village then DebugUtil.LogE(('The server speaks of a village %d, which there is not.'):format(id)) end
+    if not village then DebugUtil.LogE(('The server has sent a message about village %d, which does not exist.'):format(id)) end
     return village
 end
 
-local function areVillages(...)
-    for _, list in ipairs { ... } do
-        for _, id in ipairs(list) do
+-- True if the villages of all lists exist.
+local function doVillagesExist(...)
+    for _, ids in ipairs { ... } do
+        for _, id in ipairs(ids) do
             if not villageOf(id) then return false end
         end
     end
     return true
 end
 
+-- Returns the middle of a village on the ground.
 function Land.PlaceOf(village)
     if not village.x then
-        local node = LuaAssistantAreaUtil.GetAreaFromIdx(island.id, village.id - 1)
-        village.node = World.Shown():GetNodeIndex(node.x, node.y + island.row)
+        local middle = LuaAssistantAreaUtil.GetAreaFromIdx(island.id, village.id - 1)
+        village.node = World.Shown():GetNodeIndex(middle.x, middle.y + island.row)
         village.x, village.z = World.PlaceOf(village.node)
     end
     return village.x, village.z
@@ -84,13 +100,16 @@ end
 
 -- Returns the village whose middle is nearest to a place, and its distance.
 function Land.Nearest(x, z)
-    local nearest, best
+    local nearest, smallestSquare
     for _, village in ipairs(Land.villages) do
         local villageX, villageZ = Land.PlaceOf(village)
-        local square = (villageX - x) ^ 2 + (villageZ - z) ^ 2
-        if not best or square < best then nearest, best = village, square end
+        local squaredDistance = (villageX - x) ^ 2 + (villageZ - z) ^ 2
+        if not smallestSquare or squaredDistance < smallestSquare then
+            nearest = village
+            smallestSquare = squaredDistance
+        end
     end
-    return nearest, best and math.sqrt(best)
+    return nearest, smallestSquare and math.sqrt(smallestSquare)
 end
 
 -- Shows the names of all villages in uncovered land.
@@ -99,24 +118,26 @@ local function showNames()
         if not Names.Has(village) then
             local x, z = Land.PlaceOf(village)
             local node = World.Shown():GetNodeCoord(village.node)
-            if FogOfWarUtil.GetAreaFogData(node.x, node.y) == 1 then Names.Show(village, x, z) end
+            local isUncovered = FogOfWarUtil.GetAreaFogData(node.x, node.y) == 1
+            if isUncovered then Names.Show(village, x, z) end
         end
     end
 end
 
-local function tell(village)
+local function reportChange(village)
     if Names.Has(village) then Names.Show(village, Land.PlaceOf(village)) end
     Land.OnChange(village)
 end
 
 -- True if no chain of neighbouring villages connects a village with its owner's base any more.
 function Land.IsCutOff(village)
-    return village.owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(island.id, village.owner.id, village.id)
+    local owner = village.owner
+    return owner ~= nil and not LuaAssistantAreaUtil.IsConnectedToUnion(island.id, owner.id, village.id)
 end
 
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
-local function show(city)
+local function showCity(city)
     -- The server answers twice if the player has asked twice to be led there. By now the player may look elsewhere, so ignore the second
     -- answer.
     if Land.city and Land.city.id == city.id then return end
@@ -136,7 +157,8 @@ hear('City', function(city)
     Tasks.WaitUntil(function() return not ResourcesUtil.IsLoading(city.path) end)
     -- While the mines were loading, the player may have left the map and entered it again. A visit begins on the island, so ignore the
     -- mines then.
-    if World.Shown() and (island or city.type == 0) then show(city) end
+    local isExpected = island or city.type == ISLAND_TYPE
+    if World.Shown() and isExpected then showCity(city) end
 end)
 
 hear('Sides', function(message)
@@ -144,7 +166,9 @@ hear('Sides', function(message)
     for _, side in ipairs(message.list) do
         Land.sides[side.id] = side
         local color = side.color
-        local r, g, b = math.floor(color / 0x10000) / 255, math.floor(color / 0x100) % 0x100 / 255, color % 0x100 / 255
+        local r = math.floor(color / 0x10000) / 255
+        local g = math.floor(color / 0x100) % 0x100 / 255
+        local b = color % 0x100 / 255
         side.paint = Color.New(r, g, b)
         LuaAssistantAreaUtil.SetUnionColor(island.id, side.id, r, g, b, 1, r, g, b, 1)
     end
@@ -157,11 +181,13 @@ end)
 
 hear('Territory', function(land)
     local side = Land.sides[land.side]
-    if not side or #land.bases == 0 then return DebugUtil.LogE(('The land of side %d has no ruler or no base.'):format(land.side)) end
-    if not areVillages(land.bases, land.others) then return end
+    if not side or #land.bases == 0 then
+        return DebugUtil.LogE(('The server has sent land for side %d, which does not exist or has no base.'):format(land.side))
+    end
+    if not doVillagesExist(land.bases, land.others) then return end
     LuaAssistantAreaUtil.InitUnion(island.id, side.id, land.bases, land.others)
-    for _, list in ipairs { land.bases, land.others } do
-        for _, id in ipairs(list) do Land.villages[id].owner = side end
+    for _, ids in ipairs { land.bases, land.others } do
+        for _, id in ipairs(ids) do Land.villages[id].owner = side end
     end
     if side.relation ~= OWN then return end
     Land.home = Land.villages[land.bases[1]]
@@ -169,11 +195,12 @@ hear('Territory', function(land)
 end)
 
 hear('Joined', function(change)
-    local village, side = villageOf(change.village), Land.sides[change.side]
+    local village = villageOf(change.village)
+    local side = Land.sides[change.side]
     if not village or not side then return end
     LuaAssistantAreaUtil.ExpandVillageUnion(island.id, side.id, village.id, false, true)
     village.owner = side
-    tell(village)
+    reportChange(village)
     Land.OnNews('joined', village)
 end)
 
@@ -183,7 +210,7 @@ hear('Left', function(change)
     local wasOwn = village.owner and village.owner.relation == OWN
     LuaAssistantAreaUtil.CollapseVillageUnion(island.id, change.side, village.id, true)
     village.owner = nil
-    tell(village)
+    reportChange(village)
     if wasOwn then Land.OnNews('lost', village) end
 end)
 
@@ -191,17 +218,19 @@ hear('UnderAttack', function(change)
     local village = villageOf(change.village)
     if not village then return end
     village.attacker = Land.sides[change.attacker]
-    LuaAssistantAreaUtil.SetBlinking(island.id, village.id, village.owner and village.owner.id or 0, village.attacker ~= nil)
-    tell(village)
+    local ownerId = village.owner and village.owner.id or 0
+    LuaAssistantAreaUtil.SetBlinking(island.id, village.id, ownerId, village.attacker ~= nil)
+    reportChange(village)
     if village.attacker then Land.OnNews('attacked', village) end
 end)
 
 -- The first message about the fog covers the whole land. Every message then opens the parts that it contains.
 hear('Fog', function(fog)
-    if not isCovered then
+    if not hasFog then
+        local cellsPerRow = fog.width / fog.cellSize
         FogOfWarUtil.InitFogOfWarData(island.id, false)
-        FogOfWarUtil.InitFogCellParam(fog.width, fog.height, fog.cellSize, fog.cellSize, fog.width / fog.cellSize)
-        isCovered = true
+        FogOfWarUtil.InitFogCellParam(fog.width, fog.height, fog.cellSize, fog.cellSize, cellsPerRow)
+        hasFog = true
     end
     for _, cell in ipairs(fog.cells) do FogOfWarUtil.SetFogDataByCell(false, false, cell.number, cell.nodes) end
     FogOfWarUtil.ResetFogBlockFlags()

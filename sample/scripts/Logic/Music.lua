@@ -2,9 +2,12 @@
 local Music = {}
 
 function Music.Play(name)
-    local audio, path = AudioManager.Instance, 'event:/Music/' .. name
+    local audio = AudioManager.Instance
+    local path = 'event:/Music/' .. name
     local player = audio.MusicPlayer
-    if player then audio:SwitchMusic(path, player.Event ~= path) end
+    if not player then return end
+    local isOtherPiece = player.Event ~= path
+    audio:SwitchMusic(path, isOtherPiece)
 end
 
 return Music

@@ -2,14 +2,14 @@
 local ServerTime = {}
 
 -- Seconds by which the server's clock is ahead of the client's own.
-local ahead = 0
+local clockOffset = 0
 
 function ServerTime.Set(seconds, milliseconds)
     TimeStampUtil.SetServerTimeStamp(seconds * 1000 + milliseconds)
-    ahead = seconds + milliseconds / 1000 - TimeStampUtil.GetCurrentTime()
+    clockOffset = seconds + milliseconds / 1000 - TimeStampUtil.GetCurrentTime()
 end
 
 -- Returns the server's time in whole seconds.
-function ServerTime.Now() return math.floor(ahead + TimeStampUtil.GetCurrentTime()) end
+function ServerTime.Now() return math.floor(clockOffset + TimeStampUtil.GetCurrentTime()) end
 
 return ServerTime

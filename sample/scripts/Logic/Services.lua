@@ -2,17 +2,21 @@
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
-local MOMENT, HOUR, DAY = 3, 60 * 60, 24 * 60 * 60
-local UNREAD = 'unread'
+-- In seconds.
+local MOMENT = 3
+local HOUR = 60 * 60
+local DAY = 24 * 60 * 60
+
+local UNREAD_KEY = 'unread'
 local SERVER = 1
 
 local Services = {}
 
 -- Returns how many answers of the support the player has not read. The number is kept over a restart.
-function Services.Unread() return Cookie.Get(UNREAD) or 0 end
+function Services.Unread() return Cookie.Get(UNREAD_KEY) or 0 end
 
 function Services.OnUnread(count)
-    Cookie.Set(UNREAD, count)
+    Cookie.Set(UNREAD_KEY, count)
     Session.Changed 'support'
 end
 

@@ -4,29 +4,41 @@ local Panels = require 'Logic.UI.Panels'
 local Tasks = require 'Utils.Tasks'
 local Texts = require 'Utils.Texts'
 
-local LOCAL_ADDRESS, LOCAL_PORT = '127.0.0.1', 8090
-local SERVER_KEY, ADDRESS_KEY = 'serverName', 'serverAddress'
--- The intro stores here that it was shown.
+local LOCAL_ADDRESS = '127.0.0.1'
+local LOCAL_PORT = 8090
+
+-- Names under which values are stored on this device. The intro stores its own when it is shown.
+local SERVER_KEY = 'serverName'
+local ADDRESS_KEY = 'serverAddress'
 local INTRO_KEY = 'introSeen'
-local DEVELOPER = 'isDeveloper'
+local DEVELOPER_KEY = 'isDeveloper'
+
+-- Seconds between two questions for the account.
 local ACCOUNT_INTERVAL = 0.5
 
--- Seconds without a message from the server. After ANSWER_TIME the player is told if an answer is due, after SILENCE_TIME in any case.
--- After LOSS_TIME the connection counts as lost.
-local ANSWER_TIME, SILENCE_TIME, LOSS_TIME = 2, 8, 12
+-- Seconds without a message from the server until the player is told: the first number counts if an answer is due.
+local ANSWER_TIME = 2
+local SILENCE_TIME = 8
+-- Seconds without a message until the connection counts as lost.
+local LOSS_TIME = 12
 
 local Session = {
     player = { id = 0, name = '' },
     stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
     commanders = {},
     -- Developers find more in the settings, also after a restart.
-    isDeveloper = Cookie.Get(DEVELOPER) or false,
+    isDeveloper = Cookie.Get(DEVELOPER_KEY) or false,
 }
 
 local netManager, account
--- The state is "away", "connecting" or "connected". The attempts are counted, so that the checks of an earlier connection end.
-local state, attempts = 'away', 0
-local silence, isAnswerDue = 0, false
+-- The state of the connection: "away", "connecting" or "connected".
+local state = 'away'
+-- Number of attempts to connect. The checks of a connection end when there is a newer one.
+local attemptCount = 0
+-- Seconds since the last message from the server, or since the first open question.
+local silence = 0
+local isAnswerDue = false
+-- The functions to call when something changes, by their owners.
 local listeners = {}
 
 function Session.Bind(manager)
@@ -68,12 +80,13 @@ end
 
 local function connect()
     -- Connecting closes the old connection first. In the state "away", this does not count as a loss.
-    state, attempts = 'away', attempts + 1
+    state = 'away'
+    attemptCount = attemptCount + 1
     Panels.Open('Waiting', Texts.Get 'Connecting')
     local isConnecting, fault = pcall(netManager.ConnectGameServer, netManager, address())
     state = 'connecting'
     if isConnecting then return end
-    -- This happens, for example, if the address contains the name of a server instead of its number.
+    -- This happens, for example, if the address contains the name of a server instead of its IP address.
     DebugUtil.LogE(fault)
     Session.OnDisconnected()
 end
@@ -92,7 +105,7 @@ end
 
 function Session.LoginAsDeveloper(name)
     Session.isDeveloper = true
-    Cookie.Set(DEVELOPER, true)
+    Cookie.Set(DEVELOPER_KEY, true)
     Session.Login(name)
 end
 
@@ -102,7 +115,10 @@ function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values
 function Session.Ask(name, values)
     Session.Send(name, values)
     -- The time for an answer begins with the first open question.
-    if not isAnswerDue then silence, isAnswerDue = 0, true end
+    if not isAnswerDue then
+        silence = 0
+        isAnswerDue = true
+    end
 end
 
 -- Collects the supplies that wait in the depot.
@@ -115,18 +131,20 @@ end
 
 -- Checks each second whether the server still sends something. It does so every few seconds, so a longer silence means that the connection
 -- is lost, even if nothing has reported this.
-local function listen(attempt)
-    if attempt ~= attempts or state ~= 'connected' then return end
+local function checkConnection(attempt)
+    if attempt ~= attemptCount or state ~= 'connected' then return end
     silence = silence + 1
     if silence >= LOSS_TIME then return netManager:Close() end
-    if silence >= (isAnswerDue and ANSWER_TIME or SILENCE_TIME) and not Panels.IsOpen 'Waiting' then Panels.Open('Waiting', Texts.Get 'NoAnswer') end
-    LuaAssistantCommonUtil.CallDelay(function() listen(attempt) end, 1)
+    local longestSilence = isAnswerDue and ANSWER_TIME or SILENCE_TIME
+    if silence >= longestSilence and not Panels.IsOpen 'Waiting' then Panels.Open('Waiting', Texts.Get 'NoAnswer') end
+    LuaAssistantCommonUtil.CallDelay(function() checkConnection(attempt) end, 1)
 end
 
 function Session.OnConnected()
-    state, isAnswerDue = 'connected', false
+    state = 'connected'
+    isAnswerDue = false
     Session.Ask('Login', { account = account })
-    listen(attempts)
+    checkConnection(attemptCount)
 end
 
 function Session.OnDisconnected()
@@ -136,18 +154,23 @@ function Session.OnDisconnected()
     Panels.Close 'Waiting'
     -- During the login the player can try another server. Everywhere else the game cannot go on without this one, so the player has to
     -- answer.
-    local isLost = not Panels.IsOpen 'Login' or Panels.IsOpen 'Intro'
+    local mustReconnect = not Panels.IsOpen 'Login' or Panels.IsOpen 'Intro'
     Panels.Open('Dialog', {
-        title = Texts.Get 'ConnectionTitle', text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'), mustAnswer = isLost,
-        no = Texts.Get(isLost and 'Quit' or 'Cancel'), onNo = isLost and LuaAssistantCommonUtil.QuitGame,
-        yes = Texts.Get 'Reconnect', onYes = connect,
+        title = Texts.Get 'ConnectionTitle',
+        text = Texts.Get(wasConnected and 'ConnectionLost' or 'ConnectionFailed'),
+        mustAnswer = mustReconnect,
+        no = Texts.Get(mustReconnect and 'Quit' or 'Cancel'),
+        onNo = mustReconnect and LuaAssistantCommonUtil.QuitGame,
+        yes = Texts.Get 'Reconnect',
+        onYes = connect,
     })
 end
 
 -- Ends the session. A closed connection is then no loss, and nobody is told of changes any more. If the platform still reports an account,
 -- the next scripts will use it.
 function Session.Leave()
-    state, listeners = 'away', {}
+    state = 'away'
+    listeners = {}
     Tasks.Clear()
     Session.Login = function() end
 end
@@ -162,8 +185,10 @@ function handlers.Welcome(player)
     -- Another account may play from here on, so let the client ask for the player's id again.
     DataCacheUtil.ClearSelfPlayerId()
     -- After a lost connection the player goes on in the same place.
-    if not Panels.IsOpen 'Lobby' and not Panels.IsOpen 'Map' and not Panels.IsOpen 'Intro' then
-        Panels.Open(KeyValueStore.GetInt(INTRO_KEY) == 0 and 'Intro' or 'Lobby')
+    local isInGame = Panels.IsOpen 'Lobby' or Panels.IsOpen 'Map' or Panels.IsOpen 'Intro'
+    if not isInGame then
+        local isNewPlayer = KeyValueStore.GetInt(INTRO_KEY) == 0
+        Panels.Open(isNewPlayer and 'Intro' or 'Lobby')
     end
     Session.Changed 'player'
 end
@@ -179,7 +204,8 @@ function handlers.Commanders(message)
 end
 
 function Session.HandleMessage()
-    silence, isAnswerDue = 0, false
+    silence = 0
+    isAnswerDue = false
     if Panels.IsOpen 'Waiting' then Panels.Close 'Waiting' end
     local name, values = Codec.Decode(LuaProtocalData.datas, LuaProtocalData.offset + 1)
     if handlers[name] then Tasks.Add(handlers[name], values) end

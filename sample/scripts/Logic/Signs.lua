@@ -3,7 +3,11 @@
 local Class = require 'Utils.Class'
 
 local TEMPLATE = 'assets/trelm/hotfixresources/prefabs/signs/roots.prefab'
-local MOST = 500
+-- Number of signs that a panel of a root takes.
+local SIGNS_PER_PANEL = 500
+-- Position of the first root in the order of drawing, and the distance to the next one.
+local FIRST_QUEUE = 3100
+local QUEUE_STEP = 100
 
 local Signs = Class()
 
@@ -14,9 +18,15 @@ function Signs.SetUp()
 end
 
 function Signs:OnInit()
-    local map, view = MapMgr.Instance, self.View
-    for place, root in ipairs { view.Figures, view.Numbers, view.Troops, view.Effects } do root:Init(place, MOST, 3000 + place * 100, false) end
-    map.UI3DArmyHpRoot, map.UI3DTroopHeadBarRoot, map.UI3DCommonRoot, map.UI3DDamageNumRoot = view.Figures, view.Troops, view.Effects, view.Numbers
+    local map = MapMgr.Instance
+    local view = self.View
+    for depth, root in ipairs { view.Figures, view.Numbers, view.Troops, view.Effects } do
+        root:Init(depth, SIGNS_PER_PANEL, FIRST_QUEUE + (depth - 1) * QUEUE_STEP, false)
+    end
+    map.UI3DArmyHpRoot = view.Figures
+    map.UI3DDamageNumRoot = view.Numbers
+    map.UI3DTroopHeadBarRoot = view.Troops
+    map.UI3DCommonRoot = view.Effects
 end
 
 return Signs

@@ -12,12 +12,15 @@ local LAST_SHOT = 8
 
 -- An army counts as arrived within this distance of its goal. Where somebody stands in the way, or a village, it halts up to four nodes
 -- beside the goal, and a node is 5 wide.
-local BESIDE = 21
+local ARRIVAL_DISTANCE = 21
 
 -- The guild of the player and all allies, and the army whose weapons defend buildings.
-local FRIENDS, DEFENCE = 1, 2
+local FRIENDS_GUILD = 1
+local DEFENDING_ARMY = 2
+
 -- In the server's messages, kinds above this number are buildings.
-local BUILDINGS = 50
+local LAST_ARMY_KIND = 50
+
 -- The names of the officers, by the number of their skill.
 local OFFICERS = { 'Vera', 'Noor' }
 
@@ -29,9 +32,9 @@ local War = {
     armies = {},
     -- The nodes to which the player has sent armies, by the same numbers. They are kept while the player is away from the map.
     goals = {},
-    -- OnChange is called with an army whenever something about it has changed, OnArrived when an army has arrived where the player has sent
-    -- it.
+    -- Called with an army whenever something about it has changed.
     OnChange = function() end,
+    -- Called with an army that has arrived where the player has sent it.
     OnArrived = function() end,
     -- Set while the player chooses a target. It is called with what the player touches.
     chooseTarget = nil,
@@ -51,10 +54,11 @@ function War.ForgetGoal()
     if selected then War.goals[selected.id] = nil end
 end
 
+-- True for the sides that the player can attack.
 function War.IsFoe(side) return side.relation == War.Relation.enemy or side.relation == War.Relation.nobody end
 
 -- Updates whether the player sees an army. Enemies are only seen in uncovered land.
-local function look(army)
+local function updateVisibility(army)
     local x, z = Armies.PlaceOf(army.side, army.id)
     if not x then return end
     local node = World.Shown():GetNodeCoord(x, z)
@@ -64,125 +68,178 @@ end
 
 -- Updates which armies the player sees. Called now and then, because armies march and the fog opens.
 function War.LookAround()
-    for _, army in pairs(War.armies) do look(army) end
+    for _, army in pairs(War.armies) do updateVisibility(army) end
 end
 
 -- Returns the numbers of the living figures, and the hit points that each has left.
-local function living(hps)
-    local figures, left = {}, {}
+local function livingFigures(hps)
+    local figures, livingHps = {}, {}
     for figure, hp in ipairs(hps) do
-        if hp > 0 then figures[#figures + 1], left[#left + 1] = figure, hp end
+        if hp > 0 then
+            figures[#figures + 1] = figure
+            livingHps[#livingHps + 1] = hp
+        end
     end
-    return figures, left
+    return figures, livingHps
 end
 
--- Returns the speed at which an army arrives together with the server's army, from where the player sees it now.
-local function speedOn(army, march)
+-- Returns the speed that an army needs, from where it is shown now, to arrive at the same time as on the server.
+local function speedFor(army, march)
     local x, z = Armies.PlaceOf(army.side, army.id)
     -- A building is no army on the map, and does not march.
     if not x then return end
     local length = 0
     for _, node in ipairs(march.way) do
         local nextX, nextZ = World.PlaceOf(node)
-        length, x, z = length + math.sqrt((nextX - x) ^ 2 + (nextZ - z) ^ 2), nextX, nextZ
+        length = length + math.sqrt((nextX - x) ^ 2 + (nextZ - z) ^ 2)
+        x, z = nextX, nextZ
     end
-    return length / math.max(march.milliseconds / 1000, 0.1)
+    local seconds = math.max(march.milliseconds / 1000, 0.1)
+    return length / seconds
 end
 
 -- Returns the way on the ground from one node to another, as x and z.
-local function between(from, to)
+local function offsetBetween(from, to)
     local fromX, fromZ = World.PlaceOf(from)
-    local x, z = World.PlaceOf(to)
-    return x - fromX, z - fromZ
+    local toX, toZ = World.PlaceOf(to)
+    return toX - fromX, toZ - fromZ
 end
 
-local function isAt(army, goal)
+local function hasReached(army, goal)
     if not goal then return false end
-    local x, z = between(army.node, goal)
-    return x ^ 2 + z ^ 2 < BESIDE ^ 2
+    local x, z = offsetBetween(army.node, goal)
+    return x ^ 2 + z ^ 2 < ARRIVAL_DISTANCE ^ 2
 end
 
 -- Changes what an army does, and whom it fights. Infantry leaves its bunker for that. A building that nobody attacks any more stops
 -- fighting.
-local function turnTo(army, state, target)
-    local before = army.target
-    if army.state == War.State.dugIn and state ~= army.state then Armies.UseBunker(army.side, army.id, 'leave') end
-    army.state, army.target = state, target
+local function changeState(army, state, target)
+    local previousTarget = army.target
+    local leavesBunker = army.state == War.State.dugIn and state ~= army.state
+    if leavesBunker then Armies.UseBunker(army.side, army.id, 'leave') end
+    army.state = state
+    army.target = target
     if target and target.isBuilding then Buildings.SetFighting(target.side, target.id, true) end
-    if not before or before == target or not before.isBuilding then return end
+
+    if not previousTarget or previousTarget == target or not previousTarget.isBuilding then return end
     for _, other in pairs(War.armies) do
-        if other.target == before then return end
+        if other.target == previousTarget then return end
     end
-    Buildings.SetFighting(before.side, before.id, false)
+    Buildings.SetFighting(previousTarget.side, previousTarget.id, false)
 end
 
 -- Handles a message about an army. The message is ignored if the army does not exist any more, or if the player has left the map.
 local function hear(name, handle)
     Session.Hear(name, function(message)
         local army = War.armies[message.army]
-        if not World.Shown() or not army then return DebugUtil.LogI(('%s came for army %d, which is gone.'):format(name, message.army)) end
+        if not World.Shown() or not army then
+            return DebugUtil.LogI(("Ignored the message '%s' for army %d, which is not on the map any more."):format(name, message.army))
+        end
         handle(army, message)
         War.OnChange(army)
     end)
 end
 
-Session.Hear('Army', function(army)
-    local side = Land.sides[army.side]
-    if not World.Shown() or not side then return DebugUtil.LogI(('Army %d came for a map that is gone.'):format(army.id)) end
-    local figures, left = living(army.hps)
-    War.armies[army.id] = army
-    army.owner, army.isBuilding = side, army.kind > BUILDINGS
-    -- Armies of the same guild do not fight each other.
-    local guild = War.IsFoe(side) and side.id or FRIENDS
-    if army.isBuilding then
-        Buildings.Leave(side.id, army.id)
-        return Buildings.Appear {
-            owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind - BUILDINGS, army = DEFENCE, node = army.node, hp = left[1] or 0, most = army.hp,
-        }
-    end
-    local x, z = between(army.looksFrom, army.looksTo)
+-- Shows a building that the server has described.
+local function showBuilding(building, side, guild, hpLeft)
+    Buildings.Leave(side.id, building.id)
+    Buildings.Appear {
+        owner = side.id,
+        id = building.id,
+        side = side.relation,
+        guild = guild,
+        kind = building.kind - LAST_ARMY_KIND,
+        army = DEFENDING_ARMY,
+        node = building.node,
+        hp = hpLeft,
+        most = building.hp,
+    }
+end
+
+-- Shows an army that the server has described.
+local function showArmy(army, side, guild, figures, hps)
+    local x, z = offsetBetween(army.looksFrom, army.looksTo)
+    local looksSomewhere = x ~= 0 or z ~= 0
     Armies.Appear {
-        owner = side.id, id = army.id, side = side.relation, guild = guild, kind = army.kind, node = army.node, figures = figures, hps = left, hp = army.hp, size = #army.hps,
-        name = army.name, power = army.power, range = army.range, facing = (x ~= 0 or z ~= 0) and { x, z } or nil,
+        owner = side.id,
+        id = army.id,
+        side = side.relation,
+        guild = guild,
+        kind = army.kind,
+        node = army.node,
+        facing = looksSomewhere and { x, z } or nil,
+        figures = figures,
+        hps = hps,
+        hp = army.hp,
+        size = #army.hps,
+        name = army.name,
+        power = army.power,
+        range = army.range,
     }
     local officer = OFFICERS[army.officer]
     if officer then Armies.Appoint(side.id, army.id, officer, army.officer) end
-    if army.state == War.State.dugIn then Armies.UseBunker(side.id, army.id, 'wait')
-    elseif army.isReady == 1 and ArmyKinds[army.kind].ready then Armies.DigIn(side.id, army.id, 0)
+    if army.state == War.State.dugIn then
+        Armies.UseBunker(side.id, army.id, 'wait')
+    elseif army.isReady == 1 and ArmyKinds[army.kind].ready then
+        Armies.DigIn(side.id, army.id, 0)
     end
-    look(army)
+end
+
+Session.Hear('Army', function(army)
+    local side = Land.sides[army.side]
+    if not World.Shown() or not side then
+        return DebugUtil.LogI(('Ignored army %d for a map that the player has left.'):format(army.id))
+    end
+    local figures, hps = livingFigures(army.hps)
+    War.armies[army.id] = army
+    army.owner = side
+    army.isBuilding = army.kind > LAST_ARMY_KIND
+    -- Armies of the same guild do not fight each other.
+    local guild = War.IsFoe(side) and side.id or FRIENDS_GUILD
+    if army.isBuilding then return showBuilding(army, side, guild, hps[1] or 0) end
+    showArmy(army, side, guild, figures, hps)
+    updateVisibility(army)
     War.OnChange(army)
 end)
 
 hear('Marches', function(army, march)
-    turnTo(army, march.state)
+    changeState(army, march.state)
     army.isReady = 0
     army.arrives = TimeStampUtil.GetCurrentTime() + march.milliseconds / 1000
-    Armies.March(army.side, army.id, march.way, speedOn(army, march))
+    Armies.March(army.side, army.id, march.way, speedFor(army, march))
 end)
 
 hear('Halts', function(army, halt)
-    local before = army.state
-    turnTo(army, halt.state)
+    local previousState = army.state
+    changeState(army, halt.state)
     army.node = halt.node
     Armies.Place(army.side, army.id, army.node)
-    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, before == army.state and 'wait' or 'enter')
-    -- Do not stop its figures, because their last shots are still being shown.
-    elseif before == War.State.fighting then Armies.Rest(army.side, army.id)
-    else Armies.Halt(army.side, army.id) end
-    if isAt(army, War.goals[army.id]) then War.OnArrived(army) end
+    if army.state == War.State.dugIn then
+        local wasDugIn = previousState == army.state
+        Armies.UseBunker(army.side, army.id, wasDugIn and 'wait' or 'enter')
+    elseif previousState == War.State.fighting then
+        -- Do not stop its figures, because their last shots are still being shown.
+        Armies.Rest(army.side, army.id)
+    else
+        Armies.Halt(army.side, army.id)
+    end
+    if hasReached(army, War.goals[army.id]) then War.OnArrived(army) end
     War.goals[army.id] = nil
 end)
 
 hear('Fights', function(army, fight)
-    turnTo(army, fight.state, War.armies[fight.target])
+    changeState(army, fight.state, War.armies[fight.target])
     army.node = fight.node
     Armies.Place(army.side, army.id, army.node)
-    if not army.target then return end
-    if army.state == War.State.dugIn then Armies.UseBunker(army.side, army.id, 'fight', army.target.side, army.target.id)
+    local target = army.target
+    if not target then return end
+    if army.state == War.State.dugIn then
+        Armies.UseBunker(army.side, army.id, 'fight', target.side, target.id)
     else
-        local ready = ArmyKinds[army.kind].ready
-        Armies.Fight(army.side, army.id, army.target.side, army.target.id, ready and army.isReady == 1 and 0 or ready)
+        -- Only some kinds of armies need time to get ready. For all others this is nil.
+        local secondsToGetReady = ArmyKinds[army.kind].ready
+        if secondsToGetReady and army.isReady == 1 then secondsToGetReady = 0 end
+        Armies.Fight(army.side, army.id, target.side, target.id, secondsToGetReady)
     end
 end)
 
@@ -191,6 +248,11 @@ local function officerOf(army) return OFFICERS[army.officer] or '' end
 
 -- A building has a single figure with the number 0.
 local function figureOf(target, figure) return target.isBuilding and 0 or figure end
+
+-- Takes the damage from the hit points of each figure of an army.
+local function hurtAll(army, damage)
+    for figure, hp in ipairs(army.hps) do army.hps[figure] = math.max(0, hp - damage) end
+end
 
 hear('Target', function(army, aim)
     local target = War.armies[aim.targetArmy]
@@ -201,25 +263,34 @@ hear('Hit', function(army, hit)
     local target = War.armies[hit.targetArmy]
     if not target then return end
     target.hps[hit.target] = hit.left
-    for figure, hp in ipairs(target.hps) do target.hps[figure] = math.max(0, hp - hit.splash) end
+    hurtAll(target, hit.splash)
     Armies.Hit(army.side, army.id, {
-        figure = hit.figure, weapon = hit.weapon, targetOwner = target.side, targetId = target.id, target = figureOf(target, hit.target),
-        left = hit.left, isKill = hit.isKill == 1, splash = hit.splash, deaths = hit.deaths,
+        figure = hit.figure,
+        weapon = hit.weapon,
+        targetOwner = target.side,
+        targetId = target.id,
+        target = figureOf(target, hit.target),
+        left = hit.left,
+        isKill = hit.isKill == 1,
+        splash = hit.splash,
+        deaths = hit.deaths,
     })
     War.OnChange(target)
 end)
 
-hear('Reloading', function(army, reloading) Armies.Reload(army.side, army.id, reloading.figure, reloading.weapon, reloading.isBegun == 1) end)
+hear('Reloading', function(army, reloading)
+    Armies.Reload(army.side, army.id, reloading.figure, reloading.weapon, reloading.isBegun == 1)
+end)
 
 hear('Health', function(army, health)
     army.hps = health.hps
-    Armies.Count(army.side, army.id, living(health.hps))
+    Armies.Count(army.side, army.id, livingFigures(health.hps))
 end)
 
 hear('Strike', function(army, strike)
     local target = War.armies[strike.target]
     if not target then return end
-    for figure, hp in ipairs(target.hps) do target.hps[figure] = math.max(0, hp - strike.damage) end
+    hurtAll(target, strike.damage)
     Armies.Strike(army.side, army.id, officerOf(army), target.side, target.id, strike.damage, strike.deaths)
     War.OnChange(target)
 end)
@@ -227,15 +298,19 @@ end)
 hear('Heal', function(army, heal)
     local target = War.armies[heal.target]
     if not target then return end
-    for figure, hp in ipairs(target.hps) do target.hps[figure] = hp > 0 and math.min(target.hp, hp + heal.hp) or 0 end
+    for figure, hp in ipairs(target.hps) do
+        local isAlive = hp > 0
+        target.hps[figure] = isAlive and math.min(target.hp, hp + heal.hp) or 0
+    end
     Armies.Heal(army.side, army.id, officerOf(army), target.side, target.id, heal.hp)
     War.OnChange(target)
 end)
 
 -- Removes an army when its last figures have had the time to fall. Figures that still stand then have missed a message.
 hear('Gone', function(army)
-    War.armies[army.id], War.goals[army.id] = nil, nil
-    turnTo(army, army.state)
+    War.armies[army.id] = nil
+    War.goals[army.id] = nil
+    changeState(army, army.state)
     -- The ruin of a building stays on the map.
     if army.isBuilding then return end
     LuaAssistantCommonUtil.CallDelay(function()
@@ -243,8 +318,10 @@ hear('Gone', function(army)
     end, LAST_SHOT)
 end)
 
+-- Removes all armies and buildings from the map.
 function War.Clear()
-    War.armies, selected = {}, nil
+    War.armies = {}
+    selected = nil
     Armies.Clear()
     Buildings.Clear()
 end

@@ -2,24 +2,31 @@
 -- so that nothing flickers at the border between two levels.
 local Views = require 'Logic.Maps.Views'
 
-local BORDERS, SLACK = { 30, 55, 300, 350 }, 1.5
+-- Heights of the camera between two levels.
+local BORDERS = { 30, 55, 300, 350 }
+-- Distance from a border at which the level changes.
+local SLACK = 1.5
+local FARTHEST_LEVEL = #BORDERS + 1
 
 local Zoom = {}
--- The level that fits the camera's height, and the level and the camera that the client was told last.
-local level, told, camera = 1, nil, nil
+-- The level that fits the camera's height.
+local heightLevel = 1
+-- The level and the camera that the client was told last.
+local toldLevel, toldCamera
 
 -- Called once per frame.
 function Zoom.Step()
-    local main = MapMgr.Instance.MainCamera
-    if not main then return end
+    local camera = MapMgr.Instance.MainCamera
+    if not camera then return end
     local height = DataCacheUtil.GetCamHeight()
-    while level <= #BORDERS and height > BORDERS[level] + SLACK do level = level + 1 end
-    while level > 1 and height < BORDERS[level - 1] - SLACK do level = level - 1 end
+    while heightLevel <= #BORDERS and height > BORDERS[heightLevel] + SLACK do heightLevel = heightLevel + 1 end
+    while heightLevel > 1 and height < BORDERS[heightLevel - 1] - SLACK do heightLevel = heightLevel - 1 end
     -- A player who looks at the global map does not see the armies on the island, so the client gets the farthest level.
-    local seen = Views.IsIn(Views.WORLD) and #BORDERS + 1 or level
-    if seen == told and main == camera then return end
-    told, camera = seen, main
-    DataCacheUtil.SetCurCtrlCamDatas(seen, camera)
+    local level = Views.IsIn(Views.WORLD) and FARTHEST_LEVEL or heightLevel
+    if level == toldLevel and camera == toldCamera then return end
+    toldLevel = level
+    toldCamera = camera
+    DataCacheUtil.SetCurCtrlCamDatas(level, camera)
 end
 
 return Zoom

@@ -20,8 +20,13 @@ luaEntityAdminInst = {
     },
     MapUtil = { SetHexWorld = World.Set },
     ClientMsgUtil = {
-        TrigEvtAddLocalNotification = Services.OnAway, TrigEvtCheckCameraMode = Views.IsIn, TrigCSharpTroopDeadNotify = Armies.OnTroopDead,
-        TrigEvtTroopUnitDead = ignore, TrigEvtBattleHint = ignore, TrigEvtArtilleryEntrenchment = ignore, TrigEvtRemoveCombatBuildingUI = BuildingSign.Remove,
+        TrigEvtAddLocalNotification = Services.OnAway,
+        TrigEvtCheckCameraMode = Views.IsIn,
+        TrigCSharpTroopDeadNotify = Armies.OnTroopDead,
+        TrigEvtTroopUnitDead = ignore,
+        TrigEvtBattleHint = ignore,
+        TrigEvtArtilleryEntrenchment = ignore,
+        TrigEvtRemoveCombatBuildingUI = BuildingSign.Remove,
     },
     MapArmyUtil = { OnMapArmyHeadBarStatusChanged = ignore },
     ViewCommonUtil = { JumpMapExpAddFromCS = ignore },
@@ -44,16 +49,17 @@ UserSettings = setmetatable({}, { _metaData = {} })
 -- The developer console passes each entered line to Execute.
 DebugMgr = {
     Execute = function(text)
-        local run, problem = load(text, 'console')
-        if not run then return DebugUtil.LogE(problem) end
-        DebugUtil.LogI(tostring((run())))
+        local run, syntaxError = load(text, 'console')
+        if not run then return DebugUtil.LogE(syntaxError) end
+        local result = run()
+        DebugUtil.LogI(tostring(result))
     end,
 }
 
 -- Script fixes that the client has downloaded: a function for each panel to fix, by the panel's name. The function gets the panel's class
 -- and may change it or return another one.
 local fixes = {}
-function SetLuaHotfixMgr(table) fixes = table end
+function SetLuaHotfixMgr(downloadedFixes) fixes = downloadedFixes end
 function LuaHotfixUi(panel, name)
     local fix = fixes[name]
     return fix and fix(panel) or panel

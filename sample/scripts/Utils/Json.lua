@@ -7,20 +7,24 @@ local LETTERS = { b = '\b', f = '\f', n = '\n', r = '\r', t = '\t' }
 -- Encodes a character as UTF-8. Each byte after the first one holds six bits of its code.
 local function character(code)
     if code < 0x80 then return string.char(code) end
-    local rest, first = '', 0x40
+    local followingBytes = ''
+    -- The first byte has room for codes below this limit, which halves with each following byte.
+    local firstByteLimit = 0x40
     repeat
-        rest = string.char(0x80 + code % 0x40) .. rest
-        code, first = math.floor(code / 0x40), first / 2
-    until code < first
-    return string.char(0x100 - 2 * first + code) .. rest
+        followingBytes = string.char(0x80 + code % 0x40) .. followingBytes
+        code = math.floor(code / 0x40)
+        firstByteLimit = firstByteLimit / 2
+    until code < firstByteLimit
+    return string.char(0x100 - 2 * firstByteLimit + code) .. followingBytes
 end
 
 local space = S ' \t\r\n' ^ 0
 local hex = R('09', 'af', 'AF')
 local function number16(digits) return tonumber(digits, 16) end
 -- JSON writes a character above U+FFFF as two escaped halves, which are joined here.
-local upper, lower = '\\u' * C(S 'dD' * S '89abAB' * hex * hex) / number16, '\\u' * C(S 'dD' * S 'cdefCDEF' * hex * hex) / number16
-local escaped = upper * lower / function(high, low) return character(0x10000 + (high - 0xD800) * 0x400 + low - 0xDC00) end
+local highHalf = '\\u' * C(S 'dD' * S '89abAB' * hex * hex) / number16
+local lowHalf = '\\u' * C(S 'dD' * S 'cdefCDEF' * hex * hex) / number16
+local escaped = highHalf * lowHalf / function(high, low) return character(0x10000 + (high - 0xD800) * 0x400 + low - 0xDC00) end
     + '\\u' * C(hex * hex * hex * hex) / number16 / character
     + '\\' * C(1) / function(letter) return LETTERS[letter] or letter end
 local text = '"' * Cs((escaped + (1 - S '"\\')) ^ 0) * '"' * space
@@ -45,9 +49,9 @@ local Json = {}
 function Json.Decode(source) return value:match(source) end
 
 function Json.Encode(record)
-    local pairs_ = {}
-    for key, part in pairs(record) do pairs_[#pairs_ + 1] = quote(key) .. ':' .. quote(part) end
-    return '{' .. table.concat(pairs_, ',') .. '}'
+    local members = {}
+    for key, part in pairs(record) do members[#members + 1] = quote(key) .. ':' .. quote(part) end
+    return '{' .. table.concat(members, ',') .. '}'
 end
 
 return Json

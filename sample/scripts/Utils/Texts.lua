@@ -37,22 +37,22 @@ function Texts.Get(key, ...)
 end
 
 -- Makes a text of a player safe to show as rich text: characters that could begin markup are replaced by their full-width forms.
-local TWINS = { ['\\'] = '＼', ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
-function Texts.Plain(text) return (text:gsub('[\\<>|=%[]', TWINS)) end
+local FULL_WIDTH = { ['\\'] = '＼', ['<'] = '＜', ['>'] = '＞', ['|'] = '｜', ['='] = '＝', ['['] = '［' }
+function Texts.Plain(text) return (text:gsub('[\\<>|=%[]', FULL_WIDTH)) end
 
 -- Characters that would begin a new line: ASCII control characters, U+0080 to U+009F, and the separators of lines and paragraphs.
-local BREAKS = { '%c', '\194[\128-\159]', '\226\128[\168\169]' }
+local LINE_BREAKS = { '%c', '\194[\128-\159]', '\226\128[\168\169]' }
 -- Invisible characters that change the direction of reading, also for the text that follows.
-local TURNS = { '\226\128[\170-\174]', '\226\129[\166-\169]' }
+local DIRECTION_MARKS = { '\226\128[\170-\174]', '\226\129[\166-\169]' }
 
 -- Puts a text on one line, and cuts it after a number of letters.
-function Texts.Line(text, most)
-    for _, break_ in ipairs(BREAKS) do text = text:gsub(break_, ' ') end
-    for _, turn in ipairs(TURNS) do text = text:gsub(turn, '') end
-    local count = 0
-    for at in text:gmatch '()[^\128-\191]' do
-        if count == most then return text:sub(1, at - 1) end
-        count = count + 1
+function Texts.Line(text, mostLetters)
+    for _, lineBreak in ipairs(LINE_BREAKS) do text = text:gsub(lineBreak, ' ') end
+    for _, mark in ipairs(DIRECTION_MARKS) do text = text:gsub(mark, '') end
+    local letterCount = 0
+    for letterStart in text:gmatch '()[^\128-\191]' do
+        if letterCount == mostLetters then return text:sub(1, letterStart - 1) end
+        letterCount = letterCount + 1
     end
     return text
 end
@@ -62,6 +62,7 @@ function Texts.Length(text) return select(2, text:gsub('[^\128-\191]', '')) end
 
 -- Writes a whole number with the language's mark between the thousands, such as 12,500 in English.
 function Texts.Number(number)
+    -- Add a comma after every third digit of the reversed number. A comma that is then in front of the first digit is removed.
     local text = ('%d'):format(number):reverse():gsub('(%d%d%d)', '%1,'):reverse():gsub('^,', '')
     return (text:gsub(',', Texts.Get 'ThousandsMark'))
 end

@@ -8,7 +8,8 @@ local Weapon, Slot = Kinds.Weapon, Kinds.Slot
 
 -- The characters that names may have: Latin letters, digits and Chinese.
 local NAME_LETTERS = '0-9A-Za-z\\u4E00-\\u9FA5'
-local NOWHERE, NONE = { 0, 0, 0 }, {}
+local ZERO = { 0, 0, 0 }
+local NONE = {}
 
 local DataConfigCacheUtil = {}
 
@@ -37,22 +38,28 @@ function DataConfigCacheUtil.TryCreateWeaponData(id)
     DataCacheUtil.CreateWeaponFireAnim(id, weapon.fireDelay, weapon.fireTime)
     DataCacheUtil.CreateWeaponAudio(id, weapon.sound, weapon.groupSound, weapon.loudest or 0)
     if not bounce then return end
-    DataCacheUtil.CreateBounceData(id, bounce.effect, bounce.bullet, bounce.probability, 0, bounce.offset, bounce.steepest, bounce.nearest, bounce.farthest)
+    DataCacheUtil.CreateBounceData(
+        id, bounce.effect, bounce.bullet, bounce.probability, 0, bounce.offset, bounce.steepest, bounce.nearest, bounce.farthest)
     DataCacheUtil.CreateBounceHitGroundFx(id, bounce.dirt, bounce.dirt, bounce.dirt, bounce.dirt)
 end
 
 function DataConfigCacheUtil.TryCreateBuildingData(id)
     local building = row('Buildings', id)
-    if building then DataCacheUtil.CreateBuildingData(id, building.attacked, building.damaged, building.dead, building.type) end
+    if not building then return end
+    DataCacheUtil.CreateBuildingData(id, building.attacked, building.damaged, building.dead, building.type)
 end
 
 function DataConfigCacheUtil.TryCreateOfficerSkillData(id)
     local skill = row('Skills', id)
     for i, figure in ipairs(skill and skill.figures or NONE) do
         local name = id .. '_' .. i
-        local hurt, dirt, at, miss = figure.hurt, figure.dirt, figure.at or NOWHERE, figure.miss or NOWHERE
-        DataCacheUtil.CreateOfficerSkillData(id, name, figure.mesh, figure.fireDelay, figure.place, figure.clip or 0, figure.hitDelay, false, figure.damageDelay)
-        DataCacheUtil.CreateOfficerSkillMeshAppearTime(id, name, figure.appears[1], figure.appears[2], figure.leaves[1], figure.leaves[2])
+        local hurt, dirt = figure.hurt, figure.dirt
+        local at = figure.at or ZERO
+        local miss = figure.miss or ZERO
+        local appears, leaves = figure.appears, figure.leaves
+        DataCacheUtil.CreateOfficerSkillData(
+            id, name, figure.mesh, figure.fireDelay, figure.place, figure.clip or 0, figure.hitDelay, false, figure.damageDelay)
+        DataCacheUtil.CreateOfficerSkillMeshAppearTime(id, name, appears[1], appears[2], leaves[1], leaves[2])
         DataCacheUtil.CreateOfficerSkillWeaponFx(id, name, figure.flash, hurt, hurt, hurt, hurt, figure.throws and 1 or 0, figure.number)
         DataCacheUtil.CreateOfficerSkillWeaponHitGroundFx(id, name, dirt, dirt, dirt, dirt, nil, nil, nil, nil)
         DataCacheUtil.CreateOfficerSkillBulletData(id, name, figure.bullet or 0, figure.trail, 1)
@@ -69,7 +76,7 @@ DataConfigCacheUtil.TryCreateCacheMeshData = fillMesh
 function DataConfigCacheUtil.TryCreateCacheDummyPointData(id, mesh)
     local point = row('Points', id)
     if not point then return end
-    local at, turn, jitter = point.at, point.turn or NOWHERE, point.jitter
+    local at, turn, jitter = point.at, point.turn or ZERO, point.jitter
     DataCacheUtil.CreateDummyPointData(id)
     DataCacheUtil.SetDummyPointSlot(id, point.slot)
     DataCacheUtil.SetBoneIndexAndInstanceIndex(id, mesh, point.bone, point.mesh)
@@ -89,7 +96,8 @@ end
 
 function DataConfigCacheUtil.SetGameResourceProxyData(id)
     local resource = row('Resources', id)
-    if resource then DataCacheUtil.SetResourceProxyData(id, resource.path, resource.pool, resource.most, resource.life, resource.category) end
+    if not resource then return end
+    DataCacheUtil.SetResourceProxyData(id, resource.path, resource.pool, resource.most, resource.life, resource.category)
 end
 
 function DataConfigCacheUtil.TryGetNameUnicodeRegionData() DataCacheUtil.CreateNameUnicodeRegex(NAME_LETTERS) end
@@ -99,9 +107,17 @@ function DataConfigCacheUtil.TryGetNameUnicodeRegionData() DataCacheUtil.CreateN
 function DataConfigCacheUtil.BringHurtPoints()
     DataCacheUtil.ClearCacheBuildingHurtPoints()
     for id, building in pairs(Buildings) do
-        DataCacheUtil.CreateCacheBuildingHurtPoints(id, #building.hurtPoints + #building.missPoints + #building.muzzles)
-        for slot, points in pairs { [Slot.hurt] = building.hurtPoints, [Slot.missed] = building.missPoints, [Slot.muzzle] = building.muzzles } do
-            for i, at in ipairs(points) do DataCacheUtil.AddBuildingHurtPoint(id, i, slot, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0) end
+        local pointCount = #building.hurtPoints + #building.missPoints + #building.muzzles
+        DataCacheUtil.CreateCacheBuildingHurtPoints(id, pointCount)
+        local pointsBySlot = {
+            [Slot.hurt] = building.hurtPoints,
+            [Slot.missed] = building.missPoints,
+            [Slot.muzzle] = building.muzzles,
+        }
+        for slot, points in pairs(pointsBySlot) do
+            for i, at in ipairs(points) do
+                DataCacheUtil.AddBuildingHurtPoint(id, i, slot, at[1], at[2], at[3], 0, 0, 0, 0, 0, 0, 0)
+            end
         end
     end
 end

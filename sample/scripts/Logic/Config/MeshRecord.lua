@@ -5,31 +5,34 @@ local row = require 'Logic.Config.Row'
 local NONE = {}
 
 -- Passes the values of a list to the client one by one, if there is a list.
-local function fill(id, create, add, values)
+local function passList(id, create, add, values)
     if not values then return end
     create(id, #values)
     for _, value in ipairs(values) do add(id, value) end
 end
 
 local function fillDeath(id, death)
-    fill(id, DataCacheUtil.CreateMeshDataAnimDeathWeights, DataCacheUtil.SetMeshDataAnimDeathWight, death.weights)
-    fill(id, DataCacheUtil.CreateMeshDataAnimDeathFlyWeights, DataCacheUtil.SetMeshDataAnimDeathFlyWeight, death.flyWeights)
-    fill(id, DataCacheUtil.CreateMeshDataDarkMoment, DataCacheUtil.SetMeshDataDarkMoment, death.dark)
-    fill(id, DataCacheUtil.CreateDeathCameraShockDelays, DataCacheUtil.SetDeathCameraShockDelay, death.shakes)
-    fill(id, DataCacheUtil.CreateMeshDataDeathRemoveDelay, DataCacheUtil.SetMeshDataDeathRemoveDelay, death.stays)
-    fill(id, DataCacheUtil.CreateMeshDataDeathFxResIds1, DataCacheUtil.SetMeshDataDeathFxResId1, death.effects)
-    fill(id, DataCacheUtil.CreateMeshDataDeathFxResIds2, DataCacheUtil.SetMeshDataDeathFxResId2, death.laterEffects)
-    fill(id, DataCacheUtil.CreateMeshDataDeathGroundStainsRes, DataCacheUtil.SetMeshDataDeathGroundStainsRes, death.stains)
-    fill(id, DataCacheUtil.CreateMeshDataDeathParabolaVelocitys, DataCacheUtil.SetMeshDataDeathParabolaVelocity, death.speeds)
-    fill(id, DataCacheUtil.CreateMeshDataDeathParabolaAngles, DataCacheUtil.SetMeshDataDeathParabolaAngle, death.angles)
+    passList(id, DataCacheUtil.CreateMeshDataAnimDeathWeights, DataCacheUtil.SetMeshDataAnimDeathWight, death.weights)
+    passList(id, DataCacheUtil.CreateMeshDataAnimDeathFlyWeights, DataCacheUtil.SetMeshDataAnimDeathFlyWeight, death.flyWeights)
+    passList(id, DataCacheUtil.CreateMeshDataDarkMoment, DataCacheUtil.SetMeshDataDarkMoment, death.dark)
+    passList(id, DataCacheUtil.CreateDeathCameraShockDelays, DataCacheUtil.SetDeathCameraShockDelay, death.shakes)
+    passList(id, DataCacheUtil.CreateMeshDataDeathRemoveDelay, DataCacheUtil.SetMeshDataDeathRemoveDelay, death.stays)
+    passList(id, DataCacheUtil.CreateMeshDataDeathFxResIds1, DataCacheUtil.SetMeshDataDeathFxResId1, death.effects)
+    passList(id, DataCacheUtil.CreateMeshDataDeathFxResIds2, DataCacheUtil.SetMeshDataDeathFxResId2, death.laterEffects)
+    passList(id, DataCacheUtil.CreateMeshDataDeathGroundStainsRes, DataCacheUtil.SetMeshDataDeathGroundStainsRes, death.stains)
+    passList(id, DataCacheUtil.CreateMeshDataDeathParabolaVelocitys, DataCacheUtil.SetMeshDataDeathParabolaVelocity, death.speeds)
+    passList(id, DataCacheUtil.CreateMeshDataDeathParabolaAngles, DataCacheUtil.SetMeshDataDeathParabolaAngle, death.angles)
     DataCacheUtil.SetMeshDataAnimDeathFlyProbability(id, death.flyProbability or 0)
     DataCacheUtil.SetDeathTurretResId(id, death.turret)
     DataCacheUtil.SetMeshDataDeathAngleRandom(id, death.spread or 0)
     DataCacheUtil.SetMeshDataDeathParabolaOtherData(id, death.gravity or 0, death.slide or 0, 0)
-    local first, last = death.sink or NONE, death.lastSink or NONE
-    DataCacheUtil.SetMeshDataDeathSinkDatas(id, last.time or 0, last.depth or 0, first.after or 0, first.time or 0, first.depth or 0)
+    local firstSink = death.sink or NONE
+    local lastSink = death.lastSink or NONE
+    DataCacheUtil.SetMeshDataDeathSinkDatas(
+        id, lastSink.time or 0, lastSink.depth or 0, firstSink.after or 0, firstSink.time or 0, firstSink.depth or 0)
 end
 
+-- The id is that of a row in GameData/Meshes.
 return function(id, color)
     local mesh = row('Meshes', id)
     if not mesh then return end
@@ -48,7 +51,7 @@ return function(id, color)
 
     DataCacheUtil.CreateMeshDataDummyPoints(id)
     for _, point in ipairs(mesh.points) do DataCacheUtil.SetMeshDataDummyPoint(id, point) end
-    fill(id, DataCacheUtil.CreateMeshDataAttachments, DataCacheUtil.SetMeshDataAttachment, mesh.attachments)
+    passList(id, DataCacheUtil.CreateMeshDataAttachments, DataCacheUtil.SetMeshDataAttachment, mesh.attachments)
     if mesh.crew then
         DataCacheUtil.CreateMeshDataAttachCombatUnitDatas(id, 2)
         for slot, army in pairs(mesh.crew) do DataCacheUtil.SetMeshDataAttachCombatUnitData(id, slot, army) end
@@ -63,8 +66,10 @@ return function(id, color)
         DataCacheUtil.SetMeshDataTurretBonesByTurretNames(id)
     end
 
-    fill(id, DataCacheUtil.CreateMeshDataAnimInfantryAtkTypeProbability, DataCacheUtil.SetMeshDataAnimInfantryAtkTypeProbability, mesh.stances)
-    fill(id, DataCacheUtil.CreateMeshDataTankBodySizeData, DataCacheUtil.SetMeshDataTankBodySize, mesh.body)
+    passList(
+        id, DataCacheUtil.CreateMeshDataAnimInfantryAtkTypeProbability, DataCacheUtil.SetMeshDataAnimInfantryAtkTypeProbability,
+        mesh.stances)
+    passList(id, DataCacheUtil.CreateMeshDataTankBodySizeData, DataCacheUtil.SetMeshDataTankBodySize, mesh.body)
     DataCacheUtil.InitMeshDataGroundSlideFxResIds(id, mesh.slide, mesh.slide, mesh.slide, mesh.slide)
     DataCacheUtil.InitMeshDataHardDamageFxResId(id, mesh.damaged)
     local smoke = mesh.smoke or NONE

@@ -3,41 +3,45 @@ local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 local World = require 'Logic.World'
 
--- Seconds between two checks, and seconds after which the player sees the map in any case.
-local PAUSE, PATIENCE = 0.1, 15
+-- Seconds between two checks.
+local PAUSE = 0.1
+-- Seconds after which the player sees the map in any case.
+local LONGEST_WAIT = 15
 
 local Arrival = {}
 
 -- The latest arrival. An earlier one that is still waiting ends nothing any more.
-local current
+local latest
 
-local function finish(journey)
-    if not journey or journey ~= current then return end
-    current = nil
+-- Shows the map to the player, unless this has happened already or a later arrival has begun.
+local function finish(arrival)
+    if not arrival or arrival ~= latest then return end
+    latest = nil
     Panels.Close 'Loading'
     Panels.CloseScreens()
 end
 
+-- Loads the scene of a map behind the loading panel. Arrival.Complete has to follow when the scene is loaded.
 function Arrival.Begin(scene)
-    local journey = {}
-    current = journey
+    local arrival = {}
+    latest = arrival
     Panels.Open('Loading', Texts.Get 'Loading')
-    LuaAssistantCommonUtil.CallDelay(function() finish(journey) end, PATIENCE)
+    LuaAssistantCommonUtil.CallDelay(function() finish(arrival) end, LONGEST_WAIT)
     SceneLoadMgr.LoadMapScene(scene)
 end
 
 -- Called when the camera stands where the player will first look. Removes the loading panel when everything in view is loaded, and then
 -- calls the function, if there is one.
 function Arrival.Complete(call)
-    local journey = current
-    local function look()
+    local arrival = latest
+    local function checkView()
         local world = World.Shown()
-        if world and not world:CompleteView() then return LuaAssistantCommonUtil.CallDelay(look, PAUSE) end
-        finish(journey)
+        if world and not world:CompleteView() then return LuaAssistantCommonUtil.CallDelay(checkView, PAUSE) end
+        finish(arrival)
         if call then call() end
     end
     -- The client requests what is in view in the next frame, so do not check before.
-    LuaAssistantCommonUtil.CallDelay(look, PAUSE)
+    LuaAssistantCommonUtil.CallDelay(checkView, PAUSE)
 end
 
 return Arrival

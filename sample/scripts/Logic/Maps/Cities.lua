@@ -15,7 +15,10 @@ function Cities:Start()
     end
 end
 
-function Cities:OnEnable() Views.current, Views.camera = Views.WORLD, self.View.Camera end
+function Cities:OnEnable()
+    Views.current = Views.WORLD
+    Views.camera = self.View.Camera
+end
 function Cities:OnDisable() Views.current = Views.ISLAND end
 
 return Cities

@@ -1,14 +1,21 @@
 -- The player's camera over a map. One finger drags the ground. Two fingers raise and lower the camera around the point between them, and
 -- the wheel does this around the mouse. A touch without a movement chooses what lies there.
+
 -- The states of the fingers that InputManager reports.
-local COME, REST, GONE, SEVERAL = 1, 2, 3, 4
+local NO_FINGER = 0
+local FINGER_BEGINS = 1
+local FINGER_STAYS = 2
+local FINGER_ENDS = 3
+local SEVERAL_FINGERS = 4
 
 -- Pixels that a finger may move before it drags the ground.
-local TREMBLE = 14
+local DRAG_THRESHOLD = 14
 -- How much a pinch raises or lowers the camera.
-local RISE = 3
--- How much one notch of the wheel raises or lowers the camera, and the part of a notch that is too small for another step.
-local NOTCH, REMNANT = 0.2, 0.01
+local PINCH_FACTOR = 3
+-- How much one notch of the wheel raises or lowers the camera.
+local NOTCH_FACTOR = 0.2
+-- The part of a notch that is too small for another step.
+local SMALLEST_NOTCH = 0.01
 -- The camera looks down at an angle: for each unit of its height, it stands this far behind the middle of the picture.
 local LEAN = 0.7
 -- Part of the remaining way that a flight, or a turn of the wheel, covers in a tenth of a second.
@@ -22,12 +29,17 @@ function Eye.OnTouch() end
 -- Called when a pinch or the wheel would lead higher or lower than the camera may go. Returns true if this has led to another map.
 function Eye.OnLimit() end
 
+-- The camera that the player moves, and the limits of its height over the scene's own map.
 local camera, zoom
 -- The other map at which the player looks, or nil: its camera, the limits of the camera's height, and its greatest distance from the
 -- middle.
 local visited
--- The point of the screen where the finger came down, the place on the ground that it holds, and whether it has moved since.
-local start, held, isDragged
+-- The point of the screen where the finger came down.
+local touchStart
+-- The place on the ground that the finger holds, or nil.
+local held
+-- True if the finger has moved since it came down.
+local isDragged
 -- The place to which a flight leads, or nil.
 local target
 -- Notches of the wheel that the camera still has to follow.
@@ -43,7 +55,9 @@ end
 
 -- Moves the camera of another map from now on: { camera, low, high, reach }. Nil returns to the first map.
 function Eye.Visit(other)
-    visited, held, target = other, nil, nil
+    visited = other
+    held = nil
+    target = nil
     camera = other and other.camera or MapMgr.Instance.MainCamera
 end
 
@@ -66,7 +80,8 @@ local function bounds()
     return LuaAssistantAreaUtil.GetCurrentMapBounds()
 end
 
-local function place(x, height, z)
+-- Moves the camera, but not beyond the borders of the map.
+local function moveCamera(x, height, z)
     local minX, minZ, maxX, maxZ = bounds()
     if maxX > minX then
         x = math.max(minX + LEAN * height, math.min(maxX + LEAN * height, x))
@@ -83,60 +98,74 @@ function Eye.Show(x, z, atOnce)
         return
     end
     -- End a flight and the drag of a finger, because they would lead the camera back.
-    held, target = nil, nil
-    place(x + LEAN * height, height, z)
+    held = nil
+    target = nil
+    moveCamera(x + LEAN * height, height, z)
 end
 
+-- Returns the place on the ground in the middle of the picture.
 function Eye.Middle()
-    local at = camera:GetPosition()
-    return at.x - LEAN * at.y, at.z
+    local position = camera:GetPosition()
+    return position.x - LEAN * position.y, position.z
 end
 
 function Eye.Height() return camera:GetPosition().y end
 
 function Eye.SetHeight(height)
     local x, z = Eye.Middle()
-    place(x + LEAN * height, height, z)
+    moveCamera(x + LEAN * height, height, z)
 end
 
 -- Lowers the camera around a point of the screen, or raises it if the amount is negative.
 local function sink(focus, amount)
-    local before, at = groundAt(focus.x, focus.y), camera:GetPosition()
+    local groundBefore = groundAt(focus.x, focus.y)
+    local position = camera:GetPosition()
     local low, high = zoom.cameraMinHeight, zoom.cameraMaxHeight
     if visited then low, high = visited.low, visited.high end
-    local height = at.y * math.exp(-amount)
-    if (height < low or height > high) and Eye.OnLimit(height > high) then return end
+    local height = position.y * math.exp(-amount)
+    local isBeyondLimit = height < low or height > high
+    if isBeyondLimit and Eye.OnLimit(height > high) then return end
     height = math.max(low, math.min(high, height))
-    place(at.x, height, at.z)
-    local after = groundAt(focus.x, focus.y)
-    place(at.x + before.x - after.x, height, at.z + before.z - after.z)
+    -- Change the height first. Then move the camera sideways, so that the same place on the ground is under the point again.
+    moveCamera(position.x, height, position.z)
+    local groundAfter = groundAt(focus.x, focus.y)
+    moveCamera(position.x + groundBefore.x - groundAfter.x, height, position.z + groundBefore.z - groundAfter.z)
 end
 
 local function drag(touch)
-    if not isDragged and math.abs(touch.x - start.x) + math.abs(touch.y - start.y) < TREMBLE then return end
+    local distance = math.abs(touch.x - touchStart.x) + math.abs(touch.y - touchStart.y)
+    if not isDragged and distance < DRAG_THRESHOLD then return end
     isDragged = true
-    local at, under = camera:GetPosition(), groundAt(touch.x, touch.y)
-    place(at.x + held.x - under.x, at.y, at.z + held.z - under.z)
+    local position = camera:GetPosition()
+    local ground = groundAt(touch.x, touch.y)
+    moveCamera(position.x + held.x - ground.x, position.y, position.z + held.z - ground.z)
 end
 
-local function partOf(delta) return 1 - (1 - FLIGHT) ^ (delta * 10) end
+-- Returns the part of the remaining way that a flight or a turn of the wheel covers in this frame.
+local function flightPart(delta) return 1 - (1 - FLIGHT) ^ (delta * 10) end
 
 local function followWheel(delta)
     local mouse = LuaAssistantCommonUtil.GetMousePos()
-    local step = notches * partOf(delta)
-    notches, target = notches - step, nil
-    if LuaAssistantCommonUtil.IsIn2DUIArea(mouse) then notches = 0
-    else sink(mouse, step * NOTCH) end
+    local step = notches * flightPart(delta)
+    notches = notches - step
+    target = nil
+    if LuaAssistantCommonUtil.IsIn2DUIArea(mouse) then
+        notches = 0
+    else
+        sink(mouse, step * NOTCH_FACTOR)
+    end
 end
 
 local function fly(delta)
     local x, z = Eye.Middle()
-    local part = partOf(delta)
+    local part = flightPart(delta)
     local dx, dz = target.x - x, target.z - z
-    if dx * dx + dz * dz < 0.01 then target = nil
+    local hasArrived = dx * dx + dz * dz < 0.01
+    if hasArrived then
+        target = nil
     else
-        local at = camera:GetPosition()
-        place(at.x + dx * part, at.y, at.z + dz * part)
+        local position = camera:GetPosition()
+        moveCamera(position.x + dx * part, position.y, position.z + dz * part)
     end
 end
 
@@ -144,25 +173,31 @@ end
 function Eye.Step(delta)
     if leader then return end
     if IsNil(camera) or IsNil(zoom) then return end
-    local state, touch = InputManager.GetTouchState(), InputManager.GetTouchPos()
-    if state == COME and not LuaAssistantCommonUtil.IsIn2DUIArea(touch) then
-        start, held, isDragged, target = touch, groundAt(touch.x, touch.y), false, nil
-    elseif state == SEVERAL then
+    local state = InputManager.GetTouchState()
+    local touch = InputManager.GetTouchPos()
+    if state == FINGER_BEGINS and not LuaAssistantCommonUtil.IsIn2DUIArea(touch) then
+        touchStart = touch
+        held = groundAt(touch.x, touch.y)
+        isDragged = false
+        target = nil
+    elseif state == SEVERAL_FINGERS then
         -- After a pinch, the last finger does not drag the ground.
         held = nil
         local focus = InputManager.GetZoomFocus()
-        if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then sink(focus, InputManager.GetZoomAmount() * RISE) end
-    elseif held and state == REST then drag(touch)
-    elseif held and state == GONE then
+        if not LuaAssistantCommonUtil.IsIn2DUIArea(focus) then sink(focus, InputManager.GetZoomAmount() * PINCH_FACTOR) end
+    elseif held and state == FINGER_STAYS then
+        drag(touch)
+    elseif held and state == FINGER_ENDS then
         -- The finger may have moved since the last frame.
         drag(touch)
         local touched = held
         held = nil
         if not isDragged and not visited then Eye.OnTouch(touched.x, touched.z, touch) end
-    elseif state == 0 then held = nil
+    elseif state == NO_FINGER then
+        held = nil
     end
     notches = notches + LuaAssistantCommonUtil.GetMouseScrollWheelVal()
-    if math.abs(notches) > REMNANT then followWheel(delta) end
+    if math.abs(notches) > SMALLEST_NOTCH then followWheel(delta) end
     if target then fly(delta) end
 end
 

@@ -4,6 +4,7 @@ local Class = require 'Utils.Class'
 local Eye = require 'Logic.Maps.Eye'
 local Panels = require 'Logic.UI.Panels'
 
+-- Length of the film in seconds.
 local LENGTH = 12.5
 
 local Film = Class()

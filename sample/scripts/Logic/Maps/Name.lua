@@ -1,7 +1,7 @@
 -- The plate with the name and the level of a village.
 local Class = require 'Utils.Class'
 
-local NOBODY = Color.New(0.847, 0.824, 0.745)
+local NOBODY_COLOUR = Color.New(0.847, 0.824, 0.745)
 
 local Name = Class()
 
@@ -9,8 +9,9 @@ function Name:OnInit() HeadBarUpdateManager.Instance:KeepClear(self.View.Back) e
 
 function Name:Show(village)
     local view = self.View
-    view.Name.text, view.Level.text = village.name, tostring(village.level)
-    view.Side.color = village.owner and village.owner.paint or NOBODY
+    view.Name.text = village.name
+    view.Level.text = tostring(village.level)
+    view.Side.color = village.owner and village.owner.paint or NOBODY_COLOUR
 end
 
 return Name

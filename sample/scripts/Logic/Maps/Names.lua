@@ -2,15 +2,20 @@
 local TEMPLATE = 'assets/trelm/maps/name.prefab'
 
 -- Height of a name above the ground, and its distance from the middle of the village.
-local HEIGHT, BEHIND = 6, 10
+local HEIGHT = 6
+local BEHIND = 10
 
 local Names = {}
 
 local root
+-- The scripts of the plates with the names, by the ids of the villages.
 local plates = {}
 
 -- Called by the scene of a map, which brings a root for the names.
-function Names.Begin(signs) root, plates = signs, {} end
+function Names.Begin(namesRoot)
+    root = namesRoot
+    plates = {}
+end
 
 -- Removes all names. They return when the server has told which land the player knows.
 function Names.Clear()

@@ -11,7 +11,15 @@ function View:OnInit()
     Eye.Begin(self.View.Zoom)
     Names.Begin(self.View.Names)
     Views.light = self.View.Light
-    Views.Begin { place = self.View.World, root = self.View.WorldRoot, low = 300, high = 1450, reach = 1000, x = -25, z = -60 }
+    Views.Begin {
+        place = self.View.World,
+        root = self.View.WorldRoot,
+        low = 300,
+        high = 1450,
+        reach = 1000,
+        x = -25,
+        z = -60,
+    }
 end
 
 return View

@@ -3,7 +3,8 @@ local Arrival = require 'Logic.Maps.Arrival'
 local Eye = require 'Logic.Maps.Eye'
 
 -- Camera height over the global map for a player who comes from the island, and over the island for a player who comes from the global map.
-local ABOVE, BELOW = 340, 270
+local WORLD_HEIGHT = 340
+local ISLAND_HEIGHT = 270
 
 -- The templates of the global map. Each one can be created in a single frame.
 local PARTS = { 'assets/trelm/maps/world/world.prefab', 'assets/trelm/maps/world/world.land.prefab' }
@@ -15,6 +16,7 @@ local Views = { ISLAND = 1, WORLD = 3 }
 
 Views.current = Views.ISLAND
 
+-- The global map, as the scene has described it.
 local world
 
 function Views.IsIn(view) return view == Views.current end
@@ -22,35 +24,40 @@ function Views.IsIn(view) return view == Views.current end
 -- Called by a scene with a place for the global map: { place, root, low, high, reach, x, z }. The camera's height is between low and high,
 -- and the player's city lies at x and z.
 function Views.Begin(globalMap)
-    world, globalMap.built = globalMap, 0
+    world = globalMap
+    world.builtCount = 0
     DataCacheUtil.SetWorldMapOffset(0, -10, 0)
 end
 
 -- Creates the parts of the global map up to this number.
-local function build(parts)
-    while world.built < parts do
-        world.built = world.built + 1
-        ResourcesUtil.SpawnGameObj(PARTS[world.built], world.root)
+local function build(partCount)
+    while world.builtCount < partCount do
+        world.builtCount = world.builtCount + 1
+        ResourcesUtil.SpawnGameObj(PARTS[world.builtCount], world.root)
     end
 end
 
 -- Loads the global map, which is large, while the player already looks at the island.
 function Views.Prepare()
-    if not world or IsNil(world.place) or world.built == #PARTS then return end
-    local next = world.built + 1
-    ResourcesUtil.WarmUpAsset(PARTS[next])
-    if not ResourcesUtil.IsLoading(PARTS[next]) then build(next) end
+    if not world or IsNil(world.place) or world.builtCount == #PARTS then return end
+    local nextPart = world.builtCount + 1
+    ResourcesUtil.WarmUpAsset(PARTS[nextPart])
+    if not ResourcesUtil.IsLoading(PARTS[nextPart]) then build(nextPart) end
     LuaAssistantCommonUtil.CallDelay(Views.Prepare, PAUSE)
 end
 
+-- Shows the island or the global map.
 function Views.Show(view)
     if view == Views.current or not world or IsNil(world.place) then return end
     build(#PARTS)
-    LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.place, view == Views.WORLD)
+    local isWorld = view == Views.WORLD
+    -- When the global map becomes active, its cities set Views.current and Views.camera.
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(world.place, isWorld)
     world.camera = Views.camera
-    Eye.Visit(view == Views.WORLD and world or nil)
-    Eye.SetHeight(view == Views.WORLD and ABOVE or BELOW)
-    if view == Views.WORLD then Eye.Show(world.x, world.z, true)
+    Eye.Visit(isWorld and world or nil)
+    Eye.SetHeight(isWorld and WORLD_HEIGHT or ISLAND_HEIGHT)
+    if isWorld then
+        Eye.Show(world.x, world.z, true)
     else
         -- The camera is suddenly far below, so load what it sees there at once.
         Arrival.Complete()

@@ -4,26 +4,34 @@ local Known = require 'Utils.Known'
 
 local messages = Known('the table of messages', require 'Protos.Messages')
 
-local ID, NUMBER, TEXT = '>I2', '>I4', '>I2c0'
+-- Formats for the library struct. A text begins with its length.
+local ID = '>I2'
+local NUMBER = '>I4'
+local TEXT = '>I2c0'
 
 local Codec = {}
 
-local byId = {}
-for name, message in pairs(messages) do byId[message.id] = name end
+local namesById = {}
+for name, message in pairs(messages) do namesById[message.id] = name end
 
 -- Returns the name of a message, and raises an error if there is no such message.
 function Codec.Check(name) return messages[name] and name end
 
 local function write(fields, values, parts)
     for _, field in ipairs(fields) do
-        local value = values[field[1]]
-        if field[2] == 'number' then parts[#parts + 1] = struct.pack(NUMBER, value)
-        else parts[#parts + 1] = struct.pack(TEXT, #value, value) end
+        local name, kind = field[1], field[2]
+        local value = values[name]
+        if kind == 'number' then
+            parts[#parts + 1] = struct.pack(NUMBER, value)
+        else
+            parts[#parts + 1] = struct.pack(TEXT, #value, value)
+        end
     end
 end
 
 local read
 
+-- Returns the value of a field, and the position after it.
 local function readField(kind, data, at)
     if kind == 'number' then return struct.unpack(NUMBER, data, at) end
     if kind == 'text' then return struct.unpack(TEXT, data, at) end
@@ -31,15 +39,21 @@ local function readField(kind, data, at)
     local count, list = nil, {}
     count, at = struct.unpack(NUMBER, data, at)
     for i = 1, count do
-        if kind == 'numbers' then list[i], at = struct.unpack(NUMBER, data, at)
-        else list[i], at = read(kind, data, at) end
+        if kind == 'numbers' then
+            list[i], at = struct.unpack(NUMBER, data, at)
+        else
+            list[i], at = read(kind, data, at)
+        end
     end
     return list, at
 end
 
 function read(fields, data, at)
     local values = {}
-    for _, field in ipairs(fields) do values[field[1]], at = readField(field[2], data, at) end
+    for _, field in ipairs(fields) do
+        local name, kind = field[1], field[2]
+        values[name], at = readField(kind, data, at)
+    end
     return values, at
 end
 
@@ -54,7 +68,7 @@ end
 function Codec.Decode(data, at)
     local id
     id, at = struct.unpack(ID, data, at)
-    local name = byId[id]
+    local name = namesById[id]
     if not name then return nil end
     return name, (read(messages[name], data, at))
 end

@@ -2,13 +2,15 @@
 local types = LuaAssistantKivuUtil.EnumUIEventType
 
 local Events = {}
-local calls, last = {}, 0
+-- The functions by their numbers.
+local calls = {}
+local lastId = 0
 
 local function bind(control, type, call)
-    if not control then error('there is no such control', 3) end
-    last = last + 1
-    calls[last] = call
-    LuaAssistantKivuUtil.BindUIEvent(control, type, last, false)
+    if not control then error('the control for this event does not exist', 3) end
+    lastId = lastId + 1
+    calls[lastId] = call
+    LuaAssistantKivuUtil.BindUIEvent(control, type, lastId, false)
 end
 
 function Events.OnClick(listener, call) bind(listener, types.onClick, call) end

@@ -2,16 +2,18 @@
 local Panels = require 'Logic.UI.Panels'
 
 local LuaPanelUtil = {}
+-- The scripts of all panels that exist, by their ids.
 local panels = {}
 
-local function tell(id, event, ...)
+-- Calls a function of the panel, if the panel has it.
+local function callPanel(id, functionName, ...)
     local panel = panels[id]
-    if panel and panel[event] then return panel[event](panel, ...) end
+    if panel and panel[functionName] then return panel[functionName](panel, ...) end
 end
 
 function LuaPanelUtil.OnInit(id, panel)
     panels[id] = panel
-    tell(id, 'OnInit')
+    callPanel(id, 'OnInit')
 end
 
 function LuaPanelUtil.OnOpen(id)
@@ -20,17 +22,17 @@ function LuaPanelUtil.OnOpen(id)
 end
 
 -- Calls the panel's OnOpen again, for example after a change of the language.
-function LuaPanelUtil.Refresh(id) tell(id, 'OnOpen', Panels.Argument(id)) end
+function LuaPanelUtil.Refresh(id) callPanel(id, 'OnOpen', Panels.Argument(id)) end
 
-function LuaPanelUtil.OnClose(id, isDelayed, isDestroyed) tell(id, 'OnClose', isDelayed, isDestroyed) end
-function LuaPanelUtil.OnDelayClose(id) tell(id, 'OnDelayClose') end
+function LuaPanelUtil.OnClose(id, isDelayed, isDestroyed) callPanel(id, 'OnClose', isDelayed, isDestroyed) end
+function LuaPanelUtil.OnDelayClose(id) callPanel(id, 'OnDelayClose') end
 
 function LuaPanelUtil.OnDestroy(id)
-    tell(id, 'OnDestroy')
+    callPanel(id, 'OnDestroy')
     panels[id] = nil
 end
 
-function LuaPanelUtil.OnBack(id) return tell(id, 'OnBack') end
+function LuaPanelUtil.OnBack(id) return callPanel(id, 'OnBack') end
 
 -- Called when the login on a desktop has downloaded the list of servers.
 function LuaPanelUtil.OpenServerSelectPanel(list) Panels.Open('Servers', list) end

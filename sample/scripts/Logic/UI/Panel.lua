@@ -15,7 +15,10 @@ end
 
 function Panel:OnInit()
     if self.View.Close then self:OnClick('Close', self.Close) end
-    setmetatable(self.View, { __index = function(_, name) error(("the outlet of '%s' names no '%s'"):format(self.ltName, name), 2) end })
+    -- Reading a control that the template does not name is a mistake, so raise an error in place of returning nil.
+    setmetatable(self.View, {
+        __index = function(_, name) error(("the outlet of '%s' has no '%s'"):format(self.ltName, name), 2) end,
+    })
 end
 
 function Panel:OnOpen()

@@ -9,24 +9,28 @@ local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 
 local PANEL_DEPTH = 30
 
 local Panels = {}
+-- What each panel was opened with, by the panel's id.
 local arguments = {}
 
--- The names of the open panels from the back to the front, and the height of each in this order.
-local open, heights = {}, {}
+-- The names of the open panels from the back to the front.
+local openNames = {}
+-- The height of each panel above the one behind it, by its name.
+local heights = {}
 
 function Panels.Register()
     for name, panel in pairs(definitions) do LuaAssistantCommonUtil.AddPanelName(panel.id, name) end
 end
 
 local function forget(name)
-    for i = #open, 1, -1 do
-        if open[i] == name then table.remove(open, i) end
+    for i = #openNames, 1, -1 do
+        if openNames[i] == name then table.remove(openNames, i) end
     end
 end
 
 local function closeAll(layer)
-    for i = #open, 1, -1 do
-        if definitions[open[i]].layer == layer then Panels.Close(open[i]) end
+    for i = #openNames, 1, -1 do
+        local name = openNames[i]
+        if definitions[name].layer == layer then Panels.Close(name) end
     end
 end
 
@@ -36,20 +40,23 @@ function Panels.CloseScreens() closeAll 'screen' end
 -- Opens a panel in front of its layer, and passes the argument to its OnOpen. A screen replaces all screens and maps.
 function Panels.Open(name, argument)
     local panel = definitions[name]
-    local depth = LAYER_DEPTH[panel.layer] or error(("the table of panels puts '%s' into a layer '%s'"):format(name, panel.layer), 2)
+    local layerDepth = LAYER_DEPTH[panel.layer]
+    if not layerDepth then error(("the table of panels has the unknown layer '%s' for '%s'"):format(panel.layer, name), 2) end
     forget(name)
     if panel.layer == 'screen' then
         closeAll 'screen'
         closeAll 'map'
     end
-    local place = #open
-    while place > 0 and LAYER_DEPTH[definitions[open[place]].layer] > depth do place = place - 1 end
-    heights[name] = (heights[open[place]] or 0) + 1
-    table.insert(open, place + 1, name)
+    -- Find the panel that will be directly behind this one, if there is any.
+    local behind = #openNames
+    while behind > 0 and LAYER_DEPTH[definitions[openNames[behind]].layer] > layerDepth do behind = behind - 1 end
+    heights[name] = (heights[openNames[behind]] or 0) + 1
+    table.insert(openNames, behind + 1, name)
     arguments[panel.id] = argument
-    LuaAssistantCommonUtil.OpenPanel(panel.id, depth + heights[name] * PANEL_DEPTH, nil)
+    LuaAssistantCommonUtil.OpenPanel(panel.id, layerDepth + heights[name] * PANEL_DEPTH, nil)
 end
 
+-- Returns what the panel with this id was opened with.
 function Panels.Argument(id) return arguments[id] end
 
 -- Closes a panel, after a number of seconds if there is one.
@@ -60,8 +67,8 @@ end
 
 function Panels.IsOpen(name)
     local panel = definitions[name]
-    for _, each in ipairs(open) do
-        if definitions[each] == panel then return true end
+    for _, openName in ipairs(openNames) do
+        if definitions[openName] == panel then return true end
     end
     return false
 end
@@ -71,25 +78,29 @@ function Panels.CloseAll()
     LuaAssistantCommonUtil.ClearDelayClosePanels()
     for _, panel in pairs(definitions) do LuaAssistantCommonUtil.ClosePanel(panel.id, true, 0) end
     LuaAssistantCommonUtil.ClearPanelNames()
-    open = {}
+    openNames = {}
 end
 
 -- Updates the texts of all open panels.
 function Panels.Refresh()
     local LuaPanelUtil = luaEntityAdminInst.LuaPanelUtil
-    for _, name in ipairs(open) do LuaPanelUtil.Refresh(definitions[name].id) end
+    for _, name in ipairs(openNames) do LuaPanelUtil.Refresh(definitions[name].id) end
 end
 
 -- Called for the back key. Closes the panel in front, unless its OnBack returns true. A screen or a map asks whether to quit the game.
 function Panels.Back()
-    local name = open[#open]
+    local name = openNames[#openNames]
     if not name then return end
     local panel = definitions[name]
-    if luaEntityAdminInst.LuaPanelUtil.OnBack(panel.id) then return end
+    local isHandled = luaEntityAdminInst.LuaPanelUtil.OnBack(panel.id)
+    if isHandled then return end
     if panel.layer ~= 'screen' and panel.layer ~= 'map' then return Panels.Close(name) end
     Panels.Open('Dialog', {
-        title = Texts.Get 'QuitTitle', text = Texts.Get 'QuitText',
-        no = Texts.Get 'Stay', yes = Texts.Get 'Quit', onYes = LuaAssistantCommonUtil.QuitGame,
+        title = Texts.Get 'QuitTitle',
+        text = Texts.Get 'QuitText',
+        no = Texts.Get 'Stay',
+        yes = Texts.Get 'Quit',
+        onYes = LuaAssistantCommonUtil.QuitGame,
     })
 end
 

@@ -15,7 +15,11 @@ function Commanders:OnOpen()
     Panel.OnOpen(self)
     self.View.Portrait:StartSetRenderTexture()
     -- The list plays its entrance each time it is filled, so fill it only once: now, or when the server has answered.
-    if #Session.commanders > 0 then self:Show() else Session.Ask 'AskCommanders' end
+    if #Session.commanders > 0 then
+        self:Show()
+    else
+        Session.Ask 'AskCommanders'
+    end
 end
 
 function Commanders:Show()

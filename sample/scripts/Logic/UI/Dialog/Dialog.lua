@@ -11,8 +11,10 @@ end
 function Dialog:OnOpen(question)
     self.question = question
     local view = self.View
-    view.Title.text, view.Text.text = question.title, question.text
-    view.NoLabel.text, view.YesLabel.text = question.no, question.yes
+    view.Title.text = question.title
+    view.Text.text = question.text
+    view.NoLabel.text = question.no
+    view.YesLabel.text = question.yes
     -- The blurred background is a picture of the screen, so take it before the dialog appears.
     if not self.isShown then view.Blur:TryBlurManually() end
     self.isShown = true

@@ -2,6 +2,7 @@
 local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 
+-- Seconds until the text disappears.
 local SECONDS = 2.5
 
 local Hint = Panel.Extend {}

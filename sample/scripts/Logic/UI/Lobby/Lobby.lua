@@ -8,18 +8,25 @@ local Services = require 'Logic.Services'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- Supplies for one star, the steps in which a star fills, and the greatest number of stars.
-local STAR, STEPS, MOST_STARS = 4500, 3, 10
+local SUPPLIES_PER_STAR = 4500
+-- A star fills in this number of steps.
+local STEPS_PER_STAR = 3
+local MOST_STARS = 10
 
--- The number in the depot is made of pictures, and the only mark between thousands that it can contain is the comma. So there is one widget
--- for each mark, and its picture for the comma shows that mark.
+-- The marks between thousands in the different languages. The number in the depot is made of pictures, and a comma is the only mark among
+-- them. So there is a widget for each of these marks, which shows the mark in place of a comma.
 local MARKS = { ',', '.', '\226\128\175' }
 
-local NEWS_SIZE, NEWS_COLOR = 31, 'F1EBDCFF'
+local NEWS_SIZE = 31
+local NEWS_COLOR = 'F1EBDCFF'
 
 local Lobby = Panel.Extend {
-    MapLabel = 'Map', DepotTitle = 'Depot', CollectLabel = 'Collect',
-    CommandersLabel = 'Commanders', MessagesLabel = 'Messages', SettingsLabel = 'Settings',
+    MapLabel = 'Map',
+    DepotTitle = 'Depot',
+    CollectLabel = 'Collect',
+    CommandersLabel = 'Commanders',
+    MessagesLabel = 'Messages',
+    SettingsLabel = 'Settings',
 }
 
 function Lobby:OnInit()
@@ -45,11 +52,13 @@ function Lobby:OnOpen()
 end
 
 function Lobby:ShowStars()
-    local steps = math.min(math.floor(Session.stores.supplies / STAR * STEPS), MOST_STARS * STEPS)
-    local stars = math.floor(steps / STEPS)
-    self.View.Stars:SetStars(stars, steps % STEPS)
+    local steps = math.floor(Session.stores.supplies / SUPPLIES_PER_STAR * STEPS_PER_STAR)
+    steps = math.min(steps, MOST_STARS * STEPS_PER_STAR)
+    local stars = math.floor(steps / STEPS_PER_STAR)
+    self.View.Stars:SetStars(stars, steps % STEPS_PER_STAR)
     self.View.Stars:RepositionLeft()
-    if self.stars and stars > self.stars then AudioManager.Instance:Play2D('event:/UI/UI_star', false, 1) end
+    local hasNewStar = self.stars and stars > self.stars
+    if hasNewStar then AudioManager.Instance:Play2D('event:/UI/UI_star', false, 1) end
     self.stars = stars
 end
 
@@ -59,10 +68,15 @@ function Lobby:Show()
     view.Number.text = Texts.Get('PlayerNumber', player.id)
     self:ShowStars()
     for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do view.Stores[i].text = Texts.Number(stores[kind]) end
+
     local waiting = Texts.Number(stores.waiting):gsub('%D+', ',')
-    for i, mark in ipairs(MARKS) do LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting[i], mark == Texts.Get 'ThousandsMark' and waiting or '') end
-    local latest = Chat.said[1]
-    view.Latest.text = latest and latest.name .. ': ' .. latest.text or Texts.Get 'NothingSaid'
+    for i, mark in ipairs(MARKS) do
+        local isUsed = mark == Texts.Get 'ThousandsMark'
+        LuaAssistantCommonUtil.SetNumSpriteValue(view.Waiting[i], isUsed and waiting or '')
+    end
+
+    local latestMessage = Chat.said[1]
+    view.Latest.text = latestMessage and latestMessage.name .. ': ' .. latestMessage.text or Texts.Get 'NothingSaid'
     view.SettingsDot.alpha = Services.Unread() > 0 and 1 or 0
 end
 

@@ -5,16 +5,18 @@ local Panels = require 'Logic.UI.Panels'
 local WIDE = 1400
 
 local Cards = {
-    -- The panel over the map, and the report of news while it is open. Both rise to make room for a card.
-    map = nil, report = nil,
+    -- The panel over the map. It rises to make room for a card.
+    map = nil,
+    -- The panel with the latest news while it is open. It rises, too.
+    report = nil,
 }
 
 function Cards.IsOpen() return Panels.IsOpen 'Troop' or Panels.IsOpen 'Village' end
 
 -- Opens a card in place of the other one.
-function Cards.Open(name, what)
+function Cards.Open(name, troopOrVillage)
     local other = name == 'Troop' and 'Village' or 'Troop'
-    Panels.Open(name, what)
+    Panels.Open(name, troopOrVillage)
     if Panels.IsOpen(other) then Panels.Close(other) end
     Cards.MakeRoom()
 end
@@ -25,7 +27,8 @@ function Cards.Close()
     end
 end
 
-local function raise(panel, isRaised)
+-- Raises or lowers a panel, unless it is already there.
+local function setRaised(panel, isRaised)
     if panel.isRaised == isRaised then return end
     panel.isRaised = isRaised
     LuaAssistantKivuUtil.DoTween(panel.View.Foot, isRaised)
@@ -34,9 +37,10 @@ end
 -- Raises the panels above a card while one is open, and lowers them again. Called also now and then, because the width of the window may
 -- have changed.
 function Cards.MakeRoom()
-    local map, report, isOpen = Cards.map, Cards.report, Cards.IsOpen()
-    if map then raise(map, isOpen and map.View.Top.width <= WIDE) end
-    if report then raise(report, isOpen) end
+    local map, report = Cards.map, Cards.report
+    local isOpen = Cards.IsOpen()
+    if map then setRaised(map, isOpen and map.View.Top.width <= WIDE) end
+    if report then setRaised(report, isOpen) end
 end
 
 return Cards

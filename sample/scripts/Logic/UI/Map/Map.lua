@@ -20,17 +20,29 @@ local SCENE = 'Isle'
 
 -- A touch chooses a troop or a village whose middle is at most this far away. From high up troops look small, so their radius grows with
 -- the height.
-local TROOP_RADIUS, TROOP_RADIUS_BY_HEIGHT, VILLAGE_RADIUS = 4, 0.05, 15
+local TROOP_RADIUS = 4
+local TROOP_RADIUS_BY_HEIGHT = 0.05
+local VILLAGE_RADIUS = 15
 
-local FIRST_HEIGHT, BESIDE_HOME, BELOW_HOME = 52, 15, 4
+-- Height of the camera over the player's troops, from which every figure is visible.
+local NEAR_HEIGHT = 52
+-- From the player's village to the middle of the first picture.
+local HOME_OFFSET_X = 4
+local HOME_OFFSET_Z = -15
+
 -- Height from which the player sees the mines together with the way that leads to them.
-local ABOVE_MINES = 110
+local MINES_HEIGHT = 110
 
 -- Two touches within this time in seconds, and within this distance in pixels, are a double click.
-local DOUBLE_CLICK, SAME_PLACE = 0.35, 40
+local DOUBLE_CLICK_TIME = 0.35
+local DOUBLE_CLICK_DISTANCE = 40
 
 -- The music changes for a fight that is this near to the middle of the picture, and changes back so many seconds after its end.
-local BATTLE_RADIUS, CALM = 40, 6
+local BATTLE_RADIUS = 40
+local BATTLE_MUSIC_TIME = 6
+
+-- Seconds between two updates of what changes without a message.
+local UPDATE_INTERVAL = 0.3
 
 -- The keys of the texts for refused orders, by the server's number for the reason.
 local REFUSALS = { 'Refused', 'RefusedNoWay', 'RefusedAllKnown' }
@@ -38,26 +50,30 @@ local REFUSALS = { 'Refused', 'RefusedNoWay', 'RefusedAllKnown' }
 local Map = Panel.Extend {}
 Map.isRaised = false
 
--- The panel while it is open. Then a function that shows what the player wants to see after the return to the island.
-local shown, errand
+-- The panel while it is open.
+local currentPanel
+-- A function that shows what the player wants to see after the return to the island, or nil.
+local showAfterReturn
 
 -- Forgets what the server has told about the map, and closes the panels that show it.
 local function forget()
     Cards.Close()
     Panels.Close 'Report'
-    errand = nil
+    showAfterReturn = nil
     War.Clear()
     Land.Clear()
 end
 
 -- Returns a function that shows again what the player sees now, for the time after a lost connection. If the player has not yet returned
 -- from the last loss, the earlier function is still the right one.
-local function wayBack()
-    if not Land.Home() then return errand end
+local function createViewRestorer()
+    if not Land.Home() then return showAfterReturn end
     if Land.wantsMines then return function() Land.Visit(true) end end
     -- The player was on the way home, which is where a new visit begins.
     if not Land.IsIsland() then return nil end
-    local view, height, x, z = Views.current, Eye.Height(), Eye.Middle()
+    local view = Views.current
+    local height = Eye.Height()
+    local x, z = Eye.Middle()
     return function()
         Views.Show(view)
         Eye.SetHeight(height)
@@ -66,24 +82,24 @@ local function wayBack()
 end
 
 -- Asks the server for the map. Called when the map's scene is loaded, and when the player is connected again.
-local function enter()
+local function enterMap()
     if not Panels.IsOpen 'Map' then return end
     MapMgr.Instance:CreateMapArea()
     if not World.Shown() then return end
-    local back = wayBack()
+    local restoreView = createViewRestorer()
     forget()
-    errand = back
+    showAfterReturn = restoreView
     Session.Ask 'EnterMap'
 end
 
-World2D.OnWorldLoaded = World2D.OnWorldLoaded + enter
+World2D.OnWorldLoaded = World2D.OnWorldLoaded + enterMap
 
 function Map:OnInit()
     Panel.OnInit(self)
     self:OnClick('Lobby', self.OnBack)
     self:OnClick('Home', self.GoHome)
     Session.Listen(self, function(what)
-        if what == 'player' then enter() end
+        if what == 'player' then enterMap() end
         if what == 'stores' then self:ShowStores() end
     end)
 end
@@ -91,8 +107,9 @@ end
 function Map:OnOpen()
     Panel.OnOpen(self)
     self:ShowStores()
-    if shown then return end
-    shown, Cards.map = self, self
+    if currentPanel then return end
+    currentPanel = self
+    Cards.map = self
     Eye.OnTouch = Map.Choose
     Music.Play 'map'
     Armies.Prepare()
@@ -100,8 +117,9 @@ function Map:OnOpen()
 end
 
 function Map:OnClose()
-    if not shown then return end
-    shown, Cards.map = nil, nil
+    if not currentPanel then return end
+    currentPanel = nil
+    Cards.map = nil
     Eye.OnTouch = function() end
 end
 
@@ -117,7 +135,9 @@ function Map:OnBack()
 end
 
 function Map:ShowStores()
-    for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do self.View.Stores[i].text = Texts.Number(Session.stores[kind]) end
+    for i, kind in ipairs { 'supplies', 'fuel', 'steel' } do
+        self.View.Stores[i].text = Texts.Number(Session.stores[kind])
+    end
 end
 
 -- Returns the name of the place in the middle of the picture.
@@ -135,11 +155,17 @@ function Map:ShowPlace()
 end
 
 local function troopAt(x, z)
-    local nearest, best = nil, TROOP_RADIUS + Eye.Height() * TROOP_RADIUS_BY_HEIGHT
+    local nearest
+    local smallestDistance = TROOP_RADIUS + Eye.Height() * TROOP_RADIUS_BY_HEIGHT
     for _, army in pairs(War.armies) do
         local armyX, armyZ = Armies.PlaceOf(army.side, army.id)
-        local distance = army.isSeen and armyX and math.sqrt((armyX - x) ^ 2 + (armyZ - z) ^ 2)
-        if distance and distance < best then nearest, best = army, distance end
+        if army.isSeen and armyX then
+            local distance = math.sqrt((armyX - x) ^ 2 + (armyZ - z) ^ 2)
+            if distance < smallestDistance then
+                nearest = army
+                smallestDistance = distance
+            end
+        end
     end
     return nearest
 end
@@ -147,43 +173,53 @@ end
 -- Returns the army and the village that the player has touched. Signs and names are checked first, because they stand in front of
 -- everything else.
 local function findAt(x, z, touch)
-    local signed, named = HeadBarUpdateManager.Instance:GetUnitAt(touch), Names.At(touch)
-    if signed then return War.armies[signed.uniqueId] end
-    if named then return nil, Land.villages[named] end
+    local unitOfSign = HeadBarUpdateManager.Instance:GetUnitAt(touch)
+    local villageOfName = Names.At(touch)
+    if unitOfSign then return War.armies[unitOfSign.uniqueId] end
+    if villageOfName then return nil, Land.villages[villageOfName] end
     local village, distance = Land.Nearest(x, z)
-    return troopAt(x, z), distance and distance <= VILLAGE_RADIUS and village or nil
+    local isInVillage = distance and distance <= VILLAGE_RADIUS
+    return troopAt(x, z), isInVillage and village or nil
 end
 
+-- Opens the card of a troop of the player or of a village, and marks the army.
 local function choose(army, village)
-    if army and army.owner.relation == War.Relation.own then Cards.Open('Troop', army)
-    elseif village and not army then Cards.Open('Village', village)
-    else Cards.Close()
+    if army and army.owner.relation == War.Relation.own then
+        Cards.Open('Troop', army)
+    elseif village and not army then
+        Cards.Open('Village', village)
+    else
+        Cards.Close()
     end
     -- Choose the army last, because the card of a troop removes the mark when it closes.
     War.Select(army)
 end
 
 -- The point of the screen where the player has just touched a target.
-local aimed
+local targetTouch
 
 -- Called when the player touches the map.
 function Map.Choose(x, z, touch)
     if not Land.city or not Land.IsIsland() then return end
     -- The second touch of a double click on a target chooses nothing.
-    if aimed and math.abs(touch.x - aimed.x) + math.abs(touch.y - aimed.y) < SAME_PLACE then return end
+    if targetTouch then
+        local distance = math.abs(touch.x - targetTouch.x) + math.abs(touch.y - targetTouch.y)
+        if distance < DOUBLE_CLICK_DISTANCE then return end
+    end
     local army, village = findAt(x, z, touch)
     if not War.chooseTarget then return choose(army, village) end
     -- A name plate hangs beside its village. A touch on the plate means the village, not the ground behind the plate.
     if village and Names.At(touch) then x, z = Land.PlaceOf(village) end
     War.chooseTarget(x, z, army, village)
-    aimed = not War.chooseTarget and touch or nil
-    LuaAssistantCommonUtil.CallDelay(function() aimed = nil end, DOUBLE_CLICK)
+    local isTargetChosen = not War.chooseTarget
+    targetTouch = isTargetChosen and touch or nil
+    LuaAssistantCommonUtil.CallDelay(function() targetTouch = nil end, DOUBLE_CLICK_TIME)
 end
 
 -- Shows a place on the island from near, so that the player sees every figure.
-local function comeDown(x, z)
+local function showFromNear(x, z)
     Views.Show(Views.ISLAND)
-    Eye.SetHeight(FIRST_HEIGHT)
+    Eye.SetHeight(NEAR_HEIGHT)
     Eye.Show(x, z, true)
     -- Armies that appear in this frame look as they should from this height only if the client knows it.
     Zoom.Step()
@@ -192,79 +228,94 @@ end
 -- Shows the place between the player's village and the river, where the player's troops meet the enemy.
 local function lookAtHome(village)
     local x, z = Land.PlaceOf(village)
-    comeDown(x + BELOW_HOME, z - BESIDE_HOME)
+    showFromNear(x + HOME_OFFSET_X, z + HOME_OFFSET_Z)
 end
 
 -- Called when the player is on the island. Then shows what the player wants to see there, if there is something.
 local function arrive(home)
     lookAtHome(home)
-    if errand then errand() end
-    errand = nil
+    if showAfterReturn then showAfterReturn() end
+    showAfterReturn = nil
 end
 
 function Map:GoHome()
     if not Land.city then return end
-    errand = nil
-    local isAbove = Views.IsIn(Views.WORLD)
+    showAfterReturn = nil
+    local wasInWorld = Views.IsIn(Views.WORLD)
     Views.Show(Views.ISLAND)
     if not Land.IsStaying() then return Land.Visit(false) end
     local home = Land.Home()
     if not home then return end
     -- From the global map, this leads down to the player's troops. On the island the camera keeps its height.
-    if isAbove then lookAtHome(home) else Eye.Show(Land.PlaceOf(home)) end
+    if wasInWorld then
+        lookAtHome(home)
+    else
+        Eye.Show(Land.PlaceOf(home))
+    end
 end
 
 -- Called when another map is shown. It lies elsewhere in the world, so the camera has to move there.
 function Land.OnCity()
-    if not shown then return end
+    if not currentPanel then return end
     Views.Enter()
-    shown:ShowPlace()
+    currentPanel:ShowPlace()
     local home = Land.Home()
-    if home and Land.IsIsland() then arrive(home)
+    if home and Land.IsIsland() then
+        arrive(home)
     else
         if not Land.IsIsland() then
-            -- In the mines the player cannot give orders to the troops on the island.
+            -- In the mines the player cannot give orders to the troops on the island, so close their cards.
             Cards.Close()
-            Eye.SetHeight(ABOVE_MINES)
+            Eye.SetHeight(MINES_HEIGHT)
         end
         local minX, minZ, maxX, maxZ = LuaAssistantAreaUtil.GetCurrentMapBounds()
         Eye.Show((minX + maxX) / 2, (minZ + maxZ) / 2, true)
     end
-    -- While the player's home is not known, the server is still describing the map, and OnComplete follows.
+    -- Without a home the server is still describing the map. Land.OnComplete then completes the arrival later.
     if home then Arrival.Complete(Views.Prepare) end
 end
 
 function Land.OnComplete()
-    if shown then Arrival.Complete(Views.Prepare) end
+    if currentPanel then Arrival.Complete(Views.Prepare) end
 end
 
 -- Shows news about an army or a village. A touch on the report leads there.
 local function report(kind, army, village)
-    local function lead()
+    local function showPlace()
         if not Land.IsStaying() then
-            errand = lead
+            showAfterReturn = showPlace
             return Land.Visit(false)
         end
         local x, z
-        if village then x, z = Land.PlaceOf(village) else x, z = Armies.PlaceOf(army.side, army.id) end
+        if village then
+            x, z = Land.PlaceOf(village)
+        else
+            x, z = Armies.PlaceOf(army.side, army.id)
+        end
         -- The army may have been defeated since.
         if not x then return end
-        if Views.IsIn(Views.WORLD) then comeDown(x, z) else Eye.Show(x, z) end
+        if Views.IsIn(Views.WORLD) then
+            showFromNear(x, z)
+        else
+            Eye.Show(x, z)
+        end
         choose(army, village)
     end
-    Panels.Open('Report', { kind = kind, name = (army or village).name, onTouch = lead })
+    Panels.Open('Report', { kind = kind, name = (army or village).name, onTouch = showPlace })
 end
 
 function Land.OnNews(kind, village)
-    if not shown then return end
+    if not currentPanel then return end
     local isOwn = village.owner and village.owner.relation == War.Relation.own
-    if kind == 'home' then arrive(village)
-    elseif isOwn or kind == 'lost' then report(kind, nil, village)
+    if kind == 'home' then
+        arrive(village)
+    elseif isOwn or kind == 'lost' then
+        report(kind, nil, village)
     end
 end
 
 function War.OnArrived(army)
-    if shown then report('arrived', army) end
+    if currentPanel then report('arrived', army) end
 end
 
 Session.Hear('Refused', function(refusal)
@@ -272,29 +323,35 @@ Session.Hear('Refused', function(refusal)
     Panels.Open('Hint', Texts.Get(REFUSALS[refusal.reason]))
 end)
 
-local lastFight = -CALM
+-- The last time at which a fight was near to the middle of the picture.
+local lastFightTime = -BATTLE_MUSIC_TIME
 
 local function chooseMusic()
-    local now, x, z = TimeStampUtil.GetCurrentTime(), Eye.Middle()
+    local now = TimeStampUtil.GetCurrentTime()
+    local x, z = Eye.Middle()
     for _, army in pairs(War.armies) do
         local armyX, armyZ = Armies.PlaceOf(army.side, army.id)
-        if army.state == War.State.fighting and armyX and (armyX - x) ^ 2 + (armyZ - z) ^ 2 < BATTLE_RADIUS ^ 2 then lastFight = now end
+        if army.state == War.State.fighting and armyX then
+            local squaredDistance = (armyX - x) ^ 2 + (armyZ - z) ^ 2
+            if squaredDistance < BATTLE_RADIUS ^ 2 then lastFightTime = now end
+        end
     end
-    Music.Play(now - lastFight < CALM and 'battle' or 'map')
+    local isBattle = now - lastFightTime < BATTLE_MUSIC_TIME
+    Music.Play(isBattle and 'battle' or 'map')
 end
 
 -- Called now and then for everything that changes without a message.
-local function tick()
-    if shown and Land.city then
-        shown:ShowPlace()
-        -- From the global map the player cannot give orders.
+local function updateRegularly()
+    if currentPanel and Land.city then
+        currentPanel:ShowPlace()
+        -- On the global map the player cannot give orders, so close the cards.
         if Views.IsIn(Views.WORLD) then Cards.Close() end
         Cards.MakeRoom()
         chooseMusic()
         War.LookAround()
     end
-    LuaAssistantCommonUtil.CallDelay(tick, 0.3)
+    LuaAssistantCommonUtil.CallDelay(updateRegularly, UPDATE_INTERVAL)
 end
-tick()
+updateRegularly()
 
 return Map

@@ -4,15 +4,20 @@ local Panel = require 'Logic.UI.Panel'
 local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 
+-- Seconds until the report closes by itself.
 local SECONDS = 6
-local GOLD, OWN = Color.New(0.949, 0.812, 0.478), Color.New(0.886, 0.663, 0.231)
-local RED, ENEMY = Color.New(0.961, 0.557, 0.463), Color.New(0.761, 0.271, 0.176)
+
+-- Colours of the icon, and of the mark beside it.
+local GOOD = Color.New(0.949, 0.812, 0.478)
+local GOOD_MARK = Color.New(0.886, 0.663, 0.231)
+local BAD = Color.New(0.961, 0.557, 0.463)
+local BAD_MARK = Color.New(0.761, 0.271, 0.176)
 
 local KINDS = {
-    attacked = { icon = 'IconAttack', color = RED, mark = ENEMY, text = 'NewsAttacked' },
-    lost = { icon = 'IconFlag', color = RED, mark = ENEMY, text = 'NewsLost' },
-    joined = { icon = 'IconFlag', color = GOLD, mark = OWN, text = 'NewsJoined' },
-    arrived = { icon = 'IconMarch', color = GOLD, mark = OWN, text = 'NewsArrived' },
+    attacked = { icon = 'IconAttack', color = BAD, mark = BAD_MARK, text = 'NewsAttacked' },
+    lost = { icon = 'IconFlag', color = BAD, mark = BAD_MARK, text = 'NewsLost' },
+    joined = { icon = 'IconFlag', color = GOOD, mark = GOOD_MARK, text = 'NewsJoined' },
+    arrived = { icon = 'IconMarch', color = GOOD, mark = GOOD_MARK, text = 'NewsArrived' },
 }
 
 local Report = Panel.Extend {}
@@ -28,9 +33,14 @@ end
 
 function Report:OnOpen(news)
     Panel.OnOpen(self)
-    self.news, self.isRaised, Cards.report = news, nil, self
-    local kind, view = KINDS[news.kind], self.View
-    view.Icon.spriteName, view.Icon.color, view.Mark.color = kind.icon, kind.color, kind.mark
+    self.news = news
+    self.isRaised = nil
+    Cards.report = self
+    local kind = KINDS[news.kind]
+    local view = self.View
+    view.Icon.spriteName = kind.icon
+    view.Icon.color = kind.color
+    view.Mark.color = kind.mark
     view.Text.text = Texts.Get(kind.text, news.name)
     Cards.MakeRoom()
     Panels.Close(self.ltName, SECONDS)

@@ -5,15 +5,17 @@ local Session = require 'Logic.Session'
 
 local Servers = Panel.Extend { Title = 'Servers' }
 
-local function read(list)
+local function parse(list)
     local servers = {}
-    for name, address in list:gmatch '([^\r\n|]+)|([^\r\n|]+)' do servers[#servers + 1] = { name = name, address = address } end
+    for name, address in list:gmatch '([^\r\n|]+)|([^\r\n|]+)' do
+        servers[#servers + 1] = { name = name, address = address }
+    end
     return servers
 end
 
 function Servers:OnOpen(list)
     Panel.OnOpen(self)
-    local servers = read(list)
+    local servers = parse(list)
     self.View.List:InitDynamicScroll(#servers, function(cell, index)
         local server = servers[index + 1]
         LuaAssistantCommonUtil.GetLuaBehaviourTable(cell):Show(server, function() self:Choose(server) end)

@@ -8,16 +8,30 @@ local Texts = require 'Utils.Texts'
 
 -- The client reads these settings, too. The sound is a number with a bit for music and another one for effects. Each part of the quality
 -- has a level.
-local SOUND_KEY, MUSIC_BIT, EFFECTS_BIT = 'LocalUserSetting', 1, 2
+local SOUND_KEY = 'LocalUserSetting'
+local MUSIC_BIT = 1
+local EFFECTS_BIT = 2
 local ALL_SOUND = MUSIC_BIT + EFFECTS_BIT
 local QUALITY_KEYS = { 'Terrain', 'Water', 'FogOfWar', 'Shadow', 'Texture', 'DynamicResolution', 'Particles', 'FPS', 'TankNormal', 'Asset' }
+
+-- The keys of the texts for the levels of quality, from 1 on.
 local QUALITY_NAMES = { 'QualityLow', 'QualityMiddle', 'QualityHigh' }
 local HIGH = 3
 
 local Settings = Panel.Extend {
-    Title = 'Settings', LanguageTitle = 'Language', SoundTitle = 'Sound', MusicLabel = 'Music', EffectsLabel = 'Effects',
-    QualityTitle = 'Quality', RestartLabel = 'Restart',
-    ServicesTitle = 'Services', AccountLabel = 'Account', SupportLabel = 'Support', ReminderLabel = 'Reminder', ConsoleLabel = 'Console', SimulatorLabel = 'Simulator',
+    Title = 'Settings',
+    LanguageTitle = 'Language',
+    SoundTitle = 'Sound',
+    MusicLabel = 'Music',
+    EffectsLabel = 'Effects',
+    QualityTitle = 'Quality',
+    RestartLabel = 'Restart',
+    ServicesTitle = 'Services',
+    AccountLabel = 'Account',
+    SupportLabel = 'Support',
+    ReminderLabel = 'Reminder',
+    ConsoleLabel = 'Console',
+    SimulatorLabel = 'Simulator',
 }
 
 function Settings:OnInit()
@@ -76,20 +90,26 @@ end
 
 function Settings:ChooseSound()
     local view = self.View
-    KeyValueStore.Set(SOUND_KEY, (view.Music.value and MUSIC_BIT or 0) + (view.Effects.value and EFFECTS_BIT or 0))
+    local musicBit = view.Music.value and MUSIC_BIT or 0
+    local effectsBit = view.Effects.value and EFFECTS_BIT or 0
+    KeyValueStore.Set(SOUND_KEY, musicBit + effectsBit)
     KeyValueStore.Save()
     AudioManager.Instance:LoadConfig()
 end
 
 function Settings:SwitchConsole()
     local console = self.View.Console
-    LuaAssistantCommonUtil.TrySetGameObjectActiveState(console, not LuaAssistantCommonUtil.IsGameObjectActiveInHierarchy(console))
+    local isOpen = LuaAssistantCommonUtil.IsGameObjectActiveInHierarchy(console)
+    LuaAssistantCommonUtil.TrySetGameObjectActiveState(console, not isOpen)
 end
 
 function Settings:AskRestart()
     Panels.Open('Dialog', {
-        title = Texts.Get 'Restart', text = Texts.Get 'RestartText',
-        no = Texts.Get 'Cancel', yes = Texts.Get 'Restart', onYes = LuaAssistantCommonUtil.RestartGame,
+        title = Texts.Get 'Restart',
+        text = Texts.Get 'RestartText',
+        no = Texts.Get 'Cancel',
+        yes = Texts.Get 'Restart',
+        onYes = LuaAssistantCommonUtil.RestartGame,
     })
 end
 

@@ -3,20 +3,29 @@ local Levels = require 'GameData.Levels'
 local Panel = require 'Logic.UI.Panel'
 local Texts = require 'Utils.Texts'
 
+-- Number of slots of each side.
 local SLOTS = 5
+-- Numbers of figures in each group from which developers choose.
 local COUNTS = { 5, 10, 20, 40 }
-local EMPTY = 0
+local EMPTY_SLOT = 0
 local FIRST_LEVEL = 1
 
-local Simulator = Panel.Extend { Title = 'Simulator', AttackTitle = 'Attackers', DefendTitle = 'Defenders', FightLabel = 'Fight' }
+local Simulator = Panel.Extend {
+    Title = 'Simulator',
+    AttackTitle = 'Attackers',
+    DefendTitle = 'Defenders',
+    FightLabel = 'Fight',
+}
 
 -- Returns what all figures of a side cost, as a single sum of all kinds of prices.
-local function worth(slots, templates, number)
+local function priceOf(slots, templates, figureCount)
     local sum = 0
-    for _, choice in ipairs(slots) do
-        if templates[choice] then
-            local levels = Levels[tonumber(templates[choice].armyId)]
-            for _, price in pairs((levels[templates[choice].lv] or levels[FIRST_LEVEL]).prices) do sum = sum + price * number end
+    for _, templateNumber in ipairs(slots) do
+        local template = templates[templateNumber]
+        if template then
+            local levels = Levels[tonumber(template.armyId)]
+            local row = levels[template.lv] or levels[FIRST_LEVEL]
+            for _, price in pairs(row.prices) do sum = sum + price * figureCount end
         end
     end
     return sum
@@ -24,7 +33,10 @@ end
 
 -- The number of the template in each slot, where 0 is an empty slot. The templates have the order of the kinds of armies.
 local chosen = { attack = { 1, 1, 3, 0, 0 }, defend = { 2, 0, 0, 0, 0 } }
-local level, count = 1, 2
+
+-- The level of all armies, and the index of the number of figures in each group.
+local level = 1
+local countIndex = 2
 
 function Simulator:OnInit()
     Panel.OnInit(self)
@@ -42,15 +54,17 @@ end
 function Simulator:OnOpen()
     Panel.OnOpen(self)
     -- Add a template for each kind of army. Templates from an earlier time are still there.
-    local sim, left = SimMgr.Instance, -#SimMgr.Instance.SimDatas
-    for _ in pairs(Levels) do left = left + 1 end
-    for _ = 1, left do sim:AddNewSim() end
+    local sim = SimMgr.Instance
+    local missingCount = -#sim.SimDatas
+    for _ in pairs(Levels) do missingCount = missingCount + 1 end
+    for _ = 1, missingCount do sim:AddNewSim() end
     self:Prepare()
 end
 
 function Simulator:ChooseNext(side, slot)
     local slots = chosen[side]
-    slots[slot] = slots[slot] == #SimMgr.Instance.SimDatas and EMPTY or slots[slot] + 1
+    local isLastTemplate = slots[slot] == #SimMgr.Instance.SimDatas
+    slots[slot] = isLastTemplate and EMPTY_SLOT or slots[slot] + 1
     self:Prepare()
 end
 
@@ -60,7 +74,7 @@ function Simulator:ChooseLevel()
 end
 
 function Simulator:ChooseCount()
-    count = count % #COUNTS + 1
+    countIndex = countIndex % #COUNTS + 1
     self:Prepare()
 end
 
@@ -69,26 +83,44 @@ function Simulator:Prepare()
     local sim, view = SimMgr.Instance, self.View
     for _, template in ipairs(sim.SimDatas) do template.lv = level end
     sim:LuaUpdateSimDatas()
-    view.LevelLabel.text, view.CountLabel.text = Texts.Get('LevelOfAll', level), Texts.Get('CountOfEach', COUNTS[count])
+    local figureCount = COUNTS[countIndex]
+    view.LevelLabel.text = Texts.Get('LevelOfAll', level)
+    view.CountLabel.text = Texts.Get('CountOfEach', figureCount)
     view.Result.text = ''
     local templates = sim.SimDatas
     for side, slots in pairs(chosen) do
-        view[side .. 'Price'].text = Texts.Get('PriceOfAll', Texts.Number(worth(slots, templates, COUNTS[count])))
-        for i = 1, SLOTS do self:Slot(side, i):Show(templates[slots[i]], COUNTS[count], 1, 0) end
+        local price = priceOf(slots, templates, figureCount)
+        view[side .. 'Price'].text = Texts.Get('PriceOfAll', Texts.Number(price))
+        for i = 1, SLOTS do self:Slot(side, i):Show(templates[slots[i]], figureCount, 1, 0) end
     end
 end
 
 function Simulator:Fight()
     local sim = SimMgr.Instance
     local request, result = sim.SimReq, sim.SimRes
-    local numbers = {}
-    for i = 1, SLOTS do numbers[i] = COUNTS[count] end
-    request.attackTempIds, request.defendTempIds, request.attackNums, request.defendNums = chosen.attack, chosen.defend, numbers, numbers
+    local figureCount = COUNTS[countIndex]
+    local counts = {}
+    for i = 1, SLOTS do counts[i] = figureCount end
+    request.attackTempIds = chosen.attack
+    request.defendTempIds = chosen.defend
+    request.attackNums = counts
+    request.defendNums = counts
     sim:DoSimulate()
-    self.View.Result.text = Texts.Get(result.attackWin == 1 and 'AttackersWin' or result.defendWin == 1 and 'DefendersWin' or 'NobodyWins')
-    local left = { attack = { result.attackHp, result.attackDead }, defend = { result.defendHp, result.defendDead } }
+
+    local resultText = 'NobodyWins'
+    if result.attackWin == 1 then
+        resultText = 'AttackersWin'
+    elseif result.defendWin == 1 then
+        resultText = 'DefendersWin'
+    end
+    self.View.Result.text = Texts.Get(resultText)
+
+    local hpShares = { attack = result.attackHp, defend = result.defendHp }
+    local deadCounts = { attack = result.attackDead, defend = result.defendDead }
     for side, slots in pairs(chosen) do
-        for i = 1, SLOTS do self:Slot(side, i):Show(sim.SimDatas[slots[i]], COUNTS[count], left[side][1][i], left[side][2][i]) end
+        for i = 1, SLOTS do
+            self:Slot(side, i):Show(sim.SimDatas[slots[i]], figureCount, hpShares[side][i], deadCounts[side][i])
+        end
     end
 end
 

@@ -8,18 +8,30 @@ local Texts = require 'Utils.Texts'
 local War = require 'Logic.War'
 local World = require 'Logic.World'
 
+-- The only kind of army that can dig in by an order.
 local SOLDIERS = 1
 
 -- The colour of the health bar, up to which share of the troop's health.
-local HEALTH = { { 0.3, Color.New(0.761, 0.271, 0.176) }, { 0.6, Color.New(0.949, 0.698, 0.2) }, { 1, Color.New(0.922, 0.922, 0.922) } }
+local HEALTH_COLOURS = {
+    { upTo = 0.3, color = Color.New(0.761, 0.271, 0.176) },
+    { upTo = 0.6, color = Color.New(0.949, 0.698, 0.2) },
+    { upTo = 1, color = Color.New(0.922, 0.922, 0.922) },
+}
 
-local STATES = {
-    [War.State.waiting] = 'TroopWaiting', [War.State.marching] = 'TroopMarching', [War.State.fighting] = 'TroopFighting',
-    [War.State.retreating] = 'TroopRetreating', [War.State.dugIn] = 'TroopDugIn',
+local STATE_TEXTS = {
+    [War.State.waiting] = 'TroopWaiting',
+    [War.State.marching] = 'TroopMarching',
+    [War.State.fighting] = 'TroopFighting',
+    [War.State.retreating] = 'TroopRetreating',
+    [War.State.dugIn] = 'TroopDugIn',
 }
 
 local Troop = Panel.Extend {
-    MarchLabel = 'March', AttackLabel = 'Attack', RetreatLabel = 'Retreat', DigInLabel = 'DigIn', CancelLabel = 'Cancel',
+    MarchLabel = 'March',
+    AttackLabel = 'Attack',
+    RetreatLabel = 'Retreat',
+    DigInLabel = 'DigIn',
+    CancelLabel = 'Cancel',
 }
 
 function Troop:OnInit()
@@ -71,33 +83,44 @@ function Troop:Show()
     local army, view = self.army, self.View
     -- The troop has been defeated, so there are no more orders for it.
     if not War.armies[army.id] then return Panels.Close 'Troop' end
-    local left, alive, state = 0, 0, army.state
-    for _, hp in ipairs(army.hps) do left, alive = left + hp, alive + (hp > 0 and 1 or 0) end
-    local share = left / (army.hp * #army.hps)
+    local hpLeft, livingCount = 0, 0
+    for _, hp in ipairs(army.hps) do
+        hpLeft = hpLeft + hp
+        if hp > 0 then livingCount = livingCount + 1 end
+    end
+    local health = hpLeft / (army.hp * #army.hps)
     view.Kind.spriteName = ArmyKinds[army.kind].icon
     view.Name.text = army.name
-    view.Health.value = share
-    for _, step in ipairs(HEALTH) do
-        if share <= step[1] then
-            view.HealthFill.color = step[2]
+    view.Health.value = health
+    for _, step in ipairs(HEALTH_COLOURS) do
+        if health <= step.upTo then
+            view.HealthFill.color = step.color
             break
         end
     end
-    view.Strength.text = Texts.Short(army.power * alive)
-    local seconds = math.max(0, (army.arrives or 0) - TimeStampUtil.GetCurrentTime())
-    view.State.text = Texts.Get(STATES[state], ('%d:%02d'):format(seconds / 60, seconds % 60))
-    local isMoving = state == War.State.marching or state == War.State.retreating
-    local isPossible = { true, state ~= War.State.retreating, state ~= War.State.retreating, army.kind == SOLDIERS and not isMoving and state ~= War.State.dugIn }
-    for i, button in ipairs(view.Buttons) do button.isEnabled = isPossible[i] end
+    view.Strength.text = Texts.Short(army.power * livingCount)
+
+    local state = army.state
+    local secondsLeft = math.max(0, (army.arrives or 0) - TimeStampUtil.GetCurrentTime())
+    view.State.text = Texts.Get(STATE_TEXTS[state], ('%d:%02d'):format(secondsLeft / 60, secondsLeft % 60))
+
+    local isRetreating = state == War.State.retreating
+    local isMoving = state == War.State.marching or isRetreating
+    local canDigIn = army.kind == SOLDIERS and not isMoving and state ~= War.State.dugIn
+    -- In the order of the buttons: march, attack, retreat and dig in.
+    local canGiveOrder = { true, not isRetreating, not isRetreating, canDigIn }
+    for i, button in ipairs(view.Buttons) do button.isEnabled = canGiveOrder[i] end
 end
 
 -- Lets the player touch a target on the map, and then gives the order.
-function Troop:AskTarget(icon, text, order)
+function Troop:AskTarget(icon, text, giveOrder)
     local view = self.View
-    view.TargetIcon.spriteName, view.TargetText.text = icon, Texts.Get(text)
+    view.TargetIcon.spriteName = icon
+    view.TargetText.text = Texts.Get(text)
     self:ShowChoice(true)
     War.chooseTarget = function(x, z, army, village)
-        if order(self, x, z, army, village) then self:EndChoice() end
+        local isOrderGiven = giveOrder(self, x, z, army, village)
+        if isOrderGiven then self:EndChoice() end
     end
 end
 
@@ -120,10 +143,14 @@ end
 
 -- Attacks an enemy, or a village of an enemy or of nobody. After any other touch the player can choose again.
 function Troop:Attack(_, _, army, village)
-    if army and War.IsFoe(army.owner) then Session.Send('Attack', { army = self.army.id, target = army.id })
-    elseif village and not army and (not village.owner or War.IsFoe(village.owner)) then Session.Send('Storm', { army = self.army.id, village = village.id })
-    else return false
+    if army then
+        if not War.IsFoe(army.owner) then return false end
+        Session.Send('Attack', { army = self.army.id, target = army.id })
+        return true
     end
+    local isFoesVillage = village and (not village.owner or War.IsFoe(village.owner))
+    if not isFoesVillage then return false end
+    Session.Send('Storm', { army = self.army.id, village = village.id })
     return true
 end
 
