@@ -5,7 +5,9 @@ local Side = require('GameData.Kinds').Side
 
 local armies = {
     -- Riflemen with hand grenades.
-    [1] = { icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, speed = 2, weapon = 1, secondWeapon = 2 },
+    [1] = {
+        icon = 'Kind_Rifle', population = 1, recover = 0.4, garrisonRecover = 1, meshes = { 1 }, speed = 2, weapon = 1, secondWeapon = 2,
+    },
     -- Tanks.
     [2] = { icon = 'Kind_Tank', population = 4, recover = 0.2, garrisonRecover = 0.5, meshes = { 2 }, speed = 2.2, weapon = 3 },
     -- Field guns, followed by their trucks and their gunners.
@@ -22,13 +24,13 @@ local armies = {
 }
 
 -- Add the same armies for the other sides, whose figures have other colours.
-local kinds = #armies
+local kindCount = #armies
 for _, side in ipairs { Side.enemy, Side.ally, Side.nobody } do
-    for id = 1, kinds do
-        local army = {}
-        for name, value in pairs(armies[id]) do army[name] = value end
+    for id = 1, kindCount do
+        local ownArmy, army = armies[id], {}
+        for name, value in pairs(ownArmy) do army[name] = value end
         army.meshes = {}
-        for i, mesh in ipairs(armies[id].meshes) do army.meshes[i] = side * 100 + mesh end
+        for i, mesh in ipairs(ownArmy.meshes) do army.meshes[i] = side * 100 + mesh end
         armies[side * 100 + id] = army
     end
 end

@@ -3,22 +3,30 @@
 local Pool = require('GameData.Kinds').Pool
 
 local HOTFIX = 'assets/trelm/hotfixresources/'
-local BATTLE, BUILDINGS, SIGNS = HOTFIX .. 'effects/battle/', HOTFIX .. 'buildings/', HOTFIX .. 'prefabs/signs/'
+local BATTLE = HOTFIX .. 'effects/battle/'
+local BUILDINGS = HOTFIX .. 'buildings/'
+local SIGNS = HOTFIX .. 'prefabs/signs/'
 
 local resources = {}
 
 -- If effects have a high quality, the client adds "_hd" to the id. In this game both ids mean the same template.
 local function add(name, path, record)
     record.path = path .. '.prefab'
-    resources[name], resources[name .. '_hd'] = record, record
+    resources[name] = record
+    resources[name .. '_hd'] = record
 end
 
 -- Adds an effect that disappears after a number of seconds. Battles show dozens of each effect. In a pool that all effects share, they
 -- would be destroyed and created again all the time, so each has its own pool.
-local function effect(name, life, file) add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 64, life = life, category = 1 }) end
+local function effect(name, life, file)
+    add(name, BATTLE .. (file or name:lower()), { pool = Pool.own, most = 64, life = life, category = 1 })
+end
 
 -- Adds an object that stays until the client releases it.
-local function kept(name, file, folder) add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 64, life = 0, category = 0 }) end
+local function kept(name, file, folder)
+    add(name, (folder or BATTLE) .. (file or name:lower()), { pool = Pool.own, most = 64, life = 0, category = 0 })
+end
+
 local function sign(name) add(name, SIGNS .. name:lower(), { pool = Pool.own, most = 100, life = 0, category = 0 }) end
 
 effect('MuzzleRifle', 0.5)
@@ -54,14 +62,15 @@ effect('FX_Army_Teleport_01', 2, 'arrival')
 effect('FX_Army_Teleport_Infantry', 1, 'teleport')
 effect('FX_Army_Teleport_Tank', 1, 'teleport')
 for _, name in ipairs {
-    'TroopHeadBarRoot', 'TroopHeadBarBattle', 'TroopHeadBarSelected', 'TroopHeadBarReloading', 'TroopHeadBarBunkerHp', 'TroopHeadBarRally', 'TroopHeadBarName',
+    'TroopHeadBarRoot', 'TroopHeadBarBattle', 'TroopHeadBarSelected', 'TroopHeadBarReloading', 'TroopHeadBarBunkerHp', 'TroopHeadBarRally',
+    'TroopHeadBarName',
     'ArmyHp', 'ArmyLv', 'ArmyHpUpFx', 'BuildingHp',
 } do sign(name) end
 add('FX_HeadBarBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
 add('FX_HeadBarSelectBurn', SIGNS .. 'burn', { pool = Pool.effect, most = 0, life = 1, category = 0 })
 
 -- The numbers that show damage and rise from the ground.
-for _, number in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do sign('Number' .. number) end
+for _, style in ipairs { 'Fast', 'Normal', 'Break', 'Skill', 'Heal', 'Troop', 'TroopSkill', 'TroopHeal' } do sign('Number' .. style) end
 
 -- Marks on the ground around the chosen troop, and around the troop that it attacks.
 kept('FX_Army_Selected_02', 'selectedtroop')
