@@ -3,7 +3,9 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>What the drawing benchmarks share: an off-screen window, a camera over a field, and a program for the bare calls.</summary>
+/// <summary>
+/// Prepares an off-screen window and a camera for the drawing benchmarks, and contains the direct OpenGL calls that their baselines share.
+/// </summary>
 static unsafe class DrawingScene
 {
     public const int Count = 1000;
@@ -20,10 +22,10 @@ static unsafe class DrawingScene
             Window.OpenOffScreen(1280, 720);
             Graphics.Start();
         }
-        // each benchmark runs on a thread of its own
+        // Each benchmark runs on a thread of its own, so this thread has to take over the engine and the window.
         MainThread.Claim();
         Window.Main!.Claim();
-        // the one before may have measured without pictures
+        // The previous benchmark may have switched the drawing off.
         Graphics.IsWatched = true;
         Gl = GlDevice.Current!.Gl;
         Scenes.Clear();
@@ -33,7 +35,10 @@ static unsafe class DrawingScene
         for (var i = 0; i < Count; i++) Places[i] = Matrix.Place(new(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 25f), Rotation.Euler(0f, i, 0f), Vector3.One);
     }
 
-    /// <summary>By default the C library gives large blocks back in every frame and takes them anew: the bare calls would look three times slower than they are.</summary>
+    /// <summary>
+    /// Makes the C library keep large memory blocks. By default it returns them to the system and requests them again in every frame, which
+    /// would make the baselines look three times slower than they are.
+    /// </summary>
     static void KeepMemory()
     {
         const int trimThreshold = -1, mapThreshold = -3;
@@ -47,7 +52,7 @@ static unsafe class DrawingScene
 
     public static void Leave() => Window.Main!.Yield();
 
-    /// <summary>A tube of 2 x sides x rings triangles.</summary>
+    /// <summary>Makes a tube with 2 x sides x rings triangles.</summary>
     public static Mesh Tube(int sides, int rings)
     {
         var mesh = new Mesh();
@@ -82,7 +87,7 @@ static unsafe class DrawingScene
         return program;
     }
 
-    /// <summary>The mesh in buffers of its own; gives the vertex array.</summary>
+    /// <summary>Copies a mesh to new OpenGL buffers and returns their vertex array.</summary>
     public static uint Buffers(Mesh mesh)
     {
         var array = Gl.GenVertexArray();
@@ -96,7 +101,7 @@ static unsafe class DrawingScene
         return array;
     }
 
-    /// <summary>The state that a bare loop starts from.</summary>
+    /// <summary>Clears the screen and sets the OpenGL state that the loop of a baseline needs.</summary>
     public static void BeginBare(uint program, uint array)
     {
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
@@ -105,7 +110,7 @@ static unsafe class DrawingScene
         Gl.DepthMask(true);
         Gl.Enable(EnableCap.CullFace);
         Gl.ClearColor(0.19f, 0.3f, 0.47f, 0f);
-        // all channels, as the engine clears: with one held back the driver would have to draw a square instead
+        // Clear all colour channels, as the engine does. If one of them were masked, the driver would have to draw a rectangle instead.
         Gl.ColorMask(true, true, true, true);
         Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         Gl.ColorMask(true, true, true, false);

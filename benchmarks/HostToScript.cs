@@ -1,6 +1,8 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>The client calling a cached script function, against a protected call with nothing around it.</summary>
+/// <summary>
+/// Measures calls from C# to a cached script function. The baseline calls the same function directly through Lua's C interface.
+/// </summary>
 public unsafe class HostToScript
 {
     const int Calls = 1_000;

@@ -3,7 +3,10 @@ using Shader = Trelm.Engine.Shader;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A thousand instances of a mesh of 100 triangles with five vectors each, in batches of 128: bare calls against the engine's (at most 1.2 times).</summary>
+/// <summary>
+/// Measures 1,000 instances of a mesh with 100 triangles, in batches of 128. Each instance has five vectors of its own. The baseline calls
+/// OpenGL directly; the engine may take 1.2 times as long.
+/// </summary>
 public unsafe class InstancedDraws
 {
     const int Batch = 128;

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Labels on a panel, up to the written buffers: their texts change, or nothing does.</summary>
+/// <summary>Measures the labels of a panel, up to the filled vertex buffers, while their texts change and while nothing changes.</summary>
 public class LabelBenchmarks
 {
     readonly List<UILabel> labels = [];

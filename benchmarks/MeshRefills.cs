@@ -4,7 +4,10 @@ using Shader = Trelm.Engine.Shader;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Squares with colours and texture coordinates, filled anew for each picture as trails, borders and moving widgets are: bare calls against the engine's (at most 1.5 times).</summary>
+/// <summary>
+/// Measures meshes of coloured, textured quads that are filled again in every frame, like trails, borders and moving widgets. The baseline
+/// calls OpenGL directly; the engine may take 1.5 times as long.
+/// </summary>
 public unsafe class MeshRefills
 {
     Vector3[] positions = null!;
@@ -16,7 +19,7 @@ public unsafe class MeshRefills
     uint program;
     uint[] arrays = null!, buffers = null!;
 
-    /// <summary>One large mesh, or many small ones.</summary>
+    /// <summary>Number of meshes that share the 20,000 vertices: one large mesh, or many small ones.</summary>
     [Params(1, 100)]
     public int Meshes { get; set; }
 

@@ -1,6 +1,9 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>Pictures of many things that look the same: what follows each other with one mesh and material, or as particles of one material, is drawn as one.</summary>
+/// <summary>
+/// Measures frames with many similar objects. Successive draws with the same mesh and material are merged into one, and so are particle
+/// systems with the same material.
+/// </summary>
 public class Neighbours
 {
     [GlobalSetup(Target = nameof(Decorations))]

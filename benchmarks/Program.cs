@@ -11,8 +11,9 @@ if (args is ["battle"]) return new WholeBattle().Run();
 if (args is ["hours"]) return HoursOfPlay.Run();
 if (args is ["map"]) return new MapOpening().Run();
 
-// `dotnet run -c Release --project benchmarks -- --filter '*Name*'`; each class compares within its own run.
-// In process: the natives and the sample content are found as the game finds them.
+// Run some of the benchmarks with `dotnet run -c Release --project benchmarks -- --filter '*Name*'`.
+// Most classes contain a baseline, so compare only results of the same run.
+// The benchmarks run inside this process, because it finds the native libraries and the sample's content in the same way as the game.
 var config = ManualConfig.CreateEmpty()
     .AddJob(Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance))
     .AddDiagnoser(MemoryDiagnoser.Default)

@@ -3,7 +3,7 @@ namespace Trelm.Benchmarks;
 /// <summary>The fonts that the sample ships.</summary>
 static class SampleFonts
 {
-    /// <summary>Loads all of them and gives the one for Latin text.</summary>
+    /// <summary>Loads all fonts of the sample and returns the one for Latin text.</summary>
     public static Font Load()
     {
         var root = AppContext.BaseDirectory;

@@ -4,7 +4,9 @@ using NLua;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Scripts calling the client, against an empty host function and against NLua doing the same.</summary>
+/// <summary>
+/// Measures calls from scripts to C#: through the engine's bindings and through the library NLua. The baseline is an empty native function.
+/// </summary>
 public unsafe class ScriptToHost
 {
     const int Calls = 10_000;
@@ -33,7 +35,7 @@ public unsafe class ScriptToHost
         text = Loop("local u = unit", "local x = u.Name");
         target = Loop("local u = unit", "local x = u.Target");
 
-        // bound to its own functions at once, or it would find LuaJIT's of the same names
+        // Load NLua's own Lua library first and bind it to its own functions. Otherwise it would call LuaJIT's functions of the same names.
         dlopen(Path.Combine(AppContext.BaseDirectory, "liblua54.so"), Now | DeepBind);
         other = new Lua();
         other["unit"] = new ScriptedUnit();

@@ -1,6 +1,6 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>The members that the script benchmarks call.</summary>
+/// <summary>A class whose members the script benchmarks call.</summary>
 [Exposed]
 public sealed class ScriptedUnit
 {

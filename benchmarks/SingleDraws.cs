@@ -3,7 +3,10 @@ using Shader = Trelm.Engine.Shader;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A thousand draws of one small mesh, each with its place and colour: bare calls against the engine's (at most 1.5 times).</summary>
+/// <summary>
+/// Measures 1,000 draws of a small mesh, each with its own position and colour. The baseline calls OpenGL directly; the engine may take 1.5
+/// times as long.
+/// </summary>
 public unsafe class SingleDraws
 {
     readonly PropertyBlock block = new();

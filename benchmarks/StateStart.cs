@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Opening a new Lua state, with as many exposed classes as the whole game has.</summary>
+/// <summary>
+/// Measures opening a Lua state with as many exposed classes as the whole game has. The baseline is a state without these classes.
+/// </summary>
 public unsafe class StateStart
 {
     const int Classes = 500, MembersEach = 10;

@@ -1,6 +1,9 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>A long text that mixes scripts: laid out anew with its words and glyphs known, and for the first time.</summary>
+/// <summary>
+/// Measures a long text in several writing systems: its whole layout, only its line breaks, and the search for its glyphs. The words and
+/// glyphs of the text are already cached.
+/// </summary>
 public class TextLayoutBenchmarks
 {
     readonly TextLayout layout = new();

@@ -2,7 +2,9 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A screen of 2,000 widgets in 20 panels, up to its written buffers: nothing moves, or one panel does.</summary>
+/// <summary>
+/// Measures a screen of 2,000 widgets in 20 panels, up to the filled vertex buffers, while nothing moves and while one panel moves.
+/// </summary>
 public class WidgetBenchmarks
 {
     const int Panels = 20, Widgets = 100;

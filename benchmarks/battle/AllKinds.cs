@@ -9,14 +9,16 @@ using Trelm.Shell;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// A frame of a battle of 500 units, with its scripts and without drawing. A figure of all kinds together, trucks and crews among them, may cost 1.5 times
-/// as much as a tank; neither battle may make garbage.
+/// Measures a frame of a battle of 500 figures, with the game's scripts but without drawing. In a battle with all kinds of figures,
+/// including trucks and crews, a figure may cost 1.5 times as much as in a battle of tanks. Neither battle may make garbage.
 /// </summary>
 public class AllKinds
 {
     const int Armies = 50, Figures = 10, Settling = 1800, Watched = 600;
 
-    /// <summary>In so many frames more may go on at once than ever before: the pools still grow.</summary>
+    /// <summary>
+    /// How many of the watched frames may allocate memory. Now and then more happens at once than ever before, and the pools have to grow.
+    /// </summary>
     const int Growing = 20;
 
     const float Step = 1f / 30f;
@@ -61,7 +63,7 @@ public class AllKinds
         sample.Dispose();
     }
 
-    /// <summary>Each figure hits somebody once a second.</summary>
+    /// <summary>Runs one frame of the battle. Each figure hits an enemy once a second.</summary>
     [Benchmark]
     public void Frame()
     {
@@ -101,7 +103,10 @@ public class AllKinds
         LuaMgr.Running!.luaState!.RunText(Script, "battle");
     }
 
-    /// <summary>Gives the usual microseconds for a figure in a frame, once the battle has settled.</summary>
+    /// <summary>
+    /// Fights a battle between armies of these kinds. Once the battle has settled, returns the median time of a frame divided by the number
+    /// of figures, in microseconds.
+    /// </summary>
     double Fight(uint[] kinds)
     {
         Tell("Clear");

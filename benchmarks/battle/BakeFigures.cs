@@ -2,7 +2,7 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>All clips of all figures become textures: half a second at most.</summary>
+/// <summary>Measures baking all animation clips of all figures into textures. Limit: 0.5 s.</summary>
 public class BakeFigures
 {
     [GlobalSetup]

@@ -7,19 +7,22 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Armies of the sample on a plain, with its tables, figures, weapons and effects. What a server would tell is said here.</summary>
-/// <remarks>The clock is stepped, and both random sources are seeded.</remarks>
+/// <summary>
+/// Sets up battles between armies of the sample on a plain, with the sample's tables, figures, weapons and effects. Methods of this class
+/// replace the messages of a server.
+/// </summary>
+/// <remarks>Time passes only with the frames, and both random generators have fixed seeds, so every run is the same.</remarks>
 sealed class BattleField : IDisposable
 {
     public const float Step = 1f / 30f;
     public const uint Rifles = 1, Tanks = 2, RifleWeapon = 1, TankWeapon = 3;
 
-    /// <summary>Nobody dies by accident.</summary>
+    /// <summary>Usual health of a figure. It is so high that no figure dies by accident.</summary>
     const int Hp = 1_000_000;
 
     const int Width = 256;
 
-    /// <summary>Made once for all benchmarks of the process.</summary>
+    /// <summary>The sample's content, which is built once for all benchmarks of this process.</summary>
     static SampleGame? sample;
 
     readonly InstancedThread thread;
@@ -37,7 +40,7 @@ sealed class BattleField : IDisposable
         Clock.Stepped = true;
         RandomSource.Seed(1);
         RandTool.Seed(1);
-        // what a scene without its own map or signs lacks is told once and again
+        // Switch the log off. The scene has no map or signs of its own, and the client would complain about that again and again.
         Log.Output = null;
         (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
         BuiltIn.Folder = GameConst.GameResourceRootDir;
@@ -61,10 +64,10 @@ sealed class BattleField : IDisposable
     public EntityAdmin Admin { get; } = new();
     public List<BaseUnit> Armies { get; } = [];
 
-    /// <summary>Lets the camera tell who is in view, as in the game: who isn't rests.</summary>
+    /// <summary>Makes the camera decide which figures are in view, as in the game. The others then do less work.</summary>
     public void Watch()
     {
-        // of the map nothing but its size is needed
+        // Only the size of the map is needed, so the component that shows the map stays disabled.
         var world = new GameObject("world").Add<World2D>();
         world.Enabled = false;
         world.resources = world.Object.Add<WorldResources>();
@@ -74,7 +77,7 @@ sealed class BattleField : IDisposable
         camera.Object.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
     }
 
-    /// <summary>An army of the player 1, or of the enemy 2, with figures from 1 on.</summary>
+    /// <summary>Adds an army of player 1, or of the enemy, player 2. The ids of its figures start at 1.</summary>
     public BaseUnit Add(uint owner, uint kind, int count, Vector3 place, int hp = Hp)
     {
         var (id, armyKind) = (++lastId, owner == 1 ? kind : kind + 100);
@@ -95,7 +98,7 @@ sealed class BattleField : IDisposable
         return army;
     }
 
-    /// <summary>Pairs of armies that stand face to face and fight: tanks against riflemen.</summary>
+    /// <summary>Adds pairs of armies that stand face to face and fight: tanks against riflemen.</summary>
     public void AddPairs(int figures, int hp = Hp)
     {
         const int tanks = 8, riflemen = 12, perRow = 16;
@@ -116,8 +119,8 @@ sealed class BattleField : IDisposable
         foreach (var figure in attacker._bindedCombatTroop.m_units!) attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
     }
 
-    /// <summary>Each figure hits somebody every two seconds, in turn.</summary>
-    /// <returns>How many that kills.</returns>
+    /// <summary>Lets the figures hit their enemies. Each figure does so once every two seconds, but not all at the same time.</summary>
+    /// <returns>The number of figures that these hits kill.</returns>
     public int Shoot(int frame, int damage = 1)
     {
         const int pause = 60;
@@ -129,7 +132,7 @@ sealed class BattleField : IDisposable
             {
                 if ((frame + figure.id * 7 + army.uniqueId) % pause != 0) continue;
                 var target = targets[(int)figure.id % targets.Count];
-                // somebody is on the way to kill it already
+                // Skip a figure without health: an earlier shot is already on its way and will kill it.
                 if (target.LogicHp <= 0) continue;
                 var left = Math.Max(0, target.LogicHp - damage);
                 if (left == 0) killed++;
@@ -140,13 +143,13 @@ sealed class BattleField : IDisposable
         return killed;
     }
 
-    /// <summary>One frame as the game runs it, in the steps of <see cref="Steps"/>.</summary>
+    /// <summary>Runs one frame as the game does, step by step in the order of <see cref="Steps"/>.</summary>
     public void Frame()
     {
         for (var step = 0; step < Steps.Length; step++) Do(step);
     }
 
-    /// <summary>Loads what battles need, as the game does behind its loading screen.</summary>
+    /// <summary>Loads everything that battles need. The game does this behind its loading screen.</summary>
     public void Prepare()
     {
         Admin.luaMgr.luaState!.RunText("require 'Logic.Armies'.Prepare()");
@@ -174,7 +177,7 @@ sealed class BattleField : IDisposable
         }
     }
 
-    /// <summary>Everybody leaves; what is left of the dead goes by itself.</summary>
+    /// <summary>Removes all armies. The remains of dead figures disappear by themselves.</summary>
     public void Clear()
     {
         foreach (var army in Armies) MapUnitUtil.RemoveUnitFromLua(army.ownerId, army.uniqueId);
@@ -184,7 +187,7 @@ sealed class BattleField : IDisposable
     public void Dispose()
     {
         Admin.OnRestartGame();
-        // what is on its way comes back first
+        // Wait for the running background job before the scene is cleared, because the job still uses the figures.
         thread.MainThreadUpdate(Step);
         Scenes.Clear();
         App.EndRun();

@@ -2,7 +2,10 @@ using Trelm.Battle;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Single parts of a battle: a message 1 µs, a figure from the pool 20 µs, all state machines 20 ms behind the loading screen. The first two make no garbage.</summary>
+/// <summary>
+/// Measures single parts of a battle. Limits: 1 µs for a message about damage, 20 µs for a figure from the pool, and 20 ms for all state
+/// machines, which are made behind the loading screen. The first two may not make garbage.
+/// </summary>
 public class BattleParts
 {
     const int Batch = 1000;

@@ -2,7 +2,9 @@ using Trelm.Battle;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Scripts asking for configuration records that are there already, against a static call that hands out any object.</summary>
+/// <summary>
+/// Measures scripts that ask for cached configuration records. The baseline is a call to a static method that only returns an object.
+/// </summary>
 public class ConfigurationRecords
 {
     const int Calls = 10_000;

@@ -3,7 +3,10 @@ using Trelm.Content;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A frame with 5,000 riflemen. With bones it may take 1.3 times as long as without; all that is no drawing, job included, 1 ms.</summary>
+/// <summary>
+/// Measures a frame with 5,000 riflemen. Limits: animated by bones, the frame may take 1.3 times as long as without bones; everything
+/// except the drawing may take 1 ms, including the background job.
+/// </summary>
 public class Crowd
 {
     const int Count = 5000, Columns = 95, Batch = InstancedSkinnedMesh.MAX_INSTANCED_COUNT;

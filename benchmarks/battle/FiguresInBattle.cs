@@ -1,6 +1,9 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>A frame of a battle in which everybody fights: 11 ms for 5,000 figures, 2 ms for 500 beside what the graphics driver takes, and no garbage.</summary>
+/// <summary>
+/// Measures a frame of a battle in which all figures fight. Limits: 11 ms for 5,000 figures, 2 ms for 500 figures without the time of the
+/// graphics driver, and no garbage.
+/// </summary>
 public class FiguresInBattle
 {
     [Params(500, 5000)] public int Figures;

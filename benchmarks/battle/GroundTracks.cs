@@ -2,7 +2,10 @@ using Trelm.Battle;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A frame in which 300 machines leave tracks: at most 0.1 ms, and no garbage. They drive in circles; all places for tracks are taken.</summary>
+/// <summary>
+/// Measures a frame in which 300 vehicles drive in circles and leave tracks, while the maximum number of tracks already exists. Limits: 0.1
+/// ms and no garbage.
+/// </summary>
 public class GroundTracks
 {
     const int Machines = 300;

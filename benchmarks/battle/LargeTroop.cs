@@ -2,7 +2,10 @@ using Trelm.Battle;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>3,000 figures of one troop find their places: 18 ms, and 33 where they are of four sizes.</summary>
+/// <summary>
+/// Measures finding a place in the formation for each of the 3,000 figures of a troop. Limits: 18 ms for figures of one size, and 33 ms for
+/// figures of four sizes.
+/// </summary>
 public class LargeTroop
 {
     const int Figures = 3000;

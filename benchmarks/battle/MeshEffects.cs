@@ -2,7 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A frame of 500 meshes whose colour, intensity and texture are animated: at most 0.5 ms, and no garbage.</summary>
+/// <summary>Measures a frame with 500 meshes whose colour, intensity and texture are animated. Limits: 0.5 ms and no garbage.</summary>
 public class MeshEffects
 {
     const int Count = 500;

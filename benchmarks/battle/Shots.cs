@@ -4,14 +4,17 @@ using Trelm.Content;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// A frame of 500 projectiles in flight, 1.5 ms; one of 300 ribbons with 20 points each, 1 ms; and a shot from its launch until all that it left has gone, 10 µs.
-/// None of them makes garbage.
+/// Measures projectiles. Limits: 1.5 ms for a frame with 500 projectiles in flight, 1 ms for a frame with 300 ribbons of 20 points each,
+/// and 10 µs for one shot from its launch until all its traces have gone. None of them may make garbage.
 /// </summary>
 public class Shots
 {
     const int Flying = 500, Ribbons = 300, Points = 20, Salvo = 100;
 
-    /// <summary>Where those who fly for long are sent, and the others; and the seconds that the latter take.</summary>
+    /// <summary>
+    /// Distance of the target for projectiles that stay in flight, distance of the target for all others, and the seconds that the latter
+    /// fly.
+    /// </summary>
     const float Far = 400f, Near = 30f, FlightTime = 1f;
 
     BattleField field = null!;
@@ -47,7 +50,7 @@ public class Shots
         {
             ribbons[i] = GameObject.Copy(template).Get<BulletTrail>()!;
             ribbons[i].Transform.Position = new(i % 20, 2f, i / 20);
-            // longer than this runs
+            // This duration is longer than the benchmark, so no ribbon ends while it runs.
             ribbons[i].Begin(1e9f);
         }
         for (var point = 0; point < Points; point++)
@@ -66,7 +69,7 @@ public class Shots
     [Benchmark]
     public void In_flight()
     {
-        // little by little, or they would land while this runs
+        // Advance the time only a little, so that no projectile lands while the benchmark runs.
         Clock.Advance(1e-4f);
         field.Admin.bulletSystem.Update();
     }
@@ -77,7 +80,7 @@ public class Shots
         for (var i = 0; i < Salvo; i++) Shoot(near);
         Arrive();
         Arrive();
-        // craters stay longest, but free objects must not idle so long that their pool ends them
+        // Wait until the craters have gone, which last longest. After an even longer wait, the pool would destroy its unused objects.
         GameLoop.Step(11f);
     }
 

@@ -4,17 +4,22 @@ using Trelm.Foundation;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// A battle of 500 figures from its first shot to the last wreck, seen from near, from far and not at all: `dotnet run -c Release --project benchmarks -- battle`.
-/// Tells what each step of a frame takes, and fails when nobody is hit or dies, or when something of the battle stays for ever.
+/// Runs a battle of 500 figures from its first shot to the last wreck, seen from near, from far and not at all, and prints how long each
+/// step of a frame takes. The run fails when no figure is hit or dies, or when objects or memory of the battle remain afterwards. Run it
+/// with `dotnet run -c Release --project benchmarks -- battle`.
 /// </summary>
 sealed class WholeBattle
 {
     const int Figures = 500, FightTime = 45, RestTime = 40, FramesPerSecond = 30, Damage = 25, Hp = 100;
 
-    /// <summary>Bytes that may stay after a round: what the garbage collector and the compiler keep for themselves.</summary>
+    /// <summary>
+    /// Bytes of memory that may remain after a round, because the garbage collector and the compiler keep some for themselves.
+    /// </summary>
     const int Slack = 256 * 1024;
 
-    /// <summary>The camera's height and turn, one after the other.</summary>
+    /// <summary>
+    /// Height of the camera and its direction in degrees, for each part of the battle: near, far, and turned away from the battle.
+    /// </summary>
     static readonly (float Height, float Turn)[] views = [(18f, 0f), (60f, 0f), (18f, 180f)];
 
     static readonly uint[] kinds = [1, 2, 3, 6, 7, 8];
@@ -32,8 +37,8 @@ sealed class WholeBattle
     {
         field.Watch();
         Console.WriteLine($"30 armies appear for the first time: {Appear():0.0} ms");
-        // the first round fills the pools, which keep up to 64 free effects: more are made anew in each;
-        // the second is measured and must leave what it found
+        // The first round only fills the pools. They keep at most 64 unused effects, so each round still makes some new ones.
+        // The second round is measured. Afterwards no more objects may exist than before.
         Fight();
         var before = Rest();
         foreach (var list in (List<double>[])[.. times, .. viewTimes]) list.Clear();
@@ -71,7 +76,7 @@ sealed class WholeBattle
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < 30; i++) field.Add(1 + (uint)i % 2, kinds[i % kinds.Length], 3, new(i % 6 * 12f - 30f, 0f, i / 6 * 12f - 30f));
         field.Frame();
-        // they are drawn one frame later
+        // New figures are drawn one frame later, so a second frame belongs to the measurement.
         field.Frame();
         var time = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         field.Clear();
@@ -135,7 +140,7 @@ sealed class WholeBattle
         return Drawn();
     }
 
-    /// <summary>Since it was last asked.</summary>
+    /// <summary>Returns the number of draws since the last call of this method.</summary>
     int Drawn()
     {
         var calls = GlDevice.Current!.Painter.Calls;

@@ -4,8 +4,8 @@ using Trelm.Content;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// Loads 5,000 assets while frames go on, and tells how long the longest frame of each run was, and how long the garbage collector stopped it: none may last over 33 ms.
-/// A collection takes about 10 ms, and far more when other programs want the same cores.
+/// Measures loading 5,000 assets while frames go on. Prints the longest frame of each run, and how long the garbage collector paused that
+/// frame. Limit: 33 ms. A collection takes about 10 ms, and far longer when other programs use the same processor cores.
 /// </summary>
 public class ManyRequests
 {
@@ -32,7 +32,7 @@ public class ManyRequests
     {
         var left = bundles.Paths.Count;
         ResourcesMgr.Instance.UnloadAll();
-        // what the last run left behind would stop the first frame of this one
+        // Collect the garbage of the last run now. Otherwise the collection would interrupt the first frame of this run.
         GC.Collect();
         longest.Add(default);
         var (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
@@ -42,7 +42,7 @@ public class ManyRequests
             GameLoop.Step();
             var frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             if (frame > longest[^1].Frame) longest[^1] = (frame, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds);
-            // the rest of a real frame, in which the readers go on
+            // Wait a moment, as between real frames. The threads that read the assets go on meanwhile.
             Thread.Sleep(1);
             (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
         }

@@ -3,7 +3,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>An installed package of many small assets: half of them templates that name one of the other half, which are pictures and texts.</summary>
+/// <summary>
+/// Makes a temporary installation with many small assets, and uses it as this program's content. Half of the assets are templates, the
+/// others are pictures and texts.
+/// </summary>
 sealed class SampleBundles : IDisposable
 {
     const int BundleSize = 100;

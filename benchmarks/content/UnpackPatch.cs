@@ -3,7 +3,10 @@ using Trelm.Content;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Unpacking a patch of 2,000 files, over nothing and over an earlier patch, against the framework's own extraction.</summary>
+/// <summary>
+/// Measures unpacking a patch of 2,000 files to an empty folder and over an earlier patch. The baseline is the extraction of the .NET
+/// framework.
+/// </summary>
 [MemoryDiagnoser]
 public class UnpackPatch
 {
@@ -14,7 +17,7 @@ public class UnpackPatch
 
     string Archive => root + "/patch.zip";
 
-    /// <summary>Whether the files are there already.</summary>
+    /// <summary>True when the folder already contains the files of an earlier patch.</summary>
     [Params(false, true)]
     public bool Again { get; set; }
 
@@ -25,7 +28,7 @@ public class UnpackPatch
         using var zip = new ZipArchive(File.Create(Archive), ZipArchiveMode.Create);
         for (var i = 0; i < Files; i++)
         {
-            // half of it compresses, as content does
+            // Only half of each file is random, so that the archive compresses about as well as real content.
             var content = new byte[random.Next(1_000, 40_000)];
             random.NextBytes(content.AsSpan(content.Length / 2));
             using var entry = zip.CreateEntry($"assets/trelm/{i % 40}/{i}.bytes").Open();

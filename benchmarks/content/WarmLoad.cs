@@ -2,7 +2,10 @@ using Trelm.Content;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Taking and giving back an asset that is there already, as spawning does all the time. To stay below 200 ns, without garbage.</summary>
+/// <summary>
+/// Measures loading and releasing an asset that is already in memory, which happens whenever an object is spawned. Limits: 200 ns and no
+/// garbage.
+/// </summary>
 public class WarmLoad
 {
     SampleBundles bundles = null!;

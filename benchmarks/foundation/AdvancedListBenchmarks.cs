@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>A frame of 4,000 bullets: each is ticked, one in ten lands and is replaced.</summary>
+/// <summary>
+/// Compares collections for 4,000 flying bullets: in each frame all bullets are updated, and one in ten lands and is replaced.
+/// </summary>
 public class AdvancedListBenchmarks
 {
     const int Bullets = 4000;

@@ -3,7 +3,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>A map tile of 40,000 bytes, in the file's gzip and the server's raw form.</summary>
+/// <summary>
+/// Measures compressing and decompressing a map tile of 40,000 bytes, in the gzip format of files and in the raw format of the server. The
+/// baseline is the .NET framework.
+/// </summary>
 [GroupBenchmarksBy(BenchmarkDotNet.Configs.BenchmarkLogicalGroupRule.ByCategory)]
 public class CompressionBenchmarks
 {

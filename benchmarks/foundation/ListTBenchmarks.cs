@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>A least-recently-used queue: every item comes in, is moved to the end once and leaves.</summary>
+/// <summary>Compares linked lists as a least-recently-used queue: every item is added, moved to the end once, and removed.</summary>
 public class ListTBenchmarks
 {
     const int Items = 256;

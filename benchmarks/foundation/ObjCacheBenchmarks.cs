@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>A volley of shots: a hundred records taken, filled and given back.</summary>
+/// <summary>Compares pools for the records of a hundred shots: each record is taken, filled and released.</summary>
 public class ObjCacheBenchmarks
 {
     const int Shots = 100;

@@ -3,7 +3,7 @@ using static Trelm.Foundation.Utilities;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>A frame of 20,000 units on the move: who is in view?</summary>
+/// <summary>Measures finding the visible ones of 20,000 moving units with a quadtree. The baseline tests every unit.</summary>
 public class QuadTreeBenchmarks
 {
     const int Units = 20000;
@@ -56,7 +56,7 @@ public class QuadTreeBenchmarks
         return Seen(tree.rootNode!);
     }
 
-    /// <summary>The look alone, as it is for what stands still.</summary>
+    /// <summary>Measures only the search, as for units that stand still.</summary>
     [Benchmark]
     public int QuadTreeQuery() => Seen(tree.rootNode!);
 

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>The search radii of a troop: sorted anew each time a formation is made.</summary>
+/// <summary>Compares collections that sort the search radii of a troop. This happens each time a formation is made.</summary>
 public class SortedArrayTBenchmarks
 {
     readonly float[] radii = new float[64];

@@ -2,7 +2,7 @@ using Trelm.Content;
 
 namespace Trelm.Benchmarks.Foundation;
 
-/// <summary>A frame in which a hundred effects are shown and taken away again: from the pools, and without them.</summary>
+/// <summary>Measures a frame in which a hundred effects are shown and removed again, with the client's pools and without them.</summary>
 public class SpawnEffects
 {
     const int Count = 100;
@@ -44,7 +44,7 @@ public class SpawnEffects
         GameLoop.Step(0f);
     }
 
-    /// <summary>What a pool at least has to do: switch the object on and off.</summary>
+    /// <summary>Measures the least work that any pool has to do: activate and deactivate the object.</summary>
     [Benchmark]
     public void Plain_stack()
     {
@@ -73,7 +73,7 @@ public class SpawnEffects
         GameLoop.Step(0f);
     }
 
-    /// <summary>Counted by the budget and queued to end by themselves.</summary>
+    /// <summary>Measures effects that also count towards the budget and are queued to end by themselves.</summary>
     [Benchmark]
     public void Shared_pool_with_budget()
     {

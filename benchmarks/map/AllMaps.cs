@@ -2,7 +2,7 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Benchmarks.Map;
 
-/// <summary>All maps of the sample are made anew whenever code changes: a second at most.</summary>
+/// <summary>Measures making the sample's maps, which the build repeats whenever code changes. Limit: 1 s for all maps.</summary>
 public class AllMaps
 {
     static readonly string maps = SampleGame.Sample + "/assets/trelm/maps";

@@ -3,7 +3,10 @@ using Shader = Trelm.Engine.Shader;
 
 namespace Trelm.Benchmarks.Map;
 
-/// <summary>Three thousand decorations in view, each an object of its own, against the same drawn as instances: at most 1.5 times.</summary>
+/// <summary>
+/// Measures 3,000 visible decorations that are objects of their own. The baseline draws the same decorations as instances; the objects may
+/// take 1.5 times as long.
+/// </summary>
 public class Decorations
 {
     const int Count = 3000, Batch = 128;

@@ -3,12 +3,14 @@ using Trelm.Map;
 
 namespace Trelm.Benchmarks.Map;
 
-/// <summary>A frame of the island's ground and water alone, 1280 x 720: their shaders run for every pixel.</summary>
+/// <summary>
+/// Measures a frame with nothing but the island's ground and water at 1280 x 720 pixels, because their shaders run for every pixel.
+/// </summary>
 public class DrawnGround
 {
     const float Frame = 1f / 30f;
 
-    /// <summary>The player's city, with a river beside it.</summary>
+    /// <summary>Position of the player's city, which has a river beside it.</summary>
     static readonly Vector3 home = new(5766f, 0f, 5600f);
 
     [Params(50, 180)] public int Height;
@@ -27,7 +29,7 @@ public class DrawnGround
         camera.Transform.SetPlace(home + new Vector3(Height * 0.7f, Height, 0f), Rotation.Euler(55f, -90f, 0f));
         var world = GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/maps/map.prefab", autoRef: true)!).Get<World2D>()!;
         world.mapInfo = ResourcesMgr.Instance.Load<MapInfo>("assets/trelm/maps/isle.asset", autoRef: true);
-        // nothing stands on it
+        // Show no objects on the ground.
         world.foregroundLODLevels = [new(0f, 1f, 1000f)];
         for (var i = 0; i < 100; i++) GameLoop.Step(Frame);
     }

@@ -2,7 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The server uncovers 240,000 nodes at once: a millisecond at most.</summary>
+/// <summary>Measures how long the client takes when the server reveals 240,000 nodes at once. Limit: 1 ms.</summary>
 public class FogCells
 {
     readonly byte[] cell = new byte[600 * 400 / 8];

@@ -2,7 +2,10 @@ using Trelm.Map;
 
 namespace Trelm.Benchmarks.Map;
 
-/// <summary>Scripts that ask about nodes, against an empty host function: at most four times as long.</summary>
+/// <summary>
+/// Measures calls from scripts to the functions for hexagons. The baseline is an empty native function; the others may take four times as
+/// long.
+/// </summary>
 public unsafe class HexagonCalls
 {
     const int Calls = 10_000;

@@ -5,8 +5,8 @@ using Trelm.Map;
 namespace Trelm.Benchmarks.Map;
 
 /// <summary>
-/// What the sample's island costs beside its drawing. The view moves by 100 units a second: no frame may take longer than 33 ms.
-/// To show the decorations of ten nodes takes 1.5 ms at most, and to load a map again 50 ms.
+/// Measures what the sample's island costs apart from its drawing. Limits: 33 ms for any frame while the view moves by 100 units per
+/// second, 1.5 ms to show the decorations of ten nodes, and 50 ms to load the map again.
 /// </summary>
 public class Isle
 {
@@ -33,7 +33,7 @@ public class Isle
         for (var i = 0; i < 500; i++)
         {
             Pan();
-            // the templates of the decorations arrive between frames
+            // Run a frame, because the templates of the decorations are loaded between the updates of the map.
             GameLoop.Step(Frame);
         }
         longest = default;

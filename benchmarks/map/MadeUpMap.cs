@@ -3,7 +3,10 @@ using Trelm.Map;
 
 namespace Trelm.Benchmarks.Map;
 
-/// <summary>An island of 600 x 400 nodes in tiles of 100 x 100: a third of it woods, the rim ocean. Written by the tools' store, read by the game's.</summary>
+/// <summary>
+/// Makes a test map: an island of 600 x 400 nodes in tiles of 100 x 100, one third forest, with ocean around it. The map tools write its
+/// files, and the game's own loader reads them.
+/// </summary>
 static class MadeUpMap
 {
     const int Width = 600, Height = 400;

@@ -2,7 +2,10 @@ using Trelm.Map;
 
 namespace Trelm.Benchmarks.Map;
 
-/// <summary>A tile that comes into view (at most 0.25 ms), and a frame in which nothing does (at most 0.1 ms); neither makes garbage.</summary>
+/// <summary>
+/// Measures a map tile that comes into view (limit: 0.25 ms), and a frame in which the view stands still (limit: 0.1 ms). Neither may make
+/// garbage.
+/// </summary>
 public class StreamedGround
 {
     SectorManagerInstance map = null!;

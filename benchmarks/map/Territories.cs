@@ -3,7 +3,10 @@ using Trelm.Tests;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>350 villages on 600 x 400 nodes join and leave a territory: half a millisecond at most, and 50 ms for all at once.</summary>
+/// <summary>
+/// Measures a territory on a map of 600 x 400 nodes with 350 villages. Limits: 0.5 ms when one village joins or leaves, and 50 ms when all
+/// villages join at once.
+/// </summary>
 public class Territories
 {
     const int Villages = 350;

@@ -3,7 +3,10 @@ using Trelm.MapGen;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>What a designer waits for: a mesh of a million triangles in half a second, a band of 460 corners in 20 ms, 5,000 circles at rest in 50 ms.</summary>
+/// <summary>
+/// Measures map tools that a designer waits for. Limits: 0.5 s for a mesh of a million triangles, 20 ms for a band along a border with 460
+/// corners, and 50 ms until 5,000 circles have pushed each other apart.
+/// </summary>
 public class MapTools
 {
     const int Side = 708, Corners = 460, Circles = 5000;

@@ -2,7 +2,10 @@ using Trelm.MapGen;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The same on the graphics card: a pass over 5,000 circles, and a sector's coast.</summary>
+/// <summary>
+/// Measures the map tools that run on the graphics card: one pass over 5,000 circles that push each other apart, and the coast of one map
+/// sector.
+/// </summary>
 public class MapToolsOnCard
 {
     const int Sector = 100;
@@ -22,7 +25,7 @@ public class MapToolsOnCard
         coast.PreProcess(map.mapDataEditor!);
     }
 
-    /// <summary>Divided by some 36 passes, that is one.</summary>
+    /// <summary>Measures one pass. The whole call takes about 36 passes, by which the time is divided.</summary>
     [Benchmark(OperationsPerInvoke = 36)]
     public void PackCircles() => packing.GenerateRandom(Vector2.Zero, new(MathF.Sqrt(5000f * 8f)), new(0.1f, 0.5f), 1f, 0.5f, 3);
 

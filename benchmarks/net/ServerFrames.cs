@@ -6,7 +6,10 @@ using Trelm.Scripts;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A million messages from a server on this machine on their way to a script, against a bare reader that calls the same function.</summary>
+/// <summary>
+/// Measures a million messages on their way from a local server to a script. The baseline is a minimal socket reader that calls the same
+/// script function.
+/// </summary>
 public class ServerFrames
 {
     const int Frames = 1_000_000, BodySize = 64, FrameSize = 4 + BodySize, FramesAtOnce = 1_000;
@@ -22,7 +25,7 @@ public class ServerFrames
         EntityAdminUtil.Running = admin;
         admin.netMgr.Init();
         var lua = admin.luaMgr.Open();
-        // each message carries its number: none may be missing or out of turn
+        // Each message contains its number. The script checks it, so a lost or misplaced message fails the benchmark.
         lua.RunText("""
             count = 0
             local LuaProtocalData, byte = LuaProtocalData, string.byte
@@ -90,7 +93,7 @@ public class ServerFrames
         globals.Set("count", 0);
     }
 
-    /// <summary>Accepts the client and sends it all messages, from a thread of its own.</summary>
+    /// <summary>Accepts a client and sends it all messages, on a thread of its own.</summary>
     Task Send() => Task.Factory.StartNew(() =>
     {
         using var server = listener.AcceptSocket();
@@ -104,7 +107,7 @@ public class ServerFrames
             }
             server.Send(frames);
         }
-        // until the client has read it all
+        // Keep the connection open until the client has read everything and closes it.
         while (server.Receive(frames) > 0) { }
     }, TaskCreationOptions.LongRunning);
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>Copies a template of 20 objects with 40 components, asleep as pools want it and awake.</summary>
+/// <summary>Measures copying a template of 20 objects with 40 components. The copies are inactive, as in a pool, or active.</summary>
 public class CopyTemplate
 {
     public sealed class Part : Component
@@ -31,7 +31,7 @@ public class CopyTemplate
     [Benchmark(OperationsPerInvoke = Copies)]
     public void CopyAwake() => Copy(awake);
 
-    /// <summary>As many as a busy frame makes, and the frame that takes them away.</summary>
+    /// <summary>Makes as many copies as a busy frame does, and runs the frame that destroys them.</summary>
     static void Copy(GameObject template)
     {
         for (var i = 0; i < Copies; i++) EngineObject.Destroy(GameObject.Copy(template));

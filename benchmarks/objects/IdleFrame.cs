@@ -1,6 +1,8 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>A frame in which ten thousand components have little to do, against the bare calls.</summary>
+/// <summary>
+/// Measures a frame with 10,000 components that do almost nothing. The baseline calls a method of each component directly.
+/// </summary>
 public class IdleFrame
 {
     public class Counter : Component
@@ -10,7 +12,9 @@ public class IdleFrame
         public virtual void Call() => Frames++;
     }
 
-    /// <summary>Two kinds, as in a game: one could be inlined.</summary>
+    /// <summary>
+    /// A second type of component, as in a real game. With only one type, the compiler could inline the calls of the baseline.
+    /// </summary>
     public sealed class OtherCounter : Counter
     {
         protected internal override void OnFrame() => Frames += 2;

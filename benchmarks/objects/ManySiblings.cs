@@ -1,6 +1,8 @@
 namespace Trelm.Benchmarks;
 
-/// <summary>A hundred of twenty thousand objects of one parent go to another and come back: as pools and map tiles do in every frame.</summary>
+/// <summary>
+/// Measures moving 100 objects to another parent and back, out of 20,000 with the same parent. Pools and map tiles do this in every frame.
+/// </summary>
 public class ManySiblings
 {
     readonly Transform[] tiles = new Transform[20_000];

@@ -2,7 +2,10 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>200 numbers that rise, grow and fade, up to their written buffers, against frames that have none. 0.3 ms are theirs.</summary>
+/// <summary>
+/// Measures a frame with 200 damage numbers that rise, grow and fade, up to the filled vertex buffers. The baseline is a frame without
+/// numbers. Limit: 0.3 ms more than the baseline.
+/// </summary>
 public class RisingNumbers
 {
     const int Count = 200;
@@ -15,7 +18,7 @@ public class RisingNumbers
         stage = new();
         var look = new GameObject("look").Add<UIDamageNumber>(look =>
         {
-            // they begin again and again, so that each frame has all of them
+            // Repeat the animation without end, so that every measured frame contains all numbers.
             (look.resId, look.aniTotalTime) = ("NumberNormal", float.MaxValue);
             look.aniPosY = new(new CurveKey(0f, 0f), new CurveKey(1f, 60f)) { PostWrap = WrapMode.Loop };
             look.aniAlpha = new(new CurveKey(0f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)) { PostWrap = WrapMode.Loop };

@@ -5,7 +5,10 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The sample's signs without its scripts: roots, templates, and a camera at a middle height.</summary>
+/// <summary>
+/// Prepares a scene for the sample's signs without running its scripts: the parents of the signs, their templates, and a camera at a middle
+/// height.
+/// </summary>
 sealed class SignStage : IDisposable
 {
     const string Templates = "assets/trelm/hotfixresources/prefabs/signs/";

@@ -3,7 +3,10 @@ using Trelm.Map;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The signs of 300 troops in battle, up to their written buffers, against frames that have none. All may move in 2 ms; standing still, or too far away to be seen, 0.2 ms have to do.</summary>
+/// <summary>
+/// Measures a frame with the signs above 300 troops in battle, up to the filled vertex buffers. The baseline is a frame without signs.
+/// Limits: 2 ms when all signs move, and 0.2 ms when they stand still or are too far away to be seen.
+/// </summary>
 public class Signs
 {
     const int Count = 300;
@@ -41,7 +44,7 @@ public class Signs
         GameLoop.Step();
     }
 
-    /// <summary>The troops go on marching.</summary>
+    /// <summary>Measures signs that are too far away to be seen, while their troops go on moving.</summary>
     [Benchmark]
     public void Far()
     {

@@ -2,12 +2,18 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Eight shots in a frame of a battle in which 120 sounds play already. They may add 0.05 ms to it, and no garbage.</summary>
+/// <summary>
+/// Measures a frame that starts eight shots while 120 sounds are already playing. Limits: 0.05 ms more than a frame without new sounds, and
+/// no garbage.
+/// </summary>
 public class StartSounds
 {
     const int Playing = 120, Shots = 8;
 
-    /// <summary>Short, so that little is mixed; without any the mixer would never let go of what has stopped.</summary>
+    /// <summary>
+    /// Seconds per frame. The time is short, so that little sound is mixed, but not zero: the mixer would then never release stopped
+    /// sounds.
+    /// </summary>
     const float Step = 0.0005f;
 
     const string Engine = "engine", Shot = "shot";

@@ -1,8 +1,8 @@
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// Units that push through one another, also in a forest: at most 2 ms for 5,000.
-/// Without units a forest may cost no more than a twentieth of what it costs to move the view over it: 0.1 ms.
+/// Measures a frame in which units with triggers push through one another, with and without a forest around them. Limits: 2 ms for 5,000
+/// units, and 0.1 ms for a forest without units. The latter is a twentieth of what it costs to move the view over the forest.
 /// </summary>
 public class MovingTriggers
 {
@@ -13,7 +13,7 @@ public class MovingTriggers
         public void OnTriggerExit(Collider other) => Touched--;
     }
 
-    /// <summary>Trees that come into a moving view with each frame, while as many go.</summary>
+    /// <summary>Number of trees that come into view in each frame while the view moves. The same number of trees leaves the view.</summary>
     const int NewTrees = 20;
 
     [Params(0, 2000, 5000)] public int Units;

@@ -2,7 +2,10 @@ using System.Diagnostics;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>From the start of the process to the login, with a patch to fetch on the way; the lobby follows the login within a few frames.</summary>
+/// <summary>
+/// Measures the time from the start of the process to the login, including the download of a patch. The lobby follows within a few frames
+/// after the login.
+/// </summary>
 public class ColdStart
 {
     SampleGame game = null!;
@@ -17,7 +20,7 @@ public class ColdStart
     public void ToLogin()
     {
         var start = new ProcessStartInfo("dotnet", [AppContext.BaseDirectory + "trelm.dll", "--content", game.Installed, "--offscreen"]) { RedirectStandardError = true };
-        // where the system's programs keep what belongs to their user
+        // On Linux, programs keep the data of their user in this folder. An empty folder makes each run start as a new player.
         start.Environment["XDG_DATA_HOME"] = game.NewPlayer();
         using var client = Process.Start(start)!;
         while (client.StandardError.ReadLine()?.Contains("Lua version complete") == false) { }

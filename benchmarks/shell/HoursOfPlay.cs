@@ -4,8 +4,9 @@ using Trelm.Shell;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// The whole client: a player does again and again what others do in hours, and after each round all that could pile up is counted:
-/// `dotnet run -c Release --project benchmarks -- hours`. Pools and the scripts' machine code fill up for some rounds; what grows with every one is a fault.
+/// Searches the whole client for leaks: repeats what players do in hours, and after each round prints everything that could accumulate.
+/// Pools and the scripts' machine code grow for some rounds, but a number that grows in every round is a fault. Run it with `dotnet run -c
+/// Release --project benchmarks -- hours`.
 /// </summary>
 static class HoursOfPlay
 {
@@ -53,7 +54,7 @@ static class HoursOfPlay
 
     static void Tell(int round)
     {
-        // what a finaliser lets go of is gone after the next frame
+        // Repeat this with a frame in between, because what a finaliser releases is gone only after the next frame.
         for (var i = 0; i < 3; i++)
         {
             Scripts.CollectGarbage();

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// Stands in for a graphics card where the driver would draw by software, which takes far longer than all else: it takes pictures and meshes over as a card does, and fills no pixels.
-/// The driver still answers every other call.
+/// Stands in for a graphics card on machines where the driver draws in software, which takes far longer than everything else. Textures and
+/// meshes are copied, as for a real card, but no pixels are drawn. The driver still handles all other OpenGL calls.
 /// </summary>
 static unsafe class IdleCard
 {
@@ -14,10 +14,10 @@ static unsafe class IdleCard
     static void* mapped;
     static nuint mappedSize;
 
-    /// <summary>From the next window on.</summary>
+    /// <summary>Replaces the OpenGL functions of all windows that are opened from now on.</summary>
     public static void Use()
     {
-        // touched, as a card's memory is
+        // Write to the buffer once, so that its memory really exists before the measurement, like the memory of a graphics card.
         Array.Fill(taken, (byte)1);
         var driver = Window.Function;
         Window.Function = name => name switch

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The whole client with the sample, without drawing: one frame of the quiet lobby.</summary>
+/// <summary>Measures one frame of the whole client in the lobby, while nothing happens there. Nothing is drawn.</summary>
 public class Lobby
 {
     const float Frame = 1f / 30f;
@@ -20,7 +20,7 @@ public class Lobby
             GameLoop.Step(Frame);
             Thread.Sleep(1);
         });
-        // a frame may wait for the server, which takes time but no processor
+        // Do not wait for data from the server. The client may wait in each frame, which takes time but no work of the processor.
         ConstantDefine.pollReadWaitTime = 0;
         for (var i = 0; i < 100; i++) GameLoop.Step(Frame);
     }

@@ -4,20 +4,22 @@ using System.Runtime.InteropServices;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// The whole client: a player comes back, opens the map of the island, and its armies meet. From then on no frame may take longer than 33 ms in programs that are compiled ahead:
+/// Runs the whole client: a returning player opens the map of the island, where armies meet. From then on no frame may take longer than 33
+/// ms in programs that are compiled ahead of time. Run it with
 /// `tools/ahead build/measured now benchmarks &amp;&amp; build/measured/programs/Trelm.Benchmarks map`.
 /// </summary>
 /// <remarks>
-/// Counted is the processor time of the game's thread, which other programs change little. What a graphics card does is left out: see <see cref="IdleCard"/>.
+/// The measured time is the processor time of the game's thread, because other programs hardly change it. The work of a graphics card is
+/// not included, see <see cref="IdleCard"/>.
 /// </remarks>
 sealed unsafe class MapOpening
 {
     const double FrameTime = 1.0 / 30.0, Longest = 33.0;
 
-    /// <summary>Seconds until the armies have met and lost somebody.</summary>
+    /// <summary>Seconds to watch the map. By then the armies have met and have suffered losses.</summary>
     const int War = 60;
 
-    /// <summary>So many of the longest frames are told of.</summary>
+    /// <summary>How many of the longest frames are printed.</summary>
     const int Told = 12;
 
     static readonly FramePhase[] phases = Enum.GetValues<FramePhase>();
@@ -25,9 +27,9 @@ sealed unsafe class MapOpening
     readonly List<Frame> frames = [];
     readonly TimeSpan[] spent = new TimeSpan[phases.Length];
 
-    /// <param name="Time">The processor's, of the game's thread.</param>
-    /// <param name="Collector">How long the garbage collector held it up.</param>
-    /// <param name="Slowest">What took most of the real time.</param>
+    /// <param name="Time">Processor time of the game's thread, in milliseconds.</param>
+    /// <param name="Collector">How long the garbage collector paused the frame, in milliseconds.</param>
+    /// <param name="Slowest">The phase of the frame that took the most real time.</param>
     sealed record Frame(int Number, double Time, double RealTime, double Collector, FramePhase Slowest);
 
     public int Run()
@@ -58,11 +60,11 @@ sealed unsafe class MapOpening
         var (time, real) = (ThreadTime() - used, Stopwatch.GetElapsedTime(start));
         var slowest = phases.MaxBy(phase => GameLoop.SpentIn(phase) - spent[(int)phase]);
         frames.Add(new(frames.Count, time.TotalMilliseconds, real.TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds, slowest));
-        // other threads go on meanwhile, however long the frame was
+        // Rest a moment even after a long frame, because the other threads need time too.
         GameHost.Rest(Math.Max(0.001, FrameTime - Stopwatch.GetElapsedTime(start).TotalSeconds));
     }
 
-    /// <summary>Gives the longest frame in milliseconds, and begins anew.</summary>
+    /// <summary>Prints the longest frames since the last call, and returns the time of the longest one in milliseconds.</summary>
     double Tell(string stage)
     {
         frames.Sort(static (a, b) => b.Time.CompareTo(a.Time));

@@ -8,7 +8,7 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The sample as ./play prepares it: the installed content and both servers.</summary>
+/// <summary>Builds the sample's content in a temporary folder and starts its two servers, as ./play does.</summary>
 sealed class SampleGame : IDisposable
 {
     readonly string folder = Directory.CreateTempSubdirectory("trelm-").FullName;
@@ -27,17 +27,17 @@ sealed class SampleGame : IDisposable
 
     public string Installed => folder + "/app";
 
-    /// <summary>The folder of a player who has never played before.</summary>
+    /// <summary>Creates an empty data folder, as for somebody who has never played before, and returns its path.</summary>
     public string NewPlayer() => Directory.CreateDirectory($"{folder}/{Guid.NewGuid()}").FullName;
 
-    /// <summary>From now on its content is this program's, and a new player's.</summary>
+    /// <summary>Makes this program use the sample's content and the data folder of a new player.</summary>
     public void Install()
     {
         (App.DataPath, App.PersistentDataPath) = (Installed, NewPlayer());
         BuiltIn.Folder = GameConst.GameResourceRootDir;
     }
 
-    /// <summary>Ends a measurement that has shown its content in a <see cref="DrawingScene"/>.</summary>
+    /// <summary>Cleans up after a benchmark that has shown the sample's content in a <see cref="DrawingScene"/>.</summary>
     public void LeaveScene()
     {
         ResourcesMgr.Forget();
@@ -46,7 +46,7 @@ sealed class SampleGame : IDisposable
         DrawingScene.Leave();
     }
 
-    /// <summary>Opens a window without a picture, for all that the client does itself.</summary>
+    /// <summary>Opens a window that draws no pixels, to measure only the work of the client itself.</summary>
     public static Window Show()
     {
         Log.Output = null;
@@ -64,7 +64,7 @@ sealed class SampleGame : IDisposable
         Scenes.Clear();
     }
 
-    /// <summary>Plays in this program, from the start to the lobby, as one who has seen the intro.</summary>
+    /// <summary>Runs the client in this program from its start to the lobby, as a player who has already seen the intro.</summary>
     public void LogIn(Action step)
     {
         Install();
@@ -85,7 +85,7 @@ sealed class SampleGame : IDisposable
 
     public static void Press(string button) => MethodCalls.Notify(Scenes.FindObject(button)!, "OnClick");
 
-    /// <summary>As on a bad line.</summary>
+    /// <summary>Closes the connections of all players, as a bad network would.</summary>
     public void CloseConnections() => game.CloseConnections();
 
     public void Dispose()

@@ -4,7 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Ten thousand events of buttons on their way to the scripts.</summary>
+/// <summary>Measures 10,000 button events on their way to the scripts.</summary>
 public class UIEvents
 {
     const int Events = 10_000;

@@ -2,7 +2,9 @@ using Trelm.Shell;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Chat against 20,000 forbidden words, and a plain search for each of them. Both look at a hundred lines of chat.</summary>
+/// <summary>
+/// Measures the search for 20,000 forbidden words in a hundred lines of chat. The baseline searches for each word on its own.
+/// </summary>
 public class WordFilter
 {
     const int Texts = 100;
@@ -37,7 +39,7 @@ public class WordFilter
         return found;
     }
 
-    /// <summary>Mostly Latin, some Chinese, as in the game's chat.</summary>
+    /// <summary>Makes a random word. Most words are Latin and some are Chinese, as in the game's chat.</summary>
     static string Letters(Random random, int least, int most)
     {
         var first = random.Next(4) == 0 ? '\u4E00' : 'a';

@@ -4,7 +4,10 @@ using Trelm.Tools;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>The designers' tables of a large game: 100 files with 300,000 lines and 30 MB. All changed: 2 s, none: 0.2 s.</summary>
+/// <summary>
+/// Measures converting the designers' tables of a large game to scripts: 100 files with 300,000 lines and 30 MB. Limits: 2 s when all
+/// tables have changed, and 0.2 s when none has.
+/// </summary>
 public class ConvertTables
 {
     readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;

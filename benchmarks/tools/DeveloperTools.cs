@@ -4,7 +4,8 @@ using Trelm.Tools;
 namespace Trelm.Benchmarks;
 
 /// <summary>
-/// What the tools of developers cost in each frame: the open overlay 2 ms more than an empty frame, counting a picture of overdraw 5 ms, tuning the light 0.02 ms. None makes garbage.
+/// Measures what the developers' tools cost in each frame. Limits: 2 ms for the open overlay (compared with an empty frame), 5 ms to count
+/// the overdraw of a picture, and 0.02 ms to tune the light. None of them may make garbage.
 /// </summary>
 public class DeveloperTools
 {
@@ -20,7 +21,7 @@ public class DeveloperTools
         Log.Output = null;
         var font = SampleFonts.Load();
         overlay = new GameObject("overlay").Add<MobileDebugger>(overlay => (overlay.font, overlay.showDebugger) = (font, true));
-        // its readings are texts, made three times a second
+        // Never refresh the overlay's readings. They are new strings, made three times a second, and would count as garbage.
         overlay.updateInterval = float.MaxValue;
         var sun = new GameObject("sun").Add<Light>();
         day = new GameObject("day").Add<DayNightConfig>(day => day.directionalLight.light = sun);

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>720 letters that fly in at once, in 20 labels: at most 0.15 ms, and no garbage.</summary>
+/// <summary>Measures a frame in which 20 labels with 720 letters fly in at once. Limits: 0.15 ms and no garbage.</summary>
 public class FlyingLetters
 {
     const int Labels = 20;

@@ -2,7 +2,10 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>Ten thousand rows, of which a dozen exist: with plain texts, in rows of any length, and as a grid.</summary>
+/// <summary>
+/// Measures lists of 10,000 rows, of which only the visible dozen exist as objects: rows of equal height, rows of varying height, and a
+/// grid.
+/// </summary>
 public class LongLists
 {
     const int Rows = 10_000;

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A hundred numbers made of pictures, all of which change.</summary>
+/// <summary>Measures a hundred numbers that are made of pictures, while all of them change.</summary>
 public class PictureNumbers
 {
     static readonly string[] values = [.. Enumerable.Range(0, 64).Select(i => (100_000 + i * 7919).ToString())];

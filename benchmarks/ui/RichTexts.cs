@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Benchmarks;
 
-/// <summary>A message of 28 pieces laid out in at most 0.08 ms, and a list of 10,000 such rows.</summary>
+/// <summary>Measures the layout of a rich text with 28 pieces, and a list of 10,000 such texts. Limit for the layout: 0.08 ms.</summary>
 public class RichTexts
 {
     const string Kivu = "assets/trelm/hotfixresources/prefabs/richtext/kivu/";

@@ -2,14 +2,14 @@ using Trelm;
 using Trelm.MapGen;
 using Trelm.Sample.Tour;
 
-// scenes find components by their names, and only in what is loaded
+// Load the assembly of the map tools. Scenes name their components by type, and only loaded assemblies are searched for them.
 _ = typeof(VoronoiDemo).Assembly;
 var options = TourOptions.Parse(args);
 if (options.Content is { } content) App.DataPath = content;
 if (!options.Tour) return GameProgram.Run(options.Game, options.Scene is { } chosen ? () => SampleScenes.Open(chosen) : null);
 if (options.Scene is not { } scene) return TourGroup.Run(args, options.Game.Contains("--offscreen") ? Environment.ProcessorCount : 1);
 
-// the tour is always a new player's
+// Run the tour as a new player: the saved data goes to an empty folder, which is deleted afterwards.
 App.PersistentDataPath = Directory.CreateTempSubdirectory("trelm-tour-").FullName;
 TourGuide? guide = null;
 var code = GameProgram.Run(options.Game, () => guide = new(scene, options.Shots));

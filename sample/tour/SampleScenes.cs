@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>The small scenes of the sample, in which each thing that can be seen stands alone.</summary>
+/// <summary>Lists and opens the sample's small scenes. Each scene shows one feature of the client alone.</summary>
 static class SampleScenes
 {
     const string Folder = "assets/scenes/", Ending = "_assetbundle";
@@ -13,8 +13,8 @@ static class SampleScenes
 
     public static string[] Names => [.. Manifest().Bundles.Where(IsScene).Select(bundle => bundle[Folder.Length..^Ending.Length]).Order(StringComparer.Ordinal)];
 
-    /// <summary>Replaces what is shown by the scene.</summary>
-    /// <exception cref="HostException">Names the scenes that there are instead.</exception>
+    /// <summary>Loads the scene with this name in place of the current one.</summary>
+    /// <exception cref="HostException">There is no such scene. The message lists the scenes that exist.</exception>
     public static AsyncOperation Open(string name)
     {
         var bundle = Folder + name.ToLowerInvariant() + Ending;
@@ -34,7 +34,9 @@ static class SampleScenes
     static BundleManifest Manifest() => Bundle.Open($"{Root}/{GameConst.OsDir}")?.Load<BundleManifest>(BundleManifest.AssetName)
         ?? throw new HostException($"There is no content in {Root}. ./play makes it.");
 
-    /// <summary>The folders beside the scenes have bundles too.</summary>
+    /// <summary>
+    /// True when the bundle contains a scene. Folders beside the scene files, such as "common", have bundles with the same kind of name.
+    /// </summary>
     static bool IsScene(string bundle)
     {
         if (!bundle.StartsWith(Folder, StringComparison.Ordinal) || bundle.IndexOf('/', Folder.Length) >= 0) return false;

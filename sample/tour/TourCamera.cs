@@ -1,11 +1,11 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>Takes pictures of the screen, and reports those that show nothing.</summary>
+/// <summary>Takes the screenshots of the tour, and reports a fault when a screenshot shows only one colour.</summary>
 sealed class TourCamera(string? folder, TourFaults faults)
 {
     public int Count { get; private set; }
 
-    /// <summary>Call it at the end of a frame.</summary>
+    /// <summary>Takes a screenshot. Call this at the end of a frame, when the picture is complete.</summary>
     public void Shoot(string name)
     {
         var picture = new Texture2D(Screen.Width, Screen.Height);

@@ -1,6 +1,8 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>What went wrong on the tour: its own findings, and every error entry that no step expected.</summary>
+/// <summary>
+/// Collects what went wrong on the tour: the faults that the tour itself finds, and every logged error that no step expected.
+/// </summary>
 sealed class TourFaults
 {
     readonly List<string> found = [], expected = [];
@@ -14,16 +16,16 @@ sealed class TourFaults
 
     public IReadOnlyList<string> Found => found;
 
-    /// <summary>What comes again and again is one fault.</summary>
+    /// <summary>Adds a fault, unless the same fault is already in the list.</summary>
     public void Add(string fault)
     {
         if (!found.Contains(fault.TrimEnd())) found.Add(fault.TrimEnd());
     }
 
-    /// <summary>One entry with this text is part of the scene.</summary>
+    /// <summary>Allows one logged error that contains this text.</summary>
     public void Expect(string text) => expected.Add(text);
 
-    /// <summary>Ends a scene: what it expected must have come.</summary>
+    /// <summary>Ends a scene: every expected error that did not occur becomes a fault.</summary>
     public void Settle()
     {
         foreach (var text in expected) Add($"the error '{text}' was expected and did not come");

@@ -4,12 +4,14 @@ using System.Text;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Sends a guide of its own to every scene, in a program of its own: no scene depends on what another left behind, and several are visited at once.</summary>
+/// <summary>
+/// Visits all scenes, each in a process of its own. This way no scene depends on what another one left behind, and several run at once.
+/// </summary>
 static class TourGroup
 {
     static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
 
-    /// <param name="words">The command line, which every guide gets too.</param>
+    /// <param name="words">The command line, which is passed on to each process.</param>
     /// <param name="sideBySide">How many scenes are visited at once.</param>
     /// <returns>The exit code.</returns>
     public static int Run(string[] words, int sideBySide)
@@ -25,7 +27,9 @@ static class TourGroup
         return broken.IsEmpty ? 0 : 1;
     }
 
-    /// <summary>Shows what the guide tells, and the whole log where something went wrong.</summary>
+    /// <summary>
+    /// Visits one scene and prints the result, together with the whole log when something went wrong. Returns true when all is well.
+    /// </summary>
     static async Task<bool> Visit(string scene, string[] words)
     {
         using var guide = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [.. words, "--scene", scene]) { RedirectStandardOutput = true, RedirectStandardError = true })!;

@@ -1,16 +1,18 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>Opens a scene, does what its stops ask for, and ends the program.</summary>
+/// <summary>Opens one scene, runs the tour steps that the scene lists, and then quits the program.</summary>
 sealed class TourGuide
 {
-    /// <summary>Without a window nobody sees the frames between two pictures: only one of so many is drawn.</summary>
+    /// <summary>
+    /// Without a window, only one of this many frames is drawn, because nobody sees the others. Screenshots always get a drawn frame.
+    /// </summary>
     const int Glimpse = 10;
 
     readonly TourFaults faults = new();
     readonly TourCamera camera;
     bool arrived;
 
-    /// <param name="shots">The folder for the pictures, or null to keep none.</param>
+    /// <param name="shots">Folder for the screenshots, or null to save none.</param>
     public TourGuide(string scene, string? shots)
     {
         camera = new(shots, faults);
@@ -20,13 +22,13 @@ sealed class TourGuide
 
         IEnumerator<Wait> Accompany()
         {
-            // a step that fails ends the visit, not the program's patience
+            // Run the visit as a routine of its own. An exception in it ends only that routine, so the program still quits below.
             yield return Wait.For(Routine.Start(Visit(scene, loading)));
             App.Quit();
         }
     }
 
-    /// <summary>Tells how it went, and gives the exit code.</summary>
+    /// <summary>Prints the faults and the number of screenshots, and returns the exit code of the program.</summary>
     public int Finish()
     {
         if (!arrived) faults.Add("the tour was broken off");

@@ -2,12 +2,16 @@ using SDL;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Touches and types as a person would. Points are shares of the screen from its bottom left.</summary>
+/// <summary>
+/// Simulates the touches, clicks and keys of a player. Points are fractions of the screen, measured from the bottom left.
+/// </summary>
 static class TourHand
 {
     const float DragTime = 0.4f;
 
-    /// <summary>Clicks as the system tells it to the window, so that the tour fails where the game does not listen.</summary>
+    /// <summary>
+    /// Clicks by sending an event of the window system. This way the tour also notices when the game no longer reacts to real clicks.
+    /// </summary>
     public static IEnumerator<Wait> Tap(Vector2 point)
     {
         Click(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, point);
@@ -16,7 +20,7 @@ static class TourHand
         yield return Wait.Seconds(0.1f);
     }
 
-    /// <summary>Moves one finger, or several at once, each from its first point to its second.</summary>
+    /// <summary>Moves one or more fingers at the same time, each from its first point to its second.</summary>
     public static IEnumerator<Wait> Drag(params (Vector2 From, Vector2 To)[] fingers)
     {
         for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchDown(i, Pixels(fingers[i].From)));
@@ -37,7 +41,7 @@ static class TourHand
         yield return Wait.Frame;
     }
 
-    /// <summary>Where the middle of an object is seen; null when no camera shows it.</summary>
+    /// <summary>Returns the point on the screen where the middle of an object appears, or null when no camera shows it.</summary>
     public static Vector2? Find(GameObject target)
     {
         var middle = target.Get<BoxCollider>() is { } box ? target.Transform.ToWorldPoint(box.Center) : target.Transform.Position;
@@ -54,7 +58,7 @@ static class TourHand
 
     static unsafe void Click(SDL_EventType type, Vector2 point)
     {
-        // the system counts from the top
+        // The window system measures y from the top.
         var place = Pixels(point with { Y = 1f - point.Y }) / Window.Main!.PixelDensity;
         SDL_Event click = new() { button = new() { type = type, button = (byte)SDLButton.SDL_BUTTON_LEFT, x = place.X, y = place.Y } };
         SDL3.SDL_PushEvent(&click);

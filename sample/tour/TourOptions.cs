@@ -1,11 +1,11 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>What the command line asks of this program; the game understands the rest.</summary>
+/// <summary>The command-line options of this program. All other options are passed on to the game.</summary>
 sealed record TourOptions
 {
     public bool Tour { get; private init; }
 
-    /// <summary>The folder of the installed content; the one beside the program when null.</summary>
+    /// <summary>Folder of the installed content, or null for the folder beside the program.</summary>
     public string? Content { get; private init; }
     public string? Shots { get; private init; }
     public string? Scene { get; private init; }

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>The steps that a scene can ask of the tour, each a line of words.</summary>
+/// <summary>Runs the steps that a scene lists for the tour. Each step is a line with a command and its arguments.</summary>
 sealed class TourSteps(TourCamera camera, TourFaults faults)
 {
-    /// <summary>Real seconds until something that does not appear counts as missing.</summary>
+    /// <summary>Seconds of real time after which an object that does not appear counts as missing.</summary>
     const double Patience = 60.0;
 
-    /// <summary>Does one step; a line that is none shows in the log.</summary>
+    /// <summary>Runs one step. A line that is no valid step is logged as an error, and the tour continues with the next one.</summary>
     public IEnumerator<Wait> Run(string line)
     {
         yield return Wait.For(Routine.Start(Read(line)));
@@ -63,7 +63,9 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         else faults.Add($"no camera shows '{path}'");
     }
 
-    /// <summary>What is to be touched may still be on its way there.</summary>
+    /// <summary>
+    /// Taps a point until an object appears. One tap may not be enough, because the button may still be moving to that point.
+    /// </summary>
     IEnumerator<Wait> TapUntil(Vector2 point, string path)
     {
         for (var end = Clock.PreciseRealTime + Patience; Scenes.FindObject(path) == null && Clock.PreciseRealTime < end;)
@@ -103,7 +105,9 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
     static (Vector2, Vector2) Spread(Vector2 center, float from, float to, float side) =>
         (center + new Vector2(from * side, 0f), center + new Vector2(to * side, 0f));
 
-    /// <summary>Below the same object, or of all where the path names none that is there.</summary>
+    /// <summary>
+    /// Lists the objects that exist beside a missing one: the children of its parent, or all objects when the parent is missing too.
+    /// </summary>
     static string NamesBeside(string path)
     {
         var parent = path.Contains('/') ? Scenes.FindObject(path.AsSpan(0, path.LastIndexOf('/'))) : null;

@@ -1,8 +1,10 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>What the tour does in a scene; without any it waits a moment and takes one picture.</summary>
+/// <summary>
+/// Lists what the tour does in a scene. In a scene without this component, the tour waits a moment and takes one screenshot.
+/// </summary>
 sealed class TourStops : Component
 {
-    /// <summary>One step each: a word of <see cref="TourSteps"/> and what belongs to it.</summary>
+    /// <summary>The steps, one per line: a command of <see cref="TourSteps"/> and its arguments.</summary>
     public List<string> steps = [];
 }

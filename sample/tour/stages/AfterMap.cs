@@ -2,12 +2,12 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Wakes an object once the map is there.</summary>
+/// <summary>Activates another object once the map is loaded.</summary>
 sealed class AfterMap : Component
 {
     public GameObject? next;
 
-    /// <summary>The woken one has a camera in place of the map's.</summary>
+    /// <summary>True when the activated object has a camera of its own, which replaces the map's camera.</summary>
     public bool takesOver;
 
     protected override void OnCreated() => World2D.OnWorldLoaded += Wake;

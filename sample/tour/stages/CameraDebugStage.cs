@@ -3,7 +3,7 @@ using Trelm.Tools;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Shows the sliders for the camera, which any GUI may call.</summary>
+/// <summary>Shows the sliders of <see cref="CameraDebug"/>, which adjust the camera.</summary>
 sealed class CameraDebugStage : DebugGui
 {
     protected override void Draw() => CameraDebug.Draw();

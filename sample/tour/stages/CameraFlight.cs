@@ -1,14 +1,16 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>Moves the main camera from view to view, one further with each press of the space bar.</summary>
+/// <summary>Moves the main camera to the next view each time the space bar is pressed.</summary>
 sealed class CameraFlight : Component
 {
     int next;
 
-    /// <summary>Each a point of the ground in the middle of the picture (x, z), and the camera's height (y).</summary>
+    /// <summary>
+    /// The views, in the order of the visits. x and z are the point on the ground in the middle of the picture, y is the camera's height.
+    /// </summary>
     public List<Vector3> views = [];
 
-    /// <summary>The views are seen from here.</summary>
+    /// <summary>The point on the ground from which the views are measured.</summary>
     public Vector3 origin;
 
     protected override void OnCreated() => Go();

@@ -3,10 +3,15 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Leads a campaign as the scripts would: all up to an empty line at once, the next with a press of the space bar.</summary>
+/// <summary>
+/// Shows changes of a campaign map that scripts make in the real game. The steps run up to the next empty line, and the space bar
+/// continues.
+/// </summary>
 sealed class CampaignStage : Component
 {
-    /// <summary>How fast a region takes the colour of whoever conquers it, and how strong its middle is.</summary>
+    /// <summary>
+    /// How fast the colour of a conqueror spreads over a region, in units per second, and how thin the coloured edge of a region is.
+    /// </summary>
     const float Spread = 100f, Wash = 3f;
 
     int next;
@@ -14,7 +19,7 @@ sealed class CampaignStage : Component
     Color winner;
     float reach;
 
-    /// <summary>Each a word, what it is done to, and how.</summary>
+    /// <summary>The changes, one per line: a command of <see cref="Do"/>, the name of a region or unit, and the arguments.</summary>
     public List<string> steps = [];
 
     protected override void OnStarted() => Play();
@@ -45,7 +50,7 @@ sealed class CampaignStage : Component
                 break;
             case ["unit", var name, var color]: Find<CampaignUnitComp>(name).SetColor(Paint(color)); break;
             case ["truck", var name]: Find<CampaignAreaComp>(name).PlaytruckAnim(); break;
-            // from the side that the winner comes from
+            // The colour spreads from the side on which the conqueror enters the region, given by x and z.
             case ["take", var name, var color, var x, var z]:
                 (taken, winner, reach) = (Find<CampaignAreaComp>(name), Paint(color), 0f);
                 (taken.MatAnimFieldPosX, taken.MatAnimFieldPosZ) = (-Number(x), -Number(z));

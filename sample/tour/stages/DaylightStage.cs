@@ -4,7 +4,9 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Hands the switches of the scene on to the tuners, and lets the shadows follow the sun.</summary>
+/// <summary>
+/// Passes the switches of the scene on to the tools that tune daylight and weather, and updates the shadows when the sun changes.
+/// </summary>
 sealed class DaylightStage : Component
 {
     const string DayFolder = "Assets/Trelm/Scripts/Velmora/Lua/LuaTable", WeatherFolder = "Assets/Trelm/Test/LightConfig";

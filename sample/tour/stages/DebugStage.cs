@@ -3,7 +3,9 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>What developers see over the game: lines, boxes and circles in the world, the log window, and an error that pops up.</summary>
+/// <summary>
+/// Shows the debugging aids for developers: lines, boxes and circles in the world, the log window, and the popup for an error.
+/// </summary>
 sealed class DebugStage : Component
 {
     protected override void OnCreated()

@@ -4,7 +4,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>A field under fire: spawns a hundred effects a second through the pools and the budget, switches the quality, and tells what is left after a thousand.</summary>
+/// <summary>
+/// A stress test for effects. A hundred effects per second go through the pools and the budget while the quality changes. After a thousand
+/// effects, the test checks that all of them have been released.
+/// </summary>
 sealed class EffectStage : Component
 {
     /// <summary>One kind of effect, with a budget of its own.</summary>
@@ -14,10 +17,10 @@ sealed class EffectStage : Component
         public GameObject? template;
         public float lifeTime = 1f;
 
-        /// <summary>Whether a full budget replaces the oldest or refuses the newest.</summary>
+        /// <summary>What happens when the budget is full: either the oldest effect is replaced, or the new one is refused.</summary>
         public EffectCtrlMgr.ActionType whenFull;
 
-        /// <summary>The budget's share of all effects.</summary>
+        /// <summary>The share of all effects that may be of this kind, from 0 to 1.</summary>
         public float share = 0.1f;
 
         internal int refused;
@@ -26,7 +29,7 @@ sealed class EffectStage : Component
     const int Salvo = 1000, Columns = 15, Rows = 30, RowsBehind = 9;
     const float PerSecond = 100f, LevelTime = 3.4f, Rest = 3f;
 
-    /// <summary>Lower than the effects, which would dip into it.</summary>
+    /// <summary>Height of the ground. It lies a little below the effects, which would otherwise sink into it.</summary>
     const float GroundHeight = -0.7f;
 
     static readonly FeatureLevel[] levels = [FeatureLevel.High, FeatureLevel.Middle, FeatureLevel.Low];
@@ -40,7 +43,7 @@ sealed class EffectStage : Component
     public List<Kind> kinds = [];
     public Material? ground;
 
-    /// <summary>Shows the counts.</summary>
+    /// <summary>Displays the quality and the number of effects of each kind.</summary>
     public DebugLabel? board;
 
     protected override void OnCreated()
@@ -102,7 +105,7 @@ sealed class EffectStage : Component
         DebugUtil.LogI($"Quality {level}: up to {EffectCtrlMgr.Instance.limitationMax} effects");
     }
 
-    /// <summary>After the last effect's time all must lie in the pool again.</summary>
+    /// <summary>Checks that all effects are back in the pool after the last one has ended, and logs how many the budget refused.</summary>
     void Settle()
     {
         var pool = EffectLRUMgr.Instance;
@@ -129,7 +132,7 @@ sealed class EffectStage : Component
         return text.ToString();
     }
 
-    /// <summary>Hexagons in rows, each a little lighter or darker than the next.</summary>
+    /// <summary>Covers the ground with hexagons in slightly different shades.</summary>
     void PaveGround()
     {
         const float radius = 0.72f, width = 1.7320508f * 0.74f, height = 1.5f * 0.74f;

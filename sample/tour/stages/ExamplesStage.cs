@@ -4,7 +4,9 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lets the sprites' shader sweep, has a rich text taken apart, and shows what the last test of memory took.</summary>
+/// <summary>
+/// Runs three small examples: sprites with an animated shader, a parsed rich text, and a label with the result of the last memory test.
+/// </summary>
 sealed class ExamplesStage : Component
 {
     const float Turn = 3f;

@@ -4,10 +4,12 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lets animated figures act without a battle: each of a group does the same things, one after the other and not all at once.</summary>
+/// <summary>
+/// Shows animated figures without a battle. The figures of a group repeat the same steps, but not in time with one another.
+/// </summary>
 sealed class FigureStage : Component
 {
-    /// <summary>Figures in rank and file.</summary>
+    /// <summary>A group of equal figures that stand in rows and columns.</summary>
     public sealed class Group
     {
         public string[] meshes = [];
@@ -15,23 +17,28 @@ sealed class FigureStage : Component
         public int columns = 1, rows = 1;
         public Vector2 spacing = new(1.6f, 1.8f);
 
-        /// <summary>The middle of the group, and where it looks.</summary>
+        /// <summary>Position of the group's middle, and the direction in degrees in which the figures look.</summary>
         public Vector3 position;
         public float turn, scale = 1f;
 
-        /// <summary>What each does: a clip, its seconds, and how fast it moves forwards. After the last it is back at its place.</summary>
+        /// <summary>
+        /// What each figure does, one step per text: a clip, its duration in seconds, and the forward speed in units per second. After the
+        /// last step the figure starts again from its place.
+        /// </summary>
         public string[] steps = [];
 
-        /// <summary>All do the same at the same time.</summary>
+        /// <summary>True when the figures stand exactly in line and all do the same at the same time.</summary>
         public bool drilled;
 
-        /// <summary>How far turrets swing to both sides, in degrees.</summary>
+        /// <summary>How far the turrets swing to each side, in degrees.</summary>
         public float aim;
         public float gray, alpha = 1f;
         public bool monster;
         public Vector4 scan;
 
-        /// <summary>The bone that carries the first thing the mesh can carry, and where.</summary>
+        /// <summary>
+        /// Name of the bone that carries the mesh's first attachment (empty for none), and the position of the attachment on that bone.
+        /// </summary>
         public string carriedOn = "";
         public Vector3 carriedAt;
     }
@@ -125,7 +132,10 @@ sealed class FigureStage : Component
         }
     }
 
-    /// <summary>"Run 4 3.3": the clip, its seconds, and units a second. Without a time it runs once; "Fall. 4" stays in its last pose.</summary>
+    /// <summary>
+    /// Parses a step. "Run 4 3.3" repeats the clip Run for 4 seconds and moves by 3.3 units per second. Without a duration, the clip plays
+    /// once. With a full stop, as in "Fall. 4", the clip plays once and its last pose stays until the 4 seconds are over.
+    /// </summary>
     static Step Read(string text, AnimationDataSet data)
     {
         var words = text.Split(' ');

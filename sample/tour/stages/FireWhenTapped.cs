@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>Fires when its collider is touched: a clip, a puff of smoke and a bang.</summary>
+/// <summary>Fires a gun when its collider is tapped: plays an animation, smoke and a sound.</summary>
 sealed class FireWhenTapped : Component
 {
     public Animation? model;

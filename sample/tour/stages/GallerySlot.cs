@@ -2,7 +2,10 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Takes the piece that is dropped on it, and lights up while one hovers over it.</summary>
+/// <summary>
+/// A slot for a <see cref="GalleryToken"/>. The slot takes the token that is dropped on it, and is highlighted while one is dragged over
+/// it.
+/// </summary>
 sealed class GallerySlot : Component
 {
     static readonly Color waiting = new(0.85f, 0.7f, 0.42f);

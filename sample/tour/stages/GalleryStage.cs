@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Leafs through the pages of the widget gallery, and shows as many side by side as the window has room for.</summary>
+/// <summary>Shows the chosen page of the widget gallery, with as many neighbouring pages beside it as fit into the window.</summary>
 sealed class GalleryStage : Component
 {
     const float PageWidth = 1032f;
@@ -10,20 +10,20 @@ sealed class GalleryStage : Component
     public List<ToggleButton> tabs = [];
     public List<Widget> pages = [];
 
-    /// <summary>The room between the title and the tabs.</summary>
+    /// <summary>The area for the pages, between the title and the tabs.</summary>
     public Widget? area;
 
-    /// <summary>Shown as if the mouse were over them, or a finger on them.</summary>
+    /// <summary>Widgets that are shown as if the mouse were over them, and widgets that are shown as if they were pressed.</summary>
     public List<GameObject> hovered = [], pressed = [];
 
-    /// <summary>The switches of all texts.</summary>
+    /// <summary>Switches that change how all texts are written.</summary>
     public ToggleButton? arabic, vowelMarks, easternDigits;
 
     public KivuDynamicScroll? ranking;
     public int rankingLength;
     public List<string> rankingNames = [];
 
-    /// <summary>As many cells as there are ranks.</summary>
+    /// <summary>A grid with as many cells as the ranking has rows.</summary>
     public KivuDynamicGridView? grid;
     public List<string> gridIcons = [];
 

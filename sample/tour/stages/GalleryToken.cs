@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>A piece that follows the finger and glides back to its slot.</summary>
+/// <summary>A piece that can be dragged to another <see cref="GallerySlot"/>. When released, it glides to its slot.</summary>
 sealed class GalleryToken : Component
 {
     const float GlideSpeed = 14f;
@@ -10,7 +10,7 @@ sealed class GalleryToken : Component
     Vector3 home;
     bool isHeld;
 
-    /// <summary>Where it rests, in its parent's space.</summary>
+    /// <summary>Makes the piece glide to another position, given in the space of its parent.</summary>
     public void MoveTo(Vector3 place) => home = place;
 
     protected override void OnCreated() => home = Transform.LocalPosition;
@@ -20,7 +20,7 @@ sealed class GalleryToken : Component
         if (!isHeld) Transform.LocalPosition = Vector3.Lerp(Transform.LocalPosition, home, MathF.Min(1f, Clock.Delta * GlideSpeed));
     }
 
-    // what lies under the piece is to be hit, not the piece itself
+    // The piece's collider is off while the piece is dragged. Otherwise the piece would cover the slot below it, which would miss the drop.
     void OnDragStart() => Hold(true);
     void OnDragEnd() => Hold(false);
 

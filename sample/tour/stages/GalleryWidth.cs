@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lets a slider set the width of its widget.</summary>
+/// <summary>Sets the width of the widget on the same object from a slider.</summary>
 sealed class GalleryWidth : Component
 {
     public ValueSlider? slider;

@@ -2,13 +2,13 @@ using Trelm.Shell;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Goes on to the game at once. It stays once it runs, so no other scene follows.</summary>
+/// <summary>Starts the whole game from a scene. The game then keeps running, so no other scene can be opened after this one.</summary>
 sealed class GameStart : Component
 {
-    /// <summary>The scene that the game starts with.</summary>
+    /// <summary>Name of the game's first scene.</summary>
     public string scene = "Bootstrap";
 
-    /// <summary>As on a phone, with terms to accept and the platform's login.</summary>
+    /// <summary>True to start the game as on a phone, where the player accepts the terms and uses the platform's login.</summary>
     public bool onDevice;
 
     protected override void OnStarted()

@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>A soft spot on the ground: a shadow, bare earth, darker grass.</summary>
+/// <summary>Draws a flat patch on the ground, such as a shadow, bare earth or darker grass.</summary>
 sealed class GroundPatch : Component
 {
     static Mesh? square;
@@ -11,7 +11,7 @@ sealed class GroundPatch : Component
     public Vector2 size = Vector2.One;
     public Color color = Color.Black;
 
-    /// <summary>One unit wide, lying face up.</summary>
+    /// <summary>A horizontal square that faces up and is one unit wide.</summary>
     public static Mesh Square => square != null ? square : square = MakeSquare();
 
     protected override void OnLateFrame()

@@ -1,11 +1,11 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>A wood around a clearing: many copies of one tree in a single draw.</summary>
+/// <summary>A forest around a clearing. All trees are instances of one mesh and are drawn together.</summary>
 sealed class Grove : Component
 {
     const int Seed = 5;
 
-    /// <summary>From here on the fog hides shadows.</summary>
+    /// <summary>Distance from the middle at which the shadows have faded out. Farther away, the fog would hide them anyway.</summary>
     const float ShadowEnd = 70f;
 
     Matrix[] places = [], shadows = [];
@@ -15,14 +15,14 @@ sealed class Grove : Component
     public Material? material, shadow;
     public int count = 400;
 
-    /// <summary>Radius of the clearing, and of the whole wood.</summary>
+    /// <summary>Radius of the clearing, and radius of the whole forest.</summary>
     public float clearing = 10f, extent = 60f;
 
-    /// <summary>No tree stands nearer to this line than its width.</summary>
+    /// <summary>A path through the forest. No tree stands closer to it than <see cref="pathWidth"/>.</summary>
     public LineRenderer? path;
     public float pathWidth = 3f;
 
-    /// <summary>Where the sun throws a tree's shadow.</summary>
+    /// <summary>Position of a shadow relative to its tree, for a tree of size 1.</summary>
     public Vector3 shadowOffset = new(0.9f, 0.03f, 0.5f);
 
     protected override void OnCreated()
@@ -36,7 +36,7 @@ sealed class Grove : Component
             do
             {
                 var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
-                // evenly over the area, not over the radius
+                // The square root spreads the trees evenly over the area. Without it they would crowd around the clearing.
                 point = new Vector3(cos, 0f, sin) * MathF.Sqrt(Maths.Lerp(clearing * clearing, extent * extent, random.NextSingle()));
             }
             while (IsOnPath(point));

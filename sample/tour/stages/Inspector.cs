@@ -4,17 +4,20 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Changes components while their scene runs: a control for each value that a template can set, and a button for each operation without arguments.</summary>
+/// <summary>
+/// Shows controls that change components while their scene runs: one for each value that a template can set, and a button for each public
+/// method without parameters.
+/// </summary>
 sealed class Inspector : DebugGui
 {
     const float NameShare = 0.34f, FigureShare = 0.12f;
 
-    /// <summary>Where the slider of a number ends that the scene leaves at zero.</summary>
+    /// <summary>Upper end of the slider for a number that is zero in the scene. The second constant is for whole numbers.</summary>
     const float UsualEnd = 1f, UsualWholeEnd = 100f;
 
     static readonly Color headline = new(0.85f, 0.7f, 0.42f);
 
-    /// <summary>Where the slider of each number ends.</summary>
+    /// <summary>Upper end of the slider of each number. All sliders begin at zero.</summary>
     readonly Dictionary<(object Owner, string Name), float> ends = [];
 
     Vector2 scroll;
@@ -23,7 +26,7 @@ sealed class Inspector : DebugGui
 
     public List<Component> targets = [];
 
-    /// <summary>Shares of the screen from its top left.</summary>
+    /// <summary>Position and size of the controls, as fractions of the screen from its top left corner.</summary>
     public Rect area = new(0.02f, 0.02f, 0.96f, 0.4f);
 
     protected override void Draw()
@@ -60,7 +63,7 @@ sealed class Inspector : DebugGui
                 _ => value,
             };
             if (!Equals(changed, value)) member.Set(owner, changed);
-            // a record that belongs to the component
+            // A nested class groups some settings of its component, so show its values below.
             if (value is not null && member.Type is { IsNested: true, IsClass: true }) ShowValues(value);
         }
     }
@@ -72,7 +75,9 @@ sealed class Inspector : DebugGui
                 operation.Invoke(target, null);
     }
 
-    /// <summary>The slider goes to twice the value that the scene came with.</summary>
+    /// <summary>
+    /// Shows a number with a slider and returns the value that the user chose. The slider ends at twice the number's first value.
+    /// </summary>
     float Number(object owner, string name, float value, float usualEnd)
     {
         if (!ends.TryGetValue((owner, name), out var end)) ends.Add((owner, name), end = value == 0f ? usualEnd : value * 2f);
@@ -102,7 +107,7 @@ sealed class Inspector : DebugGui
         return (Enum)all.GetValue((Array.IndexOf(all, choice) + 1) % all.Length)!;
     }
 
-    /// <summary>What is left of the row.</summary>
+    /// <summary>Returns the rest of the current row and starts the next one.</summary>
     Rect Row()
     {
         var place = rows.Next();

@@ -4,7 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Hands the switches of the scene on to the tuner.</summary>
+/// <summary>Passes the switches of the scene on to <see cref="LightConfig"/>, the tool that tunes changes of the light.</summary>
 sealed class LightsStage : Component
 {
     public LightConfig? lights;

@@ -3,12 +3,18 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lets things happen on the map that the server would tell of: all up to an empty line at once, the next with a press of the space bar.</summary>
+/// <summary>
+/// Shows changes of the map that a server would report in the real game. The steps run up to the next empty line, and the space bar
+/// continues.
+/// </summary>
 sealed class MapStage : Component
 {
     int next;
 
-    /// <summary>Each a word and what belongs to it. Places are given from the middle of the map.</summary>
+    /// <summary>
+    /// The changes, one per line: a command of <see cref="Do"/> and its arguments, such as "join 1 -230 -300". Positions are relative to
+    /// the middle of the map.
+    /// </summary>
     public List<string> steps = [];
 
     protected override void OnCreated() => World2D.OnWorldLoaded += Play;

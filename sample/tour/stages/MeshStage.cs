@@ -4,23 +4,26 @@ using Trelm.MapGen;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Shows what the map tools make of meshes: a cube that gets round step by step, a curve through points, and a band along a border.</summary>
+/// <summary>
+/// Shows what the map tools can do with meshes: a cube that becomes rounder with each step, a curve through points, and a band along a
+/// border.
+/// </summary>
 sealed class MeshStage : Component
 {
     const int BorderCorners = 460, CurvePoints = 12;
 
-    /// <summary>Of the bodies.</summary>
+    /// <summary>Material of the cubes.</summary>
     public Material? clay;
 
-    /// <summary>How often the last cube is refined.</summary>
+    /// <summary>How many times the last cube is refined.</summary>
     public int steps = 3;
 
     public float distance = 3.4f;
 
-    /// <summary>The curve goes through these.</summary>
+    /// <summary>The points that the curve goes through.</summary>
     public List<Vector3> path = [];
 
-    /// <summary>Where the band lies, and its size there.</summary>
+    /// <summary>Position of the band's middle. The next field is its scale.</summary>
     public Vector3 bandPlace;
 
     public float bandScale = 0.03f;
@@ -29,7 +32,7 @@ sealed class MeshStage : Component
     Mesh? band;
     Vector3[] curve = [];
 
-    /// <summary>Parts every triangle into four, and rounds what they form.</summary>
+    /// <summary>Splits every triangle into four and smooths the surface.</summary>
     internal static void Refine(PolyMesh mesh)
     {
         int vertices = mesh.vertexCount, edges = mesh.edgeCount, faces = mesh.faceCount;
@@ -58,7 +61,7 @@ sealed class MeshStage : Component
     protected override void OnEnabled() => Camera.AfterRender += Draw;
     protected override void OnDisabled() => Camera.AfterRender -= Draw;
 
-    /// <summary>An uneven ring, as borders are.</summary>
+    /// <summary>Returns one corner of an uneven ring, which stands for a border on the map.</summary>
     static Vector2 Border(int corner)
     {
         var angle = corner * MathF.Tau / BorderCorners;

@@ -4,7 +4,7 @@ using Trelm.Tools;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lets an effect happen over and over, alone or ten at a time, and shows what it costs beside what it should.</summary>
+/// <summary>Repeats a particle effect, alone or ten at a time, and shows what the effect costs beside the recommended limits.</summary>
 sealed class OverdrawStage : DebugGui
 {
     const float Pause = 0.6f, Interval = 0.25f;
@@ -17,7 +17,7 @@ sealed class OverdrawStage : DebugGui
 
     public List<GameObject> effects = [];
 
-    /// <summary>Holds the shader that is looked for by its name.</summary>
+    /// <summary>Keeps the overdraw shader loaded, because the viewer looks for that shader by its name.</summary>
     public Material? overdraw;
     public ShowOverdraw? viewer;
     public bool isMany, isCounted;
@@ -29,7 +29,7 @@ sealed class OverdrawStage : DebugGui
         viewer!.Enabled = isCounted;
         if (shown is not [var first, ..] || first.Get<ParticleProfiler>() is not { } profiler) return;
         profiler.m_Data.curParticleCount = Profiler.Utility.GetTotalParticleCount(profiler.m_Data.allParticles);
-        // each material of an effect is a draw, and each particle two triangles
+        // Estimate the cost: one draw for each particle system that shows particles, and two triangles for each particle.
         profiler.m_Data.curDrawCall = profiler.m_Data.allParticles.Count(static system => system.Count > 0);
         profiler.m_Data.curTriangles = profiler.m_Data.curParticleCount * 2;
         if (profiler.isSimulatedDone && profiler.m_Data.curParticleCount == 0) After(Pause, Repeat);

@@ -6,13 +6,17 @@ using Trelm.Shell;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>The game behind a scene, without update, login and server: its services and scripts run as long as the scene stands.</summary>
+/// <summary>
+/// Runs the game's services and scripts for a scene, without a content update, login or server. The game ends together with the scene.
+/// </summary>
 sealed class RunningGame : MainLoopDebugEnvironment
 {
-    /// <summary>They run one after the other, once the scripts of the game are up.</summary>
+    /// <summary>The scripts of the scene. They run in this order once the game's own scripts have started.</summary>
     public TextAsset[] scripts = [];
 
-    /// <summary>What needs the game: inactive until it is up, and gone before it.</summary>
+    /// <summary>
+    /// The part of the scene that needs the game. It is activated once the game has started, and destroyed before the game ends.
+    /// </summary>
     public GameObject? stage;
 
     protected override void OnCreated()
@@ -42,6 +46,6 @@ sealed class RunningGame : MainLoopDebugEnvironment
         if (stage.IsAlive()) stage.SetActive(true);
     }
 
-    // the console of developers stays away
+    // Hides the console for developers, which the base class would draw.
     protected override void Draw() { }
 }

@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lets the ground shake where its collider is touched.</summary>
+/// <summary>Shakes the camera when the collider of this object is tapped.</summary>
 sealed class ShockWhenTapped : Component
 {
     protected override void OnFrame()

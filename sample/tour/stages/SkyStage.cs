@@ -2,7 +2,9 @@ using Trelm.Scripts;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Lights the map as the scripts work it out for each hour; the space bar goes on by six of them.</summary>
+/// <summary>
+/// Lights the map as the game does: the game's scripts compute the light from the hour and the weather. The space bar advances the hour.
+/// </summary>
 sealed class SkyStage : Component
 {
     const string Script = "return require('Logic.Daylight').At";
@@ -12,7 +14,7 @@ sealed class SkyStage : Component
     public Light? sun;
     public float hour = 12f, step = 6f;
 
-    /// <summary>A row of the table of weathers.</summary>
+    /// <summary>Name of a row in the weather table.</summary>
     public string weather = "Fair";
 
     protected override void OnStarted() => at = LuaMgr.Running!.luaState!.RunText<LuaFunction>(Script);

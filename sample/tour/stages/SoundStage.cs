@@ -3,7 +3,10 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Plays each sound of the game at a touch, and the two of a troop of any size. The camera stands as high as one likes.</summary>
+/// <summary>
+/// A board with a button for each sound of the game. Switches and sliders control the movement and firing sounds of a troop, and the height
+/// from which the camera hears them.
+/// </summary>
 sealed class SoundStage : Component
 {
     const int MostFigures = 30;
@@ -14,7 +17,7 @@ sealed class SoundStage : Component
     readonly Dictionary<string, int> playing = [];
     (int Count, bool AreTanks, bool Move, bool Fire) heard;
 
-    /// <summary>Copied for each sound, which its label names.</summary>
+    /// <summary>Template that is copied for each sound. The label of the copy shows the sound's name.</summary>
     public GameObject? button;
 
     public ToggleButton? tanks, moves, fires;
@@ -50,7 +53,7 @@ sealed class SoundStage : Component
 
     protected override void OnDestroyed() => troop.Destroy();
 
-    /// <summary>The last two words of its path.</summary>
+    /// <summary>Returns a short name for a sound: the last two words of its path, not counting "UI".</summary>
     static string NameOf(string path) => string.Join(' ', path[(path.LastIndexOf('/') + 1)..].Split('_').Where(static word => word != "UI").TakeLast(2));
 
     bool IsPlaying(string path) => AudioManager.Instance!.IsPlaying(path, playing.GetValueOrDefault(path, -1));

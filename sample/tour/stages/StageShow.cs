@@ -3,7 +3,9 @@ using Trelm.UI;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Sets off what waits for a call: officers, cards, flags, a drawn figure, blurred pictures.</summary>
+/// <summary>
+/// Starts displays that wait for a script's call in the real game: officers, cards, flags, an animated figure and blurred pictures.
+/// </summary>
 sealed class StageShow : Component
 {
     public sealed class Flag

@@ -1,9 +1,11 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>A gyroscope for machines without one: the device sways as if somebody held it.</summary>
+/// <summary>Simulates a gyroscope on machines without one, as if somebody held the device in a slightly swaying hand.</summary>
 sealed class SwayingHand : Component
 {
-    /// <summary>Radians to each side, and seconds for once there and back, about x and y.</summary>
+    /// <summary>
+    /// How far the device turns to each side in radians, and how many seconds it takes to turn there and back, for the x and the y axis.
+    /// </summary>
     public Vector2 reach = new(0.2f, 0.3f), period = new(3.1f, 4.3f);
 
     protected override void OnCreated() => Gyroscope.Simulated = () => (Quaternion.Identity, new(Rate(reach.X, period.X), Rate(reach.Y, period.Y), 0f));

@@ -3,21 +3,23 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Tour;
 
-/// <summary>Points out ways between the cities of the global map: all up to an empty line at once, the next with a press of the space bar.</summary>
+/// <summary>Shows routes and landmarks on the global map. The steps run up to the next empty line, and the space bar continues.</summary>
 sealed class WorldStage : Component
 {
     int next;
 
-    /// <summary>Each a word and what belongs to it.</summary>
+    /// <summary>
+    /// What to show, one step per line: a command of <see cref="Do"/> and its arguments, such as "route Alderford Elmgate 2.5".
+    /// </summary>
     public List<string> steps = [];
 
-    /// <summary>Holds the cities in the order in which the lines count them.</summary>
+    /// <summary>Parent of all cities. The map refers to a city by its index among these children.</summary>
     public Transform? cities;
 
-    /// <summary>Stands on the route that was shown last.</summary>
+    /// <summary>A troop that is placed on the route that was shown last.</summary>
     public Transform? troop;
 
-    /// <summary>How far along it, from 0 to 1.</summary>
+    /// <summary>Position of the troop on its route, from 0 at the start to 1 at the end.</summary>
     public float progress = 0.45f;
 
     protected override void OnStarted() => Play();
@@ -25,7 +27,7 @@ sealed class WorldStage : Component
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) Play();
-        // as large as the cities around it, at any height
+        // Scale the troop with the height of the camera, so that it always looks as large as the cities around it.
         if (troop != null && Camera.Main is { } camera) troop.LocalScale = new(1.35f * MathF.Pow(camera.Transform.Position.Y / 300f, 0.78f));
     }
 
@@ -59,7 +61,9 @@ sealed class WorldStage : Component
 
     static Int2 Away(CityLine line, int from) => line.startIdx == from ? new(from, line.endIdx) : new(from, line.startIdx);
 
-    /// <summary>The fewest lines from one city to another, each as the pair of its ends.</summary>
+    /// <summary>
+    /// Finds the route with the fewest lines between two cities. Each element of the result is one line, given by its two cities.
+    /// </summary>
     static List<Int2> FindRoute(GlobalMapData map, int from, int to)
     {
         var before = new Dictionary<int, int> { [from] = from };
