@@ -7,31 +7,44 @@ static class SampleScenes
 {
     const string Folder = "assets/scenes/", Ending = "_assetbundle";
 
-    static readonly List<Bundle> open = [];
+    /// <summary>The bundles of the current scene.</summary>
+    static readonly List<Bundle> openBundles = [];
 
     static string Root => $"{App.DataPath}!assets/{GameConst.OsDir}";
 
-    public static string[] Names => [.. Manifest().Bundles.Where(IsScene).Select(bundle => bundle[Folder.Length..^Ending.Length]).Order(StringComparer.Ordinal)];
+    public static string[] Names =>
+    [
+        .. Manifest().Bundles
+            .Where(IsScene)
+            .Select(static bundle => bundle[Folder.Length..^Ending.Length])
+            .Order(StringComparer.Ordinal),
+    ];
 
     /// <summary>Loads the scene with this name in place of the current one.</summary>
     /// <exception cref="HostException">There is no such scene. The message lists the scenes that exist.</exception>
     public static AsyncOperation Open(string name)
     {
-        var bundle = Folder + name.ToLowerInvariant() + Ending;
+        var sceneBundle = Folder + name.ToLowerInvariant() + Ending;
         var manifest = Manifest();
-        if (!manifest.Bundles.Contains(bundle) || !IsScene(bundle)) throw new HostException($"The sample has no scene '{name}', but {string.Join(", ", Names)}.");
-        var before = open.ToArray();
-        open.Clear();
-        open.AddRange(manifest.DependenciesOf(bundle).Append(bundle).Select(needed => Bundle.Open($"{Root}/{needed}")).OfType<Bundle>());
+        if (!manifest.Bundles.Contains(sceneBundle) || !IsScene(sceneBundle))
+            throw new HostException($"The sample has no scene '{name}', but {string.Join(", ", Names)}.");
+
+        var previousBundles = openBundles.ToArray();
+        openBundles.Clear();
+        foreach (var bundleName in manifest.DependenciesOf(sceneBundle).Append(sceneBundle))
+            if (Bundle.Open($"{Root}/{bundleName}") is { } bundle) openBundles.Add(bundle);
+
+        // The previous scene needs its bundles until the new scene has replaced it.
         var loading = Scenes.Load(name);
         loading.Completed += _ =>
         {
-            foreach (var unused in before) unused.Unload();
+            foreach (var bundle in previousBundles) bundle.Unload();
         };
         return loading;
     }
 
-    static BundleManifest Manifest() => Bundle.Open($"{Root}/{GameConst.OsDir}")?.Load<BundleManifest>(BundleManifest.AssetName)
+    static BundleManifest Manifest() =>
+        Bundle.Open($"{Root}/{GameConst.OsDir}")?.Load<BundleManifest>(BundleManifest.AssetName)
         ?? throw new HostException($"There is no content in {Root}. ./play makes it.");
 
     /// <summary>
@@ -39,7 +52,9 @@ static class SampleScenes
     /// </summary>
     static bool IsScene(string bundle)
     {
-        if (!bundle.StartsWith(Folder, StringComparison.Ordinal) || bundle.IndexOf('/', Folder.Length) >= 0) return false;
+        if (!bundle.StartsWith(Folder, StringComparison.Ordinal)) return false;
+        var isInSubfolder = bundle.IndexOf('/', Folder.Length) >= 0;
+        if (isInSubfolder) return false;
         var opened = Bundle.Open($"{Root}/{bundle}");
         if (opened == null) return false;
         var isScene = opened.HoldsScenes;

@@ -11,7 +11,8 @@ sealed class TourCamera(string? folder, TourFaults faults)
         var picture = new Texture2D(Screen.Width, Screen.Height);
         picture.ReadPixels(0, 0, picture.Width, picture.Height);
         Count++;
-        if (!picture.GetPixels().AsSpan().ContainsAnyExcept(picture.GetPixel(0, 0))) faults.Add($"the picture '{name}' is blank");
+        var isBlank = !picture.GetPixels().AsSpan().ContainsAnyExcept(picture.GetPixel(0, 0));
+        if (isBlank) faults.Add($"the picture '{name}' is blank");
         if (folder is not null)
         {
             Directory.CreateDirectory(folder);

@@ -10,7 +10,8 @@ sealed class TourFaults
     public TourFaults() => Log.Entry += (text, _, kind) =>
     {
         if (kind is LogKind.Info or LogKind.Warning) return;
-        if (expected.FindIndex(text.Contains) is >= 0 and var index) expected.RemoveAt(index);
+        var index = expected.FindIndex(text.Contains);
+        if (index >= 0) expected.RemoveAt(index);
         else Add(text);
     };
 
@@ -19,7 +20,8 @@ sealed class TourFaults
     /// <summary>Adds a fault, unless the same fault is already in the list.</summary>
     public void Add(string fault)
     {
-        if (!found.Contains(fault.TrimEnd())) found.Add(fault.TrimEnd());
+        var trimmed = fault.TrimEnd();
+        if (!found.Contains(trimmed)) found.Add(trimmed);
     }
 
     /// <summary>Allows one logged error that contains this text.</summary>

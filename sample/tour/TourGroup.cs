@@ -9,7 +9,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 static class TourGroup
 {
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(5);
+    static readonly TimeSpan timeLimit = TimeSpan.FromMinutes(5);
 
     /// <param name="words">The command line, which is passed on to each process.</param>
     /// <param name="sideBySide">How many scenes are visited at once.</param>
@@ -18,13 +18,14 @@ static class TourGroup
     {
         var start = Stopwatch.StartNew();
         string[] scenes = SampleScenes.Names;
-        var broken = new ConcurrentQueue<string>();
+        var failedScenes = new ConcurrentQueue<string>();
         Parallel.ForEachAsync(scenes, new ParallelOptions { MaxDegreeOfParallelism = sideBySide }, async (scene, _) =>
         {
-            if (!await Visit(scene, words)) broken.Enqueue(scene);
+            if (!await Visit(scene, words)) failedScenes.Enqueue(scene);
         }).Wait();
-        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s, and {(broken.IsEmpty ? "all is well" : $"something went wrong in {string.Join(", ", broken)}")}.");
-        return broken.IsEmpty ? 0 : 1;
+        var result = failedScenes.IsEmpty ? "all is well" : $"something went wrong in {string.Join(", ", failedScenes)}";
+        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s, and {result}.");
+        return failedScenes.IsEmpty ? 0 : 1;
     }
 
     /// <summary>
@@ -32,20 +33,25 @@ static class TourGroup
     /// </summary>
     static async Task<bool> Visit(string scene, string[] words)
     {
-        using var guide = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [.. words, "--scene", scene]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        var command = new ProcessStartInfo(Environment.ProcessPath!, [.. words, "--scene", scene])
+        {
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+        };
+        using var guide = Process.Start(command)!;
         var log = guide.StandardError.ReadToEndAsync();
-        var story = guide.StandardOutput.ReadToEndAsync();
+        var output = guide.StandardOutput.ReadToEndAsync();
         var text = new StringBuilder();
-        try { await guide.WaitForExitAsync(new CancellationTokenSource(patience).Token); }
+        try { await guide.WaitForExitAsync(new CancellationTokenSource(timeLimit).Token); }
         catch (OperationCanceledException)
         {
             guide.Kill();
             await guide.WaitForExitAsync();
-            text.Append($"{scene}: came to no end within {patience.TotalMinutes} minutes\n");
+            text.Append($"{scene}: came to no end within {timeLimit.TotalMinutes} minutes\n");
         }
-        foreach (var line in (await story).Split('\n', StringSplitOptions.RemoveEmptyEntries)) text.Append($"{scene}: {line}\n");
-        var isGood = guide.ExitCode == 0;
-        Console.Write(isGood ? text.ToString() : $"{await log}{text}");
-        return isGood;
+        foreach (var line in (await output).Split('\n', StringSplitOptions.RemoveEmptyEntries)) text.Append($"{scene}: {line}\n");
+        var hasSucceeded = guide.ExitCode == 0;
+        Console.Write(hasSucceeded ? text.ToString() : $"{await log}{text}");
+        return hasSucceeded;
     }
 }

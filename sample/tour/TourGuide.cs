@@ -6,21 +6,22 @@ sealed class TourGuide
     /// <summary>
     /// Without a window, only one of this many frames is drawn, because nobody sees the others. Screenshots always get a drawn frame.
     /// </summary>
-    const int Glimpse = 10;
+    const int FramesPerDrawnFrame = 10;
 
     readonly TourFaults faults = new();
     readonly TourCamera camera;
-    bool arrived;
+    bool isComplete;
 
     /// <param name="shots">Folder for the screenshots, or null to save none.</param>
     public TourGuide(string scene, string? shots)
     {
         camera = new(shots, faults);
-        if (Window.Main is { IsOffScreen: true }) GameLoop.Add(FramePhase.Update, static () => Graphics.IsWatched = Clock.Frame % Glimpse == 0);
+        if (Window.Main is { IsOffScreen: true })
+            GameLoop.Add(FramePhase.Update, static () => Graphics.IsWatched = Clock.Frame % FramesPerDrawnFrame == 0);
         var loading = SampleScenes.Open(scene);
-        Routine.Start(Accompany());
+        Routine.Start(VisitAndQuit());
 
-        IEnumerator<Wait> Accompany()
+        IEnumerator<Wait> VisitAndQuit()
         {
             // Run the visit as a routine of its own. An exception in it ends only that routine, so the program still quits below.
             yield return Wait.For(Routine.Start(Visit(scene, loading)));
@@ -31,7 +32,7 @@ sealed class TourGuide
     /// <summary>Prints the faults and the number of screenshots, and returns the exit code of the program.</summary>
     public int Finish()
     {
-        if (!arrived) faults.Add("the tour was broken off");
+        if (!isComplete) faults.Add("the tour was broken off");
         foreach (var fault in faults.Found) Console.WriteLine($"Fault: {fault}");
         Console.WriteLine($"{camera.Count} pictures, {faults.Found.Count} faults");
         return faults.Found.Count == 0 ? 0 : 1;
@@ -41,8 +42,9 @@ sealed class TourGuide
     {
         yield return Wait.For(loading);
         var steps = new TourSteps(camera, faults);
-        foreach (var line in Scenes.Find<TourStops>()?.steps ?? ["wait 0.5", $"shot {scene}"]) yield return Wait.For(Routine.Start(steps.Run(line)));
+        var lines = Scenes.Find<TourStops>()?.steps ?? ["wait 0.5", $"shot {scene}"];
+        foreach (var line in lines) yield return Wait.For(Routine.Start(steps.Run(line)));
         faults.Settle();
-        arrived = true;
+        isComplete = true;
     }
 }

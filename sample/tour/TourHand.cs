@@ -27,7 +27,11 @@ static class TourHand
         for (var time = 0f; time < DragTime; time += Clock.UnscaledDelta)
         {
             yield return Wait.Frame;
-            for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchMove(i, Pixels(Vector2.Lerp(fingers[i].From, fingers[i].To, time / DragTime))));
+            for (var i = 0; i < fingers.Length; i++)
+            {
+                var point = Vector2.Lerp(fingers[i].From, fingers[i].To, time / DragTime);
+                Input.Feed(InputEvent.TouchMove(i, Pixels(point)));
+            }
         }
         for (var i = 0; i < fingers.Length; i++) Input.Feed(InputEvent.TouchUp(i, Pixels(fingers[i].To)));
         yield return Wait.Seconds(0.1f);
@@ -45,13 +49,20 @@ static class TourHand
     public static Vector2? Find(GameObject target)
     {
         var middle = target.Get<BoxCollider>() is { } box ? target.Transform.ToWorldPoint(box.Center) : target.Transform.Position;
+
+        // Cameras that draw later cover the pictures of earlier ones, so begin with the last.
         for (var i = Camera.All.Count - 1; i >= 0; i--)
         {
             var camera = Camera.All[i];
-            if (camera.Target is not null || (camera.CullingMask & 1 << target.Layer) == 0) continue;
-            var seen = camera.WorldToViewport(middle);
-            if (seen is { X: >= 0f and <= 1f, Y: >= 0f and <= 1f, Z: > 0f })
-                return new Vector2(camera.Viewport.X, camera.Viewport.Y) + new Vector2(seen.X * camera.Viewport.Width, seen.Y * camera.Viewport.Height);
+            var drawsToScreen = camera.Target is null;
+            var drawsLayer = (camera.CullingMask & 1 << target.Layer) != 0;
+            if (!drawsToScreen || !drawsLayer) continue;
+
+            var point = camera.WorldToViewport(middle);
+            var isInPicture = point is { X: >= 0f and <= 1f, Y: >= 0f and <= 1f, Z: > 0f };
+            if (!isInPicture) continue;
+            var viewport = camera.Viewport;
+            return new Vector2(viewport.X + point.X * viewport.Width, viewport.Y + point.Y * viewport.Height);
         }
         return null;
     }
@@ -59,8 +70,11 @@ static class TourHand
     static unsafe void Click(SDL_EventType type, Vector2 point)
     {
         // The window system measures y from the top.
-        var place = Pixels(point with { Y = 1f - point.Y }) / Window.Main!.PixelDensity;
-        SDL_Event click = new() { button = new() { type = type, button = (byte)SDLButton.SDL_BUTTON_LEFT, x = place.X, y = place.Y } };
+        var position = Pixels(point with { Y = 1f - point.Y }) / Window.Main!.PixelDensity;
+        SDL_Event click = new()
+        {
+            button = new() { type = type, button = (byte)SDLButton.SDL_BUTTON_LEFT, x = position.X, y = position.Y },
+        };
         SDL3.SDL_PushEvent(&click);
     }
 

@@ -21,16 +21,16 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         {
             ["wait", var seconds] => Pause(Number(seconds)),
             ["shot", var name] => Shoot(name),
-            ["size", var width, var height] => Resize(int.Parse(width, CultureInfo.InvariantCulture), int.Parse(height, CultureInfo.InvariantCulture)),
+            ["size", var width, var height] => Resize(WholeNumber(width), WholeNumber(height)),
             ["tap", var x, var y, "until", var name] => TapUntil(Point(x, y), name),
             ["tap", var x, var y] when char.IsAsciiDigit(x[0]) => TourHand.Tap(Point(x, y)),
             ["tap", ..] => Tap(Rest(line)),
             ["drag", var fromX, var fromY, var toX, var toY] => TourHand.Drag((Point(fromX, fromY), Point(toX, toY))),
-            ["pinch", var x, var y, var from, var to] => TourHand.Drag(Spread(Point(x, y), Number(from), Number(to), -0.5f), Spread(Point(x, y), Number(from), Number(to), 0.5f)),
+            ["pinch", var x, var y, var from, var to] => Pinch(Point(x, y), Number(from), Number(to)),
             ["key", var name] => TourHand.Press(Enum.Parse<Key>(name, ignoreCase: true)),
             ["type", ..] => Type(Rest(line)),
-            ["until", ..] => Until(Rest(line), there: true),
-            ["gone", ..] => Until(Rest(line), there: false),
+            ["until", ..] => WaitUntil(Rest(line), exists: true),
+            ["gone", ..] => WaitUntil(Rest(line), exists: false),
             ["network", var kind] => Connect(Enum.Parse<NetworkReachability>(kind, ignoreCase: true)),
             ["expect", ..] => Expect(Rest(line)),
             _ => throw new FormatException($"The tour has no step '{line}'."),
@@ -57,7 +57,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
 
     IEnumerator<Wait> Tap(string path)
     {
-        yield return Wait.For(Routine.Start(Until(path, there: true)));
+        yield return Wait.For(Routine.Start(WaitUntil(path, exists: true)));
         if (Scenes.FindObject(path) is not { } target) yield break;
         if (TourHand.Find(target) is { } point) yield return Wait.For(Routine.Start(TourHand.Tap(point)));
         else faults.Add($"no camera shows '{path}'");
@@ -68,12 +68,13 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
     /// </summary>
     IEnumerator<Wait> TapUntil(Vector2 point, string path)
     {
-        for (var end = Clock.PreciseRealTime + Patience; Scenes.FindObject(path) == null && Clock.PreciseRealTime < end;)
+        var end = Clock.PreciseRealTime + Patience;
+        while (Scenes.FindObject(path) == null && Clock.PreciseRealTime < end)
         {
             yield return Wait.For(Routine.Start(TourHand.Tap(point)));
             yield return Wait.Seconds(0.5f);
         }
-        yield return Wait.For(Routine.Start(Until(path, there: true)));
+        yield return Wait.For(Routine.Start(WaitUntil(path, exists: true)));
     }
 
     static IEnumerator<Wait> Type(string text)
@@ -82,12 +83,16 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         yield return Wait.Seconds(0.1f);
     }
 
-    IEnumerator<Wait> Until(string path, bool there)
+    /// <summary>Waits until an object exists, or until it no longer exists. Reports a fault when that takes too long.</summary>
+    IEnumerator<Wait> WaitUntil(string path, bool exists)
     {
         var end = Clock.PreciseRealTime + Patience;
-        yield return Wait.Until(() => Scenes.FindObject(path) != null == there || Clock.PreciseRealTime > end);
-        if (Scenes.FindObject(path) != null == there) yield break;
-        faults.Add(there ? $"'{path}' did not appear within {Patience} s; there are {NamesBeside(path)}" : $"'{path}' did not go within {Patience} s");
+        yield return Wait.Until(() => IsAsWanted() || Clock.PreciseRealTime > end);
+        if (IsAsWanted()) yield break;
+        if (exists) faults.Add($"'{path}' did not appear within {Patience} s; there are {NamesBeside(path)}");
+        else faults.Add($"'{path}' did not go within {Patience} s");
+
+        bool IsAsWanted() => Scenes.FindObject(path) != null == exists;
     }
 
     static IEnumerator<Wait> Connect(NetworkReachability kind)
@@ -102,8 +107,13 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         yield break;
     }
 
-    static (Vector2, Vector2) Spread(Vector2 center, float from, float to, float side) =>
-        (center + new Vector2(from * side, 0f), center + new Vector2(to * side, 0f));
+    /// <summary>Moves two fingers on a horizontal line, from one distance between them to another.</summary>
+    static IEnumerator<Wait> Pinch(Vector2 center, float fromDistance, float toDistance)
+    {
+        Vector2 from = new(fromDistance * 0.5f, 0f);
+        Vector2 to = new(toDistance * 0.5f, 0f);
+        return TourHand.Drag((center - from, center - to), (center + from, center + to));
+    }
 
     /// <summary>
     /// Lists the objects that exist beside a missing one: the children of its parent, or all objects when the parent is missing too.
@@ -111,10 +121,12 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
     static string NamesBeside(string path)
     {
         var parent = path.Contains('/') ? Scenes.FindObject(path.AsSpan(0, path.LastIndexOf('/'))) : null;
-        return string.Join(", ", (parent?.Transform.Children ?? Scenes.FindAll<Transform>()).Select(static found => found.Object.Name).Distinct());
+        var candidates = parent?.Transform.Children ?? Scenes.FindAll<Transform>();
+        return string.Join(", ", candidates.Select(static candidate => candidate.Object.Name).Distinct());
     }
 
     static string Rest(string line) => line[line.IndexOf(' ')..].Trim();
     static Vector2 Point(string x, string y) => new(Number(x), Number(y));
+    static int WholeNumber(string word) => int.Parse(word, CultureInfo.InvariantCulture);
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 }

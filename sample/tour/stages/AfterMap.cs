@@ -10,10 +10,10 @@ sealed class AfterMap : Component
     /// <summary>True when the activated object has a camera of its own, which replaces the map's camera.</summary>
     public bool takesOver;
 
-    protected override void OnCreated() => World2D.OnWorldLoaded += Wake;
-    protected override void OnDestroyed() => World2D.OnWorldLoaded -= Wake;
+    protected override void OnCreated() => World2D.OnWorldLoaded += ActivateNext;
+    protected override void OnDestroyed() => World2D.OnWorldLoaded -= ActivateNext;
 
-    void Wake()
+    void ActivateNext()
     {
         if (takesOver) World2D.Instance?.mainCamera?.Object.SetActive(false);
         if (next.IsAlive()) next.SetActive(true);

@@ -3,7 +3,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Moves the main camera to the next view each time the space bar is pressed.</summary>
 sealed class CameraFlight : Component
 {
-    int next;
+    int nextView;
 
     /// <summary>
     /// The views, in the order of the visits. x and z are the point on the ground in the middle of the picture, y is the camera's height.
@@ -13,18 +13,21 @@ sealed class CameraFlight : Component
     /// <summary>The point on the ground from which the views are measured.</summary>
     public Vector3 origin;
 
-    protected override void OnCreated() => Go();
+    protected override void OnCreated() => ShowNextView();
 
     protected override void OnFrame()
     {
-        if (Input.WasPressed(Key.Space)) Go();
+        if (Input.WasPressed(Key.Space)) ShowNextView();
     }
 
-    void Go()
+    void ShowNextView()
     {
         if (Camera.Main is not { } camera || views.Count == 0) return;
-        var view = views[next++ % views.Count];
-        var ahead = Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation);
-        camera.Transform.Position = origin + view with { Y = 0f } + ahead * (view.Y / ahead.Y);
+        var view = views[nextView++ % views.Count];
+        var target = origin + view with { Y = 0f };
+
+        // Go from the target against the direction of the camera until the wanted height is reached.
+        var direction = Vector3.Transform(Vector3.UnitZ, camera.Transform.Rotation);
+        camera.Transform.Position = target + direction * (view.Y / direction.Y);
     }
 }

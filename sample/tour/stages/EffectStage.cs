@@ -23,11 +23,23 @@ sealed class EffectStage : Component
         /// <summary>The share of all effects that may be of this kind, from 0 to 1.</summary>
         public float share = 0.1f;
 
-        internal int refused;
+        /// <summary>How many effects the full budget has refused since the last check.</summary>
+        internal int refusedCount;
     }
 
-    const int Salvo = 1000, Columns = 15, Rows = 30, RowsBehind = 9;
-    const float PerSecond = 100f, LevelTime = 3.4f, Rest = 3f;
+    /// <summary>Number of effects in one round of the test.</summary>
+    const int EffectsPerRound = 1000;
+
+    const float EffectsPerSecond = 100f;
+
+    /// <summary>Seconds until the quality changes.</summary>
+    const float QualityTime = 3.4f;
+
+    /// <summary>Seconds to wait after the last effect of a round, and again after the check.</summary>
+    const float Pause = 3f;
+
+    /// <summary>Size of the ground in hexagons. Some of its rows lie behind the origin.</summary>
+    const int Columns = 15, Rows = 30, RowsBehind = 9;
 
     /// <summary>Height of the ground. It lies a little below the effects, which would otherwise sink into it.</summary>
     const float GroundHeight = -0.7f;
@@ -38,7 +50,7 @@ sealed class EffectStage : Component
     readonly PropertyBlock tileColors = new();
     readonly StringBuilder text = new();
     Mesh tile = null!;
-    int spawned;
+    int spawnedCount;
 
     public List<Kind> kinds = [];
     public Material? ground;
@@ -54,7 +66,10 @@ sealed class EffectStage : Component
         tracker?.Init(null);
         tracker?.StartTracker("MAIN", 30f, 1f, true);
         EffectCtrlMgr.Instance.Init(
-            [.. Enumerable.Range(1, kinds.Count)], [.. kinds.Select(kind => kind.whenFull)], [.. kinds.Select(kind => kind.share)], [.. kinds.Select(kind => kind.share)]);
+            [.. Enumerable.Range(1, kinds.Count)],
+            [.. kinds.Select(static kind => kind.whenFull)],
+            [.. kinds.Select(static kind => kind.share)],
+            [.. kinds.Select(static kind => kind.share)]);
         Run(Perform());
     }
 
@@ -74,18 +89,28 @@ sealed class EffectStage : Component
     {
         while (true)
         {
-            DebugUtil.LogI($"{PerSecond} effects a second");
-            var owed = 0f;
+            DebugUtil.LogI($"{EffectsPerSecond} effects a second");
             var start = Clock.GameTime;
-            for (spawned = 0; spawned < Salvo;)
+            spawnedCount = 0;
+
+            // Usually no whole number of effects is due in a frame, so the rest is kept for the next frame.
+            var dueCount = 0f;
+            while (spawnedCount < EffectsPerRound)
             {
-                SetLevel(levels[(int)((Clock.GameTime - start) / LevelTime) % levels.Length]);
-                for (owed += Clock.Delta * PerSecond; owed >= 1f && spawned < Salvo; owed--) Spawn(spawned++);
+                var levelIndex = (int)((Clock.GameTime - start) / QualityTime) % levels.Length;
+                SetQuality(levels[levelIndex]);
+                dueCount += Clock.Delta * EffectsPerSecond;
+                while (dueCount >= 1f && spawnedCount < EffectsPerRound)
+                {
+                    Spawn(spawnedCount);
+                    spawnedCount++;
+                    dueCount--;
+                }
                 yield return Wait.Frame;
             }
-            yield return Wait.Seconds(Rest);
-            Settle();
-            yield return Wait.Seconds(Rest);
+            yield return Wait.Seconds(Pause);
+            CheckReleased();
+            yield return Wait.Seconds(Pause);
         }
     }
 
@@ -93,11 +118,14 @@ sealed class EffectStage : Component
     {
         var index = number % kinds.Count;
         var kind = kinds[index];
-        Vector3 place = new(RandTool.RandRangeFloat(-5f, 5f), 0f, RandTool.RandRangeFloat(-5f, 5f));
-        if (EffectLRUMgr.Instance.Get(kind.template!, null, index + 1, place, Quaternion.Identity, Vector3.One, kind.lifeTime) is null) kind.refused++;
+        Vector3 position = new(RandTool.RandRangeFloat(-5f, 5f), 0f, RandTool.RandRangeFloat(-5f, 5f));
+        var category = index + 1;
+        var effect = EffectLRUMgr.Instance.Get(
+            kind.template!, null, category, position, Quaternion.Identity, Vector3.One, kind.lifeTime);
+        if (effect is null) kind.refusedCount++;
     }
 
-    static void SetLevel(FeatureLevel level)
+    static void SetQuality(FeatureLevel level)
     {
         if (QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles) == level) return;
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, level);
@@ -106,28 +134,31 @@ sealed class EffectStage : Component
     }
 
     /// <summary>Checks that all effects are back in the pool after the last one has ended, and logs how many the budget refused.</summary>
-    void Settle()
+    void CheckReleased()
     {
         var pool = EffectLRUMgr.Instance;
-        var counted = EffectCtrlMgr.Instance.categories.Values.Sum(category => category.effects.Count);
-        if (pool.freeCount == pool.totalCount && counted == 0 && GameObjMarkerMgr.Instance!.AutoManagedCount == 0)
-            DebugUtil.LogI($"{Salvo} effects later nothing is lost: {pool.totalCount} instances lie free");
-        else DebugUtil.LogE($"{pool.totalCount - pool.freeCount} effects never came back, {counted} are still counted");
+        var countedByBudget = EffectCtrlMgr.Instance.categories.Values.Sum(static category => category.effects.Count);
+        var areAllReleased =
+            pool.freeCount == pool.totalCount && countedByBudget == 0 && GameObjMarkerMgr.Instance!.AutoManagedCount == 0;
+        if (areAllReleased) DebugUtil.LogI($"{EffectsPerRound} effects later nothing is lost: {pool.totalCount} instances lie free");
+        else DebugUtil.LogE($"{pool.totalCount - pool.freeCount} effects never came back, {countedByBudget} are still counted");
         foreach (var kind in kinds)
         {
-            if (kind.refused > 0) DebugUtil.LogW($"{kind.name}: the budget refused {kind.refused}");
-            kind.refused = 0;
+            if (kind.refusedCount > 0) DebugUtil.LogW($"{kind.name}: the budget refused {kind.refusedCount}");
+            kind.refusedCount = 0;
         }
     }
 
     string Describe()
     {
         var budget = EffectCtrlMgr.Instance;
-        text.Clear().Append($"{spawned} spawned   Quality {QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles)}   {PerformanceTracker.Instance?.currFPS:0} fps\n");
+        var quality = QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles);
+        text.Clear().Append($"{spawnedCount} spawned   Quality {quality}   {PerformanceTracker.Instance?.currFPS:0} fps\n");
         for (var i = 0; i < kinds.Count; i++)
         {
             var category = budget.categories[i + 1];
-            text.Append($"{kinds[i].name}  {category.effects.Count} of {category.GetMaxCount(budget.qualityStatus)}{(i < kinds.Count - 1 ? "   " : "")}");
+            var maxCount = category.GetMaxCount(budget.qualityStatus);
+            text.Append($"{kinds[i].name}  {category.effects.Count} of {maxCount}{(i < kinds.Count - 1 ? "   " : "")}");
         }
         return text.ToString();
     }
@@ -140,10 +171,15 @@ sealed class EffectStage : Component
         var colors = new Vector4[tiles.Length];
         for (var i = 0; i < tiles.Length; i++)
         {
-            var (row, column) = (i / Columns, i % Columns);
-            tiles[i] = Matrix.Translate(new((column - Columns / 2 + row % 2 * 0.5f) * width, GroundHeight, (row - RowsBehind) * height));
-            var light = 0.9f + 0.1f * MathF.Sin(row * 2.1f) * MathF.Cos(column * 3.7f);
-            colors[i] = new(0.25f * light, 0.29f * light, 0.22f * light, 1f);
+            var row = i / Columns;
+            var column = i % Columns;
+
+            // Every other row is shifted by half a hexagon.
+            var x = (column - Columns / 2 + row % 2 * 0.5f) * width;
+            var z = (row - RowsBehind) * height;
+            tiles[i] = Matrix.Translate(new(x, GroundHeight, z));
+            var brightness = 0.9f + 0.1f * MathF.Sin(row * 2.1f) * MathF.Cos(column * 3.7f);
+            colors[i] = new(0.25f * brightness, 0.29f * brightness, 0.22f * brightness, 1f);
         }
         tileColors.SetVectors("_Color", colors);
     }

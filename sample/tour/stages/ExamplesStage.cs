@@ -9,7 +9,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class ExamplesStage : Component
 {
-    const float Turn = 3f;
+    const float SecondsPerSweep = 3f;
 
     public List<UITest> sprites = [];
     public RichText? text;
@@ -21,7 +21,7 @@ sealed class ExamplesStage : Component
 
     protected override void OnFrame()
     {
-        foreach (var sprite in sprites) sprite.range = Clock.GameTime % Turn / Turn;
+        foreach (var sprite in sprites) sprite.range = Clock.GameTime % SecondsPerSweep / SecondsPerSweep;
         memory!.text = $"Last test: {DebugUtil.GetReadableMemStr(playground!.allocated)}";
     }
 }

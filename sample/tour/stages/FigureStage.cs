@@ -13,13 +13,21 @@ sealed class FigureStage : Component
     public sealed class Group
     {
         public string[] meshes = [];
+
+        /// <summary>Colour of the figures' owner.</summary>
         public Color side = Color.White;
-        public int columns = 1, rows = 1;
+
+        public int columns = 1;
+        public int rows = 1;
         public Vector2 spacing = new(1.6f, 1.8f);
 
-        /// <summary>Position of the group's middle, and the direction in degrees in which the figures look.</summary>
+        /// <summary>Position of the group's middle.</summary>
         public Vector3 position;
-        public float turn, scale = 1f;
+
+        /// <summary>Direction in which the figures look, in degrees.</summary>
+        public float turn;
+
+        public float scale = 1f;
 
         /// <summary>
         /// What each figure does, one step per text: a clip, its duration in seconds, and the forward speed in units per second. After the
@@ -32,14 +40,22 @@ sealed class FigureStage : Component
 
         /// <summary>How far the turrets swing to each side, in degrees.</summary>
         public float aim;
-        public float gray, alpha = 1f;
+
+        /// <summary>How much of their colour the figures lose, from 0 to 1.</summary>
+        public float gray;
+
+        public float alpha = 1f;
+
+        /// <summary>True to show the figures in the paler colours of an enemy.</summary>
         public bool monster;
+
+        /// <summary>The light that runs over a figure. Only x and y are used.</summary>
         public Vector4 scan;
 
-        /// <summary>
-        /// Name of the bone that carries the mesh's first attachment (empty for none), and the position of the attachment on that bone.
-        /// </summary>
+        /// <summary>Name of the bone that carries the mesh's first attachment, or empty when nothing is carried.</summary>
         public string carriedOn = "";
+
+        /// <summary>Position of the attachment on its bone.</summary>
         public Vector3 carriedAt;
     }
 
@@ -50,17 +66,20 @@ sealed class FigureStage : Component
         public readonly Vector3 Home = home;
         public readonly float Delay = delay;
         public Vector3 Position = home;
-        public int Step = -1;
-        public float Left;
+        public int StepIndex = -1;
+
+        /// <summary>Seconds until the next step.</summary>
+        public float SecondsLeft;
     }
 
     readonly record struct Step(int Clip, bool Loops, float Seconds, float Speed);
 
-    const float Fade = 0.2f;
+    /// <summary>Seconds in which one clip blends into the next.</summary>
+    const float FadeTime = 0.2f;
 
     readonly InstancedThread thread = new();
     readonly List<Figure> figures = [];
-    readonly Dictionary<Group, Step[]> steps = [];
+    readonly Dictionary<Group, Step[]> stepsOfGroups = [];
     float time;
 
     public List<Group> groups = [];
@@ -73,24 +92,7 @@ sealed class FigureStage : Component
         FastShadowManager.Existing?.SetRenderCamera(Camera.Main);
         var random = new Random(3);
         foreach (var group in groups)
-        {
-            var facing = Rotation.Euler(0f, group.turn, 0f);
-            for (var i = 0; i < group.columns * group.rows; i++)
-            {
-                var character = new InstancedThread.Character();
-                character.Init(group.meshes, group.side);
-                character.SetGray(group.gray);
-                character.SetMeshAlpha(group.alpha);
-                character.SetEnemyDesaturate(group.monster);
-                character.SetScanParam(group.scan);
-                if (character.animationDataSet is not { } data) continue;
-                if (group.carriedOn != "") character.AddAttachment(0, Matrix.Translate(group.carriedAt), 0, data.GetBoneIndex(group.carriedOn));
-                if (!steps.ContainsKey(group)) steps.Add(group, [.. group.steps.Select(step => Read(step, data))]);
-                Vector3 place = new((i % group.columns - (group.columns - 1) * 0.5f) * group.spacing.X, 0f, (i / group.columns - (group.rows - 1) * 0.5f) * group.spacing.Y);
-                if (!group.drilled) place += new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f) * 0.5f;
-                figures.Add(new(group, character, group.position + Vector3.Transform(place, facing), group.drilled ? 0f : random.NextSingle() * steps[group].Sum(step => step.Seconds)));
-            }
-        }
+            for (var i = 0; i < group.columns * group.rows; i++) AddFigure(group, i, random);
         foreach (var figure in figures) Act(figure, figure.Delay);
     }
 
@@ -108,27 +110,65 @@ sealed class FigureStage : Component
             Act(figure, Clock.Delta);
             figure.Character.SetMainWeaponAngle(MathF.Sin(time + figure.Delay) * figure.Group.aim * Maths.DegToRad);
             var facing = Rotation.Euler(0f, figure.Group.turn, 0f);
-            for (var i = 0; i < figure.Character.meshCount; i++) figure.Character.SetTransform(i, figure.Position, facing, new(figure.Group.scale));
+            for (var i = 0; i < figure.Character.meshCount; i++)
+                figure.Character.SetTransform(i, figure.Position, facing, new(figure.Group.scale));
             thread.UpdateCharacter(figure.Character, draw: true);
         }
     }
 
     protected override void OnLateFrame() => thread.MainThreadUpdate(Clock.Delta);
 
+    void AddFigure(Group group, int index, Random random)
+    {
+        var character = new InstancedThread.Character();
+        character.Init(group.meshes, group.side);
+        character.SetGray(group.gray);
+        character.SetMeshAlpha(group.alpha);
+        character.SetEnemyDesaturate(group.monster);
+        character.SetScanParam(group.scan);
+        if (character.animationDataSet is not { } animations) return;
+
+        if (group.carriedOn != "")
+        {
+            var bone = animations.GetBoneIndex(group.carriedOn);
+            character.AddAttachment(0, Matrix.Translate(group.carriedAt), 0, bone);
+        }
+        if (!stepsOfGroups.ContainsKey(group)) stepsOfGroups.Add(group, [.. group.steps.Select(step => Read(step, animations))]);
+
+        var column = index % group.columns - (group.columns - 1) * 0.5f;
+        var row = index / group.columns - (group.rows - 1) * 0.5f;
+        Vector3 offset = new(column * group.spacing.X, 0f, row * group.spacing.Y);
+        var delay = 0f;
+        if (!group.drilled)
+        {
+            offset += new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f) * 0.5f;
+            delay = random.NextSingle() * stepsOfGroups[group].Sum(static step => step.Seconds);
+        }
+        var home = group.position + Vector3.Transform(offset, Rotation.Euler(0f, group.turn, 0f));
+        figures.Add(new(group, character, home, delay));
+    }
+
+    /// <summary>Lets a figure go on with its steps for some time, which may be longer than one step.</summary>
     void Act(Figure figure, float seconds)
     {
-        var own = steps[figure.Group];
+        var steps = stepsOfGroups[figure.Group];
         while (true)
         {
-            var part = MathF.Min(seconds, figure.Left);
-            if (figure.Step >= 0) figure.Position += Rotation.Euler(0f, figure.Group.turn, 0f).Forward() * (own[figure.Step].Speed * part);
-            figure.Left -= part;
-            seconds -= part;
-            if (figure.Left > 0f) return;
-            figure.Step = (figure.Step + 1) % own.Length;
-            if (figure.Step == 0) figure.Position = figure.Home;
-            figure.Left = own[figure.Step].Seconds;
-            figure.Character.PlayAnimation(own[figure.Step].Clip, own[figure.Step].Loops, Fade, 1f);
+            var elapsed = MathF.Min(seconds, figure.SecondsLeft);
+            if (figure.StepIndex >= 0)
+            {
+                var forward = Rotation.Euler(0f, figure.Group.turn, 0f).Forward();
+                figure.Position += forward * (steps[figure.StepIndex].Speed * elapsed);
+            }
+            figure.SecondsLeft -= elapsed;
+            seconds -= elapsed;
+            if (figure.SecondsLeft > 0f) return;
+
+            figure.StepIndex = (figure.StepIndex + 1) % steps.Length;
+            if (figure.StepIndex == 0) figure.Position = figure.Home;
+            var next = steps[figure.StepIndex];
+            figure.SecondsLeft = next.Seconds;
+            figure.Character.PlayAnimation(next.Clip, next.Loops, FadeTime, 1f);
         }
     }
 
@@ -136,11 +176,14 @@ sealed class FigureStage : Component
     /// Parses a step. "Run 4 3.3" repeats the clip Run for 4 seconds and moves by 3.3 units per second. Without a duration, the clip plays
     /// once. With a full stop, as in "Fall. 4", the clip plays once and its last pose stays until the 4 seconds are over.
     /// </summary>
-    static Step Read(string text, AnimationDataSet data)
+    static Step Read(string text, AnimationDataSet animations)
     {
         var words = text.Split(' ');
-        var clip = data.AnimationIndex(words[0].TrimEnd('.'));
+        var clip = animations.AnimationIndex(words[0].TrimEnd('.'));
+        var clipSeconds = animations.GetFrameCount(clip) / AnimationDataSet.AniFramePerSec;
+        var loops = words.Length > 1 && !words[0].EndsWith('.');
+        return new(clip, loops, Number(1, clipSeconds), Number(2, 0f));
+
         float Number(int index, float missing) => words.Length > index ? float.Parse(words[index], CultureInfo.InvariantCulture) : missing;
-        return new(clip, Loops: words.Length > 1 && !words[0].EndsWith('.'), Number(1, data.GetFrameCount(clip) / AnimationDataSet.AniFramePerSec), Number(2, 0f));
     }
 }

@@ -12,7 +12,9 @@ sealed class FireWhenTapped : Component
         for (var i = 0; i < Input.TouchCount; i++)
         {
             var touch = Input.GetTouch(i);
-            if (touch.Phase == TouchPhase.Began && Camera.Main is { } camera && Physics.Raycast(camera.ScreenToRay(touch.Position), out var hit) && hit.Object == Object) Fire();
+            if (touch.Phase != TouchPhase.Began || Camera.Main is not { } camera) continue;
+            var hasHit = Physics.Raycast(camera.ScreenToRay(touch.Position), out var hit);
+            if (hasHit && hit.Object == Object) Fire();
         }
         if (!model!.IsPlaying) model.Play("Idle");
     }

@@ -8,18 +8,18 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class GallerySlot : Component
 {
-    static readonly Color waiting = new(0.85f, 0.7f, 0.42f);
+    static readonly Color highlightColor = new(0.85f, 0.7f, 0.42f);
 
-    Color usual;
+    Color normalColor;
 
-    protected override void OnStarted() => usual = Get<Widget>()!.color;
+    protected override void OnStarted() => normalColor = Get<Widget>()!.color;
 
-    void OnDragOver(GameObject dragged) => Get<Widget>()!.color = waiting;
-    void OnDragOut(GameObject dragged) => Get<Widget>()!.color = usual;
+    void OnDragOver(GameObject dragged) => Get<Widget>()!.color = highlightColor;
+    void OnDragOut(GameObject dragged) => Get<Widget>()!.color = normalColor;
 
     void OnDrop(GameObject dropped)
     {
-        Get<Widget>()!.color = usual;
+        Get<Widget>()!.color = normalColor;
         dropped.Get<GalleryToken>()?.MoveTo(Transform.LocalPosition);
     }
 }

@@ -13,8 +13,11 @@ sealed class GalleryStage : Component
     /// <summary>The area for the pages, between the title and the tabs.</summary>
     public Widget? area;
 
-    /// <summary>Widgets that are shown as if the mouse were over them, and widgets that are shown as if they were pressed.</summary>
-    public List<GameObject> hovered = [], pressed = [];
+    /// <summary>Widgets that are shown as if the mouse were over them.</summary>
+    public List<GameObject> hovered = [];
+
+    /// <summary>Widgets that are shown as if they were pressed.</summary>
+    public List<GameObject> pressed = [];
 
     /// <summary>Switches that change how all texts are written.</summary>
     public ToggleButton? arabic, vowelMarks, easternDigits;
@@ -27,7 +30,8 @@ sealed class GalleryStage : Component
     public KivuDynamicGridView? grid;
     public List<string> gridIcons = [];
 
-    (int Chosen, int Width, int Height) shown;
+    /// <summary>The chosen tab and the size of the area for which the pages are arranged now.</summary>
+    (int Tab, int Width, int Height) arranged;
 
     protected override void OnStarted()
     {
@@ -37,10 +41,10 @@ sealed class GalleryStage : Component
         Object.GetAllBelow(bars);
         foreach (var bar in bars)
         {
-            bar.onChange.Add(ShowFigure);
-            ShowFigure();
+            bar.onChange.Add(ShowPercentage);
+            ShowPercentage();
 
-            void ShowFigure() => bar.Transform.Find("Figure")!.Get<UILabel>()!.text = $"{bar.value * 100f:0}%";
+            void ShowPercentage() => bar.Transform.Find("Figure")!.Get<UILabel>()!.text = $"{bar.value * 100f:0}%";
         }
     }
 
@@ -48,22 +52,27 @@ sealed class GalleryStage : Component
 
     protected override void OnLateFrame()
     {
-        Leaf();
-        (UILabel.IsArabic, UILabel.UseTashkeel, UILabel.UseHinduNumber) = (arabic!.value, vowelMarks!.value, easternDigits!.value);
+        ArrangePages();
+        UILabel.IsArabic = arabic!.value;
+        UILabel.UseTashkeel = vowelMarks!.value;
+        UILabel.UseHinduNumber = easternDigits!.value;
     }
 
-    void Leaf()
+    /// <summary>Shows the chosen page and its neighbours side by side, when the tab or the size of the window has changed.</summary>
+    void ArrangePages()
     {
         var wanted = (tabs.FindIndex(static tab => tab.value), area!.width, area.height);
-        if (wanted == shown) return;
-        shown = wanted;
-        var count = Math.Clamp((int)(area.width / PageWidth), 1, pages.Count);
-        var first = Math.Clamp(shown.Chosen - count / 2, 0, pages.Count - count);
+        if (wanted == arranged) return;
+        arranged = wanted;
+
+        var visibleCount = Math.Clamp((int)(area.width / PageWidth), 1, pages.Count);
+        var first = Math.Clamp(arranged.Tab - visibleCount / 2, 0, pages.Count - visibleCount);
         for (var i = 0; i < pages.Count; i++)
         {
-            pages[i].Object.SetActive(i >= first && i < first + count);
+            var column = i - first;
+            pages[i].Object.SetActive(column >= 0 && column < visibleCount);
             pages[i].height = area.height;
-            pages[i].Transform.LocalPosition = new((i - first - (count - 1) * 0.5f) * PageWidth, 0f, 0f);
+            pages[i].Transform.LocalPosition = new((column - (visibleCount - 1) * 0.5f) * PageWidth, 0f, 0f);
         }
         foreach (var target in hovered) MethodCalls.Notify(target, "OnHover", true);
         foreach (var target in pressed) MethodCalls.Notify(target, "OnPress", true);

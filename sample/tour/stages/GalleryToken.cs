@@ -17,7 +17,9 @@ sealed class GalleryToken : Component
 
     protected override void OnLateFrame()
     {
-        if (!isHeld) Transform.LocalPosition = Vector3.Lerp(Transform.LocalPosition, home, MathF.Min(1f, Clock.Delta * GlideSpeed));
+        if (isHeld) return;
+        var share = MathF.Min(1f, Clock.Delta * GlideSpeed);
+        Transform.LocalPosition = Vector3.Lerp(Transform.LocalPosition, home, share);
     }
 
     // The piece's collider is off while the piece is dragged. Otherwise the piece would cover the slot below it, which would miss the drop.
@@ -26,7 +28,8 @@ sealed class GalleryToken : Component
 
     void OnDrag(Vector2 delta)
     {
-        if (WidgetEvents.TryGetPoint(Transform.Parent!, WidgetEvents.activeTouch!.pos, out var point)) Transform.LocalPosition = point;
+        var touch = WidgetEvents.activeTouch!;
+        if (WidgetEvents.TryGetPoint(Transform.Parent!, touch.pos, out var point)) Transform.LocalPosition = point;
     }
 
     void Hold(bool held)

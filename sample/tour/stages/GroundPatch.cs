@@ -12,12 +12,20 @@ sealed class GroundPatch : Component
     public Color color = Color.Black;
 
     /// <summary>A horizontal square that faces up and is one unit wide.</summary>
-    public static Mesh Square => square != null ? square : square = MakeSquare();
+    public static Mesh Square
+    {
+        get
+        {
+            if (square == null) square = MakeSquare();
+            return square;
+        }
+    }
 
     protected override void OnLateFrame()
     {
         tint.SetColor("_Color", color);
-        Graphics.DrawMesh(Square, Transform.LocalToWorld * Matrix.Place(default, Quaternion.Identity, new(size.X, 1f, size.Y)), material!, block: tint);
+        var scale = Matrix.Place(default, Quaternion.Identity, new(size.X, 1f, size.Y));
+        Graphics.DrawMesh(Square, Transform.LocalToWorld * scale, material!, block: tint);
     }
 
     static Mesh MakeSquare()

@@ -8,15 +8,20 @@ sealed class Grove : Component
     /// <summary>Distance from the middle at which the shadows have faded out. Farther away, the fog would hide them anyway.</summary>
     const float ShadowEnd = 70f;
 
-    Matrix[] places = [], shadows = [];
-    readonly PropertyBlock tints = new(), shades = new();
+    Matrix[] trees = [];
+    Matrix[] shadows = [];
+    readonly PropertyBlock treeColors = new();
+    readonly PropertyBlock shadowColors = new();
 
     public Mesh? tree;
     public Material? material, shadow;
     public int count = 400;
 
-    /// <summary>Radius of the clearing, and radius of the whole forest.</summary>
-    public float clearing = 10f, extent = 60f;
+    /// <summary>Radius of the clearing.</summary>
+    public float clearing = 10f;
+
+    /// <summary>Radius of the whole forest.</summary>
+    public float extent = 60f;
 
     /// <summary>A path through the forest. No tree stands closer to it than <see cref="pathWidth"/>.</summary>
     public LineRenderer? path;
@@ -28,8 +33,10 @@ sealed class Grove : Component
     protected override void OnCreated()
     {
         var random = new Random(Seed);
-        (places, shadows) = (new Matrix[count], new Matrix[count]);
-        Vector4[] colors = new Vector4[count], depths = new Vector4[count];
+        trees = new Matrix[count];
+        shadows = new Matrix[count];
+        var treeTints = new Vector4[count];
+        var shadowTints = new Vector4[count];
         for (var i = 0; i < count; i++)
         {
             Vector3 point;
@@ -37,24 +44,26 @@ sealed class Grove : Component
             {
                 var (sin, cos) = MathF.SinCos(random.NextSingle() * MathF.Tau);
                 // The square root spreads the trees evenly over the area. Without it they would crowd around the clearing.
-                point = new Vector3(cos, 0f, sin) * MathF.Sqrt(Maths.Lerp(clearing * clearing, extent * extent, random.NextSingle()));
+                var distance = MathF.Sqrt(Maths.Lerp(clearing * clearing, extent * extent, random.NextSingle()));
+                point = new Vector3(cos, 0f, sin) * distance;
             }
             while (IsOnPath(point));
             var size = 0.7f + random.NextSingle() * 0.7f;
-            places[i] = Matrix.Place(point, Rotation.Euler(0f, random.NextSingle() * 360f, 0f), new(size));
+            trees[i] = Matrix.Place(point, Rotation.Euler(0f, random.NextSingle() * 360f, 0f), new(size));
             shadows[i] = Matrix.Place(point + shadowOffset * size, Quaternion.Identity, new(4f * size));
-            depths[i] = new(0f, 0f, 0f, 0.45f * MathF.Max(0f, 1f - point.Length() / ShadowEnd));
-            var shade = 0.8f + random.NextSingle() * 0.3f;
-            colors[i] = new(shade, shade, shade * 0.9f, 1f);
+            var shadowOpacity = 0.45f * MathF.Max(0f, 1f - point.Length() / ShadowEnd);
+            shadowTints[i] = new(0f, 0f, 0f, shadowOpacity);
+            var brightness = 0.8f + random.NextSingle() * 0.3f;
+            treeTints[i] = new(brightness, brightness, brightness * 0.9f, 1f);
         }
-        tints.SetVectors("_Color", colors);
-        shades.SetVectors("_Color", depths);
+        treeColors.SetVectors("_Color", treeTints);
+        shadowColors.SetVectors("_Color", shadowTints);
     }
 
     protected override void OnLateFrame()
     {
-        Graphics.DrawInstances(tree!, places, material!, tints);
-        Graphics.DrawInstances(GroundPatch.Square, shadows, shadow!, shades);
+        Graphics.DrawInstances(tree!, trees, material!, treeColors);
+        Graphics.DrawInstances(GroundPatch.Square, shadows, shadow!, shadowColors);
     }
 
     bool IsOnPath(Vector3 point)
@@ -62,9 +71,11 @@ sealed class Grove : Component
         if (path == null) return false;
         for (var i = 1; i < path.Positions.Count; i++)
         {
-            Vector3 from = path.Positions[i - 1], way = path.Positions[i] - from;
-            var along = Math.Clamp(Vector3.Dot(point - from, way) / way.LengthSquared(), 0f, 1f);
-            if (Vector3.Distance(point, from + way * along) < pathWidth) return true;
+            var start = path.Positions[i - 1];
+            var segment = path.Positions[i] - start;
+            var share = Math.Clamp(Vector3.Dot(point - start, segment) / segment.LengthSquared(), 0f, 1f);
+            var nearestPoint = start + segment * share;
+            if (Vector3.Distance(point, nearestPoint) < pathWidth) return true;
         }
         return false;
     }

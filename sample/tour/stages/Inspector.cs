@@ -10,15 +10,19 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class Inspector : DebugGui
 {
-    const float NameShare = 0.34f, FigureShare = 0.12f;
+    /// <summary>Width of a name and of a number beside its slider, as fractions of the whole width.</summary>
+    const float NameShare = 0.34f, NumberShare = 0.12f;
 
-    /// <summary>Upper end of the slider for a number that is zero in the scene. The second constant is for whole numbers.</summary>
-    const float UsualEnd = 1f, UsualWholeEnd = 100f;
+    /// <summary>Upper end of the slider for a number that is zero in the scene.</summary>
+    const float UsualEnd = 1f;
 
-    static readonly Color headline = new(0.85f, 0.7f, 0.42f);
+    /// <summary>Upper end of the slider for a whole number that is zero in the scene.</summary>
+    const float UsualWholeEnd = 100f;
+
+    static readonly Color headlineColor = new(0.85f, 0.7f, 0.42f);
 
     /// <summary>Upper end of the slider of each number. All sliders begin at zero.</summary>
-    readonly Dictionary<(object Owner, string Name), float> ends = [];
+    readonly Dictionary<(object Owner, string Name), float> sliderEnds = [];
 
     Vector2 scroll;
     GuiRows rows;
@@ -31,15 +35,16 @@ sealed class Inspector : DebugGui
 
     protected override void Draw()
     {
-        var place = Pixels(area);
-        scroll = Gui.BeginScroll(place, scroll, new(place.Width, height));
-        width = place.Width;
+        // The height of the content is known only after it has been drawn, so the scroll view uses that of the previous frame.
+        var view = Pixels(area);
+        scroll = Gui.BeginScroll(view, scroll, new(view.Width, height));
+        width = view.Width;
         rows = new(new(0f, 0f, width, height), fontSize * 1.6f);
         foreach (var target in targets)
         {
             if (!target.IsAlive()) continue;
-            Gui.ContentColor = headline;
-            Gui.Label(Row(), target.GetType().Name);
+            Gui.ContentColor = headlineColor;
+            Gui.Label(RestOfRow(), target.GetType().Name);
             Gui.ContentColor = Color.White;
             ShowValues(target);
             ShowOperations(target);
@@ -55,60 +60,70 @@ sealed class Inspector : DebugGui
             var value = member.Get(owner);
             var changed = value switch
             {
-                bool isOn => Gui.Toggle(Row(), isOn, member.Name),
-                Enum choice => Gui.Button(Row(), $"{member.Name}: {choice}") ? Next(choice) : choice,
-                int number => (int)MathF.Round(Number(owner, member.Name, number, UsualWholeEnd)),
-                float number => Number(owner, member.Name, number, UsualEnd),
-                Color color => Channels(member.Name, color),
+                bool isOn => Gui.Toggle(RestOfRow(), isOn, member.Name),
+                Enum choice => Gui.Button(RestOfRow(), $"{member.Name}: {choice}") ? NextValue(choice) : choice,
+                int number => (int)MathF.Round(ShowNumber(owner, member.Name, number, UsualWholeEnd)),
+                float number => ShowNumber(owner, member.Name, number, UsualEnd),
+                Color color => ShowColor(member.Name, color),
                 _ => value,
             };
             if (!Equals(changed, value)) member.Set(owner, changed);
             // A nested class groups some settings of its component, so show its values below.
-            if (value is not null && member.Type is { IsNested: true, IsClass: true }) ShowValues(value);
+            var isGroupOfSettings = value is not null && member.Type is { IsNested: true, IsClass: true };
+            if (isGroupOfSettings) ShowValues(value!);
         }
     }
 
     void ShowOperations(Component target)
     {
-        foreach (var operation in target.GetType().GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
-            if (!operation.IsSpecialName && operation.ReturnType == typeof(void) && operation.GetParameters().Length == 0 && Gui.Button(Row(), operation.Name))
-                operation.Invoke(target, null);
+        foreach (var method in target.GetType().GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+        {
+            var isOperation = !method.IsSpecialName && method.ReturnType == typeof(void) && method.GetParameters().Length == 0;
+            if (isOperation && Gui.Button(RestOfRow(), method.Name)) method.Invoke(target, null);
+        }
     }
 
     /// <summary>
     /// Shows a number with a slider and returns the value that the user chose. The slider ends at twice the number's first value.
     /// </summary>
-    float Number(object owner, string name, float value, float usualEnd)
+    float ShowNumber(object owner, string name, float value, float usualEnd)
     {
-        if (!ends.TryGetValue((owner, name), out var end)) ends.Add((owner, name), end = value == 0f ? usualEnd : value * 2f);
+        if (!sliderEnds.TryGetValue((owner, name), out var end))
+        {
+            end = value == 0f ? usualEnd : value * 2f;
+            sliderEnds.Add((owner, name), end);
+        }
         Gui.Label(rows.Next(width * NameShare), name);
-        value = Gui.Slider(rows.Next(width * (1f - NameShare - FigureShare)), value, 0f, end);
-        Gui.Label(Row(), value.ToString("0.##", CultureInfo.InvariantCulture));
+        value = Gui.Slider(rows.Next(width * (1f - NameShare - NumberShare)), value, 0f, end);
+        Gui.Label(RestOfRow(), value.ToString("0.##", CultureInfo.InvariantCulture));
         return value;
     }
 
-    Color Channels(string name, Color color)
+    /// <summary>Shows a colour with a slider for each of red, green and blue, and returns the colour that the user chose.</summary>
+    Color ShowColor(string name, Color color)
     {
         Gui.Label(rows.Next(width * NameShare), name);
-        var share = width * (1f - NameShare) / 3f;
+        var sliderWidth = width * (1f - NameShare) / 3f;
         Gui.ContentColor = Color.Red;
-        color.R = Gui.Slider(rows.Next(share), color.R, 0f, 1f);
+        color.R = Gui.Slider(rows.Next(sliderWidth), color.R, 0f, 1f);
         Gui.ContentColor = Color.Green;
-        color.G = Gui.Slider(rows.Next(share), color.G, 0f, 1f);
+        color.G = Gui.Slider(rows.Next(sliderWidth), color.G, 0f, 1f);
         Gui.ContentColor = Color.Blue;
-        color.B = Gui.Slider(Row(), color.B, 0f, 1f);
+        color.B = Gui.Slider(RestOfRow(), color.B, 0f, 1f);
         Gui.ContentColor = Color.White;
         return color;
     }
 
-    static Enum Next(Enum choice)
+    /// <summary>Returns the value that follows in the declaration of the enum, or the first value after the last one.</summary>
+    static Enum NextValue(Enum choice)
     {
-        var all = Enum.GetValues(choice.GetType());
-        return (Enum)all.GetValue((Array.IndexOf(all, choice) + 1) % all.Length)!;
+        var values = Enum.GetValues(choice.GetType());
+        var nextIndex = (Array.IndexOf(values, choice) + 1) % values.Length;
+        return (Enum)values.GetValue(nextIndex)!;
     }
 
     /// <summary>Returns the rest of the current row and starts the next one.</summary>
-    Rect Row()
+    Rect RestOfRow()
     {
         var place = rows.Next();
         rows.Break();

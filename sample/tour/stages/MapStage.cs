@@ -9,7 +9,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class MapStage : Component
 {
-    int next;
+    int nextStep;
 
     /// <summary>
     /// The changes, one per line: a command of <see cref="Do"/> and its arguments, such as "join 1 -230 -300". Positions are relative to
@@ -29,46 +29,82 @@ sealed class MapStage : Component
     {
         if (World2D.Instance?.mapInst is not { collectionInst: { } villages } map) return;
         MapMgr.Instance.CreateMapArea();
-        while (next < steps.Count && steps[next++] is { Length: > 0 } line) Do(map, villages, line);
+        while (nextStep < steps.Count)
+        {
+            var line = steps[nextStep++];
+            if (string.IsNullOrEmpty(line)) break;
+            Do(map, villages, line);
+        }
     }
 
     static void Do(SectorManagerInstance map, AreaCollectionInstance villages, string line)
     {
         switch (line.Split(' '))
         {
-            case ["land", var side, var color, var x, var z, var radius]:
-                var middle = At(x, z);
-                int[] near = [.. villages.areaInsts.Where(static village => !village.area.isObstructed).Select(static village => (int)village.area.idx).Where(idx => (Place(idx) - middle).Length() <= Number(radius)).OrderBy(idx => (Place(idx) - middle).Length())];
-                Color.TryParse(color, out var paint);
-                villages.SetUnionColor((int)Number(side), paint, paint);
-                villages.InitUnion((int)Number(side), [.. near.Take(1)], [.. near.Skip(1)]);
+            case ["land", var union, var color, var x, var z, var radius]:
+                var unionId = (int)Number(union);
+                var members = VillagesAround(Point(x, z), Number(radius));
+                Color.TryParse(color, out var unionColor);
+                villages.SetUnionColor(unionId, unionColor, unionColor);
+                villages.InitUnion(unionId, baseIdxs: [.. members.Take(1)], otherIdxs: [.. members.Skip(1)]);
                 break;
-            case ["join", var side, var x, var z]: villages.ExpandUnion((int)Number(side), Nearest(x, z), isBase: false, animating: true); break;
-            case ["leave", var x, var z]: villages.CollapseUnion(0, Nearest(x, z), animating: true); break;
+            case ["join", var union, var x, var z]:
+                villages.ExpandUnion((int)Number(union), NearestVillage(Point(x, z)), isBase: false, animating: true);
+                break;
+            case ["leave", var x, var z]:
+                villages.CollapseUnion(0, NearestVillage(Point(x, z)), animating: true);
+                break;
             case ["attack", var x, var z]:
-                var attacked = villages.areaInsts[Nearest(x, z)];
-                (attacked.isBlinking, attacked.unionId) = (true, attacked.union?.id ?? 0);
+                var attacked = villages.areaInsts[NearestVillage(Point(x, z))];
+                attacked.isBlinking = true;
+                attacked.unionId = attacked.union?.id ?? 0;
                 break;
-            case ["fog"]: FogOfWarUtil.InitFogOfWarData(map.id, fullyVisible: false); break;
-            case ["clear"]: FogOfWarUtil.SetFogFullyVisible(true); break;
+            case ["fog"]:
+                FogOfWarUtil.InitFogOfWarData(map.id, fullyVisible: false);
+                break;
+            case ["clear"]:
+                FogOfWarUtil.SetFogFullyVisible(true);
+                break;
             case ["open", var x, var z, var radius]:
                 var (column, row) = map.mapData.GetNodeCoord(Number(x), Number(z));
-                foreach (var node in Hexagon.GetRangeROffsetIter(column, row, (int)(Number(radius) / (2f * map.mapData.InnerRadius)))) FogOfWarUtil.SetAreaFogData(node.X, node.Y, 1);
+                var radiusInNodes = (int)(Number(radius) / (2f * map.mapData.InnerRadius));
+                foreach (var node in Hexagon.GetRangeROffsetIter(column, row, radiusInNodes))
+                    FogOfWarUtil.SetAreaFogData(node.X, node.Y, 1);
                 break;
             case ["light", var color, var x, var z, var reach]:
-                Color.TryParse(color, out var shine);
-                var (center, half) = (At(x, z) + map.worldPivot, Number(reach));
-                FogOfWarUtil.SetColorOfHighLightFogArea(shine);
-                FogOfWarUtil.HighlightFogArea(new(center.X - half, center.X + half, center.Y - half, center.Y + half));
+                Color.TryParse(color, out var lightColor);
+                var center = Point(x, z) + map.worldPivot;
+                var distance = Number(reach);
+                FogOfWarUtil.SetColorOfHighLightFogArea(lightColor);
+                FogOfWarUtil.HighlightFogArea(new(center.X - distance, center.X + distance, center.Y - distance, center.Y + distance));
                 break;
-            case ["trenches"]: World2D.SetTrenchEndTime(int.MaxValue); break;
+            case ["trenches"]:
+                World2D.SetTrenchEndTime(int.MaxValue);
+                break;
             default: throw new FormatException($"Nothing on the map is called '{line}'.");
         }
 
-        Vector2 Place(int village) => map.mapData.GetNodePosition(villages.areaInsts[village].area.centerX, villages.areaInsts[village].area.centerY);
-        int Nearest(string x, string z) => villages.areaInsts.Where(static village => !village.area.isObstructed).MinBy(village => (Place(village.area.idx) - At(x, z)).Length())!.area.idx;
+        // Indices of the villages within a circle, beginning with the nearest. Obstructed ones join a union only when it encloses them.
+        int[] VillagesAround(Vector2 point, float radius) =>
+        [
+            .. villages.areaInsts
+                .Where(static village => !village.area.isObstructed)
+                .Select(static village => (int)village.area.idx)
+                .Where(index => DistanceTo(index, point) <= radius)
+                .OrderBy(index => DistanceTo(index, point)),
+        ];
+
+        int NearestVillage(Vector2 point) => villages.areaInsts
+            .Where(static village => !village.area.isObstructed)
+            .MinBy(village => DistanceTo(village.area.idx, point))!.area.idx;
+
+        float DistanceTo(int villageIndex, Vector2 point)
+        {
+            var area = villages.areaInsts[villageIndex].area;
+            return (map.mapData.GetNodePosition(area.centerX, area.centerY) - point).Length();
+        }
     }
 
-    static Vector2 At(string x, string z) => new(Number(x), Number(z));
+    static Vector2 Point(string x, string z) => new(Number(x), Number(z));
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 }

@@ -23,7 +23,7 @@ sealed class MeshStage : Component
     /// <summary>The points that the curve goes through.</summary>
     public List<Vector3> path = [];
 
-    /// <summary>Position of the band's middle. The next field is its scale.</summary>
+    /// <summary>Position of the band's middle.</summary>
     public Vector3 bandPlace;
 
     public float bandScale = 0.03f;
@@ -35,12 +35,25 @@ sealed class MeshStage : Component
     /// <summary>Splits every triangle into four and smooths the surface.</summary>
     internal static void Refine(PolyMesh mesh)
     {
-        int vertices = mesh.vertexCount, edges = mesh.edgeCount, faces = mesh.faceCount;
-        Vector3[] points = [.. Enumerable.Range(0, vertices).Select(vh => mesh.Smooth(vh, out var point) ? point : mesh.GetPoint(vh)), .. Enumerable.Range(0, edges).Select(eh => mesh.ComputeMidPoint(2 * eh))];
-        for (var eh = 0; eh < edges; eh++) mesh.SplitEdge(eh);
-        for (var vh = 0; vh < points.Length; vh++) mesh.SetPoint(vh, points[vh]);
-        for (var fh = 0; fh < faces; fh++)
-            foreach (var corner in mesh.GetFaceHalfedges(fh).Where(heh => mesh.GetStartVertexH(heh) < vertices)) mesh.CornerCutting(corner);
+        var vertexCount = mesh.vertexCount;
+        var edgeCount = mesh.edgeCount;
+        var faceCount = mesh.faceCount;
+
+        // Compute all points before the mesh changes: the smoothed old vertices, then a new vertex in the middle of each edge.
+        Vector3[] points =
+        [
+            .. Enumerable.Range(0, vertexCount).Select(vertex => mesh.Smooth(vertex, out var point) ? point : mesh.GetPoint(vertex)),
+            .. Enumerable.Range(0, edgeCount).Select(edge => mesh.ComputeMidPoint(2 * edge)),
+        ];
+        for (var edge = 0; edge < edgeCount; edge++) mesh.SplitEdge(edge);
+        for (var vertex = 0; vertex < points.Length; vertex++) mesh.SetPoint(vertex, points[vertex]);
+
+        // Cut off the corners at the old vertices. What remains in the middle is the fourth triangle.
+        for (var face = 0; face < faceCount; face++)
+        {
+            var corners = mesh.GetFaceHalfedges(face).Where(halfedge => mesh.GetStartVertexH(halfedge) < vertexCount);
+            foreach (var corner in corners) mesh.CornerCutting(corner);
+        }
     }
 
     protected override void OnStarted()
@@ -50,8 +63,13 @@ sealed class MeshStage : Component
         for (var step = 0; step <= steps; step++)
         {
             if (step > 0) Refine(cube);
-            var body = new GameObject($"Step {step}").Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.SharedMaterial) = (Flat(cube), clay));
-            body.Transform.SetPlace(Transform.Position + new Vector3((step - steps / 2f) * distance, 0f, 0f), Rotation.Euler(20f, 30f, 0f));
+            var body = new GameObject($"Step {step}").Add<MeshRenderer>(renderer =>
+            {
+                renderer.Mesh = ToFlatShadedMesh(cube);
+                renderer.SharedMaterial = clay;
+            });
+            Vector3 offset = new((step - steps / 2f) * distance, 0f, 0f);
+            body.Transform.SetPlace(Transform.Position + offset, Rotation.Euler(20f, 30f, 0f));
         }
         curve = ParabolaUtil.PointList(path, CurvePoints);
         band = BorderRangeHelper.MeshWithBorder([.. Enumerable.Range(0, BorderCorners).Select(Border)], -12f);
@@ -65,12 +83,17 @@ sealed class MeshStage : Component
     static Vector2 Border(int corner)
     {
         var angle = corner * MathF.Tau / BorderCorners;
-        return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (100f + 14f * MathF.Sin(5f * angle) + 6f * MathF.Sin(11f * angle));
+        var radius = 100f + 14f * MathF.Sin(5f * angle) + 6f * MathF.Sin(11f * angle);
+        return new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * radius;
     }
 
-    static Mesh Flat(PolyMesh from)
+    /// <summary>Makes a mesh in which no two triangles share a vertex, so that each of them is lit as a flat surface.</summary>
+    static Mesh ToFlatShadedMesh(PolyMesh source)
     {
-        Vector3[] corners = [.. Enumerable.Range(0, from.faceCount).SelectMany(fh => from.GetFaceVertices(fh).Select(from.GetPoint))];
+        Vector3[] corners =
+        [
+            .. Enumerable.Range(0, source.faceCount).SelectMany(face => source.GetFaceVertices(face).Select(source.GetPoint)),
+        ];
         Mesh mesh = new();
         mesh.Positions.Set(corners);
         mesh.SetTriangles([.. Enumerable.Range(0, corners.Length)]);
@@ -78,16 +101,17 @@ sealed class MeshStage : Component
         return mesh;
     }
 
-    void Draw(Camera seen)
+    void Draw(Camera camera)
     {
         if (band is null) return;
-        Immediate.Open(seen, lines!);
+        Immediate.Open(camera, lines!);
         Immediate.Begin(Immediate.Shape.Lines);
         Immediate.Color = new(0.89f, 0.66f, 0.23f);
         for (var i = 1; i < curve.Length; i++) DrawHelper.DrawLine(curve[i - 1], curve[i]);
         Immediate.Color = new(0.93f, 0.91f, 0.85f, 0.6f);
         var triangles = band.GetIndices();
-        for (var i = 0; i < triangles.Length; i += 3) DrawHelper.DrawTriangleWireframe(At(triangles[i]), At(triangles[i + 1]), At(triangles[i + 2]));
+        for (var i = 0; i < triangles.Length; i += 3)
+            DrawHelper.DrawTriangleWireframe(BandPoint(triangles[i]), BandPoint(triangles[i + 1]), BandPoint(triangles[i + 2]));
         Immediate.End();
         Immediate.Begin(Immediate.Shape.Quads);
         Immediate.Color = Color.White;
@@ -95,10 +119,11 @@ sealed class MeshStage : Component
         Immediate.End();
         Immediate.Close();
 
-        Vector3 At(int corner)
+        // The band lies flat on the ground, so turn it upright to face the camera.
+        Vector3 BandPoint(int vertex)
         {
-            var place = band.Positions.Span[corner];
-            return bandPlace + new Vector3(place.X, place.Z, 0f) * bandScale;
+            var position = band.Positions.Span[vertex];
+            return bandPlace + new Vector3(position.X, position.Z, 0f) * bandScale;
         }
     }
 }

@@ -7,13 +7,18 @@ namespace Trelm.Sample.Tour;
 /// <summary>Repeats a particle effect, alone or ten at a time, and shows what the effect costs beside the recommended limits.</summary>
 sealed class OverdrawStage : DebugGui
 {
-    const float Pause = 0.6f, Interval = 0.25f;
+    /// <summary>Seconds between the end of an effect and its repetition.</summary>
+    const float Pause = 0.6f;
+
+    /// <summary>Seconds between two updates of the displayed costs.</summary>
+    const float TextInterval = 0.25f;
 
     readonly StringBuilder text = new();
-    readonly List<GameObject> shown = [];
-    int next = -1;
-    float sinceText;
-    string figures = "";
+    /// <summary>The copies of the chosen effect. Only the first of them is profiled.</summary>
+    readonly List<GameObject> copies = [];
+    int chosen = -1;
+    float secondsSinceText;
+    string costs = "";
 
     public List<GameObject> effects = [];
 
@@ -27,15 +32,16 @@ sealed class OverdrawStage : DebugGui
     protected override void OnFrame()
     {
         viewer!.Enabled = isCounted;
-        if (shown is not [var first, ..] || first.Get<ParticleProfiler>() is not { } profiler) return;
+        if (FindProfiler() is not { } profiler) return;
         profiler.m_Data.curParticleCount = Profiler.Utility.GetTotalParticleCount(profiler.m_Data.allParticles);
         // Estimate the cost: one draw for each particle system that shows particles, and two triangles for each particle.
         profiler.m_Data.curDrawCall = profiler.m_Data.allParticles.Count(static system => system.Count > 0);
         profiler.m_Data.curTriangles = profiler.m_Data.curParticleCount * 2;
         if (profiler.isSimulatedDone && profiler.m_Data.curParticleCount == 0) After(Pause, Repeat);
-        if ((sinceText += Clock.Delta) < Interval) return;
-        sinceText = 0f;
-        Write(profiler.m_Data);
+        secondsSinceText += Clock.Delta;
+        if (secondsSinceText < TextInterval) return;
+        secondsSinceText = 0f;
+        DescribeCosts(profiler.m_Data);
     }
 
     protected override void Draw()
@@ -44,40 +50,45 @@ sealed class OverdrawStage : DebugGui
         GuiRows rows = new(new(16f, 16f, Screen.Width - 32f, Screen.Height), rowHeight);
         for (var i = 0; i < effects.Count; i++)
         {
-            if (Gui.Toggle(rows.Next((Screen.Width - 32f) / 3f - 2f), i == next, effects[i].Name) != (i == next)) Show(i);
+            var isChosen = i == chosen;
+            var isOn = Gui.Toggle(rows.Next((Screen.Width - 32f) / 3f - 2f), isChosen, effects[i].Name);
+            if (isOn != isChosen) Show(i);
             if (i % 3 == 2) rows.Break();
         }
         rows.Break();
-        var many = Gui.Toggle(rows.Next(fontSize * 8f), isMany, "Ten of them");
+        var wantsMany = Gui.Toggle(rows.Next(fontSize * 8f), isMany, "Ten of them");
         isCounted = Gui.Toggle(rows.Next(fontSize * 8f), isCounted, "Overdraw");
         rows.Break();
         Gui.Box(rows.Next(height: fontSize * 11f));
-        Gui.Label(new(24f, rows.Height - fontSize * 11f + 24f, Screen.Width - 48f, fontSize * 11f), figures);
-        if (many == isMany) return;
-        isMany = many;
-        Show(next);
+        Gui.Label(new(24f, rows.Height - fontSize * 11f + 24f, Screen.Width - 48f, fontSize * 11f), costs);
+        if (wantsMany == isMany) return;
+        isMany = wantsMany;
+        Show(chosen);
     }
+
+    ParticleProfiler? FindProfiler() => copies.Count > 0 ? copies[0].Get<ParticleProfiler>() : null;
 
     void Repeat()
     {
-        if (shown is [var first, ..] && first.Get<ParticleProfiler>() is { isSimulatedDone: true }) Show(next);
+        if (FindProfiler() is { isSimulatedDone: true }) Show(chosen);
     }
 
     void Show(int index)
     {
-        next = index;
-        foreach (var effect in shown) Destroy(effect);
-        shown.Clear();
-        for (var i = 0; i < (isMany ? 10 : 1); i++)
+        chosen = index;
+        foreach (var effect in copies) Destroy(effect);
+        copies.Clear();
+        var count = isMany ? 10 : 1;
+        for (var i = 0; i < count; i++)
         {
             var effect = GameObject.Copy(effects[index], Transform);
             if (i == 0) effect.Add<ParticleProfiler>();
-            shown.Add(effect);
+            copies.Add(effect);
         }
         viewer!.m_Data.Clear();
     }
 
-    void Write(ParticleProfiler.ProfilerData data)
+    void DescribeCosts(ParticleProfiler.ProfilerData data)
     {
         text.Clear();
         Line("Parts", data.componentCount, ParticleProfiler.kRecommendParticleCompCount);
@@ -86,9 +97,14 @@ sealed class OverdrawStage : DebugGui
         Line("Meshes", data.allMeshes.Count, ParticleProfiler.kRecommendMeshCount);
         Line("Most particles", data.maxParticleCount, ParticleProfiler.kRecommendParticleCount);
         Line("Most draws", data.maxDrawCall, ParticleProfiler.kRecommendDrawCallCount);
-        if (isCounted) text.Append($"Each pixel drawn {viewer!.m_Data.GetAverageFillrate():0.0} times   (up to {ShowOverdraw.kRecommendFillrate:0})\n");
-        figures = text.ToString();
+        if (isCounted)
+        {
+            var drawsPerPixel = viewer!.m_Data.GetAverageFillrate();
+            text.Append($"Each pixel drawn {drawsPerPixel:0.0} times   (up to {ShowOverdraw.kRecommendFillrate:0})\n");
+        }
+        costs = text.ToString();
 
-        void Line(string name, int value, int most) => text.Append($"{name}: {value}   (up to {most}){(value > most ? "  too many" : "")}\n");
+        void Line(string name, int value, int limit) =>
+            text.Append($"{name}: {value}   (up to {limit}){(value > limit ? "  too many" : "")}\n");
     }
 }

@@ -9,24 +9,32 @@ sealed class SkyStage : Component
 {
     const string Script = "return require('Logic.Daylight').At";
 
-    LuaFunction? at;
+    /// <summary>Returns the light for an hour and a weather, as a list of numbers.</summary>
+    LuaFunction? getLight;
 
     public Light? sun;
-    public float hour = 12f, step = 6f;
+    public float hour = 12f;
+
+    /// <summary>How many hours the space bar advances the time.</summary>
+    public float step = 6f;
 
     /// <summary>Name of a row in the weather table.</summary>
     public string weather = "Fair";
 
-    protected override void OnStarted() => at = LuaMgr.Running!.luaState!.RunText<LuaFunction>(Script);
+    protected override void OnStarted() => getLight = LuaMgr.Running!.luaState!.RunText<LuaFunction>(Script);
 
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) hour = (hour + step) % 24f;
-        var light = at!.Invoke<float, string, float[]>(hour, weather);
+        var light = getLight!.Invoke<float, string, float[]>(hour, weather);
         sun!.Transform.LocalEuler = sun.Transform.LocalEuler with { Y = light[0] };
-        (sun.Intensity, sun.ShadowStrength, sun.Color) = (light[1], light[2], Color(3));
-        (Lighting.AmbientSky, Lighting.AmbientEquator, Lighting.AmbientGround) = (Color(6), Color(9), Color(12));
+        sun.Intensity = light[1];
+        sun.ShadowStrength = light[2];
+        sun.Color = ColorFrom(3);
+        Lighting.AmbientSky = ColorFrom(6);
+        Lighting.AmbientEquator = ColorFrom(9);
+        Lighting.AmbientGround = ColorFrom(12);
 
-        Color Color(int first) => new(light[first], light[first + 1], light[first + 2]);
+        Color ColorFrom(int first) => new(light[first], light[first + 1], light[first + 2]);
     }
 }

@@ -10,12 +10,16 @@ namespace Trelm.Sample.Tour;
 sealed class SoundStage : Component
 {
     const int MostFigures = 30;
-    const float Lowest = 15f, Highest = 95f;
+    /// <summary>Lowest and highest position of the camera.</summary>
+    const float MinHeight = 15f, MaxHeight = 95f;
 
     readonly TroopAudioMgr troop = new();
     readonly List<(string Path, LabelColor Label)> sounds = [];
-    readonly Dictionary<string, int> playing = [];
-    (int Count, bool AreTanks, bool Move, bool Fire) heard;
+    /// <summary>For each sound, the number of the instance that was started last.</summary>
+    readonly Dictionary<string, int> lastInstances = [];
+
+    /// <summary>The state of the troop whose sounds are playing now.</summary>
+    (int FigureCount, bool AreTanks, bool Move, bool Fire) current;
 
     /// <summary>Template that is copied for each sound. The label of the copy shows the sound's name.</summary>
     public GameObject? button;
@@ -30,12 +34,12 @@ sealed class SoundStage : Component
         foreach (var sound in Sound.Table!.Events)
         {
             if (sound.Bus == "bus:/Music") continue;
-            var made = GameObject.Copy(button!, button!.Transform.Parent!);
-            made.SetActive(true);
-            var label = made.GetBelow<UILabel>()!;
-            made.Name = NameOf(sound.Path);
-            label.text = char.ToUpperInvariant(made.Name[0]) + made.Name[1..];
-            UIEventListener.Get(made).onClick = _ => Switch(sound);
+            var copy = GameObject.Copy(button!, button!.Transform.Parent!);
+            copy.SetActive(true);
+            var label = copy.GetBelow<UILabel>()!;
+            copy.Name = NameOf(sound.Path);
+            label.text = char.ToUpperInvariant(copy.Name[0]) + copy.Name[1..];
+            UIEventListener.Get(copy).onClick = _ => PlayOrStop(sound);
             sounds.Add((sound.Path, label.Get<LabelColor>()!));
         }
     }
@@ -44,35 +48,44 @@ sealed class SoundStage : Component
     {
         foreach (var (path, label) in sounds) label.Hightlight(IsPlaying(path));
         var count = 1 + (int)MathF.Round(size!.value * (MostFigures - 1));
-        var above = Lowest + (Highest - Lowest) * height!.value;
-        Camera.Main!.Transform.Position = new(0f, above, 0f);
+        var cameraHeight = MinHeight + (MaxHeight - MinHeight) * height!.value;
+        Camera.Main!.Transform.Position = new(0f, cameraHeight, 0f);
         Camera.Main.Transform.Euler = new(90f, -90f, 0f);
-        Hear((count, tanks!.value, moves!.value, fires!.value));
-        (sizeText!.text, heightText!.text) = ($"{count}", $"{above:0}");
+        UpdateTroopSounds((count, tanks!.value, moves!.value, fires!.value));
+        sizeText!.text = $"{count}";
+        heightText!.text = $"{cameraHeight:0}";
     }
 
     protected override void OnDestroyed() => troop.Destroy();
 
     /// <summary>Returns a short name for a sound: the last two words of its path, not counting "UI".</summary>
-    static string NameOf(string path) => string.Join(' ', path[(path.LastIndexOf('/') + 1)..].Split('_').Where(static word => word != "UI").TakeLast(2));
-
-    bool IsPlaying(string path) => AudioManager.Instance!.IsPlaying(path, playing.GetValueOrDefault(path, -1));
-
-    void Switch(SoundEvent sound)
+    static string NameOf(string path)
     {
-        var audio = AudioManager.Instance!;
-        if (sound.Loop && IsPlaying(sound.Path)) playing[sound.Path] = audio.Stop(sound.Path, playing[sound.Path]);
-        else playing[sound.Path] = sound.Positional ? audio.Play3D(sound.Path, Vector3.Zero, isLoop: sound.Loop) : audio.Play2D(sound.Path, sound.Loop, 1f);
+        var fileName = path[(path.LastIndexOf('/') + 1)..];
+        var words = fileName.Split('_').Where(static word => word != "UI");
+        return string.Join(' ', words.TakeLast(2));
     }
 
-    void Hear((int Count, bool AreTanks, bool Move, bool Fire) wanted)
+    bool IsPlaying(string path) => AudioManager.Instance!.IsPlaying(path, lastInstances.GetValueOrDefault(path, -1));
+
+    /// <summary>Starts a sound. A looping sound that is already playing is stopped instead.</summary>
+    void PlayOrStop(SoundEvent sound)
     {
-        if (wanted == heard) return;
-        if (wanted.AreTanks != heard.AreTanks) troop.Destroy();
-        heard = wanted;
+        var audio = AudioManager.Instance!;
+        var path = sound.Path;
+        if (sound.Loop && IsPlaying(path)) lastInstances[path] = audio.Stop(path, lastInstances[path]);
+        else if (sound.Positional) lastInstances[path] = audio.Play3D(path, Vector3.Zero, isLoop: sound.Loop);
+        else lastInstances[path] = audio.Play2D(path, sound.Loop, 1f);
+    }
+
+    void UpdateTroopSounds((int FigureCount, bool AreTanks, bool Move, bool Fire) wanted)
+    {
+        if (wanted == current) return;
+        if (wanted.AreTanks != current.AreTanks) troop.Destroy();
+        current = wanted;
         for (uint figure = 0; figure < MostFigures; figure++)
         {
-            var isThere = figure < wanted.Count;
+            var isThere = figure < wanted.FigureCount;
             if (isThere && wanted.Move) troop.AddMoving(wanted.AreTanks ? "event:/SFX/engine" : "event:/SFX/march", figure);
             else troop.RemoveMoving(figure);
             if (isThere && wanted.Fire) troop.AddAttack(wanted.AreTanks ? "event:/SFX/barrage" : "event:/SFX/volley", figure);

@@ -6,7 +6,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Shows routes and landmarks on the global map. The steps run up to the next empty line, and the space bar continues.</summary>
 sealed class WorldStage : Component
 {
-    int next;
+    int nextStep;
 
     /// <summary>
     /// What to show, one step per line: a command of <see cref="Do"/> and its arguments, such as "route Alderford Elmgate 2.5".
@@ -28,12 +28,19 @@ sealed class WorldStage : Component
     {
         if (Input.WasPressed(Key.Space)) Play();
         // Scale the troop with the height of the camera, so that it always looks as large as the cities around it.
-        if (troop != null && Camera.Main is { } camera) troop.LocalScale = new(1.35f * MathF.Pow(camera.Transform.Position.Y / 300f, 0.78f));
+        if (troop == null || Camera.Main is not { } camera) return;
+        var height = camera.Transform.Position.Y;
+        troop.LocalScale = new(1.35f * MathF.Pow(height / 300f, 0.78f));
     }
 
     void Play()
     {
-        while (next < steps.Count && steps[next++] is { Length: > 0 } line) Do(World2D.Instance!, line);
+        while (nextStep < steps.Count)
+        {
+            var line = steps[nextStep++];
+            if (string.IsNullOrEmpty(line)) break;
+            Do(World2D.Instance!, line);
+        }
     }
 
     void Do(World2D world, string line)
@@ -41,60 +48,78 @@ sealed class WorldStage : Component
         switch (line.Split(' '))
         {
             case ["route", var from, var to, var seconds]:
-                var legs = FindRoute(world.globalMapData!, Number(from), Number(to));
-                world.ShowCustomCityLines(legs, float.Parse(seconds, CultureInfo.InvariantCulture));
-                PlaceTroop(world.globalMapData!, legs);
+                var route = FindRoute(world.globalMapData!, IndexOf(from), IndexOf(to));
+                world.ShowCustomCityLines(route, float.Parse(seconds, CultureInfo.InvariantCulture));
+                PlaceTroop(world.globalMapData!, route);
                 break;
-            case ["point", var name]: world.UpdateGlobalMapHightlightCity([.. world.globalMapData!.cityLines.Where(known => known.startIdx == Number(name) || known.endIdx == Number(name)).Select(known => Away(known, Number(name)))]); break;
-            case ["point"]: world.UpdateGlobalMapHightlightCity([]); break;
-            case ["blink", var name]: cities!.Find(name)!.Find("Landmark")!.Get<WorldMapLandmarkScale>()!.SetBlink(true); break;
+            case ["point", var name]:
+                var city = IndexOf(name);
+                var linesOfCity = world.globalMapData!.cityLines.Where(line => line.startIdx == city || line.endIdx == city);
+                world.UpdateGlobalMapHightlightCity([.. linesOfCity.Select(line => EndsFrom(line, city))]);
+                break;
+            case ["point"]:
+                world.UpdateGlobalMapHightlightCity([]);
+                break;
+            case ["blink", var name]:
+                var landmark = cities!.Find(name)!.Find("Landmark")!;
+                landmark.Get<WorldMapLandmarkScale>()!.SetBlink(true);
+                break;
             default: throw new FormatException($"Nothing on the global map is called '{line}'.");
         }
     }
 
-    int Number(string name)
+    int IndexOf(string name)
     {
         for (var i = 0; i < cities!.ChildCount; i++)
             if (cities.Children[i].Name == name) return i;
         throw new FormatException($"There is no city '{name}'.");
     }
 
-    static Int2 Away(CityLine line, int from) => line.startIdx == from ? new(from, line.endIdx) : new(from, line.startIdx);
+    /// <summary>Returns the two cities of a line, beginning with the given one.</summary>
+    static Int2 EndsFrom(CityLine line, int city) => line.startIdx == city ? new(city, line.endIdx) : new(city, line.startIdx);
 
     /// <summary>
     /// Finds the route with the fewest lines between two cities. Each element of the result is one line, given by its two cities.
     /// </summary>
     static List<Int2> FindRoute(GlobalMapData map, int from, int to)
     {
-        var before = new Dictionary<int, int> { [from] = from };
-        var open = new Queue<int>([from]);
-        while (open.TryDequeue(out var at) && at != to)
+        // A breadth-first search, which remembers for each city the city before it on the shortest route.
+        var previousCities = new Dictionary<int, int> { [from] = from };
+        var citiesToVisit = new Queue<int>([from]);
+        while (citiesToVisit.TryDequeue(out var city) && city != to)
             foreach (var line in map.cityLines)
             {
-                if (line.startIdx != at && line.endIdx != at) continue;
-                var (_, far) = Away(line, at);
-                if (before.TryAdd(far, at)) open.Enqueue(far);
+                if (line.startIdx != city && line.endIdx != city) continue;
+                var neighbour = EndsFrom(line, city).Y;
+                if (previousCities.TryAdd(neighbour, city)) citiesToVisit.Enqueue(neighbour);
             }
-        List<Int2> legs = [];
-        for (var at = to; before.TryGetValue(at, out var last) && last != at; at = last) legs.Insert(0, new(last, at));
-        return legs;
+
+        // Follow the route back from its end. The first city has itself as its previous city.
+        List<Int2> route = [];
+        for (var city = to; previousCities.TryGetValue(city, out var previous) && previous != city; city = previous)
+            route.Insert(0, new(previous, city));
+        return route;
     }
 
-    void PlaceTroop(GlobalMapData map, List<Int2> legs)
+    void PlaceTroop(GlobalMapData map, List<Int2> route)
     {
         if (troop == null) return;
-        List<Vector2> way = [];
-        foreach (var leg in legs)
+        List<Vector2> path = [];
+        foreach (var (from, to) in route)
         {
-            var line = map.cityLines.Find(line => new Int2(line.startIdx, line.endIdx) == leg || new Int2(line.endIdx, line.startIdx) == leg)!;
+
+            var line = map.cityLines.Find(line =>
+                (line.startIdx == from && line.endIdx == to) || (line.startIdx == to && line.endIdx == from))!;
             var points = line.line.GetDetailPosition(1f)!;
-            way.AddRange(line.startIdx == leg.X ? points : Enumerable.Reverse(points));
+            path.AddRange(line.startIdx == from ? points : Enumerable.Reverse(points));
         }
-        if (way.Count < 2) return;
-        var at = (int)(progress * (way.Count - 2));
-        var ahead = way[at + 1] - way[at];
+        if (path.Count < 2) return;
+
+        var index = (int)(progress * (path.Count - 2));
+        var position = path[index];
+        var direction = path[index + 1] - position;
         troop.Object.SetActive(true);
-        troop.Position = new(way[at].X, 0f, way[at].Y);
-        troop.Rotation = Rotation.Euler(0f, MathF.Atan2(ahead.X, ahead.Y) * Maths.RadToDeg, 0f);
+        troop.Position = new(position.X, 0f, position.Y);
+        troop.Rotation = Rotation.Euler(0f, MathF.Atan2(direction.X, direction.Y) * Maths.RadToDeg, 0f);
     }
 }
