@@ -32,7 +32,11 @@ static unsafe class DrawingScene
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(0f, 60f, -60f), Rotation.Euler(45f, 0f, 0f));
         ViewProjection = camera.Projection * camera.WorldToCamera;
-        for (var i = 0; i < Count; i++) Places[i] = Matrix.Place(new(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 25f), Rotation.Euler(0f, i, 0f), Vector3.One);
+        for (var i = 0; i < Count; i++)
+        {
+            Vector3 position = new(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 25f);
+            Places[i] = Matrix.Place(position, Rotation.Euler(0f, i, 0f), Vector3.One);
+        }
     }
 
     /// <summary>
@@ -60,12 +64,16 @@ static unsafe class DrawingScene
         var triangles = new List<int>();
         for (var ring = 0; ring <= rings; ring++)
             for (var side = 0; side <= sides; side++)
-                positions.Add(new(MathF.Cos(side * MathF.Tau / sides) * 0.4f, 1.6f * ring / rings, MathF.Sin(side * MathF.Tau / sides) * 0.4f));
+            {
+                var angle = side * MathF.Tau / sides;
+                positions.Add(new(MathF.Cos(angle) * 0.4f, 1.6f * ring / rings, MathF.Sin(angle) * 0.4f));
+            }
         for (var ring = 0; ring < rings; ring++)
             for (var side = 0; side < sides; side++)
             {
-                int a = ring * (sides + 1) + side, b = a + sides + 1;
-                triangles.AddRange([a, b, a + 1, a + 1, b, b + 1]);
+                var lower = ring * (sides + 1) + side;
+                var upper = lower + sides + 1;
+                triangles.AddRange([lower, upper, lower + 1, lower + 1, upper, upper + 1]);
             }
         mesh.Positions.Set(positions);
         mesh.SetTriangles(triangles);
@@ -75,16 +83,19 @@ static unsafe class DrawingScene
     public static uint Program(string vertex, string fragment)
     {
         var program = Gl.CreateProgram();
-        foreach (var (type, text) in ((ShaderType, string)[])[(ShaderType.VertexShader, vertex), (ShaderType.FragmentShader, fragment)])
-        {
-            var stage = Gl.CreateShader(type);
-            Gl.ShaderSource(stage, "#version 410 core\n" + text);
-            Gl.CompileShader(stage);
-            Gl.AttachShader(program, stage);
-        }
+        Attach(ShaderType.VertexShader, vertex);
+        Attach(ShaderType.FragmentShader, fragment);
         Gl.LinkProgram(program);
         if (Gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) throw new InvalidOperationException(Gl.GetProgramInfoLog(program));
         return program;
+
+        void Attach(ShaderType type, string text)
+        {
+            var shader = Gl.CreateShader(type);
+            Gl.ShaderSource(shader, "#version 410 core\n" + text);
+            Gl.CompileShader(shader);
+            Gl.AttachShader(program, shader);
+        }
     }
 
     /// <summary>Copies a mesh to new OpenGL buffers and returns their vertex array.</summary>

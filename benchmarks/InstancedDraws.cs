@@ -11,10 +11,13 @@ public unsafe class InstancedDraws
 {
     const int Batch = 128;
 
+    /// <summary>Each instance has three rows of its matrix and five vectors, of 16 bytes each.</summary>
+    const int VectorsPerInstance = 8, VectorSize = 16, InstanceSize = VectorsPerInstance * VectorSize;
+
     static readonly string[] names = ["_A", "_B", "_C", "_D", "_E"];
 
     readonly Vector4[][] values = [.. names.Select((_, i) => Enumerable.Repeat(new Vector4(i * 0.2f), DrawingScene.Count).ToArray())];
-    readonly Vector4[] data = new Vector4[DrawingScene.Count * 8];
+    readonly Vector4[] data = new Vector4[DrawingScene.Count * VectorsPerInstance];
     readonly PropertyBlock block = new();
     Mesh mesh = null!;
     Material material = null!;
@@ -25,10 +28,17 @@ public unsafe class InstancedDraws
     {
         DrawingScene.Open();
         program = DrawingScene.Program("""
-            layout(location=0) in vec3 position; layout(location=1) in vec4 r0; layout(location=2) in vec4 r1; layout(location=3) in vec4 r2;
-            layout(location=4) in vec4 a; layout(location=5) in vec4 b; layout(location=6) in vec4 c; layout(location=7) in vec4 d; layout(location=8) in vec4 e;
+            layout(location=0) in vec3 position;
+            layout(location=1) in vec4 r0; layout(location=2) in vec4 r1; layout(location=3) in vec4 r2;
+            layout(location=4) in vec4 a; layout(location=5) in vec4 b; layout(location=6) in vec4 c;
+            layout(location=7) in vec4 d; layout(location=8) in vec4 e;
             uniform mat4 vp; out vec4 tint;
-            void main() { vec4 p = vec4(position, 1); tint = a + b * c + d * e; gl_Position = vp * vec4(dot(r0, p), dot(r1, p), dot(r2, p), 1); }
+            void main()
+            {
+                vec4 p = vec4(position, 1);
+                tint = a + b * c + d * e;
+                gl_Position = vp * vec4(dot(r0, p), dot(r1, p), dot(r2, p), 1);
+            }
             """, "in vec4 tint; out vec4 result; void main() { result = tint; }");
         array = DrawingScene.Buffers(DrawingScene.Tube(5, 10));
         buffer = DrawingScene.Gl.GenBuffer();
@@ -61,21 +71,25 @@ public unsafe class InstancedDraws
         for (var i = 0; i < DrawingScene.Count; i++)
         {
             ref readonly var place = ref DrawingScene.Places[i];
-            var at = data.AsSpan(i * 8, 8);
-            (at[0], at[1], at[2]) = (place.GetRow(0), place.GetRow(1), place.GetRow(2));
-            for (var k = 0; k < 5; k++) at[3 + k] = values[k][i];
+            var instance = data.AsSpan(i * VectorsPerInstance, VectorsPerInstance);
+            instance[0] = place.GetRow(0);
+            instance[1] = place.GetRow(1);
+            instance[2] = place.GetRow(2);
+            for (var k = 0; k < 5; k++) instance[3 + k] = values[k][i];
         }
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         gl.BufferData<Vector4>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
         for (var first = 0; first < DrawingScene.Count; first += Batch)
         {
-            for (var k = 1u; k <= 8; k++)
+            for (var location = 1u; location <= VectorsPerInstance; location++)
             {
-                gl.EnableVertexAttribArray(k);
-                gl.VertexAttribPointer(k, 4, VertexAttribPointerType.Float, false, 128, (void*)(first * 128 + (k - 1) * 16));
-                gl.VertexAttribDivisor(k, 1);
+                var offset = (void*)(first * InstanceSize + (location - 1) * VectorSize);
+                gl.EnableVertexAttribArray(location);
+                gl.VertexAttribPointer(location, 4, VertexAttribPointerType.Float, false, InstanceSize, offset);
+                gl.VertexAttribDivisor(location, 1);
             }
-            gl.DrawElementsInstanced(PrimitiveType.Triangles, 300, DrawElementsType.UnsignedInt, null, (uint)Math.Min(Batch, DrawingScene.Count - first));
+            var count = (uint)Math.Min(Batch, DrawingScene.Count - first);
+            gl.DrawElementsInstanced(PrimitiveType.Triangles, 300, DrawElementsType.UnsignedInt, null, count);
         }
         gl.Finish();
     }

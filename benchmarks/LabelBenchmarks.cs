@@ -5,6 +5,11 @@ namespace Trelm.Benchmarks;
 /// <summary>Measures the labels of a panel, up to the filled vertex buffers, while their texts change and while nothing changes.</summary>
 public class LabelBenchmarks
 {
+    /// <summary>A sentence with Latin letters, Chinese characters and Arabic letters.</summary>
+    const string Sentence =
+        "Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 "
+        + "\u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ";
+
     readonly List<UILabel> labels = [];
     readonly string[] texts = [.. Enumerable.Range(0, 50).Select(i => $"Lv.{i} \u53f8\u4ee4\u90e8 {i * 125:N0} / 20,000")];
     UILabel article = null!;
@@ -20,7 +25,7 @@ public class LabelBenchmarks
         for (var i = 0; i < 100; i++) labels.Add(Add(LabelOverflow.ResizeFreely));
         article = Add(LabelOverflow.ResizeHeight);
         article.width = 600;
-        article.text = string.Concat(Enumerable.Repeat("Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 \u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ", 25))[..1000];
+        article.text = string.Concat(Enumerable.Repeat(Sentence, 25))[..1000];
         foreach (var text in texts) font.Warm(text, 24);
         GameLoop.Step();
 

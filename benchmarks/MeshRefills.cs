@@ -32,7 +32,14 @@ public unsafe class MeshRefills
         colors = [.. Enumerable.Repeat(Color.Red, Corners)];
         uvs = new Vector2[Corners];
         data = new float[Corners * 9];
-        for (var i = 0; i < Corners; i++) positions[i] = new(i / 4 % 100 * 0.5f - 25f + (i % 4 is 2 or 3 ? 0.1f : 0f), i % 4 is 1 or 2 ? 0.1f : 0f, i / 400);
+        for (var i = 0; i < Corners; i++)
+        {
+            // Small quads in rows of 100, with four corners each.
+            var left = i / 4 % 100 * 0.5f - 25f;
+            var isRight = i % 4 is 2 or 3;
+            var isUpper = i % 4 is 1 or 2;
+            positions[i] = new(left + (isRight ? 0.1f : 0f), isUpper ? 0.1f : 0f, i / 400);
+        }
     }
 
     [GlobalSetup(Target = nameof(Bare))]
@@ -40,7 +47,11 @@ public unsafe class MeshRefills
     {
         SetUp();
         program = DrawingScene.Program(
-            "layout(location=0) in vec3 position; layout(location=3) in vec4 color; layout(location=4) in vec2 uv; uniform mat4 vp; out vec4 tint; void main() { tint = color + uv.x; gl_Position = vp * vec4(position, 1); }",
+            """
+            layout(location=0) in vec3 position; layout(location=3) in vec4 color; layout(location=4) in vec2 uv;
+            uniform mat4 vp; out vec4 tint;
+            void main() { tint = color + uv.x; gl_Position = vp * vec4(position, 1); }
+            """,
             "in vec4 tint; out vec4 result; void main() { result = tint; }");
         var mesh = new Mesh();
         mesh.Positions.Set(positions);
@@ -80,10 +91,11 @@ public unsafe class MeshRefills
             gl.BindVertexArray(arrays[i]);
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffers[i]);
             gl.BufferData<float>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
-            foreach (var (place, size, at) in (ReadOnlySpan<(uint, int, int)>)[(0, 3, 0), (3, 4, 3), (4, 2, 7)])
+            // Positions, colours and texture coordinates lie one after the other in the buffer.
+            foreach (var (location, size, start) in (ReadOnlySpan<(uint, int, int)>)[(0, 3, 0), (3, 4, 3), (4, 2, 7)])
             {
-                gl.EnableVertexAttribArray(place);
-                gl.VertexAttribPointer(place, size, VertexAttribPointerType.Float, false, 0, (void*)(at * Corners * sizeof(float)));
+                gl.EnableVertexAttribArray(location);
+                gl.VertexAttribPointer(location, size, VertexAttribPointerType.Float, false, 0, (void*)(start * Corners * sizeof(float)));
             }
             gl.DrawElements(PrimitiveType.Triangles, (uint)(Corners / 4 * 6), DrawElementsType.UnsignedInt, null);
         }

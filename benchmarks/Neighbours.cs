@@ -15,8 +15,10 @@ public class Neighbours
         for (var i = 0; i < 3000; i++)
         {
             var renderer = new GameObject("decoration").Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (meshes[i % meshes.Length], material);
-            renderer.Transform.Position = DrawingScene.Places[i % DrawingScene.Count].Translation + new Vector3(0f, i / DrawingScene.Count, 0f);
+            renderer.Mesh = meshes[i % meshes.Length];
+            renderer.SharedMaterial = material;
+            var level = i / DrawingScene.Count;
+            renderer.Transform.Position = DrawingScene.Places[i % DrawingScene.Count].Translation + new Vector3(0f, level, 0f);
         }
     }
 
@@ -30,7 +32,10 @@ public class Neighbours
             var smoke = new GameObject("smoke");
             smoke.Add<ParticleRenderer>().SharedMaterial = material;
             var system = smoke.Add<ParticleSystem>();
-            (system.EmissionRate, system.Lifetime, system.StartSpeed, system.StartSize) = (0f, 1e6f, 0f, 0.3f);
+            system.EmissionRate = 0f;
+            system.Lifetime = 1e6f;
+            system.StartSpeed = 0f;
+            system.StartSize = 0.3f;
             system.Transform.Position = place.Translation;
             system.Emit(10);
         }

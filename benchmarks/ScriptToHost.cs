@@ -13,9 +13,10 @@ public unsafe class ScriptToHost
     const int Now = 0x2, DeepBind = 0x8;
 
     LuaState lua = null!;
-    Lua other = null!;
-    Engine.LuaFunction empty = null!, statics = null!, method = null!, getter = null!, setter = null!, vector = null!, text = null!, target = null!;
-    NLua.LuaFunction otherStatic = null!, otherMethod = null!, otherGetter = null!;
+    Lua nlua = null!;
+    Engine.LuaFunction empty = null!, statics = null!, method = null!, getter = null!, setter = null!;
+    Engine.LuaFunction vector = null!, text = null!, target = null!;
+    NLua.LuaFunction nluaStatic = null!, nluaMethod = null!, nluaGetter = null!;
 
     [GlobalSetup]
     public void Open()
@@ -37,19 +38,19 @@ public unsafe class ScriptToHost
 
         // Load NLua's own Lua library first and bind it to its own functions. Otherwise it would call LuaJIT's functions of the same names.
         dlopen(Path.Combine(AppContext.BaseDirectory, "liblua54.so"), Now | DeepBind);
-        other = new Lua();
-        other["unit"] = new ScriptedUnit();
-        other.RegisterFunction("Add", typeof(ScriptedUnit).GetMethod(nameof(ScriptedUnit.Add)));
-        otherStatic = OtherLoop("Add(1, i)");
-        otherMethod = OtherLoop("unit:Distance(i)");
-        otherGetter = OtherLoop("local x = unit.Health");
+        nlua = new Lua();
+        nlua["unit"] = new ScriptedUnit();
+        nlua.RegisterFunction("Add", typeof(ScriptedUnit).GetMethod(nameof(ScriptedUnit.Add)));
+        nluaStatic = NLuaLoop("Add(1, i)");
+        nluaMethod = NLuaLoop("unit:Distance(i)");
+        nluaGetter = NLuaLoop("local x = unit.Health");
     }
 
     [GlobalCleanup]
     public void Close()
     {
         lua.Dispose();
-        other.Dispose();
+        nlua.Dispose();
     }
 
     [Benchmark(Baseline = true, OperationsPerInvoke = Calls)] public void EmptyFunction() => empty.Call();
@@ -60,9 +61,9 @@ public unsafe class ScriptToHost
     [Benchmark(OperationsPerInvoke = Calls)] public void VectorInAndOut() => vector.Call();
     [Benchmark(OperationsPerInvoke = Calls)] public void GetText() => text.Call();
     [Benchmark(OperationsPerInvoke = Calls)] public void GetObject() => target.Call();
-    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaStaticMethod() => otherStatic.Call();
-    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaMethod() => otherMethod.Call();
-    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaGetProperty() => otherGetter.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaStaticMethod() => nluaStatic.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaMethod() => nluaMethod.Call();
+    [Benchmark(OperationsPerInvoke = Calls)] public void NLuaGetProperty() => nluaGetter.Call();
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Nothing(nint L) => 0;
@@ -72,5 +73,6 @@ public unsafe class ScriptToHost
     Engine.LuaFunction Loop(string locals, string body) =>
         lua.RunText<Engine.LuaFunction>($"{locals} return function() for i = 1, {Calls} do {body} end end");
 
-    NLua.LuaFunction OtherLoop(string body) => (NLua.LuaFunction)other.DoString($"return function() for i = 1, {Calls} do {body} end end")[0];
+    NLua.LuaFunction NLuaLoop(string body) =>
+        (NLua.LuaFunction)nlua.DoString($"return function() for i = 1, {Calls} do {body} end end")[0];
 }

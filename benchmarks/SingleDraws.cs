@@ -20,10 +20,15 @@ public unsafe class SingleDraws
     {
         DrawingScene.Open();
         program = DrawingScene.Program(
-            "layout(location=0) in vec3 position; uniform mat4 vp, place; uniform vec4 color; out vec4 tint; void main() { tint = color; gl_Position = vp * (place * vec4(position, 1)); }",
+            """
+            layout(location=0) in vec3 position;
+            uniform mat4 vp, place; uniform vec4 color; out vec4 tint;
+            void main() { tint = color; gl_Position = vp * (place * vec4(position, 1)); }
+            """,
             "in vec4 tint; out vec4 result; void main() { result = tint; }");
         array = DrawingScene.Buffers(DrawingScene.Tube(4, 2));
-        (place, color) = (DrawingScene.Gl.GetUniformLocation(program, "place"), DrawingScene.Gl.GetUniformLocation(program, "color"));
+        place = DrawingScene.Gl.GetUniformLocation(program, "place");
+        color = DrawingScene.Gl.GetUniformLocation(program, "color");
     }
 
     [GlobalSetup(Target = nameof(Engine))]

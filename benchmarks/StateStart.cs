@@ -10,7 +10,11 @@ public unsafe class StateStart
 {
     const int Classes = 500, MembersEach = 10;
 
-    readonly Type[] types = [.. typeof(object).Assembly.GetTypes().Where(type => type.IsClass && type.BaseType == typeof(object)).Take(Classes)];
+    // Any classes will do, so these are the first of the .NET library.
+    readonly Type[] types =
+    [
+        .. typeof(object).Assembly.GetTypes().Where(type => type.IsClass && type.BaseType == typeof(object)).Take(Classes),
+    ];
     readonly string members = string.Join(',', Enumerable.Range(0, MembersEach).Select(i => $"methods1 Member{i}"));
     readonly nint[] functions = [.. Enumerable.Repeat((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Nothing, MembersEach)];
     readonly string[] names = [.. Enumerable.Range(0, Classes).Select(i => $"Class{i}")];

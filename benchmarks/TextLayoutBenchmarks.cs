@@ -6,8 +6,13 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class TextLayoutBenchmarks
 {
+    /// <summary>A sentence with Latin letters, Chinese characters and Arabic letters.</summary>
+    const string Sentence =
+        "Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 "
+        + "\u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ";
+
     readonly TextLayout layout = new();
-    readonly string text = string.Concat(Enumerable.Repeat("Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 \u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ", 25))[..1000];
+    readonly string text = string.Concat(Enumerable.Repeat(Sentence, 25))[..1000];
     Font font = null!;
 
     [GlobalSetup]

@@ -21,7 +21,10 @@ public class WidgetBenchmarks
         var atlas = GameObject.Template("atlas").Add<PictureAtlas>(atlas =>
         {
             atlas.atlasMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = new Texture2D(64, 64) };
-            atlas.entries = [new() { name = "frame", width = 32, height = 32, borderLeft = 8, borderRight = 8, borderTop = 8, borderBottom = 8 }];
+            atlas.entries =
+            [
+                new() { name = "frame", width = 32, height = 32, borderLeft = 8, borderRight = 8, borderTop = 8, borderBottom = 8 },
+            ];
         });
         var font = SampleFonts.Load();
         for (var p = 0; p < Panels; p++)
@@ -34,8 +37,24 @@ public class WidgetBenchmarks
                 var widget = new GameObject("widget");
                 widget.Transform.SetParent(panel.Transform, keepWorld: false);
                 widget.Transform.LocalPosition = new(w % 10 * 100f, w / 10 * 150f, 0f);
-                if (w % 2 == 0) widget.Add<AtlasPicture>(sprite => (sprite.atlas, sprite.spriteName, sprite.type) = (atlas, "frame", PictureFill.Sliced));
-                else widget.Add<UILabel>(label => (label.font, label.text, label.depth) = (font, "Label " + w, 1));
+                if (w % 2 == 0)
+                {
+                    widget.Add<AtlasPicture>(picture =>
+                    {
+                        picture.atlas = atlas;
+                        picture.spriteName = "frame";
+                        picture.type = PictureFill.Sliced;
+                    });
+                }
+                else
+                {
+                    widget.Add<UILabel>(label =>
+                    {
+                        label.font = font;
+                        label.text = "Label " + w;
+                        label.depth = 1;
+                    });
+                }
             }
         }
         for (var i = 0; i < 3; i++) GameLoop.Step();

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Trelm.Battle;
 using Trelm.Content;
 using Trelm.Foundation;
@@ -14,15 +15,19 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class AllKinds
 {
-    const int Armies = 50, Figures = 10, Settling = 1800, Watched = 600;
+    const int Armies = 50, FiguresPerArmy = 10;
+
+    /// <summary>Number of frames until the battle has settled, and number of frames that are measured after them.</summary>
+    const int SettlingFrames = 1800, WatchedFrames = 600;
 
     /// <summary>
     /// How many of the watched frames may allocate memory. Now and then more happens at once than ever before, and the pools have to grow.
     /// </summary>
-    const int Growing = 20;
+    const int MaxGrowingFrames = 20;
 
     const float Step = 1f / 30f;
-    const double Dearer = 1.5;
+    /// <summary>How many times as much as a tank a figure of any kind may cost.</summary>
+    const double MaxCostRatio = 1.5;
     const uint Own = 1, Foe = 2;
 
     const string Script = """
@@ -32,7 +37,10 @@ public class AllKinds
         function Appear(owner, id, kind, x, z, count, hp)
             local figures = {}
             for i = 1, count do figures[i] = i end
-            Armies.Appear { owner = owner, id = id, side = owner - 1, guild = owner, kind = kind, x = x, z = z, facing = { owner == 1 and 1 or -1, 0 }, figures = figures, hp = hp }
+            Armies.Appear {
+                owner = owner, id = id, side = owner - 1, guild = owner, kind = kind,
+                x = x, z = z, facing = { owner == 1 and 1 or -1, 0 }, figures = figures, hp = hp
+            }
         end
         function Clear() Armies.Clear() end
         function Fight(owner, id) Armies.Fight(owner, id, 3 - owner, id) end
@@ -46,10 +54,11 @@ public class AllKinds
     public void SetUp()
     {
         Start();
-        var tanks = Fight([2]);
-        var all = Fight([1, 2, 3, 6, 7, 8]);
-        Console.WriteLine($"// {tanks:0.0} us for a tank, {all:0.0} us for a figure of any kind");
-        if (all > tanks * Dearer) throw new InvalidOperationException($"A figure of any kind costs {all / tanks:0.0} times as much as a tank.");
+        var tankCost = Fight([2]);
+        var anyKindCost = Fight([1, 2, 3, 6, 7, 8]);
+        Console.WriteLine($"// {tankCost:0.0} us for a tank, {anyKindCost:0.0} us for a figure of any kind");
+        var ratio = anyKindCost / tankCost;
+        if (ratio > MaxCostRatio) throw new InvalidOperationException($"A figure of any kind costs {ratio:0.0} times as much as a tank.");
     }
 
     [GlobalCleanup]
@@ -72,11 +81,13 @@ public class AllKinds
         {
             if ((turn + i) % 3 != 0) continue;
             var (army, target) = pairs[i];
-            var figure = (uint)(turn / 3 % Figures) + 1;
-            if (MapUnitUtil.GetInstancedCombatById(army.ownerId, army.uniqueId, figure) is not { } shooter
-                || MapUnitUtil.GetInstancedCombatById(target.ownerId, target.uniqueId, figure) is not { } victim) continue;
+            var figure = (uint)(turn / 3 % FiguresPerArmy) + 1;
+            if (MapUnitUtil.GetInstancedCombatById(army.ownerId, army.uniqueId, figure) is not { } shooter) continue;
+            if (MapUnitUtil.GetInstancedCombatById(target.ownerId, target.uniqueId, figure) is not { } victim) continue;
             army.AttackSwitchTarget(figure, target.ownerId, target.uniqueId, figure);
-            army.AddBattleDamage(figure, shooter.MainWeapon.m_data.id, target.ownerId, target.uniqueId, figure, victim.LogicHp - 1, 0, isKill: false, isBreakDown: false, null);
+            army.AddBattleDamage(
+                figure, shooter.MainWeapon.m_data.id, target.ownerId, target.uniqueId, figure, victim.LogicHp - 1, 0,
+                isKill: false, isBreakDown: false, null);
         }
         GameLoop.Step(Step);
     }
@@ -90,7 +101,8 @@ public class AllKinds
         sample.Install();
         Scenes.Clear();
         var game = new GameObject("game");
-        foreach (var name in (string[])["Main Camera", "3D UI Root", "MapObjRoot", "World"]) new GameObject(name).Transform.SetParent(game.Transform);
+        foreach (var name in (string[])["Main Camera", "3D UI Root", "MapObjRoot", "World"])
+            new GameObject(name).Transform.SetParent(game.Transform);
         game.Transform.Find("Main Camera")!.Object.Add<Camera>(static camera => camera.IsMain = true);
         game.Transform.Find("World")!.Object.Add<World2D>();
         game.Add<MainLoopDebugEnvironment>();
@@ -109,43 +121,56 @@ public class AllKinds
     /// </summary>
     double Fight(uint[] kinds)
     {
-        Tell("Clear");
+        CallScript("Clear");
         pairs.Clear();
         for (uint id = 1; id <= Armies / 2; id++)
         {
             var kind = kinds[id % kinds.Length];
             var z = (id - Armies / 4f) * 9f;
-            Tell("Appear", Own, id, kind, -10f, z, Figures, 1_000_000);
-            Tell("Appear", Foe, id, kind, 10f, z, Figures, 1_000_000);
-            var (own, foe) = (MapUnitUtil.GetUnit(Own, id)!, MapUnitUtil.GetUnit(Foe, id)!);
+            CallScript("Appear", Own, id, kind, -10f, z, FiguresPerArmy, 1_000_000);
+            CallScript("Appear", Foe, id, kind, 10f, z, FiguresPerArmy, 1_000_000);
+            var own = MapUnitUtil.GetUnit(Own, id)!;
+            var foe = MapUnitUtil.GetUnit(Foe, id)!;
             pairs.AddRange([(own, foe), (foe, own)]);
         }
         for (uint id = 1; id <= Armies / 2; id++)
         {
-            Tell("Fight", Own, id);
-            Tell("Fight", Foe, id);
+            CallScript("Fight", Own, id);
+            CallScript("Fight", Foe, id);
         }
-        for (var i = 0; i < Settling; i++) Frame();
-        var wasteful = 0;
-        var times = new TimeSpan[Watched];
-        for (var i = 0; i < Watched; i++)
+        for (var i = 0; i < SettlingFrames; i++) Frame();
+
+        var framesWithGarbage = 0;
+        var times = new TimeSpan[WatchedFrames];
+        for (var i = 0; i < WatchedFrames; i++)
         {
-            var before = GC.GetAllocatedBytesForCurrentThread();
+            var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
             var start = Stopwatch.GetTimestamp();
             Frame();
             times[i] = Stopwatch.GetElapsedTime(start);
-            if (GC.GetAllocatedBytesForCurrentThread() > before) wasteful++;
+            if (GC.GetAllocatedBytesForCurrentThread() > bytesBefore) framesWithGarbage++;
         }
-        if (wasteful > Growing) throw new InvalidOperationException($"{wasteful} of {Watched} frames of a steady battle make garbage.");
+        if (framesWithGarbage > MaxGrowingFrames)
+            throw new InvalidOperationException($"{framesWithGarbage} of {WatchedFrames} frames of a steady battle make garbage.");
+
         Array.Sort(times);
-        return times[Watched / 2].TotalMicroseconds / pairs.Sum(static pair => pair.Army._bindedCombatTroop!.m_units!.Sum(FiguresOf));
+        var medianTime = times[WatchedFrames / 2].TotalMicroseconds;
+        var figureCount = pairs.Sum(static pair => pair.Army._bindedCombatTroop!.m_units!.Sum(CountFigures));
+        return medianTime / figureCount;
     }
 
-    static int FiguresOf(InstancedCombatUnit unit) => 1 + (unit.attachedInstancedCombatUnit?.Count ?? 0) + (unit is InstancedTowedArtillery { m_towTruck: not null } ? 1 : 0);
-
-    static void Tell(string function, params ReadOnlySpan<object> values)
+    /// <summary>Counts a figure together with its crew and its truck.</summary>
+    static int CountFigures(InstancedCombatUnit unit)
     {
-        var call = $"{function}({string.Join(", ", values.ToArray().Select(static value => Convert.ToString(value, System.Globalization.CultureInfo.InvariantCulture)))})";
+        var crewCount = unit.attachedInstancedCombatUnit?.Count ?? 0;
+        var truckCount = unit is InstancedTowedArtillery { m_towTruck: not null } ? 1 : 0;
+        return 1 + crewCount + truckCount;
+    }
+
+    static void CallScript(string function, params ReadOnlySpan<object> values)
+    {
+        var arguments = values.ToArray().Select(static value => Convert.ToString(value, CultureInfo.InvariantCulture));
+        var call = $"{function}({string.Join(", ", arguments)})";
         LuaMgr.Running!.luaState!.RunText(call, function);
     }
 }

@@ -42,7 +42,8 @@ sealed class BattleField : IDisposable
         RandTool.Seed(1);
         // Switch the log off. The scene has no map or signs of its own, and the client would complain about that again and again.
         Log.Output = null;
-        (App.DataPath, App.PersistentDataPath) = (sample.Installed, sample.NewPlayer());
+        App.DataPath = sample.Installed;
+        App.PersistentDataPath = sample.NewPlayer();
         BuiltIn.Folder = GameConst.GameResourceRootDir;
         EntityAdminUtil.Running = Admin;
         Admin.Init();
@@ -57,9 +58,11 @@ sealed class BattleField : IDisposable
             }
             """);
         World2D.InitHexgonMap(Width, Width, 2.5f);
-        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/hotfixresources/instancedunits/original/shadows.prefab", autoRef: true)!);
-        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/hotfixresources/effects/battle/ribbons.prefab", autoRef: true)!);
+        AddFromTemplate("assets/trelm/hotfixresources/instancedunits/original/shadows.prefab");
+        AddFromTemplate("assets/trelm/hotfixresources/effects/battle/ribbons.prefab");
     }
+
+    static void AddFromTemplate(string path) => GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>(path, autoRef: true)!);
 
     public EntityAdmin Admin { get; } = new();
     public List<BaseUnit> Armies { get; } = [];
@@ -80,8 +83,12 @@ sealed class BattleField : IDisposable
     /// <summary>Adds an army of player 1, or of the enemy, player 2. The ids of its figures start at 1.</summary>
     public BaseUnit Add(uint owner, uint kind, int count, Vector3 place, int hp = Hp)
     {
-        var (id, armyKind) = (++lastId, owner == 1 ? kind : kind + 100);
-        var type = LuaFunctionCallUtil.Invoke<int>(Admin.luaMgr.LuaFuncGetConfigDataCombatUnitType, DataCacheUtil.TryGetArmyData(armyKind)!.combatUnitMeshs[0]);
+        var id = ++lastId;
+
+        // The enemy's armies have records of their own, whose keys are higher by 100.
+        var armyKind = owner == 1 ? kind : kind + 100;
+        var mesh = DataCacheUtil.TryGetArmyData(armyKind)!.combatUnitMeshs[0];
+        var type = LuaFunctionCallUtil.Invoke<int>(Admin.luaMgr.LuaFuncGetConfigDataCombatUnitType, mesh);
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
         army.SetOwnerIdAndUniqueId(owner, id);
         army.CreateTickGroup();
@@ -101,11 +108,15 @@ sealed class BattleField : IDisposable
     /// <summary>Adds pairs of armies that stand face to face and fight: tanks against riflemen.</summary>
     public void AddPairs(int figures, int hp = Hp)
     {
-        const int tanks = 8, riflemen = 12, perRow = 16;
-        for (var i = 0; i < figures / (tanks + riflemen); i++)
+        const int tanks = 8, riflemen = 12, pairsPerRow = 16;
+        var pairCount = figures / (tanks + riflemen);
+        var rowCount = pairCount / pairsPerRow;
+        Vector3 halfDistance = new(0f, 0f, 6f);
+        for (var i = 0; i < pairCount; i++)
         {
-            Vector3 middle = new((i % perRow - perRow / 2f) * 12f, 0f, (i / perRow - figures / (tanks + riflemen) / perRow / 2f) * 24f);
-            var (own, foe) = (Add(1, Tanks, tanks, middle - new Vector3(0f, 0f, 6f), hp), Add(2, Rifles, riflemen, middle + new Vector3(0f, 0f, 6f), hp));
+            Vector3 middle = new((i % pairsPerRow - pairsPerRow / 2f) * 12f, 0f, (i / pairsPerRow - rowCount / 2f) * 24f);
+            var own = Add(1, Tanks, tanks, middle - halfDistance, hp);
+            var foe = Add(2, Rifles, riflemen, middle + halfDistance, hp);
             Fight(own, foe);
             Fight(foe, own);
         }
@@ -116,28 +127,32 @@ sealed class BattleField : IDisposable
         attacker.SetState(EArmyState.Attack, isBattle: true);
         attacker.AddBattleTarget(target.ownerId, target.uniqueId);
         attacker._bindedCombatTroop!.ChangeStateToAttack();
-        foreach (var figure in attacker._bindedCombatTroop.m_units!) attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
+        foreach (var figure in attacker._bindedCombatTroop.m_units!)
+            attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
     }
 
     /// <summary>Lets the figures hit their enemies. Each figure does so once every two seconds, but not all at the same time.</summary>
     /// <returns>The number of figures that these hits kill.</returns>
     public int Shoot(int frame, int damage = 1)
     {
-        const int pause = 60;
+        const int framesBetweenHits = 60;
         var killed = 0;
         foreach (var army in Armies)
         {
-            if (MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId)?._bindedCombatTroop?.m_units is not { Count: > 0 } targets) continue;
+            var enemy = MapUnitUtil.GetUnit(army.BattleTargetOwnerId, army.BattleTargetUniqueId);
+            if (enemy?._bindedCombatTroop?.m_units is not { Count: > 0 } targets) continue;
             foreach (var figure in army._bindedCombatTroop!.m_units!)
             {
-                if ((frame + figure.id * 7 + army.uniqueId) % pause != 0) continue;
+                var isItsTurn = (frame + figure.id * 7 + army.uniqueId) % framesBetweenHits == 0;
+                if (!isItsTurn) continue;
                 var target = targets[(int)figure.id % targets.Count];
                 // Skip a figure without health: an earlier shot is already on its way and will kill it.
                 if (target.LogicHp <= 0) continue;
-                var left = Math.Max(0, target.LogicHp - damage);
-                if (left == 0) killed++;
+                var hpLeft = Math.Max(0, target.LogicHp - damage);
+                if (hpLeft == 0) killed++;
                 army.AddBattleDamage(
-                    figure.id, figure.MainWeapon.m_data.id, army.BattleTargetOwnerId, army.BattleTargetUniqueId, target.id, left, 0, isKill: left == 0, isBreakDown: false, null);
+                    figure.id, figure.MainWeapon.m_data.id, army.BattleTargetOwnerId, army.BattleTargetUniqueId, target.id, hpLeft, 0,
+                    isKill: hpLeft == 0, isBreakDown: false, null);
             }
         }
         return killed;

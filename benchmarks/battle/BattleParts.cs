@@ -18,7 +18,8 @@ public class BattleParts
     public void SetUp()
     {
         field = new();
-        (own, foe) = (field.Add(1, BattleField.Tanks, 5, default), field.Add(2, BattleField.Rifles, 10, new(0f, 0f, 12f)));
+        own = field.Add(1, BattleField.Tanks, 5, default);
+        foe = field.Add(2, BattleField.Rifles, 10, new(0f, 0f, 12f));
         figure = own._bindedCombatTroop!.m_units![0];
         for (var i = 0; i < 30; i++) field.Frame();
     }
@@ -30,8 +31,10 @@ public class BattleParts
     {
         for (var i = 0; i < Batch; i++)
         {
-            own.AddBattleDamage(1, BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1, 500_000, 0, isKill: false, isBreakDown: false, null);
-            EntityAdminUtil.Cache.Push(figure.m_damageMgr.TryDequeue(BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1));
+            own.AddBattleDamage(
+                1, BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1, 500_000, 0, isKill: false, isBreakDown: false, null);
+            var message = figure.m_damageMgr.TryDequeue(BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1);
+            EntityAdminUtil.Cache.Push(message);
         }
     }
 
@@ -39,7 +42,9 @@ public class BattleParts
     public void Figure_from_the_pool_and_back()
     {
         var unit = MapUnitUtil.CreateInstancedCombatUnit((int)ECombatUnitType.Tank);
-        (unit.ownerId, unit.uniqueId, unit.areaId) = (1, own.uniqueId, 0);
+        unit.ownerId = 1;
+        unit.uniqueId = own.uniqueId;
+        unit.areaId = 0;
         unit.Init(own._bindedCombatTroop, 99, BattleField.Tanks, 1, 1, 100, 100, isAttachedUnit: false);
         unit.OnDestroy();
         MapUnitUtil.RecycleInstancedCombatUnit(unit);

@@ -26,8 +26,12 @@ public class ConfigurationRecords
         army = Loop("DataCacheUtil.TryGetArmyData(7)");
         mesh = Loop("DataCacheUtil.GetMeshData(7)");
 
-        LuaFunction Loop(string call) =>
-            lua.RunText<LuaFunction>($"local {call[..call.IndexOf('.')]} = {call[..call.IndexOf('.')]} return function() for i = 1, {Calls} do {call} end end");
+        // The class is kept in a local variable, which scripts read faster than a global one.
+        LuaFunction Loop(string call)
+        {
+            var className = call[..call.IndexOf('.')];
+            return lua.RunText<LuaFunction>($"local {className} = {className} return function() for i = 1, {Calls} do {call} end end");
+        }
     }
 
     [GlobalCleanup] public void Close() => admin.luaMgr.luaState!.Dispose();

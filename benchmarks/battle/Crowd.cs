@@ -18,7 +18,7 @@ public class Crowd
     SampleGame sample = null!;
     InstancedThread thread = null!;
     Mesh mesh = null!;
-    Material plain = null!;
+    Material boneless = null!;
 
     [GlobalSetup]
     public void SetUp()
@@ -39,8 +39,9 @@ public class Crowd
             figures[i].SetMatrix(0, places[i]);
         }
         mesh = figures[0].Mesh(0)!.m_renderMesh!;
-        plain = new(Shader.Find("Lit"));
-        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>("assets/trelm/hotfixresources/instancedunits/original/shadows.prefab", autoRef: true)!);
+        boneless = new(Shader.Find("Lit"));
+        const string shadows = "assets/trelm/hotfixresources/instancedunits/original/shadows.prefab";
+        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>(shadows, autoRef: true)!);
         block.SetVectors("_Color", Enumerable.Repeat(Vector4.One, Batch).ToArray());
     }
 
@@ -56,7 +57,11 @@ public class Crowd
     public void Without_bones()
     {
         Graphics.IsWatched = true;
-        for (var first = 0; first < Count; first += Batch) Graphics.DrawInstances(mesh, places.AsSpan(first, Math.Min(Batch, Count - first)), plain, block);
+        for (var first = 0; first < Count; first += Batch)
+        {
+            var count = Math.Min(Batch, Count - first);
+            Graphics.DrawInstances(mesh, places.AsSpan(first, count), boneless, block);
+        }
         GameLoop.Step(Step);
         DrawingScene.Gl.Finish();
     }
@@ -71,18 +76,18 @@ public class Crowd
     public void Without_the_picture()
     {
         Graphics.IsWatched = false;
-        Beat();
+        RunFrame();
     }
 
     void Draw(Camera? shadows)
     {
         Graphics.IsWatched = true;
         FastShadowManager.Existing!.SetRenderCamera(shadows);
-        Beat();
+        RunFrame();
         DrawingScene.Gl.Finish();
     }
 
-    void Beat()
+    void RunFrame()
     {
         foreach (var figure in figures) thread.UpdateCharacter(figure, draw: true);
         thread.MainThreadUpdate(Step);

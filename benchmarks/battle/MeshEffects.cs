@@ -16,11 +16,21 @@ public class MeshEffects
         {
             var effect = new GameObject("effect");
             effect.Add<MeshRenderer>();
-            effect.Add<FX_CustomPropertiesTransfer>(made =>
+            effect.Add<FX_CustomPropertiesTransfer>(transfer =>
             {
-                made.m_CustomPropColorList = [new() { Id = 1, Duration = new(2f), Loop = true, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve, Gradient = new() { Alphas = [new(1f, 0f), new(0f, 1f)] } }];
-                made.m_CustomPropFloatList = [new() { Id = 5, Duration = 2f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve }];
-                made.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
+                transfer.m_CustomPropColorList =
+                [
+                    new()
+                    {
+                        Id = 1,
+                        Duration = new(2f),
+                        Loop = true,
+                        Mode = FX_CustomPropertiesTransfer.ControlMode.Curve,
+                        Gradient = new() { Alphas = [new(1f, 0f), new(0f, 1f)] },
+                    },
+                ];
+                transfer.m_CustomPropFloatList = [new() { Id = 5, Duration = 2f, Mode = FX_CustomPropertiesTransfer.ControlMode.Curve }];
+                transfer.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             });
         }
         GameLoop.Step(0.01f);

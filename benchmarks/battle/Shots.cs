@@ -11,11 +11,14 @@ public class Shots
 {
     const int Flying = 500, Ribbons = 300, Points = 20, Salvo = 100;
 
-    /// <summary>
-    /// Distance of the target for projectiles that stay in flight, distance of the target for all others, and the seconds that the latter
-    /// fly.
-    /// </summary>
-    const float Far = 400f, Near = 30f, FlightTime = 1f;
+    /// <summary>Distance of the target for projectiles that stay in flight during the whole benchmark.</summary>
+    const float Far = 400f;
+
+    /// <summary>Distance of the target for all other projectiles.</summary>
+    const float Near = 30f;
+
+    /// <summary>Seconds after which a projectile has reached the near target.</summary>
+    const float FlightTime = 1f;
 
     BattleField field = null!;
     InstancedCombatUnit tank = null!, near = null!, far = null!;

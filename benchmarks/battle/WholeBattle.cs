@@ -5,8 +5,8 @@ namespace Trelm.Benchmarks;
 
 /// <summary>
 /// Runs a battle of 500 figures from its first shot to the last wreck, seen from near, from far and not at all, and prints how long each
-/// step of a frame takes. The run fails when no figure is hit or dies, or when objects or memory of the battle remain afterwards. Run it
-/// with `dotnet run -c Release --project benchmarks -- battle`.
+/// step of a frame takes. The run fails when no figure is hit or dies, or when objects or memory of the battle remain afterwards.
+/// Run it with `dotnet run -c Release --project benchmarks -- battle`.
 /// </summary>
 sealed class WholeBattle
 {
@@ -25,13 +25,17 @@ sealed class WholeBattle
     static readonly uint[] kinds = [1, 2, 3, 6, 7, 8];
 
     readonly BattleField field = new();
+    /// <summary>Milliseconds of each step in each frame. The last list is for whole frames.</summary>
     readonly List<double>[] times = [.. BattleField.Steps.Select(static _ => new List<double>()), []];
     readonly List<double>[] viewTimes = [.. views.Select(static _ => new List<double>())];
+    /// <summary>Bytes that were allocated in each frame.</summary>
     readonly List<long> garbage = [];
-    int frame, hits, deaths, mostShots, mostParticles, mostDraws, firstAlive;
-    long lastCalls;
 
-    sealed record Left(int Objects, int Draws, long Bytes);
+    int frame, hits, deaths, mostShots, mostParticles, mostDraws, figureCount;
+    long drawsBefore;
+
+    /// <summary>What exists while no battle is going on.</summary>
+    sealed record Remains(int Objects, int Draws, long Bytes);
 
     public int Run()
     {
@@ -43,26 +47,48 @@ sealed class WholeBattle
         var before = Rest();
         foreach (var list in (List<double>[])[.. times, .. viewTimes]) list.Clear();
         garbage.Clear();
-        (hits, deaths) = (0, 0);
+        hits = 0;
+        deaths = 0;
         Fight();
         var after = Rest();
 
-        Console.WriteLine($"{firstAlive} figures, up to {mostShots} projectiles, {mostParticles} particle systems and {mostDraws} draws; {hits} hits, {deaths} deaths");
+        Print();
+        Console.WriteLine($"before {before}, after {after}");
+        field.Dispose();
+
+        // The operator & makes all checks, so that each fault is printed.
+        var isFine = Check(hits > 0, "no shot has landed")
+            & Check(deaths > 0, "nobody has died")
+            & Check(after.Objects <= before.Objects, "objects stay")
+            & Check(after.Draws <= before.Draws, "draws stay")
+            & Check(after.Bytes <= before.Bytes + Slack, "memory stays");
+        return isFine ? 0 : 1;
+    }
+
+    void Print()
+    {
+        Console.WriteLine(
+            $"{figureCount} figures, up to {mostShots} projectiles, {mostParticles} particle systems and {mostDraws} draws; "
+            + $"{hits} hits, {deaths} deaths");
         Console.WriteLine($"{"",-10}{"median",10}{"99 of 100",12}{"worst",10}  ms");
         for (var i = 0; i < times.Length; i++)
         {
+            var step = i < BattleField.Steps.Length ? BattleField.Steps[i] : "whole";
             times[i].Sort();
-            Console.WriteLine($"{(i < BattleField.Steps.Length ? BattleField.Steps[i] : "whole"),-10}{times[i][times[i].Count / 2],10:0.00}{times[i][times[i].Count * 99 / 100],12:0.00}{times[i][^1],10:0.00}");
+            Console.WriteLine($"{step,-10}{AtShare(times[i], 50),10:0.00}{AtShare(times[i], 99),12:0.00}{times[i][^1],10:0.00}");
         }
         foreach (var list in viewTimes) list.Sort();
-        Console.WriteLine($"median frame seen from near {viewTimes[0][viewTimes[0].Count / 2]:0.00}, from far {viewTimes[1][viewTimes[1].Count / 2]:0.00}, not at all {viewTimes[2][viewTimes[2].Count / 2]:0.00} ms");
+        Console.WriteLine(
+            $"median frame seen from near {AtShare(viewTimes[0], 50):0.00}, from far {AtShare(viewTimes[1], 50):0.00}, "
+            + $"not at all {AtShare(viewTimes[2], 50):0.00} ms");
         garbage.Sort();
-        Console.WriteLine($"garbage: {garbage[garbage.Count / 2]} bytes in the median frame, {garbage[garbage.Count * 9 / 10]} in one of 10, {garbage[garbage.Count * 99 / 100]} in one of 100, {garbage[^1]} in the worst");
-        Console.WriteLine($"before {before}, after {after}");
-        field.Dispose();
-        return Check(hits > 0, "no shot has landed") & Check(deaths > 0, "nobody has died") & Check(after.Objects <= before.Objects, "objects stay")
-            & Check(after.Draws <= before.Draws, "draws stay") & Check(after.Bytes <= before.Bytes + Slack, "memory stays") ? 0 : 1;
+        Console.WriteLine(
+            $"garbage: {AtShare(garbage, 50)} bytes in the median frame, {AtShare(garbage, 90)} in one of 10, "
+            + $"{AtShare(garbage, 99)} in one of 100, {garbage[^1]} in the worst");
     }
+
+    /// <summary>Returns the value of a sorted list that is higher than the given percentage of the values.</summary>
+    static T AtShare<T>(List<T> sorted, int percentage) => sorted[sorted.Count * percentage / 100];
 
     static bool Check(bool isFine, string fault)
     {
@@ -74,7 +100,11 @@ sealed class WholeBattle
     {
         field.Prepare();
         var start = Stopwatch.GetTimestamp();
-        for (var i = 0; i < 30; i++) field.Add(1 + (uint)i % 2, kinds[i % kinds.Length], 3, new(i % 6 * 12f - 30f, 0f, i / 6 * 12f - 30f));
+        for (var i = 0; i < 30; i++)
+        {
+            Vector3 position = new(i % 6 * 12f - 30f, 0f, i / 6 * 12f - 30f);
+            field.Add(1 + (uint)i % 2, kinds[i % kinds.Length], 3, position);
+        }
         field.Frame();
         // New figures are drawn one frame later, so a second frame belongs to the measurement.
         field.Frame();
@@ -88,7 +118,7 @@ sealed class WholeBattle
         RandomSource.Seed(1);
         RandTool.Seed(1);
         field.AddPairs(Figures, Hp);
-        firstAlive = Alive();
+        figureCount = CountAlive();
         for (frame = 0; frame < FightTime * FramesPerSecond; frame++)
         {
             var view = frame * views.Length / (FightTime * FramesPerSecond);
@@ -97,7 +127,7 @@ sealed class WholeBattle
             Measure();
             viewTimes[view].Add(times[^1][^1]);
         }
-        deaths += firstAlive - Alive();
+        deaths += figureCount - CountAlive();
         hits += field.Armies.Sum(static army => army._bindedCombatTroop!.m_units!.Count(static figure => figure.UIHp < Hp));
         field.Clear();
     }
@@ -105,9 +135,10 @@ sealed class WholeBattle
     static void Look((float Height, float Turn) view) =>
         Camera.All[0].Transform.SetPlace(new(0f, view.Height, -view.Height * 0.7f), Rotation.Euler(55f, view.Turn, 0f));
 
-    int Alive() => field.Armies.Sum(static army => army._bindedCombatTroop!.AliveUnitNum);
+    int CountAlive() => field.Armies.Sum(static army => army._bindedCombatTroop!.AliveUnitNum);
 
-    Left Rest()
+    /// <summary>Waits until the battle has left no traces, and counts what exists then.</summary>
+    Remains Rest()
     {
         Look(views[1]);
         for (var i = 0; i < RestTime * FramesPerSecond; i++) field.Frame();
@@ -119,33 +150,36 @@ sealed class WholeBattle
 
     void Measure()
     {
-        var (bytes, start) = (GC.GetAllocatedBytesForCurrentThread(), Stopwatch.GetTimestamp());
+        var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
+        var frameStart = Stopwatch.GetTimestamp();
         for (var step = 0; step < BattleField.Steps.Length; step++)
         {
-            var begin = Stopwatch.GetTimestamp();
+            var stepStart = Stopwatch.GetTimestamp();
             field.Do(step);
-            times[step].Add(Stopwatch.GetElapsedTime(begin).TotalMilliseconds);
+            times[step].Add(Stopwatch.GetElapsedTime(stepStart).TotalMilliseconds);
         }
-        times[^1].Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytes);
+        times[^1].Add(Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds);
+        garbage.Add(GC.GetAllocatedBytesForCurrentThread() - bytesBefore);
         mostShots = Math.Max(mostShots, field.Admin.bulletSystem.Count);
-        mostDraws = Math.Max(mostDraws, Drawn());
-        if (frame % FramesPerSecond == 0) mostParticles = Math.Max(mostParticles, Scenes.FindAll<ParticleSystem>().Count(static system => system.IsAlive));
+        mostDraws = Math.Max(mostDraws, DrawsSinceLastCall());
+        // Searching the whole scene takes long, so do this only once a second.
+        if (frame % FramesPerSecond != 0) return;
+        var particles = Scenes.FindAll<ParticleSystem>().Count(static system => system.IsAlive);
+        mostParticles = Math.Max(mostParticles, particles);
     }
 
     int CountDraws(Action frame)
     {
-        Drawn();
+        DrawsSinceLastCall();
         frame();
-        return Drawn();
+        return DrawsSinceLastCall();
     }
 
-    /// <summary>Returns the number of draws since the last call of this method.</summary>
-    int Drawn()
+    int DrawsSinceLastCall()
     {
-        var calls = GlDevice.Current!.Painter.Calls;
-        var drawn = (int)(calls - lastCalls);
-        lastCalls = calls;
-        return drawn;
+        var draws = GlDevice.Current!.Painter.Calls;
+        var newDraws = (int)(draws - drawsBefore);
+        drawsBefore = draws;
+        return newDraws;
     }
 }

@@ -22,7 +22,8 @@ public class ManyRequests
     [GlobalCleanup]
     public void CleanUp()
     {
-        Console.WriteLine($"// Longest frame of each run in ms: {string.Join(", ", longest.Select(time => $"{time.Frame:0} ({time.Collector:0})"))}");
+        var times = longest.Select(static time => $"{time.Frame:0} ({time.Collector:0})");
+        Console.WriteLine($"// Longest frame of each run in ms: {string.Join(", ", times)}");
         bundles.Dispose();
         DrawingScene.Leave();
     }
@@ -35,16 +36,22 @@ public class ManyRequests
         // Collect the garbage of the last run now. Otherwise the collection would interrupt the first frame of this run.
         GC.Collect();
         longest.Add(default);
-        var (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
+        var start = Stopwatch.GetTimestamp();
+        var collectorTimeBefore = GC.GetTotalPauseDuration();
         foreach (var path in bundles.Paths) ResourcesMgr.Instance.LoadAsync<EngineObject>(path, _ => left--);
         while (left > 0)
         {
             GameLoop.Step();
             var frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-            if (frame > longest[^1].Frame) longest[^1] = (frame, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds);
+            if (frame > longest[^1].Frame)
+            {
+                var collector = GC.GetTotalPauseDuration() - collectorTimeBefore;
+                longest[^1] = (frame, collector.TotalMilliseconds);
+            }
             // Wait a moment, as between real frames. The threads that read the assets go on meanwhile.
             Thread.Sleep(1);
-            (start, collected) = (Stopwatch.GetTimestamp(), GC.GetTotalPauseDuration());
+            start = Stopwatch.GetTimestamp();
+            collectorTimeBefore = GC.GetTotalPauseDuration();
         }
     }
 }

@@ -32,18 +32,24 @@ sealed class SampleBundles : IDisposable
                 0 => ($"assets/sample/picture{i}.png", png),
                 2 => ($"assets/sample/text{i}.txt", "a line of text"u8.ToArray()),
                 _ => ($"assets/sample/object{i}.prefab", System.Text.Encoding.UTF8.GetBytes($$"""
-                    { "position": [1, 2, 3], "ShaderLOD": { "lodlevel": {{i}} }, "children": { "Body": { "MeshRenderer": { "SharedMaterials": [] } }, "Head": { "rotation": [0, 90, 0] } } }
+                    {
+                      "position": [1, 2, 3],
+                      "ShaderLOD": { "lodlevel": {{i}} },
+                      "children": { "Body": { "MeshRenderer": { "SharedMaterials": [] } }, "Head": { "rotation": [0, 90, 0] } }
+                    }
                     """)),
             };
             writer.Add(path, bytes);
             records.Add($"{path}|0|{bundle}");
             Paths.Add(path);
-            if (i % BundleSize < BundleSize - 1 && i < count - 1) continue;
+            var isBundleComplete = i % BundleSize == BundleSize - 1 || i == count - 1;
+            if (!isBundleComplete) continue;
             writer.Write($"{VersionConst.StreamingVersionPath}/{bundle}");
             writer = null;
         }
         var manifest = new BundleWriter(GameConst.OsDir);
-        manifest.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(new Dictionary<string, string[]>()));
+        var noDependencies = new Dictionary<string, string[]>();
+        manifest.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(noDependencies));
         manifest.Write($"{VersionConst.StreamingVersionPath}/{GameConst.OsDir}");
         Directory.CreateDirectory(GameConst.GameResourceRootDir);
         File.WriteAllText($"{GameConst.GameResourceRootDir}/{VersionConst.RawFileRecordName}", string.Join('\n', records));

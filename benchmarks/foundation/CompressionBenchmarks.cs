@@ -32,7 +32,10 @@ public class CompressionBenchmarks
     public long FrameworkCompress()
     {
         MemoryStream sink = new(packed);
-        using (Stream stream = Gzip ? new GZipStream(sink, CompressionLevel.Optimal, true) : new DeflateStream(sink, CompressionLevel.Optimal, true)) stream.Write(tile);
+        Stream stream = Gzip
+            ? new GZipStream(sink, CompressionLevel.Optimal, leaveOpen: true)
+            : new DeflateStream(sink, CompressionLevel.Optimal, leaveOpen: true);
+        using (stream) stream.Write(tile);
         return sink.Position;
     }
 
@@ -43,7 +46,9 @@ public class CompressionBenchmarks
     public int FrameworkDecompress()
     {
         MemoryStream source = new(packedTile, 0, packedLength);
-        using Stream stream = Gzip ? new GZipStream(source, CompressionMode.Decompress) : new DeflateStream(source, CompressionMode.Decompress);
+        using Stream stream = Gzip
+            ? new GZipStream(source, CompressionMode.Decompress)
+            : new DeflateStream(source, CompressionMode.Decompress);
         return stream.ReadAtLeast(plain, plain.Length);
     }
 

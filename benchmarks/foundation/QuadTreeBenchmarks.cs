@@ -22,7 +22,9 @@ public class QuadTreeBenchmarks
     [GlobalSetup]
     public void SetUp()
     {
-        CalculateFrustumPlanes(Matrix.Perspective(40f, 0.5625f, 1f, 1000f) * Matrix.View(new(0, 200, -100), Rotation.Euler(50, 0, 0)), planes);
+        var projection = Matrix.Perspective(40f, 0.5625f, 1f, 1000f);
+        var view = Matrix.View(new(0, 200, -100), Rotation.Euler(50, 0, 0));
+        CalculateFrustumPlanes(projection * view, planes);
         MathUtils.Random random = new(1);
         for (var i = 0; i < Units; i++)
         {
@@ -71,8 +73,12 @@ public class QuadTreeBenchmarks
         return seen;
     }
 
-    bool IsSeen(Vector2 position, float radius) => TestPlanesAABBInternalFast(planes,
-        new Vector3(position.X - radius, -1f, position.Y - radius), new Vector3(position.X + radius, 10f, position.Y + radius), false) != TestPlanesResults.Outside;
+    bool IsSeen(Vector2 position, float radius)
+    {
+        Vector3 min = new(position.X - radius, -1f, position.Y - radius);
+        Vector3 max = new(position.X + radius, 10f, position.Y + radius);
+        return TestPlanesAABBInternalFast(planes, min, max, false) != TestPlanesResults.Outside;
+    }
 
     static void Move(Unit unit)
     {

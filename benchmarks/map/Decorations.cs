@@ -32,7 +32,8 @@ public class Decorations
             var decoration = new GameObject("tree");
             decoration.Transform.SetPlace(PlaceOf(i), TurnOf(i));
             var renderer = decoration.Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterials) = (mesh, [material]);
+            renderer.Mesh = mesh;
+            renderer.SharedMaterials = [material];
         }
     }
 
@@ -41,7 +42,11 @@ public class Decorations
     [Benchmark(Baseline = true)]
     public void Instances()
     {
-        for (var first = 0; first < Count; first += Batch) Graphics.DrawInstances(mesh, places.AsSpan(first, Math.Min(Batch, Count - first)), material);
+        for (var first = 0; first < Count; first += Batch)
+        {
+            var count = Math.Min(Batch, Count - first);
+            Graphics.DrawInstances(mesh, places.AsSpan(first, count), material);
+        }
         GameLoop.Step();
         DrawingScene.Gl.Finish();
     }

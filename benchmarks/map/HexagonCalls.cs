@@ -27,7 +27,10 @@ public unsafe class HexagonCalls
         empty = Loop("local f = empty", "f(i, 3, 1)");
         count = Loop("local f = Hexagons.Hexagon.GetRangeCount", "f(i)");
         neighbour = Loop("local f = Hexagons.Hexagon.GetNeighbourROffset", "f(i, 3, 1)");
-        distance = Loop("local f, a, b = Hexagons.Hexagon.DistanceROffset, Hexagons.Hexagon.GetNeighbourROffset(5, 5, 1), Hexagons.Hexagon.GetNeighbourROffset(9, 9, 1)", "f(a, b)");
+        distance = Loop(
+            "local f, a, b = Hexagons.Hexagon.DistanceROffset, "
+            + "Hexagons.Hexagon.GetNeighbourROffset(5, 5, 1), Hexagons.Hexagon.GetNeighbourROffset(9, 9, 1)",
+            "f(a, b)");
         position = Loop("local f = Hexagons.Hexagon.ROffsetToWorld", "f(i, 3, ly)");
     }
 
@@ -42,5 +45,6 @@ public unsafe class HexagonCalls
     [System.Runtime.InteropServices.UnmanagedCallersOnly(CallConvs = [typeof(System.Runtime.CompilerServices.CallConvCdecl)])]
     static int Nothing(nint L) => 0;
 
-    LuaFunction Loop(string locals, string body) => lua.RunText<LuaFunction>($"{locals} return function() for i = 1, {Calls} do {body} end end");
+    LuaFunction Loop(string locals, string body) =>
+        lua.RunText<LuaFunction>($"{locals} return function() for i = 1, {Calls} do {body} end end");
 }

@@ -62,7 +62,8 @@ public class Isle
     [Benchmark]
     public void Show_ten_nodes()
     {
-        for (var i = 0; i < woods.Length; i++) woods[i] = world.mapInst!.mapInfo.foregroundInfo.GetForegroundObject(1 + i % 6)!.GetForeground();
+        var decorations = world.mapInst!.mapInfo.foregroundInfo;
+        for (var i = 0; i < woods.Length; i++) woods[i] = decorations.GetForegroundObject(1 + i % 6)!.GetForeground();
         foreach (var wood in woods) ForegroundObject.ReleaseForeground(wood);
     }
 

@@ -10,15 +10,23 @@ public class MapToolsOnCard
 {
     const int Sector = 100;
 
-    readonly short[] words = [.. Enumerable.Range(0, Sector * Sector).Select(static i => (short)(MathF.Sin(i % Sector * 0.07f) + MathF.Cos(i / Sector * 0.05f) > 0.3f ? 0 : 1 << 11))];
+    /// <summary>The nodes of a map sector as they are stored: land, or ocean with its bit set.</summary>
+    readonly short[] nodes = [.. Enumerable.Range(0, Sector * Sector).Select(MakeNode)];
     CirclePackingGenerator packing = null!;
     CoastlineGenerator coast = null!;
+
+    static short MakeNode(int index)
+    {
+        var isLand = MathF.Sin(index % Sector * 0.07f) + MathF.Cos(index / Sector * 0.05f) > 0.3f;
+        return (short)(isLand ? 0 : 1 << 11);
+    }
 
     [GlobalSetup]
     public void Start()
     {
         DrawingScene.Open();
-        (packing, coast) = (new(), new());
+        packing = new();
+        coast = new();
         var map = new Trelm.Map.MapInfo();
         map.Create(Sector, Sector, Sector, Sector, 1, 1);
         map.LoadAll(editor: true);
@@ -29,5 +37,5 @@ public class MapToolsOnCard
     [Benchmark(OperationsPerInvoke = 36)]
     public void PackCircles() => packing.GenerateRandom(Vector2.Zero, new(MathF.Sqrt(5000f * 8f)), new(0.1f, 0.5f), 1f, 0.5f, 3);
 
-    [Benchmark] public void Coast() => coast.GenerateCoastlineCS(words, default);
+    [Benchmark] public void Coast() => coast.GenerateCoastlineCS(nodes, default);
 }

@@ -61,7 +61,9 @@ public class ServerFrames
             var at = 0;
             for (; waiting - at >= FrameSize; at += FrameSize, left--)
             {
-                (LuaProtocalData.datas, LuaProtocalData.offset, LuaProtocalData.length) = (buffer.AsSpan(at + 4, BodySize).ToArray(), 1, BodySize - 1);
+                LuaProtocalData.datas = buffer.AsSpan(at + 4, BodySize).ToArray();
+                LuaProtocalData.offset = 1;
+                LuaProtocalData.length = BodySize - 1;
                 received.Call();
             }
             buffer.AsSpan(at, waiting - at).CopyTo(buffer);

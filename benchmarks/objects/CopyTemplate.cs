@@ -45,7 +45,10 @@ public class CopyTemplate
         for (var i = 1; i < 20; i++)
         {
             var child = GameObject.Template("part");
-            child.Transform.SetParent(i % 4 == 0 ? root.Transform : root.Transform.ChildCount == 0 ? root.Transform : root.Transform.Child(root.Transform.ChildCount - 1), keepWorld: false);
+            // Every fourth object goes directly below the root, and the objects after it go below this one.
+            var childCount = root.Transform.ChildCount;
+            var isDirectChild = i % 4 == 0 || childCount == 0;
+            child.Transform.SetParent(isDirectChild ? root.Transform : root.Transform.Child(childCount - 1), keepWorld: false);
             Add(child, root.Get<Part>());
         }
         return root;

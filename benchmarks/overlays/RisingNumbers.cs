@@ -19,7 +19,8 @@ public class RisingNumbers
         var look = new GameObject("look").Add<UIDamageNumber>(look =>
         {
             // Repeat the animation without end, so that every measured frame contains all numbers.
-            (look.resId, look.aniTotalTime) = ("NumberNormal", float.MaxValue);
+            look.resId = "NumberNormal";
+            look.aniTotalTime = float.MaxValue;
             look.aniPosY = new(new CurveKey(0f, 0f), new CurveKey(1f, 60f)) { PostWrap = WrapMode.Loop };
             look.aniAlpha = new(new CurveKey(0f, 1f), new CurveKey(0.8f, 1f), new CurveKey(1f, 0f)) { PostWrap = WrapMode.Loop };
             look.aniScaleX = look.aniScaleY = new(new CurveKey(0f, 0.6f), new CurveKey(1f, 1.35f)) { PostWrap = WrapMode.Loop };

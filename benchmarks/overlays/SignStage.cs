@@ -30,7 +30,14 @@ sealed class SignStage : IDisposable
         MapMgr.Instance.UI3DTroopHeadBarRoot = Root("troops", 3200);
         MapMgr.Instance.UI3DDamageNumRoot = Root("numbers", 3400);
         foreach (var resId in new[] { "TroopHeadBarRoot", "TroopHeadBarBattle", "TroopHeadBarName", "NumberNormal" })
-            game.dataCacheComp.gameResources[resId] = new() { resPath = $"{Templates}{resId.ToLowerInvariant()}.prefab", poolType = (int)EPoolType.GameObjPool, maxPoolSize = 300 };
+        {
+            game.dataCacheComp.gameResources[resId] = new()
+            {
+                resPath = $"{Templates}{resId.ToLowerInvariant()}.prefab",
+                poolType = (int)EPoolType.GameObjPool,
+                maxPoolSize = 300,
+            };
+        }
     }
 
     public int Level { set => game.dataCacheComp.zoomLv = value; }

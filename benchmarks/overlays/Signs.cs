@@ -24,7 +24,8 @@ public class Signs
             var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
             army.SetOwnerIdAndUniqueId(1, (uint)i);
             army.SetIsBattle(true);
-            (troops[i] = new() { _bindedArmy = army, m_units = [new InstancedInfantry()] }).InitHeadBar($"Army {i}", 0, "Kind_Tank", i % 4, true, 3, "", Color.White, true);
+            troops[i] = new() { _bindedArmy = army, m_units = [new InstancedInfantry()] };
+            troops[i].InitHeadBar($"Army {i}", 0, "Kind_Tank", i % 4, true, 3, "", Color.White, true);
         }
         Move();
     }

@@ -24,14 +24,23 @@ public class StartSounds
     [GlobalSetup]
     public void SetUp()
     {
-        (Sound.IsSilent, Log.Output) = (true, null);
+        Sound.IsSilent = true;
+        Log.Output = null;
         audio = new GameObject("sounds").Add<AudioManager>();
         SoundClip clip = new(new short[44100], 1, 44100);
         Sound.Table = new()
         {
             Events =
             [
-                new() { Path = Engine, Clip = clip, Loop = true, Positional = true, Far = 1000f, Parameters = [new() { Name = "UnitsCount", Volume = Curve.Straight((1f, 0.5f), (30f, 1f)) }] },
+                new()
+                {
+                    Path = Engine,
+                    Clip = clip,
+                    Loop = true,
+                    Positional = true,
+                    Far = 1000f,
+                    Parameters = [new() { Name = "UnitsCount", Volume = Curve.Straight((1f, 0.5f), (30f, 1f)) }],
+                },
                 new() { Path = Shot, Clip = clip, Positional = true, Far = 1000f },
             ],
         };

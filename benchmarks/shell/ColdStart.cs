@@ -19,10 +19,12 @@ public class ColdStart
     [Benchmark]
     public void ToLogin()
     {
-        var start = new ProcessStartInfo("dotnet", [AppContext.BaseDirectory + "trelm.dll", "--content", game.Installed, "--offscreen"]) { RedirectStandardError = true };
+        string[] arguments = [AppContext.BaseDirectory + "trelm.dll", "--content", game.Installed, "--offscreen"];
+        var start = new ProcessStartInfo("dotnet", arguments) { RedirectStandardError = true };
         // On Linux, programs keep the data of their user in this folder. An empty folder makes each run start as a new player.
         start.Environment["XDG_DATA_HOME"] = game.NewPlayer();
         using var client = Process.Start(start)!;
+        // The client logs this line when the login appears.
         while (client.StandardError.ReadLine()?.Contains("Lua version complete") == false) { }
         client.Kill();
         client.WaitForExit();

@@ -5,8 +5,8 @@ namespace Trelm.Benchmarks;
 
 /// <summary>
 /// Searches the whole client for leaks: repeats what players do in hours, and after each round prints everything that could accumulate.
-/// Pools and the scripts' machine code grow for some rounds, but a number that grows in every round is a fault. Run it with `dotnet run -c
-/// Release --project benchmarks -- hours`.
+/// Pools and the scripts' machine code grow for some rounds, but a number that grows in every round is a fault.
+/// Run it with `dotnet run -c Release --project benchmarks -- hours`.
 /// </summary>
 static class HoursOfPlay
 {
@@ -20,11 +20,12 @@ static class HoursOfPlay
         using var sample = new SampleGame();
         using var window = SampleGame.Show();
         sample.LogIn(Step);
-        Console.WriteLine($"{"round",5}{"heap MB",9}{"scripts KB",12}{"their objects",15}{"objects",9}{"sounds",8}{"files",7}{"frame ms",10}");
+        Console.WriteLine(
+            $"{"round",5}{"heap MB",9}{"scripts KB",12}{"their objects",15}{"objects",9}{"sounds",8}{"files",7}{"frame ms",10}");
         for (var round = 0; round <= Rounds; round++)
         {
             if (round > 0) Play(sample);
-            Tell(round);
+            PrintCounts(round);
         }
         SampleGame.End();
         return 0;
@@ -52,7 +53,7 @@ static class HoursOfPlay
         StepFor(seconds: 2);
     }
 
-    static void Tell(int round)
+    static void PrintCounts(int round)
     {
         // Repeat this with a frame in between, because what a finaliser releases is gone only after the next frame.
         for (var i = 0; i < 3; i++)
@@ -65,9 +66,13 @@ static class HoursOfPlay
         var objects = Scenes.FindAll<Transform>(includeInactive: true).Count;
         var start = Stopwatch.GetTimestamp();
         for (var i = 0; i < QuietFrames; i++) GameLoop.Step(Frame);
-        var frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds / QuietFrames;
-        var files = OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0;
-        Console.WriteLine($"{round,5}{GC.GetTotalMemory(true) / 1e6,9:0.0}{LuaState.MemoryUsed / 1e3,12:0}{Scripts.Objects.Count,15}{objects,9}{Sound.Playing.Count,8}{files,7}{frame,10:0.00}");
+        var frameTime = Stopwatch.GetElapsedTime(start).TotalMilliseconds / QuietFrames;
+        var openFiles = OperatingSystem.IsLinux() ? Directory.GetFiles("/proc/self/fd").Length : 0;
+        var heapMegabytes = GC.GetTotalMemory(true) / 1e6;
+        var scriptKilobytes = LuaState.MemoryUsed / 1e3;
+        Console.WriteLine(
+            $"{round,5}{heapMegabytes,9:0.0}{scriptKilobytes,12:0}{Scripts.Objects.Count,15}{objects,9}"
+            + $"{Sound.Playing.Count,8}{openFiles,7}{frameTime,10:0.00}");
     }
 
     static void StepUntil(string path)

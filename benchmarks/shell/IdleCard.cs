@@ -10,7 +10,7 @@ static unsafe class IdleCard
 {
     const uint Complete = 0x8CD5, Rgba = 0x1908, UnsignedByte = 0x1401;
 
-    static byte[] taken = new byte[1 << 24];
+    static byte[] cardMemory = new byte[1 << 24];
     static void* mapped;
     static nuint mappedSize;
 
@@ -18,14 +18,15 @@ static unsafe class IdleCard
     public static void Use()
     {
         // Write to the buffer once, so that its memory really exists before the measurement, like the memory of a graphics card.
-        Array.Fill(taken, (byte)1);
+        Array.Fill(cardMemory, (byte)1);
         var driver = Window.Function;
         Window.Function = name => name switch
         {
-            "glDrawElements" or "glDrawElementsInstanced" or "glClear" or "glGenerateMipmap" or "glCopyTexSubImage2D" or "glTexImage2D" or "glRenderbufferStorage" =>
-                (nint)(delegate* unmanaged<void>)&DoNothing,
-            "glTexSubImage2D" => (nint)(delegate* unmanaged<uint, int, int, int, int, int, uint, uint, byte*, void>)&Take,
-            "glBufferData" => (nint)(delegate* unmanaged<uint, nint, byte*, uint, void>)&TakeMesh,
+            "glDrawElements" or "glDrawElementsInstanced" or "glClear" => (nint)(delegate* unmanaged<void>)&DoNothing,
+            "glGenerateMipmap" or "glCopyTexSubImage2D" => (nint)(delegate* unmanaged<void>)&DoNothing,
+            "glTexImage2D" or "glRenderbufferStorage" => (nint)(delegate* unmanaged<void>)&DoNothing,
+            "glTexSubImage2D" => (nint)(delegate* unmanaged<uint, int, int, int, int, int, uint, uint, byte*, void>)&CopyTexture,
+            "glBufferData" => (nint)(delegate* unmanaged<uint, nint, byte*, uint, void>)&CopyMesh,
             "glMapBufferRange" => (nint)(delegate* unmanaged<uint, nint, nuint, uint, void*>)&Map,
             "glUnmapBuffer" => (nint)(delegate* unmanaged<uint, byte>)&Unmap,
             "glCheckFramebufferStatus" => (nint)(delegate* unmanaged<uint, uint>)&Check,
@@ -40,25 +41,32 @@ static unsafe class IdleCard
     static uint Check(uint target) => Complete;
 
     [UnmanagedCallersOnly]
-    static void Take(uint target, int level, int x, int y, int width, int height, uint format, uint type, byte* pixels) =>
-        Copy(pixels, width * height * (format == Rgba && type == UnsignedByte ? 4 : 1));
+    static void CopyTexture(uint target, int level, int x, int y, int width, int height, uint format, uint type, byte* pixels)
+    {
+        var bytesPerPixel = format == Rgba && type == UnsignedByte ? 4 : 1;
+        Copy(pixels, width * height * bytesPerPixel);
+    }
 
     [UnmanagedCallersOnly]
-    static void TakeMesh(uint target, nint size, byte* values, uint usage)
+    static void CopyMesh(uint target, nint size, byte* values, uint usage)
     {
         if (values != null) Copy(values, (int)size);
     }
 
     static void Copy(byte* values, int size)
     {
-        if (taken.Length < size) taken = new byte[size];
-        new ReadOnlySpan<byte>(values, size).CopyTo(taken);
+        if (cardMemory.Length < size) cardMemory = new byte[size];
+        new ReadOnlySpan<byte>(values, size).CopyTo(cardMemory);
     }
 
     [UnmanagedCallersOnly]
     static void* Map(uint target, nint start, nuint size, uint access)
     {
-        if (mappedSize < size) mapped = NativeMemory.Realloc(mapped, mappedSize = size);
+        if (mappedSize < size)
+        {
+            mappedSize = size;
+            mapped = NativeMemory.Realloc(mapped, size);
+        }
         return mapped;
     }
 

@@ -14,18 +14,23 @@ namespace Trelm.Benchmarks;
 /// </remarks>
 sealed unsafe class MapOpening
 {
-    const double FrameTime = 1.0 / 30.0, Longest = 33.0;
+    /// <summary>Seconds from one frame to the next.</summary>
+    const double FrameTime = 1.0 / 30.0;
+
+    /// <summary>Milliseconds that the longest frame may take.</summary>
+    const double Limit = 33.0;
 
     /// <summary>Seconds to watch the map. By then the armies have met and have suffered losses.</summary>
-    const int War = 60;
+    const int WarTime = 60;
 
     /// <summary>How many of the longest frames are printed.</summary>
-    const int Told = 12;
+    const int PrintedFrames = 12;
 
     static readonly FramePhase[] phases = Enum.GetValues<FramePhase>();
 
     readonly List<Frame> frames = [];
-    readonly TimeSpan[] spent = new TimeSpan[phases.Length];
+    /// <summary>The time that each phase had taken when the current frame began.</summary>
+    readonly TimeSpan[] phaseTimesBefore = new TimeSpan[phases.Length];
 
     /// <param name="Time">Processor time of the game's thread, in milliseconds.</param>
     /// <param name="Collector">How long the garbage collector paused the frame, in milliseconds.</param>
@@ -38,13 +43,14 @@ sealed unsafe class MapOpening
         using var window = SampleGame.Show();
         sample.LogIn(Step);
         StepFor(seconds: 2);
-        Tell("start");
+        PrintLongest("start");
         SampleGame.Press("Header/Map");
-        StepFor(War);
-        var longest = Tell("map");
+        StepFor(WarTime);
+        var longest = PrintLongest("map");
         SampleGame.End();
-        if (longest > Longest) Console.WriteLine($"Fault: a frame took longer than {Longest} ms");
-        return longest > Longest ? 1 : 0;
+        if (longest <= Limit) return 0;
+        Console.WriteLine($"Fault: a frame took longer than {Limit} ms");
+        return 1;
     }
 
     void StepFor(double seconds)
@@ -54,22 +60,31 @@ sealed unsafe class MapOpening
 
     void Step()
     {
-        foreach (var phase in phases) spent[(int)phase] = GameLoop.SpentIn(phase);
-        var (start, used, collected) = (Stopwatch.GetTimestamp(), ThreadTime(), GC.GetTotalPauseDuration());
+        foreach (var phase in phases) phaseTimesBefore[(int)phase] = GameLoop.SpentIn(phase);
+        var start = Stopwatch.GetTimestamp();
+        var threadTimeBefore = ThreadTime();
+        var collectorTimeBefore = GC.GetTotalPauseDuration();
+
         GameLoop.Step((float)FrameTime);
-        var (time, real) = (ThreadTime() - used, Stopwatch.GetElapsedTime(start));
-        var slowest = phases.MaxBy(phase => GameLoop.SpentIn(phase) - spent[(int)phase]);
-        frames.Add(new(frames.Count, time.TotalMilliseconds, real.TotalMilliseconds, (GC.GetTotalPauseDuration() - collected).TotalMilliseconds, slowest));
+
+        var time = ThreadTime() - threadTimeBefore;
+        var realTime = Stopwatch.GetElapsedTime(start);
+        var slowest = phases.MaxBy(phase => GameLoop.SpentIn(phase) - phaseTimesBefore[(int)phase]);
+        var collectorTime = GC.GetTotalPauseDuration() - collectorTimeBefore;
+        frames.Add(new(frames.Count, time.TotalMilliseconds, realTime.TotalMilliseconds, collectorTime.TotalMilliseconds, slowest));
         // Rest a moment even after a long frame, because the other threads need time too.
         GameHost.Rest(Math.Max(0.001, FrameTime - Stopwatch.GetElapsedTime(start).TotalSeconds));
     }
 
     /// <summary>Prints the longest frames since the last call, and returns the time of the longest one in milliseconds.</summary>
-    double Tell(string stage)
+    double PrintLongest(string stage)
     {
         frames.Sort(static (a, b) => b.Time.CompareTo(a.Time));
-        Console.WriteLine($"{stage,-8}{"ms",8}{"real",8}{"collector",12}   the longest of {frames.Count} frames, {frames[frames.Count / 2].Time:0.0} ms in the middle");
-        foreach (var frame in frames.Take(Told)) Console.WriteLine($"{frame.Number,8}{frame.Time,8:0.0}{frame.RealTime,8:0.0}{frame.Collector,12:0.0}   {frame.Slowest}");
+        var median = frames[frames.Count / 2].Time;
+        Console.WriteLine(
+            $"{stage,-8}{"ms",8}{"real",8}{"collector",12}   the longest of {frames.Count} frames, {median:0.0} ms in the middle");
+        foreach (var frame in frames.Take(PrintedFrames))
+            Console.WriteLine($"{frame.Number,8}{frame.Time,8:0.0}{frame.RealTime,8:0.0}{frame.Collector,12:0.0}   {frame.Slowest}");
         var longest = frames[0].Time;
         frames.Clear();
         return longest;

@@ -23,9 +23,16 @@ public class ConvertTables
         File.WriteAllText($"{texts}/Localization.csv", "\n\n\n\n");
         for (var table = 0; table < 100; table++)
         {
-            StringBuilder text = new("Units\nid,name,desc,power,range,isHeavy,tags,prices,memo\nkey,all,client,client,client,client,client,client,server\nint,string,lang,float,int,bool,array<int>,dict<int:int>,string\n");
+            StringBuilder text = new(
+                "Units\n"
+                + "id,name,desc,power,range,isHeavy,tags,prices,memo\n"
+                + "key,all,client,client,client,client,client,client,server\n"
+                + "int,string,lang,float,int,bool,array<int>,dict<int:int>,string\n");
             for (var line = 0; line < 3000; line++)
-                text.Append($"{line},Tank number {line},A heavy tank with a long barrel {line % 500},12.5,{line * 7},yes,1;2;3,1:{line};2:50,nobody reads this\n");
+            {
+                text.Append($"{line},Tank number {line},A heavy tank with a long barrel {line % 500},");
+                text.Append($"12.5,{line * 7},yes,1;2;3,1:{line};2:50,nobody reads this\n");
+            }
             File.WriteAllText($"{tables}/Table{table}.csv", text.ToString());
         }
         Csv2LuaUtil.UpdateLuaTable();

@@ -18,7 +18,14 @@ public class FlyingLetters
         {
             var label = new GameObject("label");
             label.Transform.SetParent(panel.Transform);
-            label.Add<UILabel>(label => (label.font, label.fontSize, label.width, label.height, label.text) = (font, 30, 900, 50, "Reinforcementsreachtheharbourtonight"));
+            label.Add<UILabel>(label =>
+            {
+                label.font = font;
+                label.fontSize = 30;
+                label.width = 900;
+                label.height = 50;
+                label.text = "Reinforcementsreachtheharbourtonight";
+            });
             label.Add<UILabelTweener>(flight => flight.duration = float.MaxValue);
         }
         for (var i = 0; i < 10; i++) Fly();

@@ -32,11 +32,35 @@ public class LongLists
         var list = new GameObject("list");
         list.Transform.SetParent(view.Transform, keepWorld: false);
         if (Kind == "equal")
-            list.Add<KivuDynamicScroll>(list => (list.m_scroll, list.m_perfab, list.m_cellSize, list.m_offset) = (view, cell, new(880f, 100f), new(0f, 550f))).InitDynamicScroll(Rows, fill, true);
+        {
+            var scroll = list.Add<KivuDynamicScroll>(scroll =>
+            {
+                scroll.m_scroll = view;
+                scroll.m_perfab = cell;
+                scroll.m_cellSize = new(880f, 100f);
+                scroll.m_offset = new(0f, 550f);
+            });
+            scroll.InitDynamicScroll(Rows, fill, true);
+        }
         else if (Kind == "vary")
-            list.Add<KivuDynamicScrollVary>(list => (list.m_scroll, list.m_perfab, list.m_offset) = (view, cell, new(0f, 550f))).InitDynamicScroll([.. Enumerable.Repeat(100f, Rows)], fill, true);
+        {
+            var scroll = list.Add<KivuDynamicScrollVary>(scroll =>
+            {
+                scroll.m_scroll = view;
+                scroll.m_perfab = cell;
+                scroll.m_offset = new(0f, 550f);
+            });
+            scroll.InitDynamicScroll([.. Enumerable.Repeat(100f, Rows)], fill, true);
+        }
         else
-            list.Add<KivuDynamicGridView>(list => (list.m_perfab, list.m_cellSize) = (cell, new(880, 100))).InitDynamicGridView(Rows, fill);
+        {
+            var grid = list.Add<KivuDynamicGridView>(grid =>
+            {
+                grid.m_perfab = cell;
+                grid.m_cellSize = new(880, 100);
+            });
+            grid.InitDynamicGridView(Rows, fill);
+        }
         for (var i = 0; i < 100; i++) OneMoreRow();
     }
 

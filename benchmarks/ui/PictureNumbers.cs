@@ -20,7 +20,10 @@ public class PictureNumbers
         config.mAtlas = config.Object.Add<PictureAtlas>(atlas =>
         {
             atlas.atlasMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = new Texture2D(110, 20) };
-            atlas.entries = [.. config.newSpriteNames.Select((name, at) => new AtlasEntry { name = name, x = at * 10, width = 10, height = 20 })];
+            atlas.entries =
+            [
+                .. config.newSpriteNames.Select((name, index) => new AtlasEntry { name = name, x = index * 10, width = 10, height = 20 }),
+            ];
         });
         var panel = new GameObject("panel").Add<WidgetPanel>();
         for (var i = 0; i < 100; i++)

@@ -17,7 +17,8 @@ public class RichTexts
     ];
 
     static readonly float[] heights = [.. Enumerable.Repeat(RowHeight, Rows)];
-    static readonly Action<GameObject, int> fill = static (cell, index) => cell.Get<RichText>()!.SetText(messages[index % 2], 32, "FFFFFFFF");
+    static readonly Action<GameObject, int> fill = static (cell, index) =>
+        cell.Get<RichText>()!.SetText(messages[index % 2], 32, "FFFFFFFF");
 
     RichText text = null!;
     ScrollArea view = null!;
@@ -41,7 +42,12 @@ public class RichTexts
         view.panel.ownRegion = new(0f, 0f, 900f, 1200f);
         var rows = new GameObject("list");
         rows.Transform.SetParent(view.Transform, keepWorld: false);
-        list = rows.Add<KivuDynamicScrollVary>(list => (list.m_scroll, list.m_perfab, list.m_offset) = (view, MakeText("cell", 880), new(0f, 550f)));
+        list = rows.Add<KivuDynamicScrollVary>(list =>
+        {
+            list.m_scroll = view;
+            list.m_perfab = MakeText("cell", 880);
+            list.m_offset = new(0f, 550f);
+        });
         Open_a_list();
         for (var i = 0; i < 100; i++) One_more_row();
     }
