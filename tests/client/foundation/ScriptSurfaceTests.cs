@@ -3,7 +3,7 @@ using Trelm.Hexagons;
 
 namespace Trelm.Tests.Foundation;
 
-/// <summary>What the scripts reach of the foundation, called as they call it.</summary>
+/// <summary>Calls the parts of the foundation that scripts use, in the same way as the scripts do.</summary>
 public sealed class ScriptSurfaceTests : RunTest
 {
     sealed class Ticker : UpdatableT<Ticker, EnumOnlyUpdate>;
@@ -33,7 +33,7 @@ public sealed class ScriptSurfaceTests : RunTest
     [InlineData("return panel:GetControl('GameObject', 'eye') == panel:FindGameObject('eye')", "true")]
     [InlineData("ticker:Tick() return ticker.idxInGroup", "0")]
     [InlineData("ticker:OnDisable() ticker:OnEnable() ticker:OnEnable() return ticker.idxInGroup", "0")]
-    public void Scripts_reach_the_foundation(string script, string result)
+    public void Scripts_can_call_the_exposed_members_of_the_foundation(string script, string result)
     {
         GameObject panel = new("panel"), eye = new("eye", typeof(Camera));
         eye.Transform.SetParent(panel.Transform);

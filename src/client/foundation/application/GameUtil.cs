@@ -3,10 +3,12 @@ using System.Text;
 
 namespace Trelm.Foundation;
 
-/// <summary>Helpers for hashes, for quitting the program, and for short texts of large numbers.</summary>
+/// <summary>
+/// Helpers that scripts and screens use: MD5 hashes, short texts for large numbers, log entries, and quitting the program.
+/// </summary>
 public static class GameUtil
 {
-    /// <summary>Language that <see cref="ConvertNumFormat"/> has used last.</summary>
+    /// <summary>Language code with which <see cref="ConvertNumFormat"/> has written the last number.</summary>
     public static string curLanguage { get; private set; } = "";
 
     public static string md5(string text) => md5(Encoding.UTF8.GetBytes(text));
@@ -14,6 +16,7 @@ public static class GameUtil
     /// <summary>Returns the MD5 hash as 32 lower-case hexadecimal digits.</summary>
     public static string md5(byte[] bytes) => MiscUtil.GetMD5(bytes);
 
+    /// <summary>Returns the MD5 hash of a file as 32 lower-case hexadecimal digits.</summary>
     /// <exception cref="InvalidOperationException">The file cannot be read. The player sees the message of this exception.</exception>
     public static string md5file(string path)
     {
@@ -33,7 +36,10 @@ public static class GameUtil
         }
     }
 
-    /// <summary>Returns the folder of the content that was installed with the program. On Android, this is an address.</summary>
+    /// <summary>
+    /// Returns the folder with the content that was installed together with the program. On Android, this is an address inside the
+    /// installed package.
+    /// </summary>
     public static string AppContentPath() => App.Platform switch
     {
         RuntimePlatform.Android => $"jar:file://{App.DataPath}!/assets/",
@@ -41,6 +47,7 @@ public static class GameUtil
         _ => $"{App.DataPath}/StreamingAssets/",
     };
 
+    /// <summary>Destroys all objects below a transform. Does nothing if the transform is null.</summary>
     public static void ClearChild(Transform? transform)
     {
         if (transform != null) TransformUtil.RemoveAllChildren(transform);
@@ -49,13 +56,13 @@ public static class GameUtil
     public static void LogWarning(string text) => DebugUtil.LogW(text);
     public static void LogError(string text) => DebugUtil.LogE(text);
 
-    /// <summary>Ends the program after the current frame, so that all objects are informed before.</summary>
+    /// <summary>Ends the program after the current frame. Before that, all components receive OnAppQuit.</summary>
     public static void Quit() => App.Quit();
 
     /// <inheritdoc cref="Quit"/>
     public static void KillApplication() => App.Quit();
 
-    /// <summary>Returns a short text for a number, such as "10k", in the language of the player.</summary>
+    /// <summary>Returns a short text for a large number, such as "10k", in the language that the player has chosen.</summary>
     [Exposed]
     public static string ConvertNumFormat(double inNum)
     {

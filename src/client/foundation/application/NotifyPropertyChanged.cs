@@ -3,10 +3,14 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Foundation;
 
-/// <summary>Base of records whose property setters all use <see cref="SetProperty"/>.</summary>
+/// <summary>
+/// Base of records whose property setters call <see cref="SetProperty"/>, so that they can run code before and after each change.
+/// </summary>
 public abstract class NotifyPropertyChanged
 {
-    /// <summary>Stores a new value. Calls one action before and one after that.</summary>
+    /// <summary>
+    /// Stores the new value of a property. Calls <paramref name="onChanging"/> before this and <paramref name="onChanged"/> after it.
+    /// </summary>
     protected void SetProperty<T>(
         ref T backingStore, T value, [CallerMemberName] string propertyName = "", Action<T>? onChanging = null, Action? onChanged = null)
     {
@@ -16,6 +20,7 @@ public abstract class NotifyPropertyChanged
         onChanged?.Invoke();
     }
 
+    /// <summary>Checks in debug builds that <see cref="SetProperty"/> was called by the setter of the named property.</summary>
     /// <exception cref="InvalidOperationException">The caller is not the setter of the property.</exception>
     [Conditional("DEBUG"), MethodImpl(MethodImplOptions.NoInlining)]
     protected void VerifyCallerIsProperty(string propertyName)

@@ -8,6 +8,7 @@ public static class NumberText
     /// <summary>Fractions below this value are not shown. It is slightly below 0.1, because floating-point numbers are not exact.</summary>
     const float MinShownFraction = 0.099999f;
 
+    /// <summary>Writes a number in the given language. The language is one of the codes in <see cref="LangDefine"/>.</summary>
     public static string Short(double value, string language) => language switch
     {
         LangDefine.CHS => Chinese(value, "万", "亿"),
@@ -30,14 +31,16 @@ public static class NumberText
         _ => Plain(value),
     };
 
-    /// <summary>Writes a number with three digits: 1.23, 12.3 or 123.</summary>
+    /// <summary>Writes a number with up to two decimals below 10, one below 100, and none above that.</summary>
     static string ChineseDigits(double value)
     {
         var decimals = value switch { >= 100 => 0, >= 10 => 1, _ => 2 };
         return Digits(Cut(value, decimals));
     }
 
-    /// <summary>Writes a number with at most two decimals, and with fewer if it is large or if these decimals are zero.</summary>
+    /// <summary>
+    /// Writes a number with up to two decimals below 10, one below 100, and none above that. From 1000 on, commas separate the thousands.
+    /// </summary>
     static string EnglishDigits(double value)
     {
         if (value >= 1000) return Math.Floor(value).ToString("#,##0", CultureInfo.InvariantCulture);
@@ -48,8 +51,10 @@ public static class NumberText
         return Digits(Cut(value, HasFraction(value) ? 1 : 0));
     }
 
+    /// <summary>Returns true when the first decimal of a number is not zero.</summary>
     static bool HasFraction(double value) => value - Math.Floor(value) >= MinShownFraction;
 
+    /// <summary>Cuts off all digits behind the given number of decimals, without rounding.</summary>
     static double Cut(double value, int decimals)
     {
         var scale = Math.Pow(10, decimals);

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The name of a type and of its properties.</summary>
+/// <summary>The name of a type and the names of its properties.</summary>
 public sealed class TypeProperties
 {
     public string type = "";

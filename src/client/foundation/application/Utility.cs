@@ -6,8 +6,8 @@ public static class Utility
     public static string? GetPlatformName() => GameConst.GetPlatformName();
 
     /// <summary>
-    /// Returns the folder of the build tools, three levels above the data folder and written with backslashes. Returns an empty text if
-    /// there are not enough folders above.
+    /// Returns the path of the folder "BuildTool", which is in the third folder above the data folder. The path is written with
+    /// backslashes. Returns an empty text if the data folder is not deep enough.
     /// </summary>
     public static string GetBuildToolPath()
     {

@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>Numbers and names of effects that several parts of the game use.</summary>
+/// <summary>
+/// Numbers and names of effects that several parts of the game use. A "figure" is one soldier, vehicle or gun of a troop.
+/// </summary>
 public static class ConstantDefine
 {
     /// <summary>Colour that tints hostile figures in battle.</summary>
@@ -12,25 +14,25 @@ public static class ConstantDefine
     /// <summary>The smallest positive number. A value is greater than this constant exactly when it is greater than zero.</summary>
     public const float kFloatEpsilon = float.Epsilon;
 
-    /// <summary>Highest number of armies that a player can have. They are numbered from 1.</summary>
+    /// <summary>Highest number of armies that a player can have. The armies are numbered from 1.</summary>
     public const int kMaxArmyCount = 5;
 
-    /// <summary>Squared length below which a vector counts as having no direction.</summary>
+    /// <summary>Squared length below which a vector counts as zero, so that it has no direction.</summary>
     public const float kSqrDistEpsilon = 0.01f;
 
-    /// <summary>Size of two map cells in the world.</summary>
+    /// <summary>Width of two map cells, in world units.</summary>
     public const float kBaseDistDoublePerCell = 10f;
 
-    /// <summary>Size of one map cell in the world.</summary>
+    /// <summary>Width of one map cell, in world units.</summary>
     public const float kBaseDistPerCell = 5f;
 
-    /// <summary>Size of half a map cell in the world.</summary>
+    /// <summary>Half the width of a map cell, in world units.</summary>
     public const float kBaseDistHalfCell = 2.5f;
 
     public const uint kInvalidAreaId = 0xFFFFFFFF;
     public const uint kInvalidEntityId = 0;
 
-    /// <summary>Position far outside of every view, where hidden objects are moved.</summary>
+    /// <summary>Position far away from everything that a camera shows. Hidden objects are moved there.</summary>
     public static readonly Vector3 kObjHidePos = new(-999999f);
 
     /// <summary>Distance on the ground below which a figure has reached its target position.</summary>
@@ -39,13 +41,13 @@ public static class ConstantDefine
     /// <summary>Distance on the ground up to which a towed gun counts as being at its firing position.</summary>
     public const float kCombatNearPosDist = 0.1f;
 
-    /// <summary>Speed up to which the movement of an idle figure is stopped.</summary>
+    /// <summary>Speed up to which an idle figure stops moving completely.</summary>
     public const float kMinMoveSpeed = 0.02f;
 
-    /// <summary>Move speed of a figure that stands still. New troops start with it too.</summary>
+    /// <summary>Speed that is set for a figure that stands still. It is also the initial speed of new troops.</summary>
     public const float kStopSpeed = 0.01f;
 
-    /// <summary>Speed below which a figure counts as standing: it stops and plays its idle animation.</summary>
+    /// <summary>Speed below which a moving figure counts as standing: it is stopped and plays its idle animation.</summary>
     public const float kStopSpeedMul = 0.2f;
 
     /// <summary>Speed from which on infantry runs instead of walking.</summary>
@@ -80,18 +82,20 @@ public static class ConstantDefine
     public const float kPhysicalBaseReplusiveForce = 5000f;
 
     /// <summary>
-    /// Growth per second of the force that is needed to move a figure, while the figure is pushed back and forth. This brings it to rest.
+    /// Growth per second of the force that is needed to move a figure, while its neighbours push it back and forth. The growth brings the
+    /// figure to rest.
     /// </summary>
     public const float kPhysicalBaseThresholdForce = 2000f;
 
-    /// <summary>Seconds without being pushed back after which any force moves the figure again.</summary>
+    /// <summary>Seconds without being pushed back and forth after which any force can move the figure again.</summary>
     public const float kPhysicalBaseThresholdResetTime = 5f;
 
     /// <summary>Time that the socket waits for data in each poll, in microseconds. Scripts can change it.</summary>
     public static int pollReadWaitTime = 3000;
 
     /// <summary>
-    /// Spacing of the figures in a troop: its radius is the square root of this factor times the sum of the figures' squared idle sizes.
+    /// Determines how much room a standing troop takes. Its radius is the square root of this factor times the sum of the squared sizes of
+    /// its figures.
     /// </summary>
     public const float kFSMIdleRatio = 1.2f;
 
@@ -105,18 +109,18 @@ public static class ConstantDefine
     public const float kCamHeightHeadBar = 36f;
 
     /// <summary>
-    /// Growth of the speed factor of a figure that catches up with its troop, for each unit of distance beyond
-    /// <see cref="kUnitMoveChaseMaxDistance"/>.
+    /// Determines how much faster a figure moves that has fallen behind its troop. Its speed factor grows by this value for each unit of
+    /// distance beyond <see cref="kUnitMoveChaseMaxDistance"/>.
     /// </summary>
     public const float kUnitMoveChaseFactor = 0.5f;
 
-    /// <summary>Highest speed factor of a figure that catches up with its troop.</summary>
+    /// <summary>Highest factor by which the speed of a figure is multiplied while it catches up with its troop.</summary>
     public const float kUnitMoveChaseMaxPercent = 3f;
 
-    /// <summary>Distance from its moving troop beyond which a figure is put there at once.</summary>
+    /// <summary>Distance from its moving troop beyond which a figure jumps to its place in the troop at once.</summary>
     public const float kUnitMoveChaseMaxBlinkDistance = 20f;
 
-    /// <summary>Distance from its moving troop beyond which a figure changes its speed to catch up or to wait.</summary>
+    /// <summary>Distance from its place in the moving troop beyond which a figure moves faster to catch up, or slower to wait.</summary>
     public const float kUnitMoveChaseMaxDistance = 2.5f;
 
     public const float kInfantryAttackMoveTime = 5f;

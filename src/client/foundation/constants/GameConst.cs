@@ -3,7 +3,7 @@ namespace Trelm.Foundation;
 /// <summary>Names of the platforms, and root folders of the content.</summary>
 public static class GameConst
 {
-    /// <summary>Name of the platform folder in all paths and addresses of the content. The desktop uses it too.</summary>
+    /// <summary>Name of the platform folder in all paths and addresses of the content. It is the same on the desktop.</summary>
     public const string OsDir = "Android";
 
     public const string GameHotfixRelativeRootDir = "Assets/Trelm/HotFixResources/";

@@ -1,6 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>The game's layers as bit masks. Call <see cref="Init"/> after <see cref="GameLayers.Define"/> to fill them.</summary>
+/// <summary>
+/// The layers of the game as bit masks, with one bit for each layer. <see cref="Init"/> fills them and has to be called after
+/// <see cref="GameLayers.Define"/>.
+/// </summary>
 public static class LayerDataMgr
 {
     public static int layerUI, layer3DUI, layerTerrain, layerDecal, layerDefault, layerMap,
@@ -24,6 +27,8 @@ public static class LayerDataMgr
         layerVegetation = Layers.IndexOf("Vegetation");
     }
 
-    /// <summary>Returns the bit mask of a layer. For an unknown layer this is the highest bit, which no named layer should use.</summary>
+    /// <summary>
+    /// Returns the bit mask of a layer. The index of an unknown layer is -1, which gives the highest bit, so no layer should use that bit.
+    /// </summary>
     static int Mask(string layer) => 1 << Layers.IndexOf(layer);
 }

@@ -25,7 +25,7 @@ public abstract class AdvancedList<T> where T : class
     protected abstract int GetItemIndex(T item);
 
     /// <summary>
-    /// Tells each item from <paramref name="start"/> up to, but not including, <paramref name="end"/> which index it has now.
+    /// Stores the current index in each item from <paramref name="start"/> up to, but not including, <paramref name="end"/>.
     /// </summary>
     protected virtual void SyncItemIndexRange(int start, int end)
     {
@@ -45,6 +45,7 @@ public abstract class AdvancedList<T> where T : class
         }
     }
 
+    /// <summary>Enlarges the internal array to at least <paramref name="min"/> slots, and at least to twice its length.</summary>
     public void EnsureCapacity(int min)
     {
         var grown = new T?[Math.Max(buffer.Length * 2, min)];
@@ -74,7 +75,9 @@ public abstract class AdvancedList<T> where T : class
         SyncItemIndexRange(index, size);
     }
 
-    /// <summary>Returns the index of an item, or -1 if it is not in the list. For null, returns the first empty slot.</summary>
+    /// <summary>
+    /// Returns the index of an item, or -1 if it is not in the list. For null, returns the index of the first empty slot.
+    /// </summary>
     public int IndexOf(T? item)
     {
         if (item is null) return Array.IndexOf(buffer, null, 0, size);
@@ -84,7 +87,7 @@ public abstract class AdvancedList<T> where T : class
         return itemAtIndex is not null && itemAtIndex.Equals(item) ? index : -1;
     }
 
-    /// <summary>Returns whether an item is in the list, even if the index that it stores is wrong.</summary>
+    /// <summary>Returns true when an item is in the list, even if the index that the item stores is wrong.</summary>
     public bool Contains(T? item)
     {
         if (IndexOf(item) >= 0) return true;
@@ -166,6 +169,7 @@ public abstract class AdvancedList<T> where T : class
 
     public Enumerator GetEnumerator() => new(this);
 
+    /// <summary>Moves an item to a lower index, where it replaces the old content.</summary>
     void MoveItem(int from, int to)
     {
         if (from == to) return;
@@ -183,7 +187,7 @@ public abstract class AdvancedList<T> where T : class
         return removedCount;
     }
 
-    /// <summary>Goes through all slots, including empty ones and items that are added during the loop.</summary>
+    /// <summary>Goes through all slots of the list, including empty ones. Items that are added during the loop are included.</summary>
     public struct Enumerator(AdvancedList<T> list)
     {
         int index = -1;

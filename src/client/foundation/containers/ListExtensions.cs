@@ -14,7 +14,7 @@ public static class ListExtensions
     /// </summary>
     public static T[] GetInternalArray<T>(this List<T> list) => ArrayAccessor<T>.Getter(list);
 
-    /// <summary>Reads the internal array of a list. The delegate is created only once for each element type.</summary>
+    /// <summary>Gives access to the private array of a list. The delegate is created only once for each item type.</summary>
     public static class ArrayAccessor<T>
     {
         public static readonly Func<List<T>, T[]> Getter = list => Items(list);

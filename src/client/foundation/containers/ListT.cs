@@ -28,6 +28,7 @@ public sealed class ListT<T>
     public Node? MoveTo(int index)
     {
         Node? node;
+        // Start at the end of the list that is nearer to the index.
         if (index < Count / 2)
         {
             node = Head;
@@ -41,7 +42,9 @@ public sealed class ListT<T>
 
     public Node Insert(int index, T value) => Insert(index, NewNode(value));
 
-    /// <summary>Inserts an unused node before the one at the index. An index outside the list means its nearer end.</summary>
+    /// <summary>
+    /// Inserts a node before the one at the index. The node must not be in a list. An index outside the list means its nearer end.
+    /// </summary>
     public Node Insert(int index, Node node)
     {
         if (index >= Count) Link(node, Tail, null);
@@ -63,7 +66,7 @@ public sealed class ListT<T>
         return node;
     }
 
-    /// <summary>Removes a node, returns it to the pool, and gives back the node that followed it.</summary>
+    /// <summary>Removes a node and returns the one that followed it. The removed node goes back to the pool.</summary>
     public Node? Remove(Node? node)
     {
         if (node is null) return null;
@@ -138,6 +141,7 @@ public sealed class ListT<T>
         return node;
     }
 
+    /// <summary>Inserts a node between two neighbours. If one of them is null, the node becomes that end of the list.</summary>
     void Link(Node node, Node? prev, Node? next)
     {
         node.prev = prev;
@@ -149,6 +153,7 @@ public sealed class ListT<T>
         Count++;
     }
 
+    /// <summary>Takes a node out of the list by connecting its neighbours. The node does not go back to the pool.</summary>
     void Unlink(Node node)
     {
         if (node.prev is null) Head = node.next;
@@ -158,7 +163,7 @@ public sealed class ListT<T>
         Count--;
     }
 
-    /// <summary>A node of the list. After its removal it belongs to the pool, so do not use it any more.</summary>
+    /// <summary>A node of the list. After its removal, another list can use the node, so do not keep references to it.</summary>
     public sealed class Node : IReset
     {
         public T value = default!;

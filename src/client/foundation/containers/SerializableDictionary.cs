@@ -8,6 +8,7 @@ public class SerializableDictionary<K, V> : OrderedDictionary<K, V>, ISerialised
     [Serialised] K[]? _keys;
     [Serialised] V[]? _values;
 
+    /// <summary>Writes the entries to the two arrays, which are copied and stored together with the object.</summary>
     public void BeforeCopy()
     {
         _keys = Count > 0 ? [.. Keys] : null;

@@ -64,6 +64,6 @@ public sealed class SortedArrayT<K, V>
 
     public bool Contains(K key) => MathUtils.BinarySearch(keys, 0, count, key, comparer, out _);
 
-    /// <summary>Removes all entries. The arrays keep their length and their old content, which is overwritten later.</summary>
+    /// <summary>Removes all entries. The arrays keep their length, and their old content until it is overwritten.</summary>
     public void Clear() => count = 0;
 }

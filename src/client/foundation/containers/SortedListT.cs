@@ -1,7 +1,8 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Keys and their values in two parallel linked lists. Each pair is inserted where the comparer of its own <see cref="Add"/> call puts it.
+/// A sorted list of keys and their values, stored in two parallel linked lists. The comparison that defines the order is passed to
+/// <see cref="Add"/>.
 /// </summary>
 public sealed class SortedListT<K, V>
 {
@@ -20,10 +21,12 @@ public sealed class SortedListT<K, V>
     public ListT<V> Values { get; }
     public int Count => Keys.Count;
 
+    /// <summary>Inserts a key and its value at the position that keeps the list sorted.</summary>
     public void Add(K key, V value, Comparison<K> comparer)
     {
         if (keyCache.Length < Count)
         {
+            // Round the new length up to a multiple of the old one, so that the array does not grow with every key.
             var growthFactor = Count / keyCache.Length + 1;
             keyCache = new K[keyCache.Length * growthFactor];
         }

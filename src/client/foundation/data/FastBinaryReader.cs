@@ -20,7 +20,7 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
     /// </summary>
     public int length { get; private set; } = len;
 
-    /// <summary>Starts to read other data, so that one reader can be used many times.</summary>
+    /// <summary>Continues with the start of another array, so that one reader can be used many times.</summary>
     public void Restart(byte[] buffer, int len)
     {
         ArgumentOutOfRangeException.ThrowIfGreaterThan(len, buffer.Length);
@@ -49,6 +49,7 @@ public sealed class FastBinaryReader(byte[] buffer, int len) : BinaryReader(new 
         return bytes;
     }
 
+    /// <summary>Reads several 16-bit numbers at once.</summary>
     public ushort[] ReadUInt16s(int count)
     {
         var bytes = data.AsSpan(0, length).Slice(position, count * sizeof(ushort));

@@ -48,7 +48,10 @@ public static class FileUtil
         }
     }
 
-    /// <summary>Writes the first bytes of an array to a new file, or over an existing one. Does nothing if the array is null.</summary>
+    /// <summary>
+    /// Writes the first <paramref name="size"/> bytes of an array to a file, which is created or replaced. Does nothing if the array is
+    /// null.
+    /// </summary>
     public static void SaveBinary(string path, byte[]? data, int size)
     {
         if (data is null) return;
@@ -56,7 +59,9 @@ public static class FileUtil
         file.Write(data, 0, size);
     }
 
-    /// <summary>Returns a path from the application's data folder on, or the whole path if it does not contain this folder.</summary>
+    /// <summary>
+    /// Returns the part of a path that starts with the application's data folder, or the whole path if it does not contain this folder.
+    /// </summary>
     public static string RelativeToAssets(string path)
     {
         var start = path.IndexOf(App.DataPath, StringComparison.Ordinal);
@@ -90,6 +95,7 @@ public static class FileUtil
         return relative is not null;
     }
 
+    /// <summary>Removes the read-only attribute of a file, so that it can be changed.</summary>
     public static void RemoveReadOnly(string path)
     {
         if (!File.Exists(path)) return;
@@ -105,8 +111,8 @@ public static class FileUtil
     }
 
     /// <summary>
-    /// Does nothing and returns false, because there is no version control here that would have to check out a file before a tool writes to
-    /// it.
+    /// Does nothing and returns false. Tools call this before they write to a file that is under version control, but this client uses no
+    /// version control.
     /// </summary>
     public static bool CheckOutFile(string path) => false;
 

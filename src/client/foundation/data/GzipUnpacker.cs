@@ -3,10 +3,10 @@ using System.IO.Compression;
 
 namespace Trelm.Foundation;
 
-/// <summary>Unpacks many gzip blocks, one after the other, without allocating memory for each.</summary>
+/// <summary>Decompresses many gzip blocks, one after the other, without allocating memory for each.</summary>
 public sealed class GzipUnpacker
 {
-    /// <summary>Highest number of unpacked bytes that one packed byte can stand for in gzip.</summary>
+    /// <summary>Highest possible ratio between the decompressed and the compressed length of a gzip block.</summary>
     const long MaxCompressionRatio = 1032;
 
     /// <summary>Length of a gzip block without any content, in bytes.</summary>
@@ -16,30 +16,30 @@ public sealed class GzipUnpacker
     GZipStream? stream;
 
     /// <summary>
-    /// Unpacks a block to the start of the buffer, which is replaced by a larger one if necessary. Returns the unpacked length. From an
-    /// incomplete block, the part that exists is unpacked.
+    /// Decompresses a block to the start of the buffer and returns the decompressed length. If the buffer is too small, it is replaced by a
+    /// larger one. If the end of the block is missing, the part that exists is decompressed.
     /// </summary>
     /// <exception cref="InvalidDataException">The block is damaged.</exception>
     public int Unpack(ReadOnlySpan<byte> block, ref byte[] buffer)
     {
-        // Check the first bytes here. After an earlier block, the stream would take wrong bytes for the end of its data and report no
-        // error.
+        // Check the length and the first two bytes, which are the same in every gzip block. The stream would not notice wrong bytes after
+        // an earlier block: it would take them for the end of its data.
         var isGzip = block.Length >= MinBlockLength && block is [0x1F, 0x8B, ..];
         if (!isGzip) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
 
-        // The last four bytes hold the unpacked length. In a damaged block this can be any number, so limit the buffer to what the block
-        // can contain.
+        // The last four bytes hold the decompressed length. In a damaged block this can be any number, so limit the buffer to what the
+        // block can contain.
         var announcedLength = BinaryPrimitives.ReadUInt32LittleEndian(block[^4..]);
         var maxLength = Math.Min(block.Length * MaxCompressionRatio, Array.MaxLength - 1);
-        // One byte more lets the last read find the end of the block, and not just a full buffer.
+        // Add one byte. Otherwise the loop below would end when the buffer is full, before the stream has checked the end of the block.
         var neededLength = (int)Math.Min(announcedLength, maxLength) + 1;
         if (buffer.Length < neededLength) buffer = new byte[neededLength];
 
         packed.SetLength(0);
         packed.Write(block);
         packed.Position = 0;
-        // Reuse the stream: it reads the next block as if it were appended to the last one. Keep it only if this block turns out to be
-        // complete.
+        // Reuse the stream: it reads the next block as if it were appended to the last one. This works only after a complete block, so the
+        // stream is stored again only if this block is complete.
         var current = stream ?? new(packed, CompressionMode.Decompress);
         stream = null;
         var length = 0;

@@ -28,7 +28,7 @@ public static partial class MiscUtil
     }
 
     /// <summary>
-    /// Returns a random colour whose luminance is between two limits. The search never ends if no colour has such a luminance.
+    /// Returns a random colour whose luminance is between two limits from 0 to 1. The search never ends if no colour has such a luminance.
     /// </summary>
     public static Color RandomColor(float minLum, float maxLum)
     {

@@ -27,7 +27,8 @@ public static partial class MiscUtil
     static readonly byte[] DecompressBuffer = new byte[DECOMPRESS_BUFFER_SIZE];
 
     /// <summary>
-    /// Compresses a range of bytes and returns the compressed length. The result is a gzip member, or raw deflate data without the header.
+    /// Compresses a range of bytes and returns the compressed length. With <paramref name="hasHeader"/>, the result has the gzip format,
+    /// else it is raw deflate data.
     /// </summary>
     /// <param name="compressed">
     /// Array for the result, which is written to its start and has to fit. If this is null, a new array is created, which may be longer
@@ -49,8 +50,8 @@ public static partial class MiscUtil
     }
 
     /// <summary>
-    /// Decompresses a range of bytes and returns the decompressed length. The input is a gzip member, or raw deflate data without the
-    /// header.
+    /// Decompresses a range of bytes and returns the decompressed length. With <paramref name="hasHeader"/>, the input has the gzip format,
+    /// else it is raw deflate data.
     /// </summary>
     /// <remarks>
     /// From an incomplete stream, the part that exists is decompressed. Damaged data or the wrong format throws no exception: the only sign
@@ -66,10 +67,11 @@ public static partial class MiscUtil
     public static int Decompress(byte[] inBuffer, int inOffset, int inLength, int estimatedSize, ref byte[]? decompressed, bool hasHeader,
         int maxLength = int.MaxValue)
     {
-        // The end of a gzip member is recognised from its output, but an empty member has none. Cut the input behind it, because .NET would
-        // continue with the bytes that follow.
-        var isEmptyMember = hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..];
-        if (isEmptyMember) inLength = Math.Min(inLength, emptyGzip.Length);
+        // Gzip data can be followed by other bytes, with which .NET would continue. Normally the end is recognised from the output, but
+        // empty data has none, so cut the input behind it. Empty data is recognised by its first bytes: a header without optional fields
+        // (the 0), and then the two bytes of an empty deflate stream (3 and 0).
+        var isEmpty = hasHeader && inBuffer.AsSpan(inOffset, inLength) is [_, _, _, 0, _, _, _, _, _, _, 3, 0, ..];
+        if (isEmpty) inLength = Math.Min(inLength, emptyGzip.Length);
 
         using var output = CreateOutput(decompressed, estimatedSize);
         using var input = new MemoryStream(inBuffer, inOffset, inLength, writable: false);
@@ -88,7 +90,7 @@ public static partial class MiscUtil
                 output.Write(DecompressBuffer, 0, count);
                 if (!hasHeader) continue;
 
-                // Stop at the end of this member, because .NET would continue with the bytes that follow.
+                // Stop at the end of the gzip data, because .NET would continue with the bytes that follow.
                 checksum.Append(DecompressBuffer.AsSpan(0, count));
                 var readLength = Math.Min(inLength, (int)input.Position + EndLength);
                 if (HasEnded(inBuffer.AsSpan(inOffset, readLength), checksum, output.Position)) break;
@@ -113,8 +115,8 @@ public static partial class MiscUtil
     public static string GetMD5(byte[] rawData) => Convert.ToHexStringLower(MD5.HashData(rawData));
 
     /// <summary>
-    /// Returns whether the gzip member has ended. This is the case when the input that was read contains the checksum and the length of all
-    /// output so far, because these are the last 8 bytes of a member.
+    /// Returns true when the gzip data has ended. It ends with the checksum and the length of the output, so search for these 8 bytes in
+    /// the input that was read.
     /// </summary>
     static bool HasEnded(ReadOnlySpan<byte> input, Crc32 checksum, long length)
     {
@@ -126,5 +128,6 @@ public static partial class MiscUtil
         return input[searchStart..].IndexOf(end) >= 0;
     }
 
+    /// <summary>Creates a stream that writes to the given array, or to a new one if the array is null.</summary>
     static MemoryStream CreateOutput(byte[]? buffer, int capacity) => buffer is null ? new(capacity) : new(buffer);
 }

@@ -1,7 +1,7 @@
 namespace Trelm.Foundation;
 
 // Lines are drawn as ribbons. Each point of a line has two vertices at the same position. Their normals hold the direction of the line,
-// from which the shader calculates how to move them apart.
+// from which the shader calculates how to move the two vertices apart.
 public static partial class MiscUtil
 {
     /// <summary>The plane in which a flat mesh lies.</summary>
@@ -59,7 +59,10 @@ public static partial class MiscUtil
         return Build(null);
     }
 
-    /// <summary>Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side.</summary>
+    /// <summary>
+    /// Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side. The pivot is the position of the mesh's origin,
+    /// relative to the centre of the rectangle.
+    /// </summary>
     public static Mesh CreatePlane(
         float width, float height, float pivotW, float pivotH, int sub, PlaneType planeType, VertexLayout vlayout)
     {
@@ -74,7 +77,7 @@ public static partial class MiscUtil
                 vertexCache.Add(OnPlane(planeType, x, y, 0f));
                 if (hasUvs) uvCache.Add(new((float)column / sub, (float)row / sub));
 
-                // The last row and the last column of vertices only close the cells before them.
+                // Each cell is created at its first corner. The vertices of the last row and the last column are no first corners.
                 var isFirstCornerOfCell = row != sub && column != sub;
                 if (!isFirstCornerOfCell) continue;
                 var corner = row * (sub + 1) + column;
@@ -88,6 +91,8 @@ public static partial class MiscUtil
     /// <summary>
     /// Builds a ribbon along a line and returns the length of the line. The z coordinate of each normal holds this length too.
     /// </summary>
+    /// <param name="scale">Factor by which the points are multiplied.</param>
+    /// <param name="offset">Distance of the ribbon from the plane.</param>
     /// <param name="closed">
     /// True if the line ends where it starts, with its first point repeated as its last. This only changes the direction at both ends.
     /// </param>
@@ -156,6 +161,7 @@ public static partial class MiscUtil
         indexCache.Clear();
     }
 
+    /// <summary>Converts a position on a plane, and its distance from the plane, to three dimensions.</summary>
     static Vector3 OnPlane(PlaneType plane, float a, float b, float offset) => plane switch
     {
         PlaneType.XY => new(a, b, offset),
@@ -186,6 +192,9 @@ public static partial class MiscUtil
         return next - previous;
     }
 
+    /// <summary>
+    /// Adds the two vertices of a border point, and adds the distance from the previous point to <paramref name="length"/>.
+    /// </summary>
     static void AddBorderPoint(List<Vector2> points, int i, float offset, bool closed, ref float length)
     {
         if (i > 0) length += Vector2.Distance(points[i], points[i - 1]);
@@ -193,7 +202,8 @@ public static partial class MiscUtil
     }
 
     /// <summary>
-    /// Adds the two vertices of a point. Their texture coordinates are the side of the ribbon (0 or 1) and the length up to this point.
+    /// Adds the two vertices of a point. Their normals are the direction of the line and its opposite. Their texture coordinates are the
+    /// side of the ribbon (0 or 1) and the length of the line up to this point.
     /// </summary>
     static void AddPair(Vector3 vertex, Vector2 direction, float length)
     {

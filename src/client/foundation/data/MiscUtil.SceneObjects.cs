@@ -4,13 +4,16 @@ namespace Trelm.Foundation;
 
 public static partial class MiscUtil
 {
+    /// <summary>Number that is larger than the depth of any object below its root.</summary>
     const int AnyDepth = 10000;
 
     /// <summary>Returns a child by its name or path. Without a parent, returns any active object with this name or path.</summary>
     public static GameObject? FindGameObject(GameObject? parent, string name) =>
         parent == null ? Scenes.FindObject(name) : parent.Transform.Find(name)?.Object;
 
-    /// <summary>Returns an object, and creates it if it does not exist. Component types that it lacks are added.</summary>
+    /// <summary>
+    /// Returns the object with this name, or creates it if it does not exist. Component types that the object lacks are added.
+    /// </summary>
     public static GameObject FindOrCreatGameObject(GameObject? parent, string name, params ReadOnlySpan<Type> comps)
     {
         if (FindGameObject(parent, name) is { } found)

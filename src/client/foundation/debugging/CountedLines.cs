@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>A queue of log lines. A line that is repeated is counted instead of added again.</summary>
+/// <summary>
+/// A queue of log lines. If a line comes again while it is in the queue, its repetitions are counted instead of adding it a second time.
+/// </summary>
 sealed class CountedLines
 {
     readonly Queue<LogLine> queue = [];
@@ -39,7 +41,7 @@ sealed class CountedLines
         repeats.Clear();
     }
 
-    /// <summary>Returns a line with the number of its repetitions in front, if there are any.</summary>
+    /// <summary>Returns a line as it is displayed. The number of its repetitions is put in front of the text, if there are any.</summary>
     public LogLine Show(LogLine line)
     {
         var isRepeated = repeats.TryGetValue(line, out var count) && count > 0;

@@ -8,6 +8,7 @@ public abstract class DebugGui : Component
 
     public int fontSize = 16;
 
+    /// <summary>Draws the window. The font and its size are already set.</summary>
     protected abstract void Draw();
 
     protected override void OnCreated() => Gui.Start();
@@ -20,7 +21,7 @@ public abstract class DebugGui : Component
         Gui.ContentColor = Color.White;
     }
 
-    /// <summary>Converts a part of the screen from fractions of the screen's size to pixels.</summary>
+    /// <summary>Converts a rectangle from fractions of the screen's size to pixels.</summary>
     protected static Rect Pixels(Rect share) =>
         new(share.X * Screen.Width, share.Y * Screen.Height, share.Width * Screen.Width, share.Height * Screen.Height);
 }

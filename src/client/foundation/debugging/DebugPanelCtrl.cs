@@ -1,9 +1,11 @@
 namespace Trelm.Foundation;
 
-/// <summary>A console over the game. It lists the log, and shows errors one at a time until the user clicks them away.</summary>
+/// <summary>A console over the game. It lists the log, and can also show errors one at a time until the user clicks them away.</summary>
 public sealed class DebugPanelCtrl : DebugGui
 {
     const uint DefaultMaxLog = 2000;
+
+    /// <summary>Estimated number of characters that fit into a line of the console.</summary>
     const int CharactersPerLine = 60;
     const float LineHeight = 1.25f;
     const float UnlimitedWidth = 1e5f;
@@ -18,9 +20,10 @@ public sealed class DebugPanelCtrl : DebugGui
 
     static DebugPanelCtrl() => App.RunEnded += static () => EnablePopup = true;
 
-    /// <summary>Whether errors can pop up. The configuration from the server sets this.</summary>
+    /// <summary>Whether errors can pop up at all. The configuration from the server sets this.</summary>
     public static bool EnablePopup { get; set; } = true;
 
+    /// <summary>Shows the list of log entries.</summary>
     public bool EnableLogSystem = true;
 
     /// <summary>Highest number of lines that are kept. 0 stands for 2000.</summary>
@@ -59,13 +62,16 @@ public sealed class DebugPanelCtrl : DebugGui
     /// <summary>Adds the stack trace to each error that pops up.</summary>
     public bool PopTrace;
 
-    /// <summary>Pauses the game while an error is shown.</summary>
+    /// <summary>Pauses the game when an error pops up, until the user clicks an error away.</summary>
     public bool AutoPause;
 
     /// <summary>Part of the screen that the console fills, in fractions of the screen's size from the top left corner.</summary>
     public Rect area = new(0.03f, 0.02f, 0.94f, 0.4f);
 
-    /// <summary>The newest lines that fit into the console, the newest first.</summary>
+    /// <summary>
+    /// The newest log lines that fit into the console, the newest first. If there is not enough room for the last one, its start is cut
+    /// off.
+    /// </summary>
     public IEnumerable<LogLine> Shown
     {
         get
@@ -85,24 +91,26 @@ public sealed class DebugPanelCtrl : DebugGui
     /// <summary>Text of the error that is shown at the moment, or null.</summary>
     public string? PopupText => popup?.Text;
 
+    /// <summary>Adds an entry of the log to the console, if entries of this kind are listed.</summary>
     public void HandleLog(string logString, string stackTrace, LogKind type)
     {
-        var key = LogLine.FormatLog(logString, type);
-        if (type == LogKind.Exception && ShowTrace) key = key with { Text = $"{key.Text}\n{stackTrace}" };
+        var line = LogLine.FormatLog(logString, type);
+        if (type == LogKind.Exception && ShowTrace) line = line with { Text = $"{line.Text}\n{stackTrace}" };
         areRowsOutdated = true;
-        if (log.Repeat(key)) return;
+        if (log.Repeat(line)) return;
         if (!IsShown(type)) return;
-        log.Add(key);
+        log.Add(line);
         while (log.Count > MaxLog) log.DropOldest();
     }
 
+    /// <summary>Queues an error to pop up, if errors of this kind can, and then shows the oldest error in the queue.</summary>
     public void HandlePopup(string logString, string stackTrace, LogKind type)
     {
-        var key = LogLine.FormatLog(logString, type);
-        if (type == LogKind.Error && PopTrace) key = key with { Text = $"{key.Text}\n{stackTrace}" };
-        var isRepeated = popups.Repeat(key);
+        var line = LogLine.FormatLog(logString, type);
+        if (type == LogKind.Error && PopTrace) line = line with { Text = $"{line.Text}\n{stackTrace}" };
+        var isRepeated = popups.Repeat(line);
         var canPopUp = type switch { LogKind.Error => PopError, LogKind.Exception => PopException, _ => false };
-        if (!isRepeated && canPopUp) popups.Add(key);
+        if (!isRepeated && canPopUp) popups.Add(line);
         if (EnablePopup && popups.Oldest is { } oldest) ShowPopup(oldest);
     }
 
@@ -118,7 +126,7 @@ public sealed class DebugPanelCtrl : DebugGui
         popups.DropOldest();
     }
 
-    /// <summary>Closes the error that was clicked, and shows the next one.</summary>
+    /// <summary>Closes the error that was clicked, and shows the next one in the queue.</summary>
     public void OnPopupBgClick()
     {
         HidePopup();
@@ -178,6 +186,7 @@ public sealed class DebugPanelCtrl : DebugGui
         Gui.EndScroll();
     }
 
+    /// <summary>Splits the shown log lines at their line breaks. The rows start with the newest.</summary>
     void UpdateRows()
     {
         areRowsOutdated = false;

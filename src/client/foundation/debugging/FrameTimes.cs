@@ -36,7 +36,8 @@ public sealed class FrameTimes : DebugGui
         var colorBefore = Gui.BackgroundColor;
         Gui.BackgroundColor = barColor;
         var column = place with { Width = place.Width / ColumnCount };
-        // SceneChange is the last phase. The division rounds up, so that all phases have room.
+        // SceneChange is the last value of the enumeration, so the number of phases is one higher. The division rounds up, so that all
+        // phases have room.
         const int rowsPerColumn = (int)(FramePhase.SceneChange + ColumnCount) / ColumnCount;
         for (var first = 0; first < phases.Length; first += rowsPerColumn)
         {
@@ -60,6 +61,7 @@ public sealed class FrameTimes : DebugGui
         }
     }
 
+    /// <summary>Calculates the mean time of each phase over the frames since the last update.</summary>
     void UpdateMeans()
     {
         var frameCount = Clock.Frame - lastUpdateFrame;

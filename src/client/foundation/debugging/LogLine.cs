@@ -8,9 +8,11 @@ namespace Trelm.Foundation;
 /// </summary>
 public readonly partial record struct LogLine(string Text, Color Color)
 {
+    /// <summary>Matches a message that is completely enclosed in a colour tag, and captures the colour and the text.</summary>
     [GeneratedRegex(@"^<color=#([0-9A-Fa-f]{8})>(.+)</color>\z", RegexOptions.Singleline)]
     private static partial Regex ColorTag { get; }
 
+    /// <summary>Creates the line for a log entry. A colour tag around the message is removed and sets the colour of the line.</summary>
     public static LogLine FormatLog(string msg, LogKind type)
     {
         var color = MiscUtil.HexToColor(type switch

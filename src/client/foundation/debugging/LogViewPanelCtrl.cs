@@ -4,6 +4,8 @@ namespace Trelm.Foundation;
 public sealed class LogViewPanelCtrl : DebugGui
 {
     const int m_maxLogCnt = 10;
+
+    /// <summary>Height of an entry as a multiple of the font size.</summary>
     const float LinesPerEntry = 2.6f;
 
     /// <summary>A log entry in the window.</summary>
@@ -28,6 +30,7 @@ public sealed class LogViewPanelCtrl : DebugGui
 
     public void ShowLogView() => isShown = true;
 
+    /// <summary>Adds an entry of the log to the window, and scrolls the list to the newest entry.</summary>
     public void logMessageReceived(string condition, string stackTrace, LogKind type)
     {
         // The newest entries are at the start. Remove the older half if the list is full.

@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>A list of jobs. In each frame a limited number of them runs, the newest first.</summary>
+/// <summary>A list of jobs that are spread over several frames. In each frame a limited number of them runs, the newest first.</summary>
 public sealed class CoroutineJobs
 {
     readonly ListT<ICoroutine> m_jobs;
@@ -45,6 +45,7 @@ public sealed class CoroutineJobs
         return m_jobs.Tail is null;
     }
 
+    /// <summary>Runs jobs that are ready, from the newest to the oldest, until the given number of them has run.</summary>
     void Execute(int maxCount)
     {
         var executedCount = 0;
@@ -77,6 +78,8 @@ public sealed class CoroutineJobs
         }
     }
 
-    /// <summary>Returns whether the node still has a job. A removed node goes back to its pool, which clears the job.</summary>
+    /// <summary>
+    /// Returns true when the job of a node is still in the list. Removing a node returns it to its pool, which clears the job.
+    /// </summary>
     static bool IsWaiting(ListT<ICoroutine>.Node? node) => node?.value is not null;
 }

@@ -8,6 +8,7 @@ public sealed class CoroutineManager : MonoSingletonT<CoroutineManager>
 
     readonly List<CoroutineJobs> coroutineJobs = new(4);
 
+    /// <summary>Adds a job list, which is then executed in every frame.</summary>
     public void AddJobs(CoroutineJobs jobs)
     {
         coroutineJobs.Add(jobs);

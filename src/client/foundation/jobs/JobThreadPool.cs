@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>A worker thread that runs lists of jobs and sets an event when all jobs of a list have run.</summary>
+/// <summary>
+/// A worker thread for jobs. The caller passes a list of jobs and receives an event that is set when all of them have run.
+/// </summary>
 public sealed class JobThreadPool
 {
     /// <summary>The instance that the whole program shares. Its thread starts on first use.</summary>
@@ -16,6 +18,7 @@ public sealed class JobThreadPool
     /// <summary>Wakes the worker thread. This event stays set while there are pending sets.</summary>
     readonly ManualResetEventSlim setsAvailable = new(false, spinCount: 0);
 
+    /// <summary>Messages of the exceptions that were already logged.</summary>
     readonly HashSet<string> reportedErrors = [];
     readonly bool hasThread;
 
@@ -60,6 +63,7 @@ public sealed class JobThreadPool
         }
     }
 
+    /// <summary>Runs one job on the worker thread. Returns false if no job is left.</summary>
     bool ProcessOneJob()
     {
         JobSet? set;
@@ -113,6 +117,7 @@ public sealed class JobThreadPool
         public ManualResetEventSlim Finished { get; } = new(false);
         public float DeltaTime { get; private set; }
 
+        /// <summary>Copies the jobs into this set and resets its event.</summary>
         public void Init(List<IJob> jobList, float deltaTime)
         {
             jobs.Clear();

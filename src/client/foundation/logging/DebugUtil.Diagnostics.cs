@@ -16,6 +16,7 @@ public static partial class DebugUtil
     /// <summary>Stops the stopwatch that was started last, and returns its whole milliseconds. Returns 0 if none is running.</summary>
     public static void StopPerf(out long elapsed) => elapsed = m_perfValues.TryPop(out var watch) ? watch.ElapsedMilliseconds : 0;
 
+    /// <summary>Starts to measure by how many bytes a named piece of work enlarges the heap.</summary>
     [NotExposed]
     public static void StartMemPerf(string name)
     {
@@ -27,6 +28,7 @@ public static partial class DebugUtil
         record.touched = GetMemAllocated();
     }
 
+    /// <summary>Ends the measurement of a named piece of work, and adds its bytes to the total.</summary>
     [NotExposed]
     public static void StopMemPerf(string name)
     {
@@ -40,10 +42,14 @@ public static partial class DebugUtil
     [NotExposed] public static void StartMemPerf(Type type) => StartMemPerf(type.FullName!);
     [NotExposed] public static void StopMemPerf(Type type) => StopMemPerf(type.FullName!);
 
+    /// <summary>
+    /// Starts to measure the time and the memory that a named loading process needs. A second call with this name has no effect.
+    /// </summary>
     [NotExposed]
     public static void StartLoadingPerf(string name) =>
         loadingPerf.TryAdd(name, new() { elapsed = Clock.RealTime, allocated = GetMemAllocated() });
 
+    /// <summary>Ends the measurement of a loading process, and stores its results.</summary>
     [NotExposed]
     public static void StopLoadingPerf(string name)
     {
@@ -55,6 +61,7 @@ public static partial class DebugUtil
     /// <summary>Returns the used bytes of the managed heap. No garbage is collected before.</summary>
     [NotExposed] public static long GetMemAllocated() => GC.GetTotalMemory(forceFullCollection: false);
 
+    /// <summary>Returns a number of bytes with two decimals and a suitable unit, such as "1.50KB".</summary>
     [NotExposed]
     public static string GetReadableMemStr(long sizeInBytes) => Math.Abs(sizeInBytes) switch
     {

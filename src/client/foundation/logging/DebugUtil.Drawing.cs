@@ -2,6 +2,7 @@ namespace Trelm.Foundation;
 
 public static partial class DebugUtil
 {
+    /// <summary>Number of lines that can be drawn in one frame. Further lines replace the first ones.</summary>
     const int MeshCount = 4096;
     const float HeightAboveGround = 0.05f;
     const float HalfWidth = 0.03f;
@@ -18,10 +19,12 @@ public static partial class DebugUtil
     /// <summary>Switches the drawing of debug lines, boxes and circles on.</summary>
     public static bool debugDraw { get; set; }
 
+    /// <summary>Draws the twelve edges of a box.</summary>
     public static void DrawBounds(Bounds bounds, Color color)
     {
         if (!debugDraw) return;
-        // A corner's index has one bit for each axis, which is set on the upper side. An edge connects corners that differ in one bit.
+        // The index of a corner has one bit for each axis (x, y and z). The bit is set if the corner is on the upper side of that axis. An
+        // edge connects two corners whose indices differ in one bit.
         for (var corner = 0; corner < 8; corner++)
         {
             for (var axisBit = 1; axisBit < 8; axisBit <<= 1)

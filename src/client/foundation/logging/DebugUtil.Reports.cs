@@ -2,8 +2,10 @@ namespace Trelm.Foundation;
 
 public static partial class DebugUtil
 {
-    const int MostRemembered = 1000;
+    /// <summary>Number of different errors after which the list of reported errors is emptied.</summary>
+    const int MaxRememberedErrors = 1000;
 
+    /// <summary>Texts of the errors that were already reported.</summary>
     static readonly HashSet<string> m_logCache = [];
     static readonly Action<string, string, LogKind> handler = OnHandleLogMessageReceived;
 
@@ -19,21 +21,25 @@ public static partial class DebugUtil
     /// <summary>Version of the application, which is added to each report.</summary>
     [NotExposed] public static string AppVersion { get; set; } = "";
 
+    /// <summary>Returns a text with the IDs of the player and the server, which is added to each report.</summary>
     [NotExposed] public static string GetPlayerInfo() => $"uid:{playerId},serverid:{serverId}";
 
+    /// <summary>
+    /// Sends an event with two texts to the maker of the game. The version and the IDs of the player and the server are added.
+    /// </summary>
     [NotExposed]
     public static void DoReportToMovrin(string name, string msg1, string msg2) =>
         IEventLog.Current.Report(name, AppVersion, GetPlayerInfo(), DateTime.Now.ToString(), msg1, msg2);
 
     public static void ReportGameEvent(string eventType, string? message) => DoReportToMovrin("[GameEvent]", eventType, message ?? "");
 
-    /// <summary>Reports an error. If the same text comes again, it is not reported a second time.</summary>
+    /// <summary>Reports an error to the maker of the game. If the same text comes again, it is not reported a second time.</summary>
     [NotExposed]
     public static void ReportGameError(string strLog, string strLogTrace)
     {
         if (!m_logCache.Add(strLog)) return;
         DoReportToMovrin("[GameError]", strLog, strLogTrace);
-        if (m_logCache.Count <= MostRemembered) return;
+        if (m_logCache.Count <= MaxRememberedErrors) return;
         m_logCache.Clear();
         m_logCache.Add(strLog);
     }
@@ -46,6 +52,7 @@ public static partial class DebugUtil
         Log.Entry += handler;
     }
 
+    /// <summary>Reports a log entry if it is an error or a failed assertion.</summary>
     [NotExposed]
     public static void OnHandleLogMessageReceived(string logString, string stackTrace, LogKind type)
     {

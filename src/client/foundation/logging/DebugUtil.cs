@@ -1,6 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>The log of the game. Each of its four levels can be switched off, and each error is reported once.</summary>
+/// <summary>
+/// Writes the log of the game, in four levels that can be switched off. Also contains tools for developers: error reports, measurements,
+/// and lines that are drawn in the world.
+/// </summary>
 [Exposed]
 public static partial class DebugUtil
 {
@@ -8,6 +11,8 @@ public static partial class DebugUtil
     public enum LogLevel { None = 0, Info = 1, Debug = 2, Warning = 4, Error = 8, All = 15 }
 
     static readonly Color[] m_logColor = [new(0.8f, 0.8f, 0.8f, 0.8f), Color.White, new(1f, 235f / 255f, 4f / 255f), Color.Red];
+
+    /// <summary>Text forms of the colours in <see cref="m_logColor"/>, or null where the text is not created yet.</summary>
     static readonly string?[] m_logColorStr = new string?[4];
     static LogLevel m_logLevel = LogLevel.All;
     static bool m_enableLog = true;
@@ -32,7 +37,7 @@ public static partial class DebugUtil
         {
             if (m_logLevel == value) return;
             m_logLevel = value;
-            TellScripts("logLevel", (int)value);
+            SetScriptSetting("logLevel", (int)value);
         }
     }
 
@@ -44,13 +49,14 @@ public static partial class DebugUtil
         {
             if (m_enableLog == value) return;
             m_enableLog = value;
-            TellScripts("enableLog", value);
+            SetScriptSetting("enableLog", value);
         }
     }
 
     public static LogLevel GetLogLevel() => logLevel;
     public static void SetLogLevel(LogLevel level) => logLevel = level;
 
+    /// <summary>Returns true when entries of this level are written to the log.</summary>
     [NotExposed]
     public static bool CheckLogLevel(LogLevel level)
     {
@@ -99,14 +105,16 @@ public static partial class DebugUtil
         return m_logColorStr[index] ??= "#" + MiscUtil.ColorToHexString(m_logColor[index]);
     }
 
+    /// <summary>Converts a level, which is a single bit, to its index in the lists of colours.</summary>
     static int ColorIndex(LogLevel level) => MathUtils.IndexPowerOf2((int)level) - 1;
 
     static string Format(object? message, string? trace) => $"->{message}\n{trace}";
 
     /// <summary>
-    /// Changes a setting in the scripts' table UserSettings. The table's metatable holds the values, in the field _metaData.
+    /// Stores a setting in the scripts' table UserSettings, if scripts are running. The values are in the field _metaData of the table's
+    /// metatable.
     /// </summary>
-    static void TellScripts<T>(string setting, T value)
+    static void SetScriptSetting<T>(string setting, T value)
     {
         using var settings = LuaState.Current?.Globals.GetTable("UserSettings");
         using var metatable = settings?.Metatable;

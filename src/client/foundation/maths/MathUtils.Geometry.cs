@@ -2,7 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-// A point can lie exactly on an edge. Callers rely on how each test treats this case, so do not change it.
+// A point can lie exactly on an edge, or two shapes can just touch. Callers rely on how each method treats these cases, so do not change
+// it.
 public static partial class MathUtils
 {
     /// <summary>Returns the squared distance between two points.</summary>
@@ -48,7 +49,8 @@ public static partial class MathUtils
     public static bool PointInCircle(Vector2 center, float radius, Vector2 p) => Vector2.Distance(p, center) <= radius;
 
     /// <summary>
-    /// Returns whether a point is inside a box or on its edge. The box is rotated around its centre by an angle in degrees.
+    /// Returns true when a point is inside a rotated box or on its edge. The angle is in degrees, counter-clockwise around the centre of
+    /// the box.
     /// </summary>
     public static bool PointInOBB(Vector2 center, Vector2 size, float angle, Vector2 p)
     {
@@ -80,11 +82,11 @@ public static partial class MathUtils
     public static bool IsWithinRange(Int2 coord, Int2 min, Int2 max) =>
         min.X <= coord.X && coord.X < max.X && min.Y <= coord.Y && coord.Y < max.Y;
 
-    /// <summary>
-    /// Returns whether a point is inside a polygon, by the even-odd rule. For a point exactly on an edge, both results are possible.
-    /// </summary>
+    /// <summary>Returns true when a point is inside a polygon. For a point exactly on an edge, both results are possible.</summary>
     public static bool PointInPolygon(Vector2 p, List<Vector2> polygons)
     {
+        // Count the edges to the right of the point that a horizontal line through the point crosses. The point is inside if their number
+        // is odd.
         var inside = false;
         var points = CollectionsMarshal.AsSpan(polygons);
         for (int i = 0, previous = points.Length - 1; i < points.Length; previous = i++)
@@ -100,7 +102,8 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns whether all corners of <paramref name="b"/> are inside <paramref name="a"/>. Edges that cross are not noticed.
+    /// Returns true when all corners of <paramref name="b"/> are inside <paramref name="a"/>. Edges of <paramref name="b"/> can still be
+    /// partly outside.
     /// </summary>
     public static bool PolygonContainPolygon(List<Vector2> a, List<Vector2> b)
     {
@@ -132,7 +135,7 @@ public static partial class MathUtils
     /// <summary>Returns whether two circles overlap. Circles that only touch do not.</summary>
     public static bool CircleOverlapCircle(Vector2 p0, float r0, Vector2 p1, float r1) => Vector2.Distance(p0, p1) < r0 + r1;
 
-    /// <summary>Returns whether a circle overlaps a box. A circle that only touches the box does not.</summary>
+    /// <summary>Returns true when a circle overlaps a box. A circle that only touches the box does not overlap it.</summary>
     public static bool CircleOverlapAABB(Vector2 p, float radius, Vector2 min, Vector2 max)
     {
         var center = (min + max) / 2f;
@@ -188,8 +191,9 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns the winding of a polygon: 1 for counter-clockwise, -1 for clockwise, 0 if the corner is straight. The result is measured at
-    /// the corner <paramref name="mi"/>, which has to be a convex one; -1 searches for such a corner.
+    /// Returns the direction in which the corners of a polygon are ordered: 1 for counter-clockwise, -1 for clockwise. It is measured at
+    /// the corner <paramref name="mi"/>, where the polygon has to be convex; -1 lets the method find such a corner. Returns 0 if the
+    /// polygon is straight at this corner.
     /// </summary>
     public static int CCW(List<Vector2> poly, int mi = -1)
     {
@@ -198,7 +202,7 @@ public static partial class MathUtils
         var previous = poly[(mi + count - 1) % count];
         var corner = poly[mi];
         var next = poly[(mi + 1) % count];
-        // This is twice the area of the triangle between the three points. It is positive if they turn counter-clockwise.
+        // This is twice the area of the triangle between the three corners. It is positive if they are in counter-clockwise order.
         var signedArea = previous.X * corner.Y - previous.Y * corner.X
             + previous.Y * next.X - previous.X * next.Y
             + corner.X * next.Y - corner.Y * next.X;
@@ -226,8 +230,8 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns the barycentric weights of the triangle's corners v1 and v2 for a point. The three weights add up to 1, which gives that of
-    /// v3.
+    /// Describes a point relative to a triangle: returns the barycentric weights of the corners v1 and v2. The weight of v3 is what is
+    /// missing to a sum of 1.
     /// </summary>
     public static Vector2 GetBarycentric(Vector2 v1, Vector2 v2, Vector2 v3, Vector2 p)
     {
@@ -240,6 +244,7 @@ public static partial class MathUtils
         return new(weight1, weight2);
     }
 
+    /// <summary>Multiplies two vectors component by component.</summary>
     public static Vector2 CompMul(Vector2 lhs, Vector2 rhs) => lhs * rhs;
     public static Vector3 CompMul(Vector3 lhs, Vector3 rhs) => lhs * rhs;
     public static Vector2 CompDiv(Vector2 lhs, Vector2 rhs) => lhs / rhs;

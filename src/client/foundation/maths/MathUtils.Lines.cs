@@ -2,11 +2,12 @@ namespace Trelm.Foundation;
 
 public static partial class MathUtils
 {
-    /// <summary>Size of the cross product of two directions below which they count as parallel.</summary>
+    /// <summary>Cross product of two directions below which they count as parallel.</summary>
     const float Parallel = 0.001f;
 
     /// <summary>
-    /// Finds the point where two lines cross, which is p0 + m0 * v0. Returns false and leaves m0 unchanged if the lines are parallel.
+    /// Finds the point where two endless lines cross. The lines go through p0 and p1 in the directions v0 and v1, and cross at p0 + m0 *
+    /// v0. Returns false and leaves m0 unchanged if they are parallel.
     /// </summary>
     public static bool FastRay2Segment2D(Vector2 p0, Vector2 v0, Vector2 p1, Vector2 v1, ref float m0)
     {
@@ -17,7 +18,8 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns whether a ray hits a segment. The end points belong to the segment, but the origin does not belong to the ray.
+    /// Returns true when a ray hits a segment. The ray starts at <paramref name="p"/> in the direction <paramref name="v"/>. The end points
+    /// of the segment count as hit, but a hit at the start of the ray does not count.
     /// </summary>
     public static bool Ray2Segment2D(Vector2 p, Vector2 v, Vector2 p0, Vector2 p1)
     {
@@ -36,7 +38,8 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns how often a segment crosses a circle, or -1 if the segment has no length. r0 receives the first crossing and r1 the second.
+    /// Returns how often a segment crosses a circle, or -1 if the segment has no length. If it crosses the circle, <paramref name="r0"/>
+    /// receives the first crossing. If it crosses twice, <paramref name="r1"/> receives the second one.
     /// </summary>
     public static int SegmentIntersectCircle(Vector2 la, Vector2 lb, Vector2 center, float radius, ref Vector2 r0, ref Vector2 r1)
     {
@@ -109,15 +112,15 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns the distance from a corner to the nearest edge that does not touch this corner, or 0 if there is none. It is measured in
-    /// both directions along the line that is perpendicular to the normal.
+    /// Returns the distance from a corner of a polygon to the nearest edge that does not touch this corner, or 0 if there is none. It is
+    /// measured along the line that is perpendicular to the given normal, in both directions.
     /// </summary>
     public static float GetRayLengthForPoly(List<Vector2> points, int idx, Vector2 normal)
     {
         var corner = points[idx];
         var direction = Perpendicular(normal);
         var nearest = float.MaxValue;
-        // The edges with the steps 1 and points.Count touch the corner, so they are left out.
+        // The edges with the steps 1 and points.Count start and end at the corner, so leave them out.
         for (var step = 2; step < points.Count; step++)
         {
             var start = points[(idx + step - 1) % points.Count];

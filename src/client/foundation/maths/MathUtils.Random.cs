@@ -35,6 +35,7 @@ public static partial class MathUtils
         /// <summary>Starts the sequence of the current seed again.</summary>
         public void Reset() => Init(seed);
 
+        /// <summary>Returns the next random integer of 32 bits, by the xorshift128 algorithm.</summary>
         public uint GetUint()
         {
             var t = x ^ (x << 11);
@@ -63,13 +64,14 @@ public static partial class MathUtils
         public static int Range(int min, int max) => globalRandom.GetRange(min, max);
 
         /// <summary>
-        /// Returns a random-looking integer that is always the same for the same value. It equals the last part (w) of the state after
-        /// seeding.
+        /// Calculates an integer that looks random, but is always the same for the same value. It equals the last part (w) of the state of
+        /// a generator that has this value as its seed.
         /// </summary>
         public static int GetRandomInt(int value) => (int)(((uint)value ^ Multiplier) * 0x6AB51B9D + 0x714ACB3F);
 
         public static float GetRandomFloat(int value) => ToFloat((uint)GetRandomInt(value));
 
+        /// <summary>Converts the lowest 23 bits of an integer to a number from 0 to 1.</summary>
         static float ToFloat(uint bits) => (bits & MantissaMask) * floatScale;
     }
 }

@@ -2,23 +2,24 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-// The map's borders and paths are made from these curves. The number of points is part of the result and must stay the same.
+// The borders and paths of the map are made from these curves. The number of points is part of the result and must stay the same.
 public static partial class MathUtils
 {
-    /// <summary>Dot product of two unit vectors from which on they count as the same direction.</summary>
-    const float Straight = 0.999f;
+    /// <summary>Two unit vectors count as having the same direction if their dot product is at least this value.</summary>
+    const float SameDirectionDot = 0.999f;
 
     /// <summary>
-    /// Dot product of the last direction of a curve and the next one from which on the curve counts as straight there. The point between
-    /// them is then left out.
+    /// A curve counts as straight at a point if the dot product of the directions before and after the point is at least this value. The
+    /// point is then left out.
     /// </summary>
-    const float Turned = 0.995f;
+    const float StraightCurveDot = 0.995f;
 
     /// <summary>
     /// Weights for smoothing a point: its own weight, that of each direct neighbour, and that of each neighbour after these.
     /// </summary>
     static readonly float[] gaussianWeights = [0.4026f, 0.2442f, 0.0545f];
 
+    /// <summary>Copy of the outline that <see cref="Smooth"/> reads while it changes the original.</summary>
     static Vector2[] vector2ArrCache = new Vector2[128];
 
     /// <summary>
@@ -42,9 +43,13 @@ public static partial class MathUtils
         HermiteLerp(p0.Z, p1.Z, m0.Z, m1.Z, t));
 
     /// <summary>
-    /// Fills <paramref name="spline"/> with a smooth curve through the points. Straight parts get fewer points than bends.
+    /// Fills <paramref name="spline"/> with a smooth curve through the points. SameDirectionDot parts get fewer points than bends.
     /// </summary>
-    /// <remarks>The first point of a loop has to be repeated as its last one.</remarks>
+    /// <param name="minDist">Highest distance between two samples of the curve. Samples on straight parts are left out.</param>
+    /// <param name="smooth">
+    /// Divides the length of the tangents: with a higher value, the curve stays closer to the straight lines between the points.
+    /// </param>
+    /// <param name="loop">True for a closed curve. Its first point has to be repeated as its last one.</param>
     public static void HermiteSpline(List<Vector2> points, float minDist, float smooth, bool loop, List<Vector2> spline)
     {
         var count = points.Count;
@@ -56,13 +61,14 @@ public static partial class MathUtils
         {
             var start = points[i];
             var end = points[i + 1];
-            // A loop ends where it starts, so the neighbours of its end points are at its other end.
+            // The first and the last point of a loop are the same, so the neighbour that is missing at one end is found at the other end.
             var beforeStart = start;
             if (i > 0) beforeStart = points[i - 1];
             else if (loop) beforeStart = points[count - 2];
             var afterEnd = end;
             if (i + 2 < count) afterEnd = points[i + 2];
             else if (loop) afterEnd = points[1];
+            // A straight part needs no points between its ends.
             if (i > 0 && AreOnLine(beforeStart, start, end, afterEnd)) continue;
 
             var startTangent = (end - beforeStart).Normalised() * (1f / smooth);
@@ -75,7 +81,7 @@ public static partial class MathUtils
                 {
                     var direction = (point - spline[^1]).Normalised();
                     var canBeLeftOut = spline.Count > 1 && sample < sampleCount - 1;
-                    if (canBeLeftOut && Vector2.Dot(lastDirection, direction) >= Turned) continue;
+                    if (canBeLeftOut && Vector2.Dot(lastDirection, direction) >= StraightCurveDot) continue;
                     lastDirection = direction;
                 }
                 spline.Add(point);
@@ -85,9 +91,10 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns a curve that passes each point in the direction given for it. Returns null if there are no points, or not one direction for
-    /// each.
+    /// Returns a curve that passes each point in the direction given for this point. Returns null if there are no points, or if the number
+    /// of directions is different.
     /// </summary>
+    /// <param name="segment">Number of curve points for each pair of neighbouring points.</param>
     public static List<Vector2>? HermiteSplineProjected(List<Vector2>? points, List<Vector2>? dirs, int segment)
     {
         if (points is not { Count: > 0 } || dirs?.Count != points.Count) return null;
@@ -99,6 +106,7 @@ public static partial class MathUtils
             var toNext = points[i + 1] - points[i];
             var chord = toNext.Normalised();
             var normal = Perpendicular(chord);
+            // The curve is straight between these points, so it needs no points there.
             if (i > 0 && IsSameDirection(chord, dirs[i + 1]) && IsSameDirection(chord, dirs[i])) continue;
 
             var startSlope = Slope(chord, dirs[i]);
@@ -117,7 +125,10 @@ public static partial class MathUtils
         return curve;
     }
 
-    /// <summary>Smooths a closed outline in place. The number of passes is at least one.</summary>
+    /// <summary>
+    /// Smooths a closed outline by replacing each point with a weighted mean of itself and its four nearest neighbours. This is repeated
+    /// <paramref name="iter"/> times, but done at least once.
+    /// </summary>
     public static void Smooth(List<Vector2> polygon, int iter)
     {
         var points = CollectionsMarshal.AsSpan(polygon);
@@ -142,8 +153,8 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Removes inner points where the line is almost straight, until no such point is left. The line counts as straight if the dot product
-    /// of the directions before and after the point is at least the tolerance.
+    /// Removes inner points at which the line is almost straight, until there are no more. A line counts as straight at a point if the dot
+    /// product of its directions before and after the point is at least the tolerance.
     /// </summary>
     public static void Optimize(List<Vector2> polygon, float tolerance)
     {
@@ -176,7 +187,7 @@ public static partial class MathUtils
     }
 
     /// <summary>Returns whether a vector has almost the same direction as a unit vector.</summary>
-    static bool IsSameDirection(Vector2 unitVector, Vector2 vector) => Vector2.Dot(unitVector, vector.Normalised()) >= Straight;
+    static bool IsSameDirection(Vector2 unitVector, Vector2 vector) => Vector2.Dot(unitVector, vector.Normalised()) >= SameDirectionDot;
 
     /// <summary>
     /// Returns the slope of a direction against a chord, which is the straight line between two curve points. This is the tangent of the

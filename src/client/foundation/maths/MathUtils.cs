@@ -32,9 +32,13 @@ public static partial class MathUtils
     /// <summary>Returns the number of bits that n needs: 1 for 0 and 1, and 32 for a negative number.</summary>
     public static int IndexPowerOf2(int n) => BitOperations.Log2((uint)n) + 1;
 
-    /// <summary>Returns the highest bit of a number that needs this many bits, as <see cref="IndexPowerOf2"/> counts them.</summary>
+    /// <summary>
+    /// Returns a number of which only one bit is set: the highest bit of a number with this many bits, as <see cref="IndexPowerOf2"/>
+    /// counts them.
+    /// </summary>
     public static int Bitmask(int bits) => 1 << (bits - 1);
 
+    /// <summary>Returns the djb2 hash of a text.</summary>
     public static uint HashDJB(string str)
     {
         var hash = 5381u;
@@ -42,6 +46,7 @@ public static partial class MathUtils
         return hash;
     }
 
+    /// <summary>Returns the BKDR hash of a text.</summary>
     public static uint HashBKDR(string str)
     {
         var hash = 0u;
@@ -49,6 +54,7 @@ public static partial class MathUtils
         return hash;
     }
 
+    /// <summary>Mixes a number into a hash.</summary>
     public static void HashCombine(ref long seed, int v) => seed ^= (seed << 6) + v + (seed >> 2) + GoldenRatio;
 
     public static long HashCombine(int x, int y)
@@ -79,6 +85,7 @@ public static partial class MathUtils
         return new(x, y);
     }
 
+    /// <summary>Returns true when two numbers differ by at most <paramref name="ep"/>.</summary>
     public static bool Equal(float a, float b, float ep) => MathF.Abs(a - b) <= ep;
     public static bool Equal(Vector3 a, Vector3 b, float ep) => Equal(a.X, b.X, ep) && Equal(a.Y, b.Y, ep) && Equal(a.Z, b.Z, ep);
     public static bool Equal(Int2 a, Int2 b) => a == b;
@@ -101,6 +108,7 @@ public static partial class MathUtils
     public static bool BinarySearch<T>(T[] array, int index, int length, T val, Comparison<T> comparer, out int outIndex) =>
         Search(array, index, length, val, comparer, out outIndex);
 
+    /// <summary>Does the work of both versions of <see cref="BinarySearch{T}(List{T}, int, int, T, Comparison{T}, out int)"/>.</summary>
     static bool Search<T>(ReadOnlySpan<T> sorted, int index, int length, T val, Comparison<T> comparer, out int outIndex)
     {
         outIndex = 0;

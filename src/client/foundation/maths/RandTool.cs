@@ -1,11 +1,12 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Random numbers for the gameplay, such as poses, hits, spread and positions in a formation. Every run has different ones, unless
+/// Random numbers for the gameplay, such as poses, hits, spread and positions in a formation. They are different in every run, unless
 /// <see cref="Seed"/> is called.
 /// </summary>
 public static class RandTool
 {
+    /// <summary>Number of different values between 0 and 1, including both, that <see cref="Fraction"/> can return.</summary>
     const int Fractions = 10001;
 
     static Random m_rand = new();
@@ -21,7 +22,9 @@ public static class RandTool
         return m_rand.Next(n);
     }
 
-    /// <summary>Returns true with a given probability. Even with a probability of 0, one call in 10001 returns true.</summary>
+    /// <summary>
+    /// Returns true with the given probability, from 0 to 1. Even with a probability of 0, one of 10001 calls returns true.
+    /// </summary>
     public static bool IsCatchProbability(float p) => p >= 1f || Fraction() <= p;
 
     /// <summary>Returns a number between two bounds. The bounds themselves are possible too.</summary>

@@ -5,7 +5,7 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
-    /// <summary>Writes the measurements to the log.</summary>
+    /// <summary>Writes the results of each measured period to the log.</summary>
     public sealed class DefaultReportor : IReportor
     {
         readonly StringBuilder text = new();

@@ -2,17 +2,27 @@ namespace Trelm.Foundation;
 
 public sealed partial class PerformanceTracker
 {
+    /// <summary>Starts and ends of activities that the reports still need, in the order in which they happened.</summary>
     readonly List<TrackerTag?> m_tags = new(8);
 
-    /// <summary>The tag of each name that is counted at the moment.</summary>
+    /// <summary>The tag of each activity name to which further starts of this activity are added.</summary>
     readonly Dictionary<string, TrackerTag> m_currTags = [];
 
+    /// <summary>The result of <see cref="GetReportTags"/>. The list is reused for each report.</summary>
     readonly List<TrackerTag> m_reportTags = new(8);
+
+    /// <summary>Indices in <see cref="m_tags"/> of the tags that mark an end. Used only while a report is made.</summary>
     readonly List<int> m_removedTags = new(4);
+
+    /// <summary>Hashes of the names that the current report already contains.</summary>
     readonly HashSet<int> m_cachedTags = [];
 
-    /// <summary>Notes that an activity has started, such as an open panel or the loading of an asset. The next reports name it.</summary>
-    /// <param name="autoRemoveOnNextFrame">Ends the activity in the next frame, for those that are over at once.</param>
+    /// <summary>
+    /// Notes the start of an activity, such as opening a panel or loading an asset. The reports name it until it has ended.
+    /// </summary>
+    /// <param name="autoRemoveOnNextFrame">
+    /// True for an activity without a duration. Its end is noted automatically in the next frame.
+    /// </param>
     public void AddTag(string tag, bool autoRemoveOnNextFrame)
     {
         if (!m_inited) return;
@@ -27,12 +37,13 @@ public sealed partial class PerformanceTracker
         m_currTags.Add(tag, current);
     }
 
-    /// <summary>Notes that an activity has ended. The next report names it for the last time.</summary>
+    /// <summary>Notes the end of an activity. The next report still names this activity, later ones do not.</summary>
     public void RemoveTag(string tag)
     {
         if (m_inited) AddRecord(tag, add: false);
     }
 
+    /// <summary>Adds a tag for the start of an activity, or for its end if <paramref name="add"/> is false.</summary>
     TrackerTag AddRecord(string name, bool add)
     {
         var tag = TrackerTagPool.Instance.Get();
@@ -46,6 +57,7 @@ public sealed partial class PerformanceTracker
         return tag;
     }
 
+    /// <summary>Releases all tags, so that no later report names their activities.</summary>
     void ForgetTags()
     {
         foreach (var tag in m_tags) TrackerTagPool.Instance.Release(tag!);
@@ -53,6 +65,7 @@ public sealed partial class PerformanceTracker
         m_currTags.Clear();
     }
 
+    /// <summary>Notes the end of all activities that were added before this frame and have to end automatically.</summary>
     void UpdateAutoRemoveTag(int frame)
     {
         // RemoveTag adds a tag to the list, so the loop ends at the old count.
@@ -67,7 +80,10 @@ public sealed partial class PerformanceTracker
         }
     }
 
-    /// <summary>Returns the activities up to a frame, each name only once. Activities that have ended are then forgotten.</summary>
+    /// <summary>
+    /// Returns the activities that ran up to a frame, each name only once. Removes those that have ended, so that the next report does not
+    /// contain them.
+    /// </summary>
     List<TrackerTag> GetReportTags(int frame)
     {
         m_reportTags.Clear();

@@ -20,7 +20,8 @@ public sealed partial class PerformanceTracker
         public float sampleInterval;
 
         /// <summary>
-        /// Multiple of the main tracker's mean frame time above which another tracker reports. The main tracker does not use it.
+        /// Factor for the mean frame time of the main tracker. Another tracker reports only if its own mean is above the result. The main
+        /// tracker does not use this value.
         /// </summary>
         public float reportThreshold;
 
@@ -42,6 +43,8 @@ public sealed partial class PerformanceTracker
 
         public float totalTime => timeEnd - timeStart - (float)pauseTimer.Elapsed.TotalMilliseconds;
         public int sampleFrames => frameEnd - frameStart;
+
+        /// <summary>Standard deviation of the frame times.</summary>
         public float deltaTimeStdVar => totalFrames > 1 ? MathF.Sqrt(deltaTimeSumS / (totalFrames - 1)) : 0f;
 
         /// <summary>Starts a period.</summary>
@@ -64,6 +67,9 @@ public sealed partial class PerformanceTracker
             else pauseTimer.Reset();
         }
 
+        /// <summary>
+        /// Adds the time of a frame to the results. Ends the period and starts the next one when the period is long enough.
+        /// </summary>
         internal void Update(float delta, float now)
         {
             deltaTimeHists[tracker.BinOf(delta)]++;
@@ -97,7 +103,8 @@ public sealed partial class PerformanceTracker
         }
 
         /// <summary>
-        /// Adds a frame to the mean and to the deviation. This way of updating them (Welford's algorithm) stays exact over many frames.
+        /// Adds the time of a frame to the mean and to the sum of squared deviations, by Welford's algorithm. It needs no list of all
+        /// frames and stays exact over many of them.
         /// </summary>
         void AddToMean(float delta)
         {

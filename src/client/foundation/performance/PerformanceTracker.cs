@@ -21,6 +21,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         float.PositiveInfinity,
     ];
 
+    /// <summary>Upper limits of the histogram's bins, in milliseconds.</summary>
     readonly float[] m_deltaTimeHistBins = new float[m_percList.Length];
     readonly Dictionary<string, TrackerData> m_trackers = [];
     float m_targetFrameRate, m_targetFrameTime;
@@ -67,7 +68,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     }
 
     /// <summary>
-    /// Stops measuring and removes all trackers. The tags are removed too, because ends of activities are ignored from now on.
+    /// Stops measuring, and removes all trackers and tags. Tags cannot stay, because the ends of their activities are not noted any more.
     /// </summary>
     public void Deinit()
     {
@@ -78,6 +79,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         m_mainTracker = null;
     }
 
+    /// <summary>Adds a tracker, or changes the one with this name, and starts a new period.</summary>
     /// <param name="sampleInterval">Length of a period in seconds. With 0, the period does not end by itself.</param>
     /// <param name="autoReportThreshold">
     /// Trackers other than the main one report only if their mean frame time is above the main tracker's, divided by this number.
@@ -98,7 +100,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         tracker.deltaTimeSkip = HitchFrames * m_targetFrameTime;
     }
 
-    /// <summary>Adds a tracker, but does not start a period.</summary>
+    /// <summary>Adds a tracker, but does not start a period. Does nothing if a tracker with this name exists.</summary>
     public void StartTracker(string name) => m_trackers.TryAdd(name, new(name, this));
 
     /// <summary>Ends the current period of a tracker.</summary>
@@ -156,6 +158,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         return true;
     }
 
+    /// <summary>Routine that passes the time of each frame to all trackers.</summary>
     IEnumerator<Wait> Sample()
     {
         while (m_inited)

@@ -1,13 +1,16 @@
 namespace Trelm.Foundation;
 
-/// <summary>A pool of plain objects for each type, so that code that runs in every frame does not allocate.</summary>
+/// <summary>Pools for plain objects, one for each type. With them, code that runs in every frame does not allocate.</summary>
 /// <remarks>
 /// The objects are not reset. Clear their containers before you push them, and set all fields after you get them. Do not push an object
 /// twice.
 /// </remarks>
 public sealed class ObjCache
 {
-    /// <summary>Marks the current pools. Each reset replaces this object, so that remembered pools of earlier ones are not used.</summary>
+    /// <summary>
+    /// Identifies the current set of pools. <see cref="Reset"/> replaces this object, so that the pools that <see cref="Remembered{T}"/>
+    /// holds are recognised as old.
+    /// </summary>
     object generation = new();
 
     readonly Dictionary<Type, PoolBase> byType = [];
@@ -23,7 +26,7 @@ public sealed class ObjCache
     }
 
     /// <summary>
-    /// Sets the pool of a type, with a factory and a reset action of its own. Throws an exception if the type already has a pool.
+    /// Adds a pool for a type that needs a factory or a reset action of its own. Throws an exception if the type already has a pool.
     /// </summary>
     public void RegisterCustomObjPool<T>(ObjPool<T> pool) where T : class => byType.Add(typeof(T), pool);
 
@@ -36,6 +39,7 @@ public sealed class ObjCache
 
     public static T CreateInst<T>() where T : class => Activator.CreateInstance<T>();
 
+    /// <summary>Returns the pool of a type, and creates it on first use.</summary>
     ObjPool<T> PoolOf<T>() where T : class
     {
         if (Remembered<T>.Generation == generation) return Remembered<T>.Pool!;
@@ -50,8 +54,8 @@ public sealed class ObjCache
     }
 
     /// <summary>
-    /// PERF: Remembers the pool of each type, because a static field of a generic class is faster than the dictionary. This helps only
-    /// while a single cache is in use.
+    /// PERF: Remembers the pool of each type in a static field, which is faster to reach than an entry of the dictionary. If several caches
+    /// are used in turn, the field has to be set again each time.
     /// </summary>
     static class Remembered<T> where T : class
     {

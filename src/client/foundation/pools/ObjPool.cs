@@ -17,6 +17,7 @@ public sealed class ObjPool<T>(Func<T> factory, Action<T>? reset = null) : PoolB
         return factory();
     }
 
+    /// <summary>Resets an object and adds it to the unused ones.</summary>
     public void Push(T obj)
     {
         reset?.Invoke(obj);

@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>A stack of unused items. Each pool class has one instance for the whole program. For the main thread only.</summary>
+/// <summary>
+/// Base of pools that keep unused items for later use. Each pool class has one instance for the whole program. For the main thread only.
+/// </summary>
 public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPoolBaseT<T, P>, new()
 {
     static P? instance;
@@ -15,6 +17,7 @@ public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPo
 
     public static P Instance => instance ??= new P();
 
+    /// <summary>Removes the shared instance with all its unused items. The next use creates a new one.</summary>
     public static void Destroy()
     {
         instance?.Dispose();
@@ -36,6 +39,7 @@ public class ObjectPoolBaseT<T, P> : PoolBase where T : new() where P : ObjectPo
 
     public virtual T Create() => new();
 
+    /// <summary>Returns the item that was released last, or creates one if the pool is empty.</summary>
     public T Get()
     {
         if (m_pools is null || m_pools.Count == 0)

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Trelm.Foundation;
 
 /// <summary>
-/// A pool of resources that are requested by their properties. Resources that were unused for a while are destroyed, but only while the
-/// pool has many of them. For the main thread only.
+/// A pool of resources that are requested by their properties, such as textures by their size. If the pool has many resources, it destroys
+/// those that were unused for a while. For the main thread only.
 /// </summary>
 public abstract class ResourcePoolT<T, Arg, P> where T : class where P : ResourcePoolT<T, Arg, P>, new()
 {
@@ -13,7 +13,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
 
     readonly List<ResourceProxy> m_resources = new(128);
 
-    /// <summary>Sum of the times that were passed to <see cref="Update"/>, in seconds.</summary>
+    /// <summary>Time of this pool in seconds. <see cref="Update"/> advances it.</summary>
     float m_updateTime;
 
     /// <summary>Number of existing resources of this pool, both in use and unused.</summary>
@@ -87,7 +87,8 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
     }
 
     /// <summary>
-    /// Adds to the pool's time, and destroys resources that were unused for at least <paramref name="autoDestroyTime"/> seconds.
+    /// Advances the time of the pool, and destroys the resources that were unused for at least <paramref name="autoDestroyTime"/> seconds.
+    /// Keeps a few resources in any case.
     /// </summary>
     public void Update(float timeElapsed, float autoDestroyTime)
     {
@@ -115,5 +116,6 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
         m_resources.RemoveAt(m_resources.Count - 1);
     }
 
+    /// <summary>An unused resource, and the time of the pool at which it was released.</summary>
     readonly record struct ResourceProxy(float LastUsedTime, T Resource);
 }

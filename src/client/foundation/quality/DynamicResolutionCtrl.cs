@@ -16,7 +16,10 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     bool needRecreateRT;
     float dynamicScaling;
 
-    /// <summary>Part of the texture that the camera draws to, from 0 to 1 of its width and of its height.</summary>
+    /// <summary>
+    /// Part of the texture that is used, from 0 to 1 of its width and its height. A lower value reduces the resolution without creating
+    /// another texture.
+    /// </summary>
     public float dynamicScale
     {
         get => dynamicScaling;
@@ -49,6 +52,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         EngineObject.DestroyNow(dynamicRT);
     }
 
+    /// <summary>Makes the camera draw into the texture instead of the screen.</summary>
     void onPreRender(Camera camera)
     {
         if (renderCamera == null || camera != renderCamera) return;
@@ -58,14 +62,15 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
         camera.Target = dynamicRT;
     }
 
+    /// <summary>Stretches the texture over the screen after the camera has drawn.</summary>
     void onPostRender(Camera camera)
     {
         if (renderCamera == null || camera != renderCamera || dynamicRT == null) return;
         camera.Target = null;
         renderView = camera.Viewport;
         camera.Viewport = resetView;
-        // The camera has cleared its texture, not the screen. Clear the screen too: drawing never changes the screen's alpha, so the window
-        // would not be opaque.
+        // The camera has cleared its texture, but not the screen. Clear the screen here, because drawing never changes its alpha and the
+        // window would otherwise not be opaque.
         Graphics.Clear(Color.Black, depth: false);
         Graphics.Blit(dynamicRT, null, renderView.Size, Vector2.Zero);
     }

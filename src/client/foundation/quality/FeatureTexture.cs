@@ -9,7 +9,7 @@ public sealed class FeatureTexture : IFeature
 
     public override FeatureType type => FeatureType.Texture;
 
-    /// <summary>Number of the largest mip levels that are left out: 1 halves the resolution.</summary>
+    /// <summary>Number of the largest mip levels that are left out. Each of them halves the resolution of all textures.</summary>
     public int textureQuality => textureQualities[level];
 
     /// <summary>Frame in which a level was last applied, or -1 before that.</summary>

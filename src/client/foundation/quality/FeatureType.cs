@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>The quality features. Each name is also the key under which the player's settings store the feature's level.</summary>
+/// <summary>The features whose quality can be set. The settings store the level of each feature under its name.</summary>
 [Exposed]
 public enum FeatureType
 {

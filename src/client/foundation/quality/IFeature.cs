@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>Base of the quality features. A feature applies its quality level and informs one listener.</summary>
+/// <summary>Base of the features whose quality can be set. A feature applies its quality level and informs one listener.</summary>
 public abstract class IFeature
 {
     public abstract FeatureType type { get; }
@@ -19,5 +19,6 @@ public abstract class IFeature
         onLevelChanged?.Invoke(level);
     }
 
+    /// <summary>Applies the level. Derived classes add their own effects.</summary>
     public virtual void OnLevelToggled(FeatureLevel lv, bool force) => level = lv;
 }

@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>Holds the value of a feature for each quality level, including Off.</summary>
+/// <summary>
+/// Holds one value for each quality level of a feature, such as the distance of its shadows. The value for Off cannot be changed later.
+/// </summary>
 struct LevelTable<T>(T low, T middle, T high, T off)
 {
     public readonly T this[FeatureLevel level] => level switch

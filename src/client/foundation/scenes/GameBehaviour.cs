@@ -1,6 +1,8 @@
 namespace Trelm.Foundation;
 
-/// <summary>Base of panels and script behaviours. It finds objects below its own object, and their components.</summary>
+/// <summary>
+/// Base of panels and script behaviours. Its methods find objects below its own object, and the components of these objects.
+/// </summary>
 public class GameBehaviour : TrelmBaseBehaviour
 {
     /// <summary>Returns a component of an object, or the object itself if the type is GameObject.</summary>
@@ -46,6 +48,7 @@ public class GameBehaviour : TrelmBaseBehaviour
         return start.Find(uri)?.Object;
     }
 
+    /// <summary>Returns a component of an object, or the object itself if the type is GameObject.</summary>
     static EngineObject? GetObjectOrComponent(GameObject target, Type type) =>
         type == typeof(GameObject) ? target : target.Get(type);
 }

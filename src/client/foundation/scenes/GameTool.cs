@@ -11,7 +11,8 @@ public static class GameTool
     public static bool IsWifi() => Network.Reachability == NetworkReachability.Local;
 
     /// <summary>
-    /// Returns the first object below the parent that has this name. Everything below a child is searched before the next child.
+    /// Returns the first object below the parent that has this name, at any depth. All objects below a child are searched before the next
+    /// child.
     /// </summary>
     public static GameObject? DfsFindObject(Transform parent, string name)
     {
@@ -41,6 +42,7 @@ public static class GameTool
         ResetTransform(child, selfRotation, selfScale);
     }
 
+    /// <summary>Resets the local position, rotation and scale of an object.</summary>
     /// <param name="selfRotation">Keeps the object's rotation instead of resetting it.</param>
     /// <param name="selfScale">Keeps the object's scale instead of resetting it.</param>
     public static void ResetTransform(Transform transform, bool selfRotation, bool selfScale)

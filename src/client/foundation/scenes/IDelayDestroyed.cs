@@ -1,6 +1,6 @@
 namespace Trelm.Foundation;
 
-/// <summary>An object that stays on the map for a while after its end.</summary>
+/// <summary>An object that stays on the map for a while after its end, such as a troop or a building.</summary>
 public interface IDelayDestroyed
 {
     void OnDelayDestroyed();

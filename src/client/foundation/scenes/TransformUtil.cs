@@ -1,20 +1,20 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Calculates distances and directions on the ground, rotations, and positions in the UI. The world can be drawn curved, which the
-/// positions take into account.
+/// Calculates distances and directions on the ground, rotations, and the positions of UI elements that follow objects of the world. The
+/// world can be drawn curved, which these positions take into account.
 /// </summary>
 public static class TransformUtil
 {
-    /// <summary>Largest coordinate of a vector that counts as having no direction.</summary>
+    /// <summary>If no coordinate of a vector is larger than this value, the vector counts as zero, so that it has no direction.</summary>
     const float DirectionEpsilon = 0.001f;
 
     /// <summary>Difference between two directions, in degrees, up to which no rotation is needed.</summary>
     const float MaxIgnoredAngle = 10f;
 
     /// <summary>
-    /// Returns how the world is drawn curved, or null if it is flat. A point that is Distance above or below the centre of the view is
-    /// drawn lower by Offset, and other points by the square of their distance.
+    /// Returns how the world is drawn curved, or null if it is flat. The curvature moves points downwards, by an amount that grows with the
+    /// square of their distance from the horizontal middle line of the view: at the given distance it is the given offset.
     /// </summary>
     public static Func<(float Distance, float Offset)?>? WorldBend { get; set; }
 
@@ -38,6 +38,7 @@ public static class TransformUtil
     public static bool IsNeedRot(Vector3 inCurFwdDir, Vector3 inTargetFwdDir) =>
         Maths.Angle(inCurFwdDir, inTargetFwdDir) > MaxIgnoredAngle;
 
+    /// <summary>Returns the direction on the ground for a rotation about the vertical axis, in radians. 0 is north.</summary>
     public static Vector3 CalcFwdDirByYRotRad(float r) => new(MathF.Sin(r), 0f, MathF.Cos(r));
     public static Vector3 CalcFwdDirByYRotDegree(float d) => CalcFwdDirByYRotRad(d * MathF.PI / 180f);
 
@@ -104,7 +105,7 @@ public static class TransformUtil
     public static Vector3 TransformWorldToUi(Camera inMainCam, Camera inUiCam, Vector3 inPos) =>
         inUiCam.ViewportToWorld(inMainCam.WorldToViewport(inPos)) with { Z = 0f };
 
-    /// <summary>Converts a point to the space of the camera, and lowers it by the curvature of the world.</summary>
+    /// <summary>Converts a point from the world to the space of the camera, and lowers it by the curvature of the world.</summary>
     static Vector3 ToCurvedCameraSpace(Camera camera, Vector3 point)
     {
         var cameraPoint = camera.WorldToCamera.Point(point);
@@ -113,6 +114,7 @@ public static class TransformUtil
         return cameraPoint with { Y = cameraPoint.Y - relativeDistance * relativeDistance * bend.Offset };
     }
 
+    /// <summary>Returns true when a vector is almost zero or contains an invalid number.</summary>
     static bool HasNoDirection(Vector3 v)
     {
         var isInvalid = float.IsNaN(v.X + v.Y + v.Z);

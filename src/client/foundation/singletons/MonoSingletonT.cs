@@ -61,6 +61,9 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         if (Existing is null) MakeInstance();
     }
 
+    /// <summary>
+    /// Destroys the component with its object. From now on, <see cref="Instance"/> creates no new one, but <see cref="Create"/> does.
+    /// </summary>
     [Exposed]
     public static void Destroy()
     {
@@ -69,6 +72,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
             // The object exists until the end of the frame. Deactivate it, so that nobody finds it in the meantime.
             _instance.Object.SetActive(false);
             Destroy(_instance.Object);
+            // If the scenes contain another component of this type, it takes over.
             _registered = Scenes.Find<T>();
             applicationQuit = true;
         }
@@ -81,6 +85,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
     /// <summary>Runs the code that normally runs when the component is destroyed.</summary>
     [Exposed] public void OnDestroy() => OnDestroyed();
 
+    /// <summary>Creates the component on a new object that is kept when scenes are loaded.</summary>
     static void MakeInstance()
     {
         _instance = MiscUtil.FindOrCreatGameObject(null, $"[{typeof(T).Name}-ST]", typeof(T)).Get<T>();

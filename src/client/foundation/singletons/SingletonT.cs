@@ -39,6 +39,7 @@ public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
         _instance = null;
     }
 
+    /// <summary>Called after the service was created. It can already use <see cref="Instance"/>.</summary>
     public virtual void OnCreate() { }
     public virtual void OnDestroy() { }
     public virtual void Dispose() { }

@@ -1,13 +1,14 @@
 namespace Trelm.Foundation;
 
-/// <summary>An object in a loose quadtree, with its position, its radius, and the node that holds it.</summary>
+/// <summary>Stands for an object in a quadtree. Holds the object, its position, its radius, and the node to which it belongs.</summary>
 public sealed class QTElement : IReset, IDisposable
 {
     public Vector2 m_position;
     public float m_radius;
     public object? m_object;
 
-    // PERF: A copy of the node's square. Thousands of elements check in every frame whether they are still inside.
+    // PERF: A copy of the node's square (its centre and half its width). In every frame, thousands of elements check whether they are still
+    // inside.
     Vector2 center;
     float extend = float.PositiveInfinity;
 
@@ -60,6 +61,7 @@ public sealed class QTElement : IReset, IDisposable
     public static void Release(QTElement element) => ElementPool.Instance.Release(element);
     public static void InitPool(int capacity) => ElementPool.Instance.Init(capacity);
 
+    /// <summary>Stores the node to which the element belongs, and a copy of the node's square.</summary>
     internal void SetNode(QTNode node, Vector2 center, float extend)
     {
         m_currentNode = node;
@@ -68,7 +70,8 @@ public sealed class QTElement : IReset, IDisposable
     }
 
     /// <summary>
-    /// Forgets the node. Without one, the square is endless, so that <see cref="UpdatePosition(Vector2)"/> has nothing to do.
+    /// Removes the reference to the node. An element without a node has an infinite square, so <see cref="UpdatePosition(Vector2)"/> never
+    /// searches for another node.
     /// </summary>
     internal void ClearNode()
     {

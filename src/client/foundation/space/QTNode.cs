@@ -1,6 +1,9 @@
 namespace Trelm.Foundation;
 
-/// <summary>A square of a loose quadtree, with the elements that belong to it.</summary>
+/// <summary>
+/// A node of a quadtree. It covers a square of the ground, and holds the elements whose centre is in this square, except for those that fit
+/// into one of its children.
+/// </summary>
 public sealed class QTNode : IReset, IDisposable
 {
     readonly QTNode?[] children = new QTNode?[4];
@@ -121,7 +124,7 @@ public sealed class QTNode : IReset, IDisposable
     public static void Release(QTNode node) => NodePool.Instance.Release(node);
     public static void InitPool(int capacity) => NodePool.Instance.Init(capacity);
 
-    /// <summary>Removes an element from this node, without releasing it.</summary>
+    /// <summary>Removes an element from this node. The element is not released, so it can be added to another node.</summary>
     internal void Drop(QTElement element)
     {
         elements.Remove(element);
@@ -137,7 +140,10 @@ public sealed class QTNode : IReset, IDisposable
         return parent is not null && parent.File(element);
     }
 
-    /// <summary>Adds an element to the nearest node that contains it, from this one upwards. Returns false if there is none.</summary>
+    /// <summary>
+    /// Adds an element to the nearest node that contains it, starting with this node and then searching its parents. Returns false if there
+    /// is none.
+    /// </summary>
     internal bool File(QTElement element)
     {
         for (var node = this; node is not null; node = node.parent)
@@ -149,11 +155,13 @@ public sealed class QTNode : IReset, IDisposable
         return false;
     }
 
+    /// <summary>Creates the four children, each of which covers a quarter of the square.</summary>
     void Divide()
     {
         var half = extend * 0.5f;
         for (var i = 0; i < 4; i++)
         {
+            // Bit 0 of the index selects the side on the x axis, and bit 1 the side on the z axis.
             Vector2 offset = new((i & 1) == 0 ? -half : half, (i & 2) == 0 ? -half : half);
             children[i] = tree!.CreateNode(this, center + offset, half);
         }

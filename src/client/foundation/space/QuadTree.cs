@@ -1,9 +1,13 @@
 namespace Trelm.Foundation;
 
-/// <summary>A loose quadtree over the ground. It makes it fast to find the moving objects in an area.</summary>
+/// <summary>
+/// A tree that makes it fast to find the moving objects in an area of the ground. Each node covers a square and has four children that
+/// cover its quarters.
+/// </summary>
 /// <remarks>
-/// The depth of an object in the tree depends only on its radius, not on the number of objects. Nodes and elements are pooled, so use the
-/// tree on the main thread only.
+/// The tree is a loose quadtree: an object belongs to the node that contains its centre, and can extend beyond the square of this node. Its
+/// depth in the tree depends only on its radius, not on the number of objects. Nodes and elements are pooled, so use the tree on the main
+/// thread only.
 /// </remarks>
 public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
 {

@@ -32,7 +32,8 @@ public static class TestLineInScreen
         CheckSide(rightDown, leftDown, startScreenPos.Y, endScreenPos.Y, rightDown.Y);
         return result;
 
-        // The last three values are coordinates on the axis that is perpendicular to the side.
+        // Checks whether the line crosses a side of the free part. The last three parameters are coordinates on the axis that is
+        // perpendicular to this side: those of the line's ends and that of the side.
         void CheckSide(Vector2 sideStart, Vector2 sideEnd, float lineStart, float lineEnd, float side)
         {
             // A line that runs along this side enters the area through another one.
@@ -42,7 +43,7 @@ public static class TestLineInScreen
         }
     }
 
-    /// <summary>Returns whether two segments cross, touch, or lie on each other.</summary>
+    /// <summary>Returns true when the segments from a to b and from c to d cross, touch, or lie on each other.</summary>
     static bool LineIntersectLine(Vector2 a, Vector2 b, Vector2 c, Vector2 d) =>
         !QuickReject(a, b, c, d) && Straddle(a, b, c, d) && Straddle(c, d, a, b);
 

@@ -45,8 +45,8 @@ public static class Utilities
         TestPlanesAABBInternalFast(planes, bounds.Min, bounds.Max, testIntersection);
 
     /// <summary>
-    /// Tests a box against a set of planes. A box that is partly inside counts as Inside, unless <paramref name="testIntersection"/> is
-    /// set.
+    /// Tests a box against a set of planes. The result is Outside if the box is completely behind one of the planes. Intersect is only
+    /// returned if <paramref name="testIntersection"/> is set; otherwise a box that is partly inside counts as Inside.
     /// </summary>
     public static TestPlanesResults TestPlanesAABBInternalFast(
         Plane[] planes, Vector3 boundsMin, Vector3 boundsMax, bool testIntersection = false)
@@ -54,6 +54,7 @@ public static class Utilities
         var result = TestPlanesResults.Inside;
         foreach (ref readonly var plane in planes.AsSpan())
         {
+            // The box is completely behind the plane if even the corner that is farthest in front is behind it.
             var innermostCorner = Corner(plane.Normal, boundsMin, boundsMax);
             if (plane.SignedDistance(innermostCorner) < 0f) return TestPlanesResults.Outside;
             if (!testIntersection) continue;
@@ -76,6 +77,7 @@ public static class Utilities
         normal.Y < 0f ? negative.Y : positive.Y,
         normal.Z < 0f ? negative.Z : positive.Z);
 
+    /// <summary>Creates a plane from its four coefficients, and scales it so that its normal has the length 1.</summary>
     static Plane Normalised(Vector4 plane)
     {
         Vector3 normal = new(plane.X, plane.Y, plane.Z);

@@ -18,6 +18,8 @@ public sealed class VoronoiDiagram
     readonly List<Edge> edges = [];
     readonly List<int> triangles = [];
     readonly List<Triangle> faces = [];
+
+    /// <summary>Edges around the hole that <see cref="Insert"/> makes, as pairs of sites.</summary>
     readonly HashSet<(int From, int To)> rim = [];
 
     public VoronoiDiagram(IEnumerable<Vector2> sites)
@@ -48,6 +50,7 @@ public sealed class VoronoiDiagram
         }
     }
 
+    /// <summary>Returns true when an edge passes through a box.</summary>
     bool PassesThrough(in Edge edge, in Bounds box)
     {
         Ray ray = new(new(vertices[edge.First], 0f), new(edge.Direction, 0f));
@@ -67,7 +70,8 @@ public sealed class VoronoiDiagram
         var third = second < 0 ? -1 : Array.FindIndex(sites, site => Turn(sites[0], sites[second], site) != 0.0);
         if (third < 0) return false;
 
-        // Start with one triangle, in counter-clockwise order, and the areas outside of its three edges.
+        // Start with one triangle, whose corners are in counter-clockwise order. The three triangles with Infinity stand for the areas
+        // outside of its edges.
         var isCounterClockwise = Turn(sites[0], sites[second], sites[third]) > 0.0;
         var (b, c) = isCounterClockwise ? (second, third) : (third, second);
         faces.AddRange(new(0, b, c), new(b, 0, Infinity), new(c, b, Infinity), new(0, c, Infinity));
@@ -117,7 +121,8 @@ public sealed class VoronoiDiagram
         var b = sites[face.B];
         if (face.C == Infinity)
         {
-            // This circle is infinitely large: it contains everything outside of the edge, and the edge itself.
+            // This triangle stands for the area outside of the edge from a to b, which is on the left side of the edge. Its circle contains
+            // this whole area, and the edge itself.
             var side = Turn(a, b, point);
             if (side != 0.0) return side > 0.0;
             return Vector2.Dot(a - point, b - point) < 0f;

@@ -54,6 +54,7 @@ public sealed class VoronoiHelper
         return mesh;
     }
 
+    /// <summary>Returns points on a circle around the origin.</summary>
     static List<Vector2> Circle(float radius)
     {
         List<Vector2> points = new(CirclePoints + 1);
@@ -70,6 +71,7 @@ public sealed class VoronoiHelper
     {
         var position = sites[site];
         var region = polyBounding[..^1];
+        // Cut away everything that is nearer to another site. The border to that site is halfway between the two.
         foreach (var other in sites)
         {
             if (other == position) continue;

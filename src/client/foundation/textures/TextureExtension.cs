@@ -70,6 +70,7 @@ public static class TextureExtension
         }
     }
 
+    /// <summary>Copies a part of a texture into another one, and scales it to the size of the target.</summary>
     static void CopyPart(Texture source, Rect rect, Texture2D target)
     {
         // Drawing can scale the part, but needs a render texture as its target.

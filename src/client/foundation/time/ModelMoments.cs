@@ -1,7 +1,7 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Stores for each named group of models when they change their looks, in Unix seconds. The times stay valid when maps and models are
+/// Stores the times at which groups of models change their appearance, in Unix seconds. The times stay valid when maps and models are
 /// unloaded.
 /// </summary>
 public static class ModelMoments
@@ -17,6 +17,7 @@ public static class ModelMoments
     /// <summary>Raised with the name of the group after its time was set.</summary>
     public static event Action<string>? Changed;
 
+    /// <summary>Sets the time for a group, and informs the models that are loaded.</summary>
     public static void Set(string group, int unixTime)
     {
         moments[group] = unixTime;

@@ -41,8 +41,11 @@ public static class TimeStampUtil
     [NotExposed]
     public static DateTime GetLocalTime(long utcTimeStamp) => DateTimeOffset.FromUnixTimeSeconds(utcTimeStamp).LocalDateTime;
 
-    /// <summary>Sets when the models of a group change their looks, in Unix seconds.</summary>
+    /// <summary>Sets the time at which the models of a group change their appearance, in Unix seconds.</summary>
     public static void SetTransModelUnixTime(string group, int unixTime) => ModelMoments.Set(group, unixTime);
 
+    /// <summary>
+    /// Returns the time at which the models of a group change their appearance, or the highest possible number if none is set.
+    /// </summary>
     public static int GetTransModeUnixTime(string group) => ModelMoments.Get(group);
 }

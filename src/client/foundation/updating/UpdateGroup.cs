@@ -4,7 +4,7 @@ namespace Trelm.Hexagons;
 
 /// <summary>
 /// A group of components that are ticked one after the other, in the order in which they were enabled. Components can join and leave while
-/// the group is ticked. If one leaves, the component after it can miss this tick.
+/// the group is ticked. If a component leaves, the one after it can miss this tick.
 /// </summary>
 public class UpdateGroup : AdvancedList<Updatable>
 {

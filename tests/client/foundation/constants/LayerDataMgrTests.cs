@@ -10,15 +10,17 @@ public sealed class LayerDataMgrTests : RunTest
     [InlineData("3DUI", true, false, false)]
     [InlineData("MinimapIcon", false, true, false)]
     [InlineData("UIGuideHint", false, false, true)]
-    public void A_finger_meets_only_what_lies_in_the_layer(string layer, bool isSign, bool isIcon, bool isHint)
+    public void A_touch_finds_only_objects_in_the_matching_layer(string layer, bool isIn3DUI, bool isInMinimap, bool isInGuideHint)
     {
         GameLayers.Define();
         LayerDataMgr.Init();
         var camera = new GameObject("camera").Add<Camera>();
-        new GameObject("cameras").Add<MainCamMgr>(made => made.mainCam = made.uiCam2D = made.CamWorldMap = camera);
-        GameObject thing = new("thing", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
-        thing.Transform.Position = new(0f, 0f, 10f);
-        Vector3 middle = new(camera.Area.Center, 0f);
-        Assert.Equal((isSign, isIcon, isHint), (IsInWorldMap3DUIArea(middle), IsInMinimapIconUI(middle), IsInUIGuideHintArea(middle)));
+        new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.mainCam = cameras.uiCam2D = cameras.CamWorldMap = camera);
+        GameObject target = new("target", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
+        target.Transform.Position = new(0f, 0f, 10f);
+        Vector3 screenCenter = new(camera.Area.Center, 0f);
+        Assert.Equal(isIn3DUI, IsInWorldMap3DUIArea(screenCenter));
+        Assert.Equal(isInMinimap, IsInMinimapIconUI(screenCenter));
+        Assert.Equal(isInGuideHint, IsInUIGuideHintArea(screenCenter));
     }
 }

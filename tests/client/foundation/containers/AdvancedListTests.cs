@@ -10,6 +10,7 @@ public class AdvancedListTests
         public override string ToString() => name;
     }
 
+    /// <summary>A list that stores the index of each item in its field Index.</summary>
     sealed class Items(int capacity = 0) : AdvancedList<Item>(capacity)
     {
         protected override void SetItemIndex(Item item, int idx) => item.Index = idx;
@@ -21,7 +22,7 @@ public class AdvancedListTests
 
     void Fill(params Item[] items) => Array.ForEach(items, list.Add);
 
-    /// <summary>The order of the items; each must know its place.</summary>
+    /// <summary>Checks that the list contains exactly these items in this order, and that each item stores its index.</summary>
     void AssertHolds(params Item[] expected)
     {
         Assert.Equal(expected, list.buffer[..list.Count]);
@@ -30,7 +31,7 @@ public class AdvancedListTests
     }
 
     [Fact]
-    public void Items_know_their_place_through_every_change()
+    public void Each_item_stores_its_index_after_every_change_of_the_list()
     {
         Fill(a, b);
         list.Insert(0, c);
@@ -41,7 +42,7 @@ public class AdvancedListTests
         Assert.True(list.Remove(a));
         AssertHolds(c, b, d);
         Assert.Equal(1, a.Index);
-        Assert.False(list.Remove(a));      // its old place holds another item now
+        Assert.False(list.Remove(a));      // The index that it stores belongs to another item now.
         Assert.False(list.Contains(a));
 
         list.Sort((x, y) => string.CompareOrdinal(x!.ToString(), y!.ToString()));
@@ -53,7 +54,7 @@ public class AdvancedListTests
     }
 
     [Fact]
-    public void A_delayed_removal_leaves_a_hole_until_the_walk_is_over()
+    public void A_delayed_removal_leaves_an_empty_slot_until_it_is_finished()
     {
         Fill(a, b, c);
         List<Item?> seen = [];
@@ -76,7 +77,7 @@ public class AdvancedListTests
     }
 
     [Fact]
-    public void The_buffer_starts_at_four_and_doubles()
+    public void The_buffer_has_at_least_four_slots_and_doubles_when_it_is_full()
     {
         Assert.Equal(4, new Items(2).buffer.Length);
         Fill(a, b, c, d, new("e"));

@@ -4,13 +4,14 @@ namespace Trelm.Tests.Foundation;
 
 public class DictionaryTests : RunTest
 {
+    /// <summary>A component with a dictionary that is copied together with its template.</summary>
     sealed class Bones : Component
     {
         public SerializableDictionary<string, int> Table = new();
     }
 
     [Fact]
-    public void A_dictionary_survives_the_copy_of_its_template_in_its_order()
+    public void A_dictionary_in_a_template_is_copied_with_the_order_of_its_entries()
     {
         var bones = GameObject.Template("unit").Add<Bones>();
         foreach (var (name, index) in new[] { ("gone", 0), ("turret", 7), ("barrel", 2), ("hull", 5) }) bones.Table.Add(name, index);
@@ -24,7 +25,7 @@ public class DictionaryTests : RunTest
     }
 
     [Fact]
-    public void Types_and_pairs_are_keys()
+    public void A_dictionary_can_have_types_or_pairs_of_values_as_its_keys()
     {
         TypeDictionary<string> names = new();
         names.Add<int>("number");

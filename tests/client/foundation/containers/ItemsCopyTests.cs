@@ -5,7 +5,7 @@ namespace Trelm.Tests.Foundation;
 public class ItemsCopyTests
 {
     [Fact]
-    public void A_list_may_change_under_its_loop_also_inside_another()
+    public void A_list_can_change_during_loops_over_its_copy_even_if_they_are_nested()
     {
         List<string> units = ["a", "b", "c"], seen = [];
         foreach (var unit in units.Copied())
@@ -19,17 +19,17 @@ public class ItemsCopyTests
     }
 
     [Fact]
-    public void Walking_makes_no_garbage()
+    public void Loops_over_a_copy_allocate_no_memory()
     {
         var units = new Dictionary<int, string> { [1] = "a", [2] = "b" };
-        long Walk()
+        long GetAllocatedBytes()
         {
             var before = GC.GetAllocatedBytesForCurrentThread();
             foreach (var unit in units.Values.Copied())
                 foreach (var other in units.Values.Copied()) GC.KeepAlive(other);
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        Walk();
-        Assert.Equal(0, Walk());
+        GetAllocatedBytes();
+        Assert.Equal(0, GetAllocatedBytes());
     }
 }

@@ -6,6 +6,7 @@ public class ListTTests
 {
     readonly ListT<int> list = new(2);
 
+    /// <summary>Returns the values from the head to the tail.</summary>
     static int[] Forward(ListT<int> list)
     {
         List<int> values = [];
@@ -13,6 +14,7 @@ public class ListTTests
         return [.. values];
     }
 
+    /// <summary>Checks that the list contains exactly these values, read in both directions.</summary>
     void AssertHolds(params int[] expected)
     {
         Assert.Equal(expected, Forward(list));
@@ -23,7 +25,7 @@ public class ListTTests
     }
 
     [Fact]
-    public void Inserts_removes_and_moves_keep_both_directions_whole()
+    public void The_links_in_both_directions_match_after_every_change()
     {
         for (var i = 1; i <= 4; i++) list.Push(i);
         list.Insert(0, 0);
@@ -45,7 +47,7 @@ public class ListTTests
     }
 
     [Fact]
-    public void An_index_outside_the_list_reads_its_ends_and_removes_nothing()
+    public void An_index_outside_the_list_reads_the_nearer_end_but_removes_nothing()
     {
         Assert.Equal(0, list[3]);
         Assert.Equal(0, list.Pop());
@@ -56,7 +58,7 @@ public class ListTTests
     }
 
     [Fact]
-    public void Lists_share_the_nodes_of_one_pool()
+    public void Several_lists_can_use_the_nodes_of_one_pool()
     {
         ListT<string>.NodePool pool = new(1);
         ListT<string> one = new(pool), other = new(pool);

@@ -7,12 +7,13 @@ public class SortedContainerTests
     static readonly Comparison<int> ascending = (x, y) => x.CompareTo(y);
 
     [Fact]
-    public void A_sorted_array_places_equal_keys_where_the_search_stops()
+    public void A_sorted_array_inserts_an_equal_key_before_the_one_that_the_search_finds()
     {
         SortedArrayT<int, string> array = new(ascending, 2);
         foreach (var (key, value) in new[] { (5, "a"), (5, "b"), (9, "c"), (9, "d"), (7, "e"), (7, "f") }) array.Add(key, value);
 
-        // before the first key, before the last, before the one that a probe met
+        // The search compares the first key, then the last one, and then those between. Each new pair is inserted before the equal key that
+        // it finds.
         Assert.Equal([5, 5, 7, 7, 9, 9], array.Keys[..array.Count]);
         Assert.Equal(["b", "a", "f", "e", "d", "c"], array.Values[..array.Count]);
         Assert.True(array.Contains(7) && !array.Contains(8));
@@ -25,7 +26,7 @@ public class SortedContainerTests
     }
 
     [Fact]
-    public void A_sorted_list_keeps_keys_and_values_side_by_side()
+    public void A_sorted_list_keeps_each_key_and_its_value_at_the_same_index()
     {
         SortedListT<int, string> list = new(1);
         foreach (var key in new[] { 3, 1, 2, 5, 4 }) list.Add(key, $"v{key}", ascending);

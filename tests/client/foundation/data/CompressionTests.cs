@@ -4,6 +4,7 @@ namespace Trelm.Tests.Foundation;
 
 public class CompressionTests
 {
+    /// <summary>Data that can be compressed well.</summary>
     static readonly byte[] text = [.. Enumerable.Range(0, 50000).Select(i => (byte)(i * i / 7))];
 
     static byte[] Compressed(byte[] data, bool hasHeader)
@@ -16,7 +17,7 @@ public class CompressionTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_range_comes_back_whole_into_a_new_or_a_given_buffer(bool hasHeader)
+    public void Decompressing_restores_the_data_in_a_new_or_a_given_buffer(bool hasHeader)
     {
         byte[]? packed = null;
         var length = MiscUtil.Compress(text, 100, 30000, ref packed, hasHeader);
@@ -28,7 +29,7 @@ public class CompressionTests
     }
 
     [Fact]
-    public void Nothing_is_still_a_whole_stream()
+    public void Empty_data_is_compressed_to_a_valid_stream()
     {
         Assert.Equal("1F8B08000000000000030300" + new string('0', 16), Convert.ToHexString(Compressed([], true)));
         Assert.Equal("0300", Convert.ToHexString(Compressed([], false)));
@@ -38,7 +39,7 @@ public class CompressionTests
     }
 
     [Fact]
-    public void The_other_kind_of_stream_gives_nothing_and_a_cut_one_what_it_holds()
+    public void The_wrong_format_gives_no_data_and_an_incomplete_stream_gives_its_first_part()
     {
         byte[]? plain = null;
         byte[] gzip = Compressed(text, true), raw = Compressed(text, false);
@@ -46,13 +47,13 @@ public class CompressionTests
         Assert.Equal(0, MiscUtil.Decompress(raw, 0, raw.Length, 64, ref plain, true));
         Assert.Null(plain);
 
-        gzip[^6] ^= 1;      // the checksum
+        gzip[^6] ^= 1;      // Change the checksum.
         MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, true);
         Assert.Null(plain);
 
-        var held = MiscUtil.Decompress(gzip, 0, gzip.Length / 2, 64, ref plain, true);
-        Assert.InRange(held, 1, text.Length - 1);
-        Assert.Equal(text[..held], plain![..held]);
+        var restoredLength = MiscUtil.Decompress(gzip, 0, gzip.Length / 2, 64, ref plain, true);
+        Assert.InRange(restoredLength, 1, text.Length - 1);
+        Assert.Equal(text[..restoredLength], plain![..restoredLength]);
     }
 
     [Theory]
@@ -60,10 +61,11 @@ public class CompressionTests
     [InlineData(10)]
     [InlineData(8192)]
     [InlineData(50000)]
-    public void What_follows_a_gzip_member_is_ignored(int length)
+    public void Bytes_after_the_end_of_gzip_data_are_ignored(int length)
     {
         byte[] member = Compressed(text[..length], true), given = new byte[length];
-        foreach (byte[] rest in (byte[][])[Compressed(text, true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]])
+        byte[][] rests = [Compressed(text, true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]];
+        foreach (var rest in rests)
         {
             byte[] all = [.. member, .. rest];
             Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, 0, ref given!, true));
@@ -72,20 +74,20 @@ public class CompressionTests
     }
 
     [Fact]
-    public void A_gzip_member_may_end_just_where_a_read_does()
+    public void Gzip_data_can_end_exactly_at_the_end_of_the_read_buffer()
     {
-        var noise = new byte[MiscUtil.DECOMPRESS_BUFFER_SIZE];
-        new Random(1).NextBytes(noise);
-        for (var length = noise.Length - 40; length <= noise.Length; length++)
+        var randomBytes = new byte[MiscUtil.DECOMPRESS_BUFFER_SIZE];
+        new Random(1).NextBytes(randomBytes);
+        for (var length = randomBytes.Length - 40; length <= randomBytes.Length; length++)
         {
-            byte[] all = [.. Compressed(noise[..length], true), .. Compressed(text, true)];
+            byte[] all = [.. Compressed(randomBytes[..length], true), .. Compressed(text, true)];
             byte[]? plain = null;
             Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, 0, ref plain, true));
         }
     }
 
     [Fact]
-    public void Output_that_does_not_fit_the_given_array_fails()
+    public void An_array_that_is_too_small_for_the_result_throws_an_exception()
     {
         var small = new byte[10];
         Assert.ThrowsAny<NotSupportedException>(() => MiscUtil.Compress(text, 0, text.Length, ref small!, true));

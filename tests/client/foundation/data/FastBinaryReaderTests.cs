@@ -5,7 +5,7 @@ namespace Trelm.Tests.Foundation;
 public class FastBinaryReaderTests
 {
     [Fact]
-    public void Reads_every_width_as_any_binary_reader_would()
+    public void Numbers_of_every_size_are_read_like_by_a_normal_binary_reader()
     {
         MemoryStream stream = new();
         BinaryWriter writer = new(stream);
@@ -29,13 +29,14 @@ public class FastBinaryReaderTests
     }
 
     [Fact]
-    public void A_read_past_the_data_fails_however_long_the_array_is_and_a_block_stays_where_it_was()
+    public void Reading_beyond_the_data_throws_an_exception_even_if_the_array_is_longer()
     {
         FastBinaryReader reader = new(new byte[20], 10) { position = 7 };
         Assert.Throws<IndexOutOfRangeException>(() => reader.ReadInt32());
         Assert.Equal(11, reader.position);
 
         reader.position = 7;
+        // Failed reads of several values do not change the position.
         Assert.ThrowsAny<ArgumentException>(() => reader.ReadBytes(4));
         Assert.ThrowsAny<ArgumentException>(() => reader.ReadUInt16s(2));
         Assert.Equal(7, reader.position);
@@ -53,7 +54,7 @@ public class FastBinaryReaderTests
     [InlineData(10, 6, 9)]
     [InlineData(10, int.MaxValue, 9)]
     [InlineData(0, 3, 0)]
-    public void A_skip_stops_on_the_last_byte(int length, int skip, int expected)
+    public void Skipping_stops_at_the_last_byte_of_the_data(int length, int skip, int expected)
     {
         FastBinaryReader reader = new(new byte[length], length) { position = length == 0 ? 0 : 4 };
         reader.SkipBytes(skip);

@@ -5,7 +5,7 @@ namespace Trelm.Tests.Foundation;
 
 public sealed class FileUtilTests : DrawingTest
 {
-    /// <summary>Red, green and blue from the left, black in the upper row.</summary>
+    /// <summary>Creates a small texture. Its lower row is red, green and blue from the left, and its upper row is black.</summary>
     static Texture2D Stripes()
     {
         Texture2D texture = new(3, 2) { Filter = TextureFilter.Point };
@@ -15,7 +15,7 @@ public sealed class FileUtilTests : DrawingTest
     }
 
     [Fact]
-    public void Pictures_are_saved_as_png_whole_or_in_part()
+    public void A_texture_or_a_part_of_it_is_saved_as_a_png_file()
     {
         FileUtil.SaveImage(Folder + "/new/map.jpg", Stripes());
         var whole = FileUtil.LoadImage(Folder + "/new/map.png")!;
@@ -29,7 +29,7 @@ public sealed class FileUtilTests : DrawingTest
     }
 
     [Fact]
-    public void A_render_texture_is_saved_as_it_was_drawn()
+    public void A_render_texture_is_saved_with_the_picture_that_was_drawn()
     {
         RenderTexture target = new(16, 16);
         Graphics.Blit(Stripes(), target);
@@ -39,7 +39,7 @@ public sealed class FileUtilTests : DrawingTest
     }
 
     [Fact]
-    public void Binary_files_hold_the_bytes_that_count()
+    public void A_binary_file_contains_only_the_given_number_of_bytes()
     {
         var path = Folder + "/data.bytes";
         FileUtil.SaveBinary(path, null, 3);
@@ -50,7 +50,7 @@ public sealed class FileUtilTests : DrawingTest
     }
 
     [Fact]
-    public void Paths_are_read_as_texts()
+    public void Paths_are_converted_without_looking_at_the_files()
     {
         Assert.Equal(["b", "c.txt", "b/c.txt", "b"], new[] { "a/b/c.txt", "c.txt", "b/c.txt", "/b\\c" }.Select(FileUtil.GetPathFolderName));
         Assert.True(FileUtil.GetRelativePath("/DATA/x/y", "/data", out var relative));

@@ -7,49 +7,50 @@ public class GzipUnpackerTests
     readonly GzipUnpacker unpacker = new();
 
     [Fact]
-    public void Blocks_of_any_length_follow_each_other_without_garbage()
+    public void Blocks_of_any_length_are_unpacked_without_allocating_memory()
     {
         byte[] buffer = new byte[4];
         byte[][] contents = [[.. Enumerable.Range(0, 30000).Select(static i => (byte)(i * i))], [], [7], new byte[50000]];
-        var blocks = Array.ConvertAll(contents, Pack);
-        var before = 0L;
+        var blocks = Array.ConvertAll(contents, Compress);
+        var allocatedBefore = 0L;
         for (var round = 0; round < 3; round++)
         {
-            if (round == 2) before = GC.GetAllocatedBytesForCurrentThread();
+            // The first rounds enlarge the buffers.
+            if (round == 2) allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
             for (var i = 0; i < blocks.Length; i++)
             {
                 var length = unpacker.Unpack(blocks[i], ref buffer);
-                if (!buffer.AsSpan(0, length).SequenceEqual(contents[i])) Assert.Fail($"block {i} came out wrong");
+                if (!buffer.AsSpan(0, length).SequenceEqual(contents[i])) Assert.Fail($"Block {i} was not unpacked correctly.");
             }
         }
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
     [Fact]
-    public void A_damaged_block_harms_no_other()
+    public void After_a_damaged_block_the_next_one_is_unpacked_correctly()
     {
-        byte[] buffer = [], content = [.. Enumerable.Range(0, 30000).Select(static i => (byte)(i * i))], whole = Pack(content);
-        var flipped = (byte[])whole.Clone();
-        flipped[^6] ^= 1;
-        var boasting = (byte[])whole.Clone();
-        boasting[^1] = 127;
+        byte[] buffer = [], content = [.. Enumerable.Range(0, 30000).Select(static i => (byte)(i * i))], whole = Compress(content);
+        var wrongChecksum = (byte[])whole.Clone();
+        wrongChecksum[^6] ^= 1;
+        var wrongLength = (byte[])whole.Clone();
+        wrongLength[^1] = 127;
         Assert.InRange(unpacker.Unpack(whole.AsSpan(0, whole.Length / 2), ref buffer), 1, content.Length - 1);
-        AssertWhole();
-        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(flipped, ref buffer));
-        AssertWhole();
+        AssertNextBlockIsUnpacked();
+        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongChecksum, ref buffer));
+        AssertNextBlockIsUnpacked();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
-        AssertWhole();
-        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(Pack([]).AsSpan(0..^1), ref buffer));
-        AssertWhole();
-        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(boasting, ref buffer));
+        AssertNextBlockIsUnpacked();
+        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(Compress([]).AsSpan(0..^1), ref buffer));
+        AssertNextBlockIsUnpacked();
+        Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongLength, ref buffer));
         Assert.True(buffer.Length <= whole.Length * 1032 + 1);
-        AssertWhole();
+        AssertNextBlockIsUnpacked();
 
-        void AssertWhole() => Assert.Equal(content, buffer.AsSpan(0, unpacker.Unpack(whole, ref buffer)));
+        void AssertNextBlockIsUnpacked() => Assert.Equal(content, buffer.AsSpan(0, unpacker.Unpack(whole, ref buffer)));
     }
 
-    static byte[] Pack(byte[] content)
+    static byte[] Compress(byte[] content)
     {
         byte[]? packed = null;
         var length = MiscUtil.Compress(content, 0, content.Length, ref packed, hasHeader: true);

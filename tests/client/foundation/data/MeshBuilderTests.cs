@@ -2,16 +2,20 @@ using static Trelm.Foundation.MiscUtil;
 
 namespace Trelm.Tests.Foundation;
 
-/// <summary>What a builder has put into a mesh is read from its scratch lists: the mesh's own copy may be on the graphics card already.</summary>
+/// <summary>
+/// Tests of the mesh builders. They read the lists that all builders share, because a finished mesh may have given its own copy of the data
+/// to the graphics card.
+/// </summary>
 public class MeshBuilderTests
 {
-    static void AssertNear(Vector2 expected, Vector2 seen) => Assert.True(Vector2.Distance(expected, seen) < 1e-5f, $"{seen}");
+    static void AssertNear(Vector2 expected, Vector2 actual) => Assert.True(Vector2.Distance(expected, actual) < 1e-5f, $"{actual}");
 
     [Fact]
-    public void A_hexagon_turns_clockwise_from_its_upper_right_corner()
+    public void The_corners_of_a_hexagon_go_clockwise_from_the_upper_right()
     {
         CreateHexMesh(2f);
-        Assert.Equal([default, new(1.7320508f, 0, 1), new(1.7320508f, 0, -1), new(0, 0, -2), new(-1.7320508f, 0, -1), new(-1.7320508f, 0, 1), new(0, 0, 2)], vertexCache);
+        const float X = 1.7320508f;
+        Assert.Equal([default, new(X, 0, 1), new(X, 0, -1), new(0, 0, -2), new(-X, 0, -1), new(-X, 0, 1), new(0, 0, 2)], vertexCache);
         AssertNear(new(0.75f, 0.0669873f), uvCache[1]);
         AssertNear(new(1f, 0.5f), uvCache[6]);
         Assert.Equal([0, 5, 6, 0, 6, 1], indexCache.TakeLast(6));
@@ -21,7 +25,7 @@ public class MeshBuilderTests
     [InlineData(PlaneType.XY, 1f, 2f, 0f)]
     [InlineData(PlaneType.XZ, 1f, 0f, 2f)]
     [InlineData(PlaneType.YZ, 0f, 1f, 2f)]
-    public void A_plane_lies_in_its_plane_about_its_pivot(PlaneType type, float x, float y, float z)
+    public void A_rectangle_lies_in_the_requested_plane_around_its_pivot(PlaneType type, float x, float y, float z)
     {
         var mesh = CreatePlane(10f, 20f, 4f, 8f, 1, type, VertexLayout.All);
         Assert.Equal(new Vector3(x, y, z), vertexCache[3]);
@@ -32,7 +36,7 @@ public class MeshBuilderTests
     }
 
     [Fact]
-    public void A_stripe_carries_its_direction_and_its_length()
+    public void The_normals_of_a_ribbon_hold_its_direction_and_length()
     {
         Mesh? mesh = null;
         var length = GenerateStripeMesh2D(ref mesh, [new(1, 1), new(1, 4)], 2f, 5f, PlaneType.XZ, false);
@@ -53,7 +57,7 @@ public class MeshBuilderTests
     }
 
     [Fact]
-    public void A_closed_border_looks_past_its_seam()
+    public void Both_ends_of_a_closed_border_have_the_same_direction()
     {
         Mesh? mesh = null;
         Assert.Equal(16f, GenerateAreaBorder2D(ref mesh, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)], 1f, true));
@@ -64,7 +68,7 @@ public class MeshBuilderTests
     }
 
     [Fact]
-    public void A_long_border_is_split_into_meshes()
+    public void A_border_with_too_many_vertices_is_split_into_several_meshes()
     {
         List<Mesh> meshes = [];
         List<Vector2> points = [.. Enumerable.Range(0, 32501).Select(i => new Vector2(i, 0))];

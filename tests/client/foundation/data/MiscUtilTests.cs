@@ -6,7 +6,7 @@ namespace Trelm.Tests.Foundation;
 public class MiscUtilTests : RunTest
 {
     [Fact]
-    public void Colours_are_read_and_written_as_hexadecimal_text()
+    public void Colours_are_converted_from_and_to_hexadecimal_text()
     {
         Assert.Equal(new Color(1, 0, 0), MiscUtil.HexToColor("FF0000", false));
         Assert.Equal(new Color(1, 0, 0, 128 / 255f), MiscUtil.HexToColor("ff000080", true));
@@ -17,24 +17,24 @@ public class MiscUtilTests : RunTest
     }
 
     [Fact]
-    public void Digests_are_lower_case_and_null_without_a_file()
+    public void Hashes_are_lower_case_and_null_for_a_missing_file()
     {
         Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", MiscUtil.GetMD5([]));
         Assert.Null(MiscUtil.GetMD5("no such file"));
     }
 
     [Fact]
-    public void The_words_of_a_bit_array_are_its_own_storage()
+    public void The_integers_of_a_bit_array_are_its_own_storage_and_not_a_copy()
     {
         BitArray bits = new(70) { [0] = true, [33] = true };
-        var words = MiscUtil.GetBitArrayData(bits);
-        Assert.Equal([1, 2, 0], words);
-        words[2] = 1 << 5;
+        var integers = MiscUtil.GetBitArrayData(bits);
+        Assert.Equal([1, 2, 0], integers);
+        integers[2] = 1 << 5;
         Assert.True(bits[69]);
     }
 
     [Fact]
-    public void Scene_objects_are_found_or_made_with_what_they_need()
+    public void Scene_objects_are_found_or_created_and_receive_missing_components()
     {
         var root = MiscUtil.FindOrCreatGameObject(null, "Root");
         root.Transform.Position = new(5, 0, 0);

@@ -9,7 +9,7 @@ public sealed class DebugPanelTests : RunTest
     string[] Shown => [.. panel.Shown.Select(line => line.Text)];
 
     [Fact]
-    public void Repeats_are_counted_and_the_oldest_lines_go()
+    public void Repeated_lines_are_counted_and_the_oldest_lines_are_removed()
     {
         (panel.MaxLog, panel.PopError) = (2, true);
         for (var i = 0; i < 3; i++) Log.Warning("slow");
@@ -26,7 +26,7 @@ public sealed class DebugPanelTests : RunTest
     }
 
     [Fact]
-    public void Only_as_much_is_shown_as_there_is_room_for()
+    public void The_console_shows_only_as_much_text_as_fits()
     {
         panel.maxLineCount = 1;
         Log.Info(new string('a', 50));
@@ -40,13 +40,13 @@ public sealed class DebugPanelTests : RunTest
     [InlineData("<color=#00FF00FF>cut off</color>\n", "<color=#00FF00FF>cut off</color>\n", false)]
     [InlineData("[C]: in function", "--->  in function", false)]
     [InlineData("troop [100234] is lost[-]", "troop [100234] is lost[-]", false)]
-    public void A_message_may_bring_its_colour(string message, string shown, bool isGreen) =>
+    public void A_colour_tag_around_a_message_sets_the_colour_of_its_line(string message, string shown, bool isGreen) =>
         Assert.Equal(new("[Log] : " + shown, isGreen ? Color.Green : Color.White), LogLine.FormatLog(message, LogKind.Info));
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Errors_pop_up_one_after_the_other(bool withTrace)
+    public void The_next_error_pops_up_when_the_user_closes_the_last_one(bool withTrace)
     {
         (panel.PopError, panel.PopTrace, panel.AutoPause) = (true, withTrace, true);
         panel.HandlePopup("first", "trace", LogKind.Error);
@@ -62,7 +62,7 @@ public sealed class DebugPanelTests : RunTest
     }
 
     [Fact]
-    public void The_log_window_keeps_the_newest()
+    public void The_log_window_removes_the_older_half_of_its_entries_when_it_is_full()
     {
         var window = new GameObject("window").Add<LogViewPanelCtrl>();
         for (var i = 1; i <= 11; i++) Log.Info("entry " + i);
@@ -70,10 +70,13 @@ public sealed class DebugPanelTests : RunTest
         Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);
         Assert.EndsWith("entry 6", window.LogList[^1].log);
 
-        // an entry opens in place of the list, and closes before it
+        // A click on an entry opens its details. The first click on the close button returns to the list, and the second one closes the
+        // window.
         panel.Enabled = false;
         window.ShowLogView();
-        float left = window.area.X * Screen.Width + 5f, right = window.area.Right * Screen.Width - 5f, top = window.area.Y * Screen.Height + 5f;
+        var left = window.area.X * Screen.Width + 5f;
+        var right = window.area.Right * Screen.Width - 5f;
+        var top = window.area.Y * Screen.Height + 5f;
         Tap(left, top + 2 * window.fontSize);
         Tap(right, top);
         Assert.True(window.isShown);
@@ -81,6 +84,6 @@ public sealed class DebugPanelTests : RunTest
         Assert.False(window.isShown);
     }
 
-    /// <summary>At a place from the top left.</summary>
+    /// <summary>Taps the screen at a position in pixels from the top left corner.</summary>
     static void Tap(float x, float y) => Finger.Drag(new(x, Screen.Height - y), new(x, Screen.Height - y));
 }

@@ -4,16 +4,16 @@ namespace Trelm.Tests.Foundation;
 
 public sealed class CoroutineJobsTests : RunTest
 {
-    sealed class Job(string name, Action? during = null) : ICoroutine
+    sealed class Job(string name, Action? onExecute = null) : ICoroutine
     {
         public int CoroutineWeight { get; set; }
-        public bool isBroken;
-        public bool canExecute { get => isBroken ? throw new InvalidOperationException("on purpose") : field; set; } = true;
+        public bool throwsInCanExecute;
+        public bool canExecute { get => throwsInCanExecute ? throw new InvalidOperationException("on purpose") : field; set; } = true;
 
         public void Execute()
         {
             calls.Add(name);
-            during?.Invoke();
+            onExecute?.Invoke();
         }
     }
 
@@ -26,7 +26,7 @@ public sealed class CoroutineJobsTests : RunTest
     }
 
     [Fact]
-    public void A_few_run_each_frame_from_the_newest_on()
+    public void A_limited_number_of_jobs_runs_in_each_frame_the_newest_first()
     {
         CoroutineJobs hiding = new((int)CoroutineManager.CoroutinePriority.HIDE_FOREGROUND, 9, 4);
         CoroutineJobs showing = new((int)CoroutineManager.CoroutinePriority.DISPLAY_FOREGROUND, 2, 4);
@@ -42,14 +42,14 @@ public sealed class CoroutineJobsTests : RunTest
         showing.RemoveJob(ref removed);
         Assert.Equal((null, "J3"), (removed, Frame()));
 
-        // behind a loading screen nobody minds a long frame
+        // Finish runs all jobs at once, without the limit.
         for (var i = 0; i < 5; i++) showing.AddJob(new Job("all"));
         calls.Clear();
         Assert.Equal((true, 5), (showing.Finish(), calls.Count));
     }
 
     [Fact]
-    public void A_job_may_fail_or_remove_itself_and_others()
+    public void Other_jobs_still_run_when_a_job_fails_or_removes_itself_and_others()
     {
         CoroutineJobs jobs = new(0, 9, 4);
         ListT<ICoroutine>.Node? own = null, next = null;
@@ -61,23 +61,23 @@ public sealed class CoroutineJobsTests : RunTest
             jobs.RemoveJob(ref next);
         }));
         jobs.AddJob(new Job("failing", () => throw new InvalidOperationException("on purpose")));
-        jobs.AddJob(new Job("broken") { isBroken = true });
+        jobs.AddJob(new Job("broken") { throwsInCanExecute = true });
         Assert.Equal("failing own first", Frame());
         jobs.AddJob(new Job("again"));
         Assert.Equal("again", Frame());
     }
 
     [Fact]
-    public void Delayed_components_wait_for_game_time()
+    public void The_delayed_components_act_after_their_delay_in_game_time()
     {
         var raised = 0;
-        GameObject thing = new("thing", typeof(DelayDestroySelf));
-        thing.Add<DelayTrigger>().@event.Add(() => raised++);
+        GameObject delayed = new("delayed", typeof(DelayDestroySelf));
+        delayed.Add<DelayTrigger>().@event.Add(() => raised++);
         GameLoop.Step(0.1f);
         GameLoop.Step(0.5f);
-        Assert.True(thing.IsAlive());
+        Assert.True(delayed.IsAlive());
         GameLoop.Step(0.2f);
-        Assert.False(thing.IsAlive());
+        Assert.False(delayed.IsAlive());
 
         var trigger = new GameObject("trigger").Add<DelayTrigger>(static made => made.delay = 0.5f);
         trigger.@event.Add(() => raised++);
@@ -88,6 +88,7 @@ public sealed class CoroutineJobsTests : RunTest
         Assert.Equal(1, raised);
     }
 
+    /// <summary>Runs a frame, and returns the names of the jobs that were executed in it.</summary>
     static string Frame()
     {
         calls.Clear();

@@ -15,47 +15,47 @@ public class JobThreadPoolTests : RunTest
     List<JobThreadPool.IJob> Jobs(params string[] names) => [.. names.Select(name => new Job(_ =>
     {
         ran.Enqueue(name);
-        // only the main thread may do that
+        // This throws an exception, because only the main thread may destroy objects.
         if (name == "fails") EngineObject.Destroy(null);
     }))];
 
     [Fact]
-    public void The_worker_runs_from_last_to_first_and_survives_a_failure()
+    public void The_worker_thread_runs_jobs_from_last_to_first_and_continues_after_a_failure()
     {
         JobThreadPool pool = new(true);
         var jobs = Jobs("a", "fails", "c");
         var finished = pool.KickJobs(jobs, 0.1f)!;
-        jobs.Clear();       // the caller may fill it again at once
+        jobs.Clear();       // The pool has copied the list, so the caller can reuse it.
         Assert.True(finished.Wait(10000));
         Assert.Equal(["c", "fails", "a"], ran);
         Assert.Null(pool.KickJobs(jobs, 0.1f));
-        // said once, though it fails again
+        // The same exception is logged only once.
         Assert.True(pool.KickJobs(Jobs("fails"), 0.1f)!.Wait(10000));
         GameLoop.Step();
         Assert.Contains("'Destroy' belongs to the main thread", Assert.Single(Errors));
     }
 
     [Fact]
-    public void Without_a_thread_the_jobs_run_at_once_in_order()
+    public void Without_a_worker_thread_the_jobs_run_at_once_in_their_order()
     {
         Assert.Null(new JobThreadPool(false).KickJobs(Jobs("a", "b"), 0.1f));
         Assert.Equal(["a", "b"], ran);
     }
 
     [Fact]
-    public void No_hand_over_is_ever_left_waiting()
+    public void The_event_is_set_for_every_list_of_jobs()
     {
         JobThreadPool pool = new(true);
         var sum = 0f;
         List<JobThreadPool.IJob> jobs = [new Job(delta => sum += delta)];
-        HashSet<ManualResetEventSlim> sets = [];
+        HashSet<ManualResetEventSlim> events = [];
         for (var frame = 0; frame < 20000; frame++)
         {
             var finished = pool.KickJobs(jobs, 1f)!;
-            sets.Add(finished);
+            events.Add(finished);
             Assert.True(finished.Wait(10000));
             Assert.Equal(frame + 1, sum);
         }
-        Assert.InRange(sets.Count, 1, 2);       // finished sets are used again
+        Assert.InRange(events.Count, 1, 2);       // The events are reused.
     }
 }

@@ -27,19 +27,21 @@ public sealed class DebugUtilTests : RunTest, IEventLog
     [InlineData(LogLevel.All, false, "Warning Error")]
     [InlineData(LogLevel.Error, true, "Error")]
     [InlineData(LogLevel.None, true, "")]
-    public void Levels_are_written_as_the_mask_says(LogLevel mask, bool enabled, string kinds)
+    public void Only_the_levels_that_are_switched_on_are_written(LogLevel level, bool enabled, string kinds)
     {
-        SetLogLevel(mask);
+        SetLogLevel(level);
         enableLog = enabled;
         LogI("text");
         LogD("text");
         LogW("text");
         LogE("text", strLogTrace: "trace");
-        Assert.Equal(kinds.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(kind => $"{kind} ->text\n{(kind == "Error" ? "trace" : "")}"), entries);
+        var expected = kinds.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+            .Select(kind => $"{kind} ->text\n{(kind == "Error" ? "trace" : "")}");
+        Assert.Equal(expected, entries);
     }
 
     [Fact]
-    public void An_error_is_reported_once_until_a_thousand_others_have_come()
+    public void An_error_is_reported_again_only_after_a_thousand_others()
     {
         SetPlayerId(7);
         SetServerId(9);
@@ -60,7 +62,7 @@ public sealed class DebugUtilTests : RunTest, IEventLog
     }
 
     [Fact]
-    public void The_scripts_see_the_log_settings()
+    public void Changes_of_the_log_settings_are_stored_in_the_table_of_the_scripts()
     {
         using LuaState lua = new();
         lua.RunText("data = {} UserSettings = setmetatable({}, { _metaData = data })");
@@ -74,13 +76,14 @@ public sealed class DebugUtilTests : RunTest, IEventLog
     [InlineData(-1536, "-1.50KB")]
     [InlineData(1048575, "1024.00KB")]
     [InlineData(1048576, "1.00MB")]
-    public void Bytes_are_shown_readably(long bytes, string shown) => Assert.Equal(shown, GetReadableMemStr(bytes));
+    public void Numbers_of_bytes_are_written_with_a_suitable_unit(long bytes, string expected) =>
+        Assert.Equal(expected, GetReadableMemStr(bytes));
 
     [Theory]
     [InlineData(LogLevel.Info, "#CCCCCCCC")]
     [InlineData(LogLevel.Warning, "#FFEB04FF")]
     [InlineData(LogLevel.Error, "#FF0000FF")]
-    public void Each_level_has_its_colour(LogLevel level, string shown) => Assert.Equal(shown, GetColorStr(level));
+    public void Each_log_level_has_its_own_colour(LogLevel level, string expected) => Assert.Equal(expected, GetColorStr(level));
 
     protected override void OnLogged(string text, string trace, LogKind kind)
     {

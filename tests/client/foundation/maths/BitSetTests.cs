@@ -5,20 +5,20 @@ namespace Trelm.Tests.Foundation;
 public class BitSetTests
 {
     [Fact]
-    public void Fields_are_read_and_written_in_every_width()
+    public void Bits_and_bit_fields_are_read_and_written_in_numbers_of_every_size()
     {
         Assert.Equal(1, BitSet.GetBit(2, 33));
-        Assert.Equal(0xFF, BitSet.GetBits((short)-1, 0xFF, 12));        // copies of the sign
+        Assert.Equal(0xFF, BitSet.GetBits((short)-1, 0xFF, 12));        // Bits above the 15th are copies of the sign.
         Assert.Equal(0x0F, BitSet.GetBits((ushort)0xFFFF, 0xFF, 12));
 
-        var word = 0;
-        Assert.Equal(80, BitSet.SetBits(ref word, 7, 4, 5));
-        Assert.Equal(80, word);
-        Assert.Equal(64, BitSet.SetBit(ref word, 4, 2));
+        var number = 0;
+        Assert.Equal(80, BitSet.SetBits(ref number, 7, 4, 5));
+        Assert.Equal(80, number);
+        Assert.Equal(64, BitSet.SetBit(ref number, 4, 2));
 
-        short half = -1;
-        Assert.Equal(0x7FFF, BitSet.SetBit(ref half, 15, 0));
-        byte small = 0;
-        Assert.Equal(0xF0, BitSet.SetBits(ref small, 0xFF, 4, 0xFF));   // cut off at the width
+        short shortNumber = -1;
+        Assert.Equal(0x7FFF, BitSet.SetBit(ref shortNumber, 15, 0));
+        byte byteNumber = 0;
+        Assert.Equal(0xF0, BitSet.SetBits(ref byteNumber, 0xFF, 4, 0xFF));   // Bits that do not fit are lost.
     }
 }

@@ -7,7 +7,7 @@ public class GeometryTests
     static readonly List<Vector2> square = [new(0, 0), new(1, 0), new(1, 1), new(0, 1)];
 
     [Fact]
-    public void Every_test_keeps_its_rule_for_the_edge()
+    public void Points_and_shapes_exactly_on_an_edge_are_treated_as_documented()
     {
         Vector2 min = new(1, 1), max = new(3, 3);
         Assert.True(MathUtils.PointInCircle(min, 2f, new(3, 1)));
@@ -23,7 +23,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void A_turned_box_turns_counter_clockwise()
+    public void A_box_is_rotated_counter_clockwise()
     {
         Vector2 center = new(10, 10), size = new(4, 2);
         Assert.True(MathUtils.PointInOBB(center, size, 90f, center + new Vector2(0, 1.9f)));
@@ -33,14 +33,16 @@ public class GeometryTests
     }
 
     [Theory]
-    [InlineData(0, 0, 2, 2, 2, 0, 4, 2, 0)]     // a shared edge meets
+    [InlineData(0, 0, 2, 2, 2, 0, 4, 2, 0)]     // Boxes that share an edge intersect.
     [InlineData(0, 0, 2, 2, 0, 0, 2, 2, 1)]
     [InlineData(0, 0, 4, 4, 1, 1, 2, 2, 1)]
-    [InlineData(1, 1, 2, 2, 0, 0, 4, 4, 0)]     // only the left one may contain
+    [InlineData(1, 1, 2, 2, 0, 0, 4, 4, 0)]     // The result is 1 only if the left box contains the right one.
     [InlineData(0, 0, 2, 2, 3, 0, 4, 2, -1)]
-    public void Boxes_are_apart_meet_or_contain(int lx, int ly, int lX, int lY, int rx, int ry, int rX, int rY, int expected)
+    public void Two_boxes_are_apart_or_intersect_or_one_contains_the_other(
+        int leftMinX, int leftMinY, int leftMaxX, int leftMaxY, int rightMinX, int rightMinY, int rightMaxX, int rightMaxY, int expected)
     {
-        Int2 lmin = new(lx, ly), lmax = new(lX, lY), rmin = new(rx, ry), rmax = new(rX, rY);
+        Int2 lmin = new(leftMinX, leftMinY), lmax = new(leftMaxX, leftMaxY);
+        Int2 rmin = new(rightMinX, rightMinY), rmax = new(rightMaxX, rightMaxY);
         Assert.Equal(expected, MathUtils.AABBIntersect(lmin, lmax, rmin, rmax));
         Assert.Equal(expected, MathUtils.AABBIntersect((Vector2)lmin, lmax, rmin, rmax));
 
@@ -51,7 +53,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Distances_reach_the_nearest_point_of_an_edge()
+    public void Distances_are_measured_to_the_nearest_point_of_an_edge()
     {
         Assert.Equal(5f, MathUtils.PointToSegment(new(3, 4), Vector2.Zero, Vector2.Zero));
         Assert.Equal(1f, MathUtils.PointToSegment(new(2, 1), Vector2.Zero, new(5, 0)));
@@ -61,7 +63,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void Polygons_know_their_turn_and_what_they_hold()
+    public void The_winding_of_a_polygon_and_the_points_inside_it_are_found()
     {
         Assert.Equal((1, 1), (MathUtils.FindLR(square), MathUtils.CCW(square)));
         Assert.Equal(-1, MathUtils.CCW([.. square.AsEnumerable().Reverse()]));
@@ -73,29 +75,30 @@ public class GeometryTests
     }
 
     [Theory]
-    [InlineData(-0.5f, 0.5f, 0, 0f)]        // wholly inside
-    [InlineData(0f, 4f, 1, 2f)]             // leaves
+    [InlineData(-0.5f, 0.5f, 0, 0f)]        // The whole segment is inside the circle.
+    [InlineData(0f, 4f, 1, 2f)]             // The segment starts inside.
     [InlineData(-4f, 4f, 2, -2f)]
     [InlineData(-4f, -3f, 0, 0f)]
-    public void A_segment_crosses_a_circle(float from, float to, int crossings, float first)
+    public void The_crossings_of_a_segment_and_a_circle_are_counted(float from, float to, int crossingCount, float first)
     {
         Vector2 r0 = default, r1 = default;
-        Assert.Equal(crossings, MathUtils.SegmentIntersectCircle(new(from, 0), new(to, 0), Vector2.Zero, 2f, ref r0, ref r1));
-        if (crossings > 0) Assert.Equal(new Vector2(first, 0), r0);
+        Assert.Equal(crossingCount, MathUtils.SegmentIntersectCircle(new(from, 0), new(to, 0), Vector2.Zero, 2f, ref r0, ref r1));
+        if (crossingCount > 0) Assert.Equal(new Vector2(first, 0), r0);
         Assert.Equal(1, MathUtils.SegmentIntersectCircle(new(-1, 2), new(1, 2), Vector2.Zero, 2f, ref r0, ref r1));
         Assert.Equal(-1, MathUtils.SegmentIntersectCircle(new(1, 2), new(1, 2), Vector2.Zero, 2f, ref r0, ref r1));
     }
 
     [Fact]
-    public void A_line_is_cut_into_its_pieces_outside_and_inside_a_circle()
+    public void A_line_is_split_into_its_parts_outside_and_inside_a_circle()
     {
-        Assert.True(MathUtils.PolygonIntersectCircle([new(-3, 0), new(3, 0), new(0, 0), new(0, 3)], Vector2.Zero, 1f, out var outside, out var inside));
+        List<Vector2> line = [new(-3, 0), new(3, 0), new(0, 0), new(0, 3)];
+        Assert.True(MathUtils.PolygonIntersectCircle(line, Vector2.Zero, 1f, out var outside, out var inside));
         Assert.Equal([[new(-3, 0), new(-1, 0)], [new(1, 0), new(3, 0), new(1, 0)], [new(0, 1), new(0, 3)]], outside);
         Assert.Equal([[new(-1, 0), new(1, 0)], [new(1, 0), new(0, 0), new(0, 1)]], inside);
     }
 
     [Fact]
-    public void A_ray_meets_the_ends_of_a_segment_but_not_its_own_origin()
+    public void A_ray_hits_the_end_points_of_a_segment_but_nothing_at_its_own_origin()
     {
         Vector2 a = new(2, 0), b = new(2, 2);
         Assert.True(MathUtils.Ray2Segment2D(Vector2.Zero, new(1, 1), a, b));
@@ -105,7 +108,7 @@ public class GeometryTests
     }
 
     [Fact]
-    public void A_placement_comes_apart_again()
+    public void Position_rotation_and_scale_are_extracted_from_a_matrix()
     {
         var rotation = Rotation.Euler(30, 40, 50);
         var matrix = Matrix.Place(new(1, 2, 3), rotation, new(2, 3, 4));

@@ -5,37 +5,37 @@ namespace Trelm.Tests.Foundation;
 public class RandToolTests
 {
     [Fact]
-    public void Draws_stay_within_their_bounds_and_reach_them()
+    public void Random_numbers_stay_between_their_bounds_and_come_close_to_them()
     {
         RandTool.Seed(1);
-        var steps = new int[4];
-        var caught = 0;
-        float least = 9f, most = 0f;
+        var countsPerNumber = new int[4];
+        var trueCount = 0;
+        float lowest = 9f, highest = 0f;
         for (var i = 0; i < 20000; i++)
         {
-            steps[RandTool.RandNext(4)]++;
+            countsPerNumber[RandTool.RandNext(4)]++;
             var value = RandTool.RandExpDistRangeFloat(1f, 4f);
-            (least, most) = (MathF.Min(least, value), MathF.Max(most, value));
+            (lowest, highest) = (MathF.Min(lowest, value), MathF.Max(highest, value));
             Assert.InRange(RandTool.RandPreferenceFloat(2f, 5f, 2f), 2f, 5f);
             Assert.InRange(RandTool.RandRangeFloat(2f, 5f), 2f, 5f);
-            if (RandTool.IsCatchProbability(0.2f)) caught++;
+            if (RandTool.IsCatchProbability(0.2f)) trueCount++;
         }
-        Assert.All(steps, count => Assert.InRange(count, 4500, 5500));
-        Assert.InRange(least, 0.9999f, 1.01f);
-        Assert.InRange(most, 3.95f, 4.0001f);
-        Assert.InRange(caught, 3500, 4500);
+        Assert.All(countsPerNumber, count => Assert.InRange(count, 4500, 5500));
+        Assert.InRange(lowest, 0.9999f, 1.01f);
+        Assert.InRange(highest, 3.95f, 4.0001f);
+        Assert.InRange(trueCount, 3500, 4500);
         Assert.True(RandTool.IsCatchProbability(1f));
     }
 
     [Fact]
-    public void A_seeded_run_can_be_repeated()
+    public void The_same_seed_gives_the_same_random_numbers()
     {
-        float[] Draw()
+        float[] GetNumbers()
         {
             RandTool.Seed(7);
             return [.. Enumerable.Range(0, 20).Select(_ => RandTool.RandRangeFloat(0f, 1f))];
         }
 
-        Assert.Equal(Draw(), Draw());
+        Assert.Equal(GetNumbers(), GetNumbers());
     }
 }

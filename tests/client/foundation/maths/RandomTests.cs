@@ -5,7 +5,7 @@ namespace Trelm.Tests.Foundation;
 public class RandomTests
 {
     [Fact]
-    public void The_sequence_is_the_one_that_maps_are_made_with()
+    public void The_random_sequence_stays_the_same_because_maps_depend_on_it()
     {
         MathUtils.Random random = new(2134026707);
         uint[] first = [random.GetUint(), random.GetUint(), random.GetUint()];
@@ -19,7 +19,7 @@ public class RandomTests
     }
 
     [Fact]
-    public void The_largest_draw_is_exactly_one()
+    public void The_largest_random_integer_becomes_exactly_one()
     {
         Assert.Equal(0x34000001u, BitConverter.SingleToUInt32Bits(MathUtils.Random.floatScale));
         Assert.Equal(1f, 0x7FFFFF * MathUtils.Random.floatScale);
@@ -27,11 +27,11 @@ public class RandomTests
     }
 
     [Fact]
-    public void Ranges_hold_their_draws()
+    public void Random_numbers_stay_inside_the_requested_range()
     {
         MathUtils.Random random = new(7);
-        var drawn = Enumerable.Range(0, 1000).Select(_ => random.GetRange(-3, 3)).ToHashSet();
-        Assert.Equal([-3, -2, -1, 0, 1, 2], drawn.Order());
+        var results = Enumerable.Range(0, 1000).Select(_ => random.GetRange(-3, 3)).ToHashSet();
+        Assert.Equal([-3, -2, -1, 0, 1, 2], results.Order());
         Assert.Equal(5, random.GetRange(5, 5));
         Assert.All(Enumerable.Range(0, 1000), _ => Assert.InRange(random.GetRange(2f, 3f), 2f, 3f));
     }

@@ -14,13 +14,13 @@ public class SplineTests
     }
 
     [Fact]
-    public void A_short_span_keeps_only_its_ends() => Assert.Equal([new(0, 0), new(1, 0)], Spline(5f, false, new(0, 0), new(1, 0)));
+    public void A_short_curve_has_only_its_end_points() => Assert.Equal([new(0, 0), new(1, 0)], Spline(5f, false, new(0, 0), new(1, 0)));
 
     [Fact]
-    public void A_straight_run_is_sampled_at_its_first_and_last_span_only()
+    public void A_straight_curve_has_samples_only_at_its_start_and_its_end()
     {
         var spline = Spline(1f, false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
-        // of eleven samples a span, the first two of all and the last one of each
+        // Each part has eleven samples. Kept are the first two of the curve, and the last one of the first part and of the last part.
         Assert.Equal(5, spline.Count);
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);
@@ -29,43 +29,43 @@ public class SplineTests
     }
 
     [Fact]
-    public void A_closed_outline_leaves_its_first_point_as_it_enters_its_last()
+    public void A_closed_curve_has_the_same_direction_at_its_start_and_its_end()
     {
         var spline = Spline(0.1f, true, new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0));
-        var leaves = Vector2.Normalize(spline[1] - spline[0]);
-        var enters = Vector2.Normalize(spline[^1] - spline[^2]);
-        Assert.True(Vector2.Dot(leaves, enters) > 0.9f);
+        var startDirection = Vector2.Normalize(spline[1] - spline[0]);
+        var endDirection = Vector2.Normalize(spline[^1] - spline[^2]);
+        Assert.True(Vector2.Dot(startDirection, endDirection) > 0.9f);
         Assert.Equal(spline[0], spline[^1]);
         Assert.Empty(Spline(1f, false));
 
-        // the smoother, the less it swings out of its corners
+        // With a higher smooth value, the curve extends less beyond the corners.
         Assert.InRange(Spline(0.1f, 4f, true, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)]).Max(point => point.X), 4f, 4.1f);
     }
 
     [Fact]
-    public void A_projected_spline_bends_towards_its_directions_and_keeps_the_points()
+    public void A_projected_curve_passes_each_point_in_the_given_direction()
     {
         List<Vector2> points = [new(0, 0), new(4, 0)];
         Assert.Null(MathUtils.HermiteSplineProjected(points, null, 2));
         Assert.Null(MathUtils.HermiteSplineProjected(points, [Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, 0), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitX], 2));
-        // at a right angle the slope is 4: an eighth of it times the length of the span
+        // At a right angle the slope is 4. In the middle, the distance from the straight line is an eighth of the slope times the length.
         Assert.Equal([new(0, 0), new(2, 2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [-Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitY], 2));
         Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 0));
 
-        // a straight span after the first has no samples
+        // A straight part has no samples, unless it is the first one.
         points.Add(new(8, 0));
         Assert.Equal(4, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], 3)!.Count);
     }
 
     [Fact]
-    public void Smoothing_shrinks_a_closed_outline_about_its_centre()
+    public void Smoothing_replaces_each_point_by_a_weighted_mean_of_its_neighbours()
     {
         List<Vector2> square = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], twice = [.. square];
         MathUtils.Smooth(square, 0);
-        // itself, less twice the point across; the neighbours cancel out
+        // In a square, the direct neighbours cancel each other out. The point itself and twice the opposite corner are left.
         Assert.True(MathUtils.Equal(square[0].X, -0.4026f + 0.109f, 1e-6f));
         MathUtils.Smooth(square, 1);
         MathUtils.Smooth(twice, 2);
@@ -77,14 +77,14 @@ public class SplineTests
     }
 
     [Fact]
-    public void Optimising_drops_what_runs_straight()
+    public void Optimising_removes_points_on_straight_lines()
     {
-        List<Vector2> line = [new(0, 0), new(1, 0), new(2, 0), new(2, 1), new(2, 2)], same = [.. line], ends = [.. line];
+        List<Vector2> line = [new(0, 0), new(1, 0), new(2, 0), new(2, 1), new(2, 2)], unchanged = [.. line], onlyEnds = [.. line];
         MathUtils.Optimize(line, 0.99f);
-        MathUtils.Optimize(same, 1.1f);
-        MathUtils.Optimize(ends, -1f);
+        MathUtils.Optimize(unchanged, 1.1f);
+        MathUtils.Optimize(onlyEnds, -1f);
         Assert.Equal([new(0, 0), new(2, 0), new(2, 2)], line);
-        Assert.Equal(5, same.Count);
-        Assert.Equal([new(0, 0), new(2, 2)], ends);
+        Assert.Equal(5, unchanged.Count);
+        Assert.Equal([new(0, 0), new(2, 2)], onlyEnds);
     }
 }

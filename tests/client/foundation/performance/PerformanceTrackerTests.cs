@@ -14,13 +14,14 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker = PerformanceTracker.Instance!;
     }
 
-    void PerformanceTracker.IReportor.Report(PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags) =>
+    void PerformanceTracker.IReportor.Report(
+        PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags) =>
         reports.Add($"{samples.name} {samples.deltaTimeMean:0} {string.Join(" ", tags.Select(tag => tag.name + tag.count))}".TrimEnd());
 
     void PerformanceTracker.IReportor.ReportSystemInfo(PerformanceTracker tracker) { }
 
     [Fact]
-    public void Before_it_starts_tags_are_ignored_and_the_rate_is_30()
+    public void Before_the_start_tags_are_ignored_and_the_frame_rate_is_30()
     {
         tracker.AddTag("early", false);
         Assert.Equal(30f, tracker.currFPS);
@@ -35,35 +36,35 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     [Theory]
     [InlineData(0.035f, 0.045f, true)]
     [InlineData(0.035f, 0.040f, false)]
-    public void A_side_tracker_reports_only_slow_periods(float usual, float lately, bool reported)
+    public void A_tracker_other_than_the_main_one_reports_only_slow_periods(float normalFrameTime, float laterFrameTime, bool isReported)
     {
         Start();
-        Run(300, usual);
+        Run(300, normalFrameTime);
         tracker.StartTracker("AUTO", 3f, 0.8f, false);
         reports.Clear();
-        Run(10, lately);
+        Run(10, laterFrameTime);
         tracker.StopTracker("AUTO");
-        Assert.Equal(reported, reports.Count > 0);
+        Assert.Equal(isReported, reports.Count > 0);
     }
 
     [Fact]
-    public void A_hitch_counts_in_the_histogram_but_not_in_the_mean()
+    public void A_very_long_frame_counts_in_the_histogram_but_not_in_the_mean()
     {
-        PerformanceTracker.TrackerData? seen = null;
-        Start(new Probe(samples => seen = samples));
+        PerformanceTracker.TrackerData? results = null;
+        Start(new Probe(samples => results = samples));
         Run(10, 1f / 30f);
         Run(1, 0.2f);
         tracker.StopTracker("MAIN");
-        Assert.Equal((10, 1, 200f), (seen!.totalFrames, seen.deltaTimeHists[16], MathF.Round(seen.deltaTimeMax)));
-        Assert.Equal(33.3f, seen.deltaTimeMean, 1);
-        Assert.Equal(0f, seen.deltaTimeStdVar, 3);
-        Assert.Equal(533f, seen.totalTime, 1f);
+        Assert.Equal((10, 1, 200f), (results!.totalFrames, results.deltaTimeHists[16], MathF.Round(results.deltaTimeMax)));
+        Assert.Equal(33.3f, results.deltaTimeMean, 1);
+        Assert.Equal(0f, results.deltaTimeStdVar, 3);
+        Assert.Equal(533f, results.totalTime, 1f);
     }
 
     [Fact]
-    public void A_report_that_fails_ends_no_measuring()
+    public void Measuring_continues_after_a_report_has_failed()
     {
-        Start(new Probe(_ => throw new InvalidOperationException("no way to the maker")));
+        Start(new Probe(_ => throw new InvalidOperationException("The report cannot be sent.")));
         Run(40, 1f);
         Assert.Equal(1f, tracker.currFPS, 3);
         Run(400, 0.1f);
@@ -71,50 +72,51 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     }
 
     [Fact]
-    public void A_pause_is_left_out_of_its_own_period_only()
+    public void A_pause_shortens_only_the_period_in_which_it_happened()
     {
-        PerformanceTracker.TrackerData? seen = null;
-        Start(new Probe(samples => seen = samples));
+        PerformanceTracker.TrackerData? results = null;
+        Start(new Probe(samples => results = samples));
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
         MethodCalls.Notify(tracker.Object, "OnAppPause", true);
         Thread.Sleep(20);
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);
-        Assert.True(seen!.totalTime < 90f);
+        Assert.True(results!.totalTime < 90f);
 
         tracker.StartTracker("MAIN", 30f, 1f, true);
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
-        Assert.Equal(100f, seen.totalTime, 1f);
+        Assert.Equal(100f, results.totalTime, 1f);
     }
 
     [Fact]
-    public void Tags_are_reported_until_they_end()
+    public void Reports_name_an_activity_until_it_has_ended()
     {
         Start();
         for (var i = 0; i < 3; i++) tracker.AddTag("window", false);
         tracker.AddTag("spawn", true);
         Run(3, 0.03f);
-        Report("window3 spawn1");
+        AssertReportedTags("window3 spawn1");
         tracker.AddTag("window", false);
-        Report("window3");
+        AssertReportedTags("window3");
         tracker.RemoveTag("window");
-        Report("window3");
-        Report("");
+        AssertReportedTags("window3");
+        AssertReportedTags("");
     }
 
     [Fact]
-    public void What_ends_while_nothing_measures_is_in_no_later_report()
+    public void An_activity_that_ends_while_nothing_is_measured_is_not_reported_later()
     {
         Start();
         tracker.AddTag("window", false);
         tracker.Deinit();
         tracker.RemoveTag("window");
         Start();
-        Report("");
+        AssertReportedTags("");
     }
 
-    void Report(string tags)
+    /// <summary>Ends a period after one frame, and checks which tags its report contains.</summary>
+    void AssertReportedTags(string tags)
     {
         reports.Clear();
         Run(1, 0.03f);
@@ -128,14 +130,18 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker.StartTracker("MAIN", 30f, 1f, true);
     }
 
+    /// <summary>Runs several frames of the same length.</summary>
     static void Run(int frames, float seconds)
     {
         for (var i = 0; i < frames; i++) GameLoop.Step(seconds);
     }
 
-    sealed class Probe(Action<PerformanceTracker.TrackerData> see) : PerformanceTracker.IReportor
+    /// <summary>Passes the results of each period to an action.</summary>
+    sealed class Probe(Action<PerformanceTracker.TrackerData> onReport) : PerformanceTracker.IReportor
     {
-        public void Report(PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags) => see(samples);
+        public void Report(
+            PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags) =>
+            onReport(samples);
         public void ReportSystemInfo(PerformanceTracker tracker) { }
     }
 }

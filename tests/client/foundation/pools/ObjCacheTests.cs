@@ -10,22 +10,22 @@ public class ObjCacheTests
     readonly ObjCache cache = new();
 
     [Fact]
-    public void Objects_come_back_latest_first_from_the_pool_of_the_named_type()
+    public void Each_type_has_its_own_pool_which_returns_the_newest_object_first()
     {
-        Shell one = new(), two = new();
-        cache.Push(one);
-        cache.Push(two);
+        Shell first = new(), second = new();
+        cache.Push(first);
+        cache.Push(second);
         cache.Push<Shell>(null);
-        Assert.Same(two, cache.Get<Shell>());
-        Assert.Same(one, cache.Get<Shell>());
+        Assert.Same(second, cache.Get<Shell>());
+        Assert.Same(first, cache.Get<Shell>());
 
-        cache.Push<Shot>(one);
-        Assert.NotSame(one, cache.Get<Shell>());
-        Assert.Same(one, cache.Get<Shot>());
+        cache.Push<Shot>(first);
+        Assert.NotSame(first, cache.Get<Shell>());
+        Assert.Same(first, cache.Get<Shot>());
     }
 
     [Fact]
-    public void A_type_takes_a_pool_of_its_own_only_before_its_first_use()
+    public void A_custom_pool_can_be_registered_only_before_the_first_use_of_its_type()
     {
         cache.RegisterCustomObjPool(new ObjPool<List<int>>(() => new(32), list => list.Clear()));
         var list = cache.Get<List<int>>();

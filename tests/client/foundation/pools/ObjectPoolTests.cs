@@ -6,8 +6,8 @@ public class ObjectPoolTests
 {
     sealed class Item : IReset, IDisposable
     {
-        static int made;
-        public readonly int Number = ++made;
+        static int createdCount;
+        public readonly int Number = ++createdCount;
         public bool Used = true, Disposed;
         public void Reset() => Used = false;
         public void Dispose() => Disposed = true;
@@ -22,51 +22,51 @@ public class ObjectPoolTests
     sealed class OtherPool : ObjectPoolT<Item, OtherPool>;
 
     [Fact]
-    public void A_filled_pool_gives_its_latest_items_first_and_then_new_ones()
+    public void A_pool_returns_its_newest_items_first_and_then_creates_more()
     {
         ObjectPoolT<Item> pool = new(3);
         int first = pool.Get().Number, second = pool.Get().Number, third = pool.Get().Number;
         Assert.Equal((first - 1, first - 2), (second, third));
 
-        var made = pool.Get();
+        var newItem = pool.Get();
         Assert.Equal((4, 0), (pool.totalCount, pool.freeCount));
-        pool.Release(made);
-        Assert.False(made.Used);
-        Assert.Same(made, pool.Get());
+        pool.Release(newItem);
+        Assert.False(newItem.Used);
+        Assert.Same(newItem, pool.Get());
     }
 
     [Fact]
-    public void Filling_again_to_the_same_capacity_keeps_the_free_items()
+    public void Initialising_a_pool_again_with_the_same_capacity_keeps_its_items()
     {
         ObjectPoolT<Item> pool = new(8);
-        var top = pool.Get();
-        pool.Release(top);
+        var released = pool.Get();
+        pool.Release(released);
         pool.Init(8);
-        Assert.Same(top, pool.Get());
+        Assert.Same(released, pool.Get());
         pool.Init(16);
         Assert.Equal((16, 16), (pool.Count, pool.totalCount));
 
         pool.Dispose();
-        pool.Release(top);
+        pool.Release(released);
         Assert.Equal(0, pool.Count);
-        Assert.NotSame(top, pool.Get());
+        Assert.NotSame(released, pool.Get());
     }
 
     [Theory]
     [InlineData(2, 2)]
     [InlineData(5, 5)]
     [InlineData(-1, 5)]
-    public void Purging_disposes_the_latest_releases(int limit, int left)
+    public void Purging_disposes_the_items_that_were_released_last(int maxCapacity, int expectedCount)
     {
         ObjectPoolT<Item> pool = new(5);
         var latest = pool.Get();
         pool.Release(latest);
-        pool.Purge(limit);
-        Assert.Equal((left, left < 5), (pool.Count, latest.Disposed));
+        pool.Purge(maxCapacity);
+        Assert.Equal((expectedCount, expectedCount < 5), (pool.Count, latest.Disposed));
     }
 
     [Fact]
-    public void Each_pool_type_has_one_instance_until_it_is_destroyed()
+    public void Each_pool_class_has_one_instance_until_it_is_destroyed()
     {
         var instance = OtherPool.Instance;
         Assert.Same(instance, OtherPool.Instance);
@@ -75,7 +75,7 @@ public class ObjectPoolTests
     }
 
     [Fact]
-    public void Arrays_come_back_with_every_element_reset_and_empty_slots_skipped()
+    public void Releasing_an_array_resets_all_of_its_items_and_skips_empty_slots()
     {
         ObjectArrayPoolT<Cell> cells = new(64, 4);
         var array = cells.Get();
@@ -84,10 +84,10 @@ public class ObjectPoolTests
         Assert.Equal(new Cell { Kept = 3 }, cells.Get()[63]);
 
         ObjectArrayPoolT<Item> items = new(2, 0);
-        var sparse = items.Get();
-        sparse[1] = new();
-        items.Release(sparse);
-        Assert.False(sparse[1].Used);
+        var arrayWithEmptySlot = items.Get();
+        arrayWithEmptySlot[1] = new();
+        items.Release(arrayWithEmptySlot);
+        Assert.False(arrayWithEmptySlot[1].Used);
         Assert.Equal(0, new ArrayWrapper<Item>().Count);
     }
 }

@@ -19,10 +19,10 @@ public class ResourcePoolTests : RunTest
 
     readonly Pool pool = new();
 
-    Texture2D?[] Lend(int count) => [.. Enumerable.Range(0, count).Select(_ => pool.GetResource(1))];
+    Texture2D?[] GetResources(int count) => [.. Enumerable.Range(0, count).Select(_ => pool.GetResource(1))];
 
     [Fact]
-    public void A_released_resource_is_lent_again_to_who_asks_for_the_like()
+    public void A_released_resource_is_reused_for_a_request_with_the_same_properties()
     {
         Texture2D? first = pool.GetResource(1), second = pool.GetResource(1), kept = first;
         Assert.Equal(("0", "1", 2), (first.Name, second.Name, pool.m_resourcesCount));
@@ -33,10 +33,10 @@ public class ResourcePoolTests : RunTest
     }
 
     [Fact]
-    public void Idle_resources_go_after_their_time_down_to_the_floor()
+    public void Unused_resources_are_destroyed_after_a_while_until_48_are_left()
     {
-        var lent = Lend(50);
-        for (var i = 0; i < 10; i++) pool.Release(ref lent[i]);
+        var resources = GetResources(50);
+        for (var i = 0; i < 10; i++) pool.Release(ref resources[i]);
         pool.Update(2.9f, 3f);
         Assert.Equal(0, pool.Destroyed);
         pool.Update(0.2f, 3f);
@@ -44,16 +44,16 @@ public class ResourcePoolTests : RunTest
         pool.Update(100f, 3f);
         Assert.Equal(2, pool.Destroyed);
 
-        var gone = lent[20];
-        pool.Destroy(ref lent[20]);
+        var destroyed = resources[20];
+        pool.Destroy(ref resources[20]);
         GameLoop.Step();
-        Assert.Equal((3, 47, false), (pool.Destroyed, pool.m_resourcesCount, gone.IsAlive()));
+        Assert.Equal((3, 47, false), (pool.Destroyed, pool.m_resourcesCount, destroyed.IsAlive()));
         pool.DestroyAll();
         Assert.Equal((11, 0), (pool.Destroyed, pool.m_resourcesCount));
     }
 
     [Fact]
-    public void A_texture_stays_while_its_measures_stay()
+    public void A_texture_is_replaced_only_if_other_properties_are_requested()
     {
         RenderTexture? target = null;
         var targets = RenderTexturePool.Instance;
@@ -67,7 +67,7 @@ public class ResourcePoolTests : RunTest
 
         Texture2D? picture = null;
         Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, false));
-        EngineObject.DestroyNow(picture!);      // by somebody else: it must not come back
+        EngineObject.DestroyNow(picture!);      // Destroyed without the pool. The pool must not return it again.
         Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, false));
         Assert.True(picture.IsAlive());
     }

@@ -7,20 +7,21 @@ namespace Trelm.Tests.Foundation;
 public sealed class DynamicResolutionTests : DrawingTest
 {
     readonly Camera camera = AddCamera();
-    RenderTexture? drawnInto;
+    RenderTexture? target;
 
     public DynamicResolutionTests()
     {
         camera.Background = Color.Blue;
-        Camera.BeforeRender += Look;
+        Camera.BeforeRender += StoreTarget;
         DynamicResolutionCtrl.Instance.SetRenderCamera(camera);
-        Camera.BeforeRender -= Look;
-        Camera.BeforeRender += Look;    // after the controller
+        // Register again, so that the controller sets the camera's target before this handler reads it.
+        Camera.BeforeRender -= StoreTarget;
+        Camera.BeforeRender += StoreTarget;
     }
 
     public override void Dispose()
     {
-        Camera.BeforeRender -= Look;
+        Camera.BeforeRender -= StoreTarget;
         base.Dispose();
     }
 
@@ -29,14 +30,14 @@ public sealed class DynamicResolutionTests : DrawingTest
     [InlineData(FeatureLevel.Middle, 115, 86)]
     [InlineData(FeatureLevel.High, 128, 96)]
     [InlineData(FeatureLevel.Off, 0, 0)]
-    public void The_level_decides_the_size_and_the_picture_fills_the_screen(FeatureLevel level, int width, int height)
+    public void The_quality_level_sets_the_size_of_the_texture_which_fills_the_screen(FeatureLevel level, int width, int height)
     {
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.High);
         GameLoop.Step();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, level);
         Graphics.DrawMesh(Square(1f), Matrix.Translate(new(Width / (float)Height - 0.5f, 0.5f, 0f)), Plain(Color.Red));
         GameLoop.Step();
-        Assert.Equal((width, height), (drawnInto?.Width ?? 0, drawnInto?.Height ?? 0));
+        Assert.Equal((width, height), (target?.Width ?? 0, target?.Height ?? 0));
         AssertColor(Color.Red, Pixel(Width - 3, Height - 3));
         AssertColor(Color.Blue, Pixel(3, 3));
         Assert.Null(camera.Target);
@@ -44,22 +45,22 @@ public sealed class DynamicResolutionTests : DrawingTest
     }
 
     [Fact]
-    public void A_smaller_scale_uses_a_corner_of_the_texture()
+    public void A_lower_scale_uses_only_a_corner_of_the_texture()
     {
         DynamicResolutionCtrl.Instance.dynamicScale = 0.5f;
         GameLoop.Step();
-        var first = drawnInto;
+        var first = target;
         GameLoop.Step();
-        Assert.Same(first, drawnInto);
+        Assert.Same(first, target);
         Assert.Equal(0.5f, ShaderGlobals.GetFloat("_DynamicScaling"));
         AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));
-        AssertColor(default, Shot(drawnInto).GetPixel(Width - 2, Height - 2));
+        AssertColor(default, Shot(target).GetPixel(Width - 2, Height - 2));
     }
 
     [Theory]
     [InlineData(Width / 2, Height, 44, 67)]
-    [InlineData(1, Height, 1, 67)]    // never nothing
-    public void The_texture_follows_the_size_of_the_window(int windowWidth, int windowHeight, int width, int height)
+    [InlineData(1, Height, 1, 67)]    // The texture is at least one pixel wide.
+    public void The_size_of_the_texture_follows_the_size_of_the_window(int windowWidth, int windowHeight, int width, int height)
     {
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.Low);
         GameLoop.Step();
@@ -67,20 +68,20 @@ public sealed class DynamicResolutionTests : DrawingTest
         try
         {
             GameLoop.Step();
-            Assert.Equal((width, height), (drawnInto!.Width, drawnInto.Height));
+            Assert.Equal((width, height), (target!.Width, target.Height));
         }
         finally { Window.Main.Resize(Width, Height); }
     }
 
     [Fact]
-    public void It_is_the_worlds_camera_that_draws_smaller()
+    public void The_camera_of_the_world_draws_into_the_texture()
     {
         DynamicResolutionCtrl.Instance.SetRenderCamera(null);
         camera.IsMain = true;
         _ = new GameObject("world", typeof(World2D));
         GameLoop.Step();
-        Assert.NotNull(drawnInto);
+        Assert.NotNull(target);
     }
 
-    void Look(Camera drawn) => drawnInto = drawn.Target;
+    void StoreTarget(Camera drawn) => target = drawn.Target;
 }

@@ -16,7 +16,7 @@ public sealed class QualityTests : RunTest
     }
 
     [Fact]
-    public void Levels_come_from_the_settings_and_are_high_without_them()
+    public void Quality_levels_come_from_the_settings_and_are_high_by_default()
     {
         Assert.Equal(FeatureLevel.Middle, quality.GetFeatureLevel(FeatureType.FPS));
         KeyValueStore.Set("Shadow", 1);
@@ -32,7 +32,7 @@ public sealed class QualityTests : RunTest
     }
 
     [Fact]
-    public void Off_has_values_of_its_own_and_leaves_the_frame_rate()
+    public void The_level_Off_has_its_own_values_and_does_not_change_the_frame_rate()
     {
         App.TargetFrameRate = 42;
         quality.ToggleLevels(FeatureLevel.Off);
@@ -47,43 +47,46 @@ public sealed class QualityTests : RunTest
     [InlineData(FeatureLevel.Low, 20, 10f, 1, 4)]
     [InlineData(FeatureLevel.Middle, 30, 20f, 2, 5)]
     [InlineData(FeatureLevel.High, 50, 30f, 3, 6)]
-    public void Scripts_say_what_each_level_means(FeatureLevel level, int frames, float shadows, int leastEffects, int mostEffects)
+    public void Scripts_can_set_the_values_of_each_quality_level(
+        FeatureLevel level, int frameRate, float shadowDistance, int minEffects, int maxEffects)
     {
         LuaAssistantCommonUtil.SetTargetFPS(20, 30, 50);
         LuaAssistantCommonUtil.SetShadowDistance(10f, 20f, 30f);
         LuaAssistantCommonUtil.SetEffectLimitation([1, 2, 3], [4, 5, 6]);
         quality.ToggleLevels(level);
         var particles = quality.GetFeature<FeatureParticles>(FeatureType.Particles)!;
-        Assert.Equal((frames, shadows, leastEffects, mostEffects), (App.TargetFrameRate, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance, particles.effectMinCount, particles.effectMaxCount));
+        var shadow = quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!;
+        Assert.Equal((frameRate, shadowDistance), (App.TargetFrameRate, shadow.cullingDistance));
+        Assert.Equal((minEffects, maxEffects), (particles.effectMinCount, particles.effectMaxCount));
     }
 
     [Fact]
-    public void The_one_listener_hears_of_every_toggle()
+    public void The_listener_of_a_feature_is_called_each_time_that_its_level_is_set()
     {
-        List<FeatureLevel> heard = [];
+        List<FeatureLevel> receivedLevels = [];
         quality.RegistChangeEvent(FeatureType.Shadow, _ => throw new InvalidOperationException("replaced"));
-        quality.RegistChangeEvent(FeatureType.Shadow, heard.Add);
+        quality.RegistChangeEvent(FeatureType.Shadow, receivedLevels.Add);
         quality.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
         quality.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
         quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.SetCullingDistance(50f, 80f, 120f);
-        Assert.Equal([FeatureLevel.Low, FeatureLevel.Low, FeatureLevel.Low], heard);
+        Assert.Equal([FeatureLevel.Low, FeatureLevel.Low, FeatureLevel.Low], receivedLevels);
         Assert.Equal(50f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
         Assert.Null(quality.GetFeature<FeatureWater>(FeatureType.Shadow));
     }
 
     [Fact]
-    public void Textures_change_once_unless_forced()
+    public void The_texture_quality_changes_only_once_unless_it_is_forced()
     {
-        List<FeatureLevel> heard = [];
-        quality.RegistChangeEvent(FeatureType.Texture, heard.Add);
+        List<FeatureLevel> receivedLevels = [];
+        quality.RegistChangeEvent(FeatureType.Texture, receivedLevels.Add);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.Low);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
         Assert.Equal(1, Texture.MasterLimit);
-        Assert.Equal([FeatureLevel.Low, FeatureLevel.Low], heard);
+        Assert.Equal([FeatureLevel.Low, FeatureLevel.Low], receivedLevels);
     }
 
     [Fact]
-    public void Other_values_count_at_once_but_for_textures()
+    public void New_values_of_a_level_are_applied_at_once_except_for_textures()
     {
         quality.GetFeature<FeatureFPS>(FeatureType.FPS)!.SetTargetFPS(20, 25, 50);
         quality.GetFeature<FeatureAsset>(FeatureType.Asset)!.SetUnloadInterval(5f, 6f, 7f);
@@ -101,7 +104,7 @@ public sealed class QualityTests : RunTest
     [InlineData(FeatureLevel.Middle, "LOD_MID")]
     [InlineData(FeatureLevel.Low, "LOD_LOW")]
     [InlineData(FeatureLevel.Off, "LOD_LOW")]
-    public void A_material_has_one_level_of_detail(FeatureLevel level, string keyword)
+    public void A_material_uses_only_the_shader_variant_of_its_quality_level(FeatureLevel level, string keyword)
     {
         Material material = new((Shader?)null);
         QualityCtrlMgr.UpdateMatByFeatureLevel(material, FeatureLevel.Middle);
@@ -110,7 +113,7 @@ public sealed class QualityTests : RunTest
     }
 
     [Fact]
-    public void Fog_has_the_level_that_was_chosen_before_it_came()
+    public void New_fog_uses_the_quality_level_that_was_set_before()
     {
         Material cloud = new((Shader?)null);
         quality.SetFeatureLevel(FeatureType.FogOfWar, FeatureLevel.Low);

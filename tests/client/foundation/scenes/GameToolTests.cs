@@ -8,28 +8,28 @@ public sealed class GameToolTests : RunTest
 
     [Theory]
     [InlineData(1536, "2KB")]
-    [InlineData(2560, "2KB")]       // halves go to the even neighbour
+    [InlineData(2560, "2KB")]       // 2.5 is rounded to the even number.
     [InlineData(1048575, "1024KB")]
     [InlineData(1048576, "1MB")]
-    public void Sizes_are_whole(ulong size, string shown)
+    public void Sizes_are_written_in_whole_units(ulong size, string shown)
     {
         Assert.Equal(shown, GameTool.GetSizeString(size));
         Assert.Equal(shown + "/s", GameTool.GetDownloadSpeed(size));
     }
 
     [Fact]
-    public void A_name_is_searched_depth_first()
+    public void All_objects_below_a_child_are_searched_before_the_next_child()
     {
-        var deep = Child(Child(root, "first"), "wanted");
-        Child(root, "wanted");
+        var deep = AddChild(AddChild(root, "first"), "wanted");
+        AddChild(root, "wanted");
         Assert.Same(deep, GameTool.DfsFindObject(root.Transform, "wanted"));
         Assert.Equal("/wanted/first/root", GameTool.GetRootPathName(deep.Transform));
     }
 
     [Fact]
-    public void A_child_takes_its_parents_place_and_keeps_what_it_may()
+    public void A_new_child_is_reset_except_for_the_values_that_it_keeps()
     {
-        var child = Child(root, "child").Transform;
+        var child = AddChild(root, "child").Transform;
         child.SetPlace(Vector3.One, Rotation.Euler(0f, 90f, 0f));
         child.LocalScale = new(2f);
         GameTool.SetChild(child, root.Transform, selfScale: true);
@@ -37,10 +37,10 @@ public sealed class GameToolTests : RunTest
     }
 
     [Fact]
-    public void A_behaviour_finds_what_is_below_it()
+    public void A_behaviour_finds_objects_below_it_and_logs_missing_ones()
     {
         var panel = root.Add<GameBehaviour>();
-        var camera = Child(Child(root, "a"), "b").Add<Camera>();
+        var camera = AddChild(AddChild(root, "a"), "b").Add<Camera>();
         Assert.Same(panel, panel.GetControl(typeof(GameBehaviour)));
         Assert.Same(camera, panel.GetControl<Camera>("a/b"));
         Assert.Same(camera, panel.GetControl("Camera", "b", root.Transform.Find("a")));
@@ -52,10 +52,11 @@ public sealed class GameToolTests : RunTest
         Assert.Null(panel.GetControl(typeof(Camera), "c"));
         Assert.Null(panel.GetControl("Camera", "c"));
         Assert.Null(panel.FindControl<Camera>("c"));
-        Assert.Equal(["->GetControl<Camera> Error: c.\n", "->GetControl(Camera) Error: root.\n", "->FindControl<Camera> Error: c.\n"], Errors);
+        Assert.Equal(
+            ["->GetControl<Camera> Error: c.\n", "->GetControl(Camera) Error: root.\n", "->FindControl<Camera> Error: c.\n"], Errors);
     }
 
-    static GameObject Child(GameObject parent, string name)
+    static GameObject AddChild(GameObject parent, string name)
     {
         GameObject child = new(name);
         child.Transform.SetParent(parent.Transform);

@@ -6,7 +6,7 @@ namespace Trelm.Tests.Foundation;
 public sealed class TransformUtilTests : RunTest
 {
     [Fact]
-    public void Directions_lie_on_the_ground()
+    public void Distances_and_directions_ignore_the_height()
     {
         Assert.Equal(5f, TransformUtil.CalcDistXZPlane(new(0f, 9f, 0f), new(3f, -9f, 4f)));
         Assert.Equal(Vector3.Zero, TransformUtil.CalcDirXZPlane(new(1f, 0f, 1f), new(1f, 5f, 1f)));
@@ -17,7 +17,7 @@ public sealed class TransformUtilTests : RunTest
     }
 
     [Fact]
-    public void A_direction_that_is_none_turns_nothing()
+    public void A_zero_or_invalid_direction_gives_no_rotation()
     {
         Assert.Equal(Quaternion.Identity, TransformUtil.LookRotation(new(0f, 0.0005f, 0f), Vector3.UnitY));
         Assert.Equal(Quaternion.Identity, TransformUtil.LookRotation(new(1f, float.NaN, 0f), Vector3.UnitY));
@@ -27,7 +27,7 @@ public sealed class TransformUtilTests : RunTest
     }
 
     [Fact]
-    public void A_child_takes_its_parents_place_and_goes_with_all_others()
+    public void A_new_child_moves_to_its_parent_and_is_removed_with_the_other_children()
     {
         GameObject parent = new("parent"), child = new("child");
         new GameObject("other").Transform.SetParent(parent.Transform);
@@ -35,7 +35,7 @@ public sealed class TransformUtilTests : RunTest
         child.Transform.SetPlace(new(7f, 7f, 7f), Rotation.Euler(5f, 5f, 5f));
         TransformUtil.SetParent(child.Transform, parent.Transform);
         AssertNear(parent.Transform.Position, child.Transform.Position);
-        // it looks to the east
+        // The child looks east, so east of it is forward in its own space.
         AssertNear(Vector3.UnitZ, TransformUtil.InverseTransformPoint(child.Transform, new(2f, 2f, 3f)));
         TransformUtil.RemoveAllChildren(parent.Transform);
         GameLoop.Step();
@@ -43,7 +43,7 @@ public sealed class TransformUtilTests : RunTest
     }
 
     [Fact]
-    public void The_world_bends_only_while_there_is_one()
+    public void Positions_are_curved_only_while_there_is_a_world()
     {
         var camera = new GameObject("camera").Add<Camera>();
         var ui = new GameObject("ui").Add<Camera>();
@@ -53,8 +53,10 @@ public sealed class TransformUtilTests : RunTest
 
         new GameObject("world").Add<World2D>(static world => (world.curvedDistance, world.curvedOffset) = (4f, 2f));
         AssertNear(new(1f, 1.5f, 10f), TransformUtil.TransformToCurvedWorld(camera, point));
-        AssertNear(TransformUtil.TransformWorldToUi(camera, ui, new(1f, 1.5f, 10f)), TransformUtil.TransformCurvedWorldToUi(camera, ui, point));
+        var expected = TransformUtil.TransformWorldToUi(camera, ui, new(1f, 1.5f, 10f));
+        AssertNear(expected, TransformUtil.TransformCurvedWorldToUi(camera, ui, point));
     }
 
-    static void AssertNear(Vector3 expected, Vector3 seen) => Assert.True(Vector3.Distance(expected, seen) < 0.001f, $"expected {expected}, saw {seen}");
+    static void AssertNear(Vector3 expected, Vector3 actual) =>
+        Assert.True(Vector3.Distance(expected, actual) < 0.001f, $"Expected {expected}, but got {actual}.");
 }

@@ -7,7 +7,7 @@ public sealed class SingletonTests : RunTest
     sealed class Service : SingletonT<Service>
     {
         public readonly List<string> Calls = [];
-        public override void OnCreate() => Calls.Add(Instance == this ? "create" : "create before it is known");
+        public override void OnCreate() => Calls.Add(Instance == this ? "create" : "created before Instance was set");
         public override void OnDestroy() => Calls.Add("destroy");
         public override void Dispose() => Calls.Add("dispose");
     }
@@ -18,7 +18,8 @@ public sealed class SingletonTests : RunTest
         public override void OnCreate() => Created++;
     }
 
-    sealed class Placed : MonoSingletonT<Placed>
+    /// <summary>A component that the tests place in scenes.</summary>
+    sealed class SceneComponent : MonoSingletonT<SceneComponent>
     {
         public int Created;
         public override void OnCreate() => Created++;
@@ -37,7 +38,7 @@ public sealed class SingletonTests : RunTest
     }
 
     [Fact]
-    public void A_service_is_made_once_and_again_after_its_end()
+    public void A_service_is_created_once_and_again_after_it_was_destroyed()
     {
         var first = Service.Instance;
         Assert.Same(first, Service.Instance);
@@ -48,7 +49,7 @@ public sealed class SingletonTests : RunTest
     }
 
     [Fact]
-    public void A_component_is_made_on_an_object_that_survives_and_never_again_after_its_end()
+    public void A_component_is_created_on_first_use_but_not_again_after_it_was_destroyed()
     {
         var manager = Manager.Instance!;
         Assert.Same(manager, Manager.Instance);
@@ -58,11 +59,11 @@ public sealed class SingletonTests : RunTest
         GameLoop.Step();
         Assert.Null(Manager.Instance);
         Assert.Null(Scenes.FindObject("[Manager-ST]"));
-        Assert.False(Placed.applicationQuit);
+        Assert.False(SceneComponent.applicationQuit);
     }
 
     [Fact]
-    public void One_may_end_and_the_next_begin_within_a_frame()
+    public void A_new_component_can_be_created_in_the_frame_that_destroys_the_old_one()
     {
         var first = Manager.Instance!;
         Manager.Destroy();
@@ -73,58 +74,59 @@ public sealed class SingletonTests : RunTest
     }
 
     [Fact]
-    public void Another_component_in_the_scene_takes_the_place_of_one_that_ended()
+    public void Another_component_in_the_scene_replaces_a_destroyed_one()
     {
-        GameObject first = new("first", typeof(Placed)), second = new("second", typeof(Placed));
-        Assert.Same(first, Placed.Instance!.Object);
+        GameObject first = new("first", typeof(SceneComponent)), second = new("second", typeof(SceneComponent));
+        Assert.Same(first, SceneComponent.Instance!.Object);
         EngineObject.DestroyNow(first);
-        Assert.Same(second, Placed.Instance!.Object);
+        Assert.Same(second, SceneComponent.Instance!.Object);
         EngineObject.DestroyNow(second);
-        Assert.Null(Placed.Instance);
+        Assert.Null(SceneComponent.Instance);
     }
 
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, false)]
-    public void A_component_in_the_scene_is_taken_as_it_is(bool isChild, bool survives)
+    public void A_component_in_the_scene_is_used_without_calling_OnCreate(bool isChild, bool survives)
     {
-        GameObject holder = new("holder", typeof(Placed));
+        GameObject holder = new("holder", typeof(SceneComponent));
         if (isChild) holder.Transform.SetParent(new GameObject("parent").Transform);
-        var placed = Placed.Instance!;
-        Assert.Equal((holder, 0, survives), (placed.Object, placed.Created, holder.SurvivesLoads));
+        var component = SceneComponent.Instance!;
+        Assert.Equal((holder, 0, survives), (component.Object, component.Created, holder.SurvivesLoads));
     }
 
     [Fact]
-    public void A_component_that_went_with_its_scene_is_found_again_in_the_next()
+    public void A_component_that_was_unloaded_with_its_scene_is_found_in_the_next_scene()
     {
         var world = GameObject.Template("world");
         var fog = GameObject.Template("fog");
-        fog.Add<Placed>();
+        fog.Add<SceneComponent>();
         fog.Transform.SetParent(world.Transform);
         scene = new SceneAsset { Roots = { world } };
 
         Load();
-        var first = Placed.Instance;
+        var first = SceneComponent.Instance;
         Load();
         Assert.False(first.IsAlive());
-        Assert.NotNull(Placed.Instance);
-        Assert.NotSame(first, Placed.Instance);
+        Assert.NotNull(SceneComponent.Instance);
+        Assert.NotSame(first, SceneComponent.Instance);
     }
 
     [Fact]
-    public void The_twin_of_a_survivor_goes()
+    public void A_copy_from_a_scene_that_is_loaded_again_is_destroyed()
     {
         var root = GameObject.Template("fog");
-        root.Add<Placed>();
+        root.Add<SceneComponent>();
         scene = new SceneAsset { Roots = { root } };
 
         Load();
-        var survivor = Placed.Instance;
+        var firstComponent = SceneComponent.Instance;
         Load();
-        Assert.Same(survivor, Placed.Instance);
-        Assert.Single(Scenes.FindAll<Placed>());
+        Assert.Same(firstComponent, SceneComponent.Instance);
+        Assert.Single(Scenes.FindAll<SceneComponent>());
     }
 
+    /// <summary>Loads the test scene, and runs two frames so that the change is complete.</summary>
     static void Load()
     {
         Scenes.Load("map");

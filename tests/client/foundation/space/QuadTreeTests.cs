@@ -8,6 +8,7 @@ public sealed class QuadTreeTests : IDisposable
 
     public void Dispose() => tree.Dispose();
 
+    /// <summary>Returns half the width of the square of the node that holds an element.</summary>
     static float Extend(QTElement element) => element.m_currentNode!.bounds.Extents.X / 2f;
 
     [Theory]
@@ -15,11 +16,11 @@ public sealed class QuadTreeTests : IDisposable
     [InlineData(3000f, 4096f)]
     [InlineData(1000f, 1024f)]
     [InlineData(1024f, 1024f)]
-    public void The_radius_decides_the_depth(float radius, float extend) =>
+    public void The_radius_of_an_object_sets_the_size_of_its_node(float radius, float extend) =>
         Assert.Equal(extend, Extend(tree.AddObject("x", new(10, 20), radius)!));
 
     [Fact]
-    public void Elements_file_themselves_again_until_they_leave_the_tree()
+    public void A_moved_element_changes_its_node_until_it_leaves_the_tree()
     {
         var element = tree.AddObject("unit", new(10.2f, 10.2f), 1f)!;
         var node = element.m_currentNode;
@@ -33,31 +34,32 @@ public sealed class QuadTreeTests : IDisposable
         Assert.True(element.m_currentNode.bounds.Contains(new(-3000, 0, 4096)));
 
         Assert.False(element.UpdatePosition(new(0, 4097)));
-        Assert.Same(element, QTElement.Get());      // it lies in the pool
+        Assert.Same(element, QTElement.Get());      // The element was released to the pool.
 
         tree.Purge();
         Assert.False(tree.rootNode!.hasChildren);
     }
 
     [Fact]
-    public void What_does_not_fit_has_no_element_and_a_grown_element_stays_its_owners()
+    public void Objects_outside_the_tree_or_too_large_for_it_have_no_node()
     {
         Assert.Null(tree.AddObject("far", new(5000, 0), 1f));
         Assert.Null(tree.AddObject("wide", Vector2.Zero, 5000f));
 
         var element = tree.AddObject("grows", new(10, 10), 1f)!;
+        // An element that has become too large has no node, but is not released to the pool.
         element.UpdatePosition(new(10, 10), 5000f);
         Assert.Null(element.m_currentNode);
         Assert.NotSame(element, QTElement.Get());
         tree.RemoveElement(element);
 
-        var swollen = tree.AddObject("swells", new(10, 10), 1f)!;
-        swollen.m_radius = 5000f;
-        Assert.False(swollen.UpdatePosition(new(10, 10)));
+        var enlarged = tree.AddObject("enlarged", new(10, 10), 1f)!;
+        enlarged.m_radius = 5000f;
+        Assert.False(enlarged.UpdatePosition(new(10, 10)));
     }
 
     [Fact]
-    public void A_point_on_a_shared_edge_lies_in_the_lower_child()
+    public void A_point_between_two_nodes_belongs_to_the_one_with_the_lower_coordinate()
     {
         var element = tree.AddObject("x", Vector2.Zero, 2000f)!;
         Assert.Same(tree.rootNode!.GetChild(0), element.m_currentNode);

@@ -8,18 +8,19 @@ public class TestLineInScreenTests : RunTest
     [InlineData(0.5f, 0.5f, 0f, 0f, 0f)]
     [InlineData(0.5f, 0f, 0.5f, 0.5f, 0.5f)]
     [InlineData(0f, 0f, 0f, 1f, 1f)]
-    [InlineData(0f, 0.25f, 0.5f, 0.25f, 0.1f)]      // along the lower edge: it enters at the left
+    [InlineData(0f, 0.25f, 0.5f, 0.25f, 0.1f)]      // The line runs along the lower edge and enters at the left one.
     [InlineData(1f, 1f, 0f, 0f, 0.1f)]
     [InlineData(0f, 0.2f, 0.04f, 0.5f, 1f)]
-    public void Tells_where_a_line_enters_the_free_part_of_the_screen(float x0, float y0, float x1, float y1, float expected) =>
+    public void The_point_where_a_line_enters_the_free_part_of_the_screen_is_found(
+        float x0, float y0, float x1, float y1, float expected) =>
         Assert.Equal(expected, TestLineInScreen.GetLineScreenColliderPercent(new(x0, y0), new Vector2(x1, y1)), 5);
 
     [Fact]
-    public void A_point_behind_the_camera_counts_as_just_before_it()
+    public void A_point_behind_the_camera_counts_as_just_in_front_of_it()
     {
         var camera = new GameObject("camera").Add<Camera>();
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
-        // from far below and behind, it comes in through the lower edge
+        // The line starts far below and behind the camera, and enters through the lower edge.
         Assert.InRange(Shell.LuaAssistantCommonUtil.GetLineInScreenPercent(camera, new(0, -5, -5), new Vector3(0, 0, 10)), 0.99f, 0.9999f);
     }
 }

@@ -7,12 +7,13 @@ public class UtilitiesTests : RunTest
     readonly Plane[] planes = new Plane[6];
 
     [Fact]
-    public void The_planes_of_a_view_face_inwards_in_their_order()
+    public void The_planes_of_a_view_face_inwards_and_have_a_fixed_order()
     {
-        // from (0, 0, -10) forward, 90 degrees wide and high, 1 to 100 deep
+        // The camera is at (0, 0, -10) and looks forward. Its view is 90 degrees wide and high, and goes from a distance of 1 to 100.
         CalculateFrustumPlanes(Matrix.Perspective(90f, 1f, 1f, 100f) * Matrix.View(new(0, 0, -10), Quaternion.Identity), planes);
         Vector3[] justInside = [new(-9.9f, 0, 0), new(9.9f, 0, 0), new(0, -9.9f, 0), new(0, 9.9f, 0), new(0, 0, -8.9f), new(0, 0, 89.9f)];
-        Vector3[] justOutside = [new(-10.1f, 0, 0), new(10.1f, 0, 0), new(0, -10.1f, 0), new(0, 10.1f, 0), new(0, 0, -9.1f), new(0, 0, 90.1f)];
+        Vector3[] justOutside =
+            [new(-10.1f, 0, 0), new(10.1f, 0, 0), new(0, -10.1f, 0), new(0, 10.1f, 0), new(0, 0, -9.1f), new(0, 0, 90.1f)];
         for (var side = 0; side < 6; side++)
         {
             Assert.Equal(1f, planes[side].Normal.Length(), 5);
@@ -22,7 +23,7 @@ public class UtilitiesTests : RunTest
     }
 
     [Fact]
-    public void A_box_is_inside_outside_or_only_if_asked_on_the_edge()
+    public void A_box_on_a_plane_counts_as_inside_unless_intersections_are_tested()
     {
         Plane[] floor = [new(Vector3.UnitY, 0f)];
         Bounds touching = Bounds.FromCorners(new(0, 0, 0), new(1, 1, 1)), below = Bounds.FromCorners(new(0, -2, 0), new(1, -1, 1));
@@ -32,7 +33,7 @@ public class UtilitiesTests : RunTest
     }
 
     [Fact]
-    public void Scripts_ask_what_a_camera_sees()
+    public void Scripts_can_test_whether_a_camera_sees_a_box()
     {
         var camera = new GameObject("camera").Add<Camera>();
         using LuaState lua = new();

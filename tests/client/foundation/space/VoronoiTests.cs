@@ -4,7 +4,8 @@ namespace Trelm.Tests.Foundation;
 
 public class VoronoiTests
 {
-    static List<Vector2> Scatter(int count)
+    /// <summary>Returns random points in a square from -9 to 9. They are the same in every run.</summary>
+    static List<Vector2> RandomPoints(int count)
     {
         MathUtils.Random random = new(3);
         return [.. Enumerable.Range(0, count).Select(_ => new Vector2(random.GetRange(-9f, 9f), random.GetRange(-9f, 9f)))];
@@ -14,9 +15,9 @@ public class VoronoiTests
         polygon.Select((point, i) => MathUtils.Cross(point, polygon[(i + 1) % polygon.Count])).Sum() / 2f;
 
     [Fact]
-    public void Regions_share_out_the_bounds_to_the_nearest_site()
+    public void Each_region_contains_the_points_that_are_nearest_to_its_site()
     {
-        var sites = Scatter(60);
+        var sites = RandomPoints(60);
         VoronoiHelper helper = new();
         helper.GenerateVoronoi(sites, new(-10), new(10), -1f);
         Assert.Equal(400f, helper.regions.Sum(Area), 1);
@@ -26,7 +27,11 @@ public class VoronoiTests
             var nearest = sites.IndexOf(sites.MinBy(site => Vector2.DistanceSquared(site, point)));
             Assert.True(MathUtils.PointInPolygon(point, helper.regions[nearest]));
         }
-        Assert.All(helper.regions.Zip(helper.regionMeshs), pair => Assert.Equal((pair.First.Count + 1, 1), (pair.Second.VertexCount, pair.Second.GetIndices()[^1])));
+        foreach (var (region, mesh) in helper.regions.Zip(helper.regionMeshs))
+        {
+            Assert.Equal(region.Count + 1, mesh.VertexCount);
+            Assert.Equal(1, mesh.GetIndices()[^1]);
+        }
 
         helper.GenerateVoronoi([default], new(-10), new(10), 10f);
         Assert.Equal(129, helper.polyBounding.Count);
@@ -34,24 +39,24 @@ public class VoronoiTests
     }
 
     [Fact]
-    public void Triangles_hold_no_site_in_their_circle_and_fill_the_hull()
+    public void No_site_is_inside_the_circle_through_the_corners_of_a_triangle()
     {
-        var sites = Scatter(200);
-        sites.Add(sites[5]);        // twice the same place is one site
+        var sites = RandomPoints(200);
+        sites.Add(sites[5]);        // Two sites at the same position count as one.
         VoronoiDiagram diagram = new(sites);
         for (var i = 0; i < diagram.Vertices.Count; i++)
         {
             var radius = Vector2.Distance(diagram.Vertices[i], sites[diagram.Triangles[i * 3]]);
             Assert.All(sites, site => Assert.True(Vector2.Distance(site, diagram.Vertices[i]) >= radius * 0.9999f));
         }
-        // for n sites of which h lie on the hull
-        var hull = diagram.Edges.Count(edge => edge.Kind == VoronoiDiagram.EdgeKind.Ray);
-        Assert.Equal(2 * 200 - 2 - hull, diagram.Vertices.Count);
-        Assert.Equal(3 * 200 - 3 - hull, diagram.Edges.Count);
+        // For n sites, h of which are on the outline of all sites, there are 2n - 2 - h triangles and 3n - 3 - h edges.
+        var outlineCount = diagram.Edges.Count(edge => edge.Kind == VoronoiDiagram.EdgeKind.Ray);
+        Assert.Equal(2 * 200 - 2 - outlineCount, diagram.Vertices.Count);
+        Assert.Equal(3 * 200 - 3 - outlineCount, diagram.Edges.Count);
     }
 
     [Fact]
-    public void Neighbours_share_an_edge_inside_the_bounds()
+    public void The_cells_of_neighbours_share_an_edge_inside_the_given_rectangle()
     {
         VoronoiDiagram diagram = new([new(0, 0), new(4, 0), new(2, 3), new(2, -9)]);
         Assert.Equal([1, 2, 3], diagram.GetNeighbours(0, new(-10), new(10)).Order());

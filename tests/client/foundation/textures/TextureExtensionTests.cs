@@ -31,7 +31,7 @@ public class TextureExtensionTests : DrawingTest
         }
         """;
 
-    /// <summary>Black on the left, white on the right.</summary>
+    /// <summary>Creates a texture whose left half is black and whose right half is white.</summary>
     static RenderTexture Halves()
     {
         Texture2D halves = new(32, 32);
@@ -43,7 +43,7 @@ public class TextureExtensionTests : DrawingTest
     }
 
     [Fact]
-    public void A_blur_softens_the_edge_at_once_or_recorded()
+    public void A_blur_softens_an_edge_both_directly_and_with_a_command_buffer()
     {
         Material material = new(Shader.Load(System.Text.Encoding.UTF8.GetBytes(Blur), "blur.shader"));
         RenderTexture direct = Halves(), recorded = Halves();

@@ -7,7 +7,7 @@ public sealed class TimeStampUtilTests : RunTest
     public TimeStampUtilTests() => Clock.Stepped = true;
 
     [Fact]
-    public void The_server_clock_runs_on_from_what_was_heard()
+    public void The_time_of_the_server_continues_from_the_last_value_that_it_sent()
     {
         GameLoop.Step(1f);
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
@@ -15,7 +15,7 @@ public sealed class TimeStampUtilTests : RunTest
         GameLoop.Step(0.5f);
         Assert.Equal(1_700_000_000_500, TimeStampUtil.GetServerTime());
 
-        // a paused game stops no clock
+        // The clocks continue while the game is paused.
         Clock.Scale = 0f;
         var before = TimeStampUtil.GetCurrentTime();
         GameLoop.Step(0.5f);
@@ -23,7 +23,7 @@ public sealed class TimeStampUtilTests : RunTest
     }
 
     [Fact]
-    public void Unix_time_there_and_back()
+    public void Unix_time_is_converted_in_both_directions()
     {
         var summer = new DateTime(2026, 7, 1, 12, 0, 0, DateTimeKind.Utc);
         var seconds = TimeStampUtil.DateTimeToUnixTimestamp(summer);

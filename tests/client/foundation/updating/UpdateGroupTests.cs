@@ -8,12 +8,12 @@ public sealed class UpdateGroupTests : RunTest
 
     abstract class Ticker<T, E> : UpdatableT<T, E> where T : Ticker<T, E> where E : EnumUpdate, new()
     {
-        public Action? During;
+        public Action? OnTick;
 
         public override void Tick()
         {
             calls.Add(Name);
-            During?.Invoke();
+            OnTick?.Invoke();
         }
 
         public override void LateTick() => calls.Add(Name + " late");
@@ -32,14 +32,14 @@ public sealed class UpdateGroupTests : RunTest
     }
 
     [Fact]
-    public void Groups_tick_in_the_order_of_their_first_use_and_in_their_phases()
+    public void Groups_are_ticked_in_the_order_of_their_first_use_and_only_in_their_phases()
     {
-        var first = Make<Early>("first");
-        Make<Later>("later");
-        Make<Early>("second");
-        Make<Both>("both");
-        Make<OnlyLate>("only");
-        Make<Never>("never");
+        var first = AddComponent<Early>("first");
+        AddComponent<Later>("later");
+        AddComponent<Early>("second");
+        AddComponent<Both>("both");
+        AddComponent<OnlyLate>("only");
+        AddComponent<Never>("never");
         Assert.Equal(["first", "second", "later", "both", "both late", "only late"], Frame());
 
         first.Enabled = false;
@@ -48,30 +48,31 @@ public sealed class UpdateGroupTests : RunTest
     }
 
     [Fact]
-    public void Members_may_come_and_go_during_the_pass()
+    public void Components_can_join_and_leave_a_group_while_it_is_ticked()
     {
-        var leaving = Make<Early>("leaving");
-        Make<Early>("next");
-        leaving.During = () =>
+        var leaving = AddComponent<Early>("leaving");
+        AddComponent<Early>("next");
+        leaving.OnTick = () =>
         {
             leaving.Enabled = false;
-            Make<Early>("new");
+            AddComponent<Early>("new");
         };
-        // the next one has moved into the place that was just ticked
+        // The next component has moved to the index that was ticked last, so it misses this frame.
         Assert.Equal(["leaving", "new"], Frame());
         Assert.Equal(["next", "new"], Frame());
     }
 
     [Fact]
-    public void A_member_that_fails_does_not_cost_the_others_their_tick()
+    public void An_exception_in_one_component_does_not_stop_the_others()
     {
-        Make<Early>("failing").During = () => throw new InvalidOperationException("on purpose");
-        Make<Early>("other");
+        AddComponent<Early>("failing").OnTick = () => throw new InvalidOperationException("on purpose");
+        AddComponent<Early>("other");
         Assert.Equal(["failing", "other"], Frame());
     }
 
-    static T Make<T>(string name) where T : Component, new() => new GameObject(name).Add<T>();
+    static T AddComponent<T>(string name) where T : Component, new() => new GameObject(name).Add<T>();
 
+    /// <summary>Runs a frame, and returns the names of the components that were ticked in it.</summary>
     static string[] Frame()
     {
         calls.Clear();
