@@ -3,10 +3,12 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests buttons, toggles and bars without touches: the events are sent by method name.</summary>
 public class ControlTests : DrawingTest
 {
     readonly WidgetPanel panel = new GameObject("panel").Add<WidgetPanel>();
 
+    /// <summary>Adds a component on a new object in the panel.</summary>
     T Add<T>(string name, Action<T>? setUp = null) where T : Component, new()
     {
         var target = new GameObject(name);
@@ -15,12 +17,13 @@ public class ControlTests : DrawingTest
     }
 
     [Fact]
-    public void A_button_shows_its_state_whenever_it_changes()
+    public void Button_shows_its_state_with_its_picture_and_colour()
     {
-        var atlas = new GameObject("atlas").Add<PictureAtlas>(atlas => atlas.entries = [new() { name = "up" }, new() { name = "down" }, new() { name = "off" }, new() { name = "other" }]);
+        var atlas = new GameObject("atlas").Add<PictureAtlas>(static atlas =>
+            atlas.entries = [new() { name = "up" }, new() { name = "down" }, new() { name = "off" }, new() { name = "other" }]);
         var picture = Add<AtlasPicture>("button", picture => (picture.atlas, picture.spriteName) = (atlas, "up"));
         var button = picture.Object.Add<PushButton>(button => (button.pressedPicture, button.disabledPicture) = ("down", "off"));
-        // before it was ever started
+        // The button is disabled before its first frame.
         button.isEnabled = false;
         Assert.Equal(("off", button.disabledColor), (picture.spriteName, picture.color));
 
@@ -35,7 +38,7 @@ public class ControlTests : DrawingTest
         button.hover = Color.Red;
         MethodCalls.Notify(button.Object, "OnHover", true);
         Assert.Equal(Color.Red, picture.color);
-        // hidden under the finger, it comes back at rest
+        // A button that was hidden while the mouse was over it has its normal colour when it is shown again.
         button.Object.SetActive(false);
         button.Object.SetActive(true);
         MethodCalls.Notify(button.Object, "OnPress", false);
@@ -43,7 +46,7 @@ public class ControlTests : DrawingTest
     }
 
     [Fact]
-    public void A_button_clicks_where_its_picture_is_unless_it_is_switched_off()
+    public void Button_has_a_collider_as_large_as_its_picture_and_none_while_it_is_disabled()
     {
         var clicks = 0;
         var picture = Add<Widget>("button");
@@ -52,17 +55,22 @@ public class ControlTests : DrawingTest
         MethodCalls.Notify(button.Object, "OnClick");
         picture.SetSize(300, 50);
         button.isEnabled = false;
-        Assert.Equal((1, new Vector3(300f, 50f, 1f), false), (clicks, picture.Get<BoxCollider>()!.Size, picture.Get<BoxCollider>()!.Enabled));
+        var collider = picture.Get<BoxCollider>()!;
+        Assert.Equal((1, new Vector3(300f, 50f, 1f), false), (clicks, collider.Size, collider.Enabled));
     }
 
     [Fact]
-    public void A_bar_is_cut_or_filled_from_its_side_and_leaves_nothing_when_it_is_empty()
+    public void Bar_fills_or_cuts_its_widget_and_hides_it_at_zero()
     {
         var filled = Add<AtlasPicture>("filled", static picture => picture.type = PictureFill.Filled);
         var cut = Add<Widget>("cut");
         foreach (var widget in (Widget[])[filled, cut])
         {
-            var bar = widget.Object.Add<ValueBar>(bar => (bar.fillWidget, bar.fillDirection) = (widget, ValueBar.FillDirection.TopToBottom));
+            var bar = widget.Object.Add<ValueBar>(bar =>
+            {
+                bar.fillWidget = widget;
+                bar.fillDirection = ValueBar.FillDirection.TopToBottom;
+            });
             bar.value = 0.25f;
         }
         Assert.Equal((0.25f, true, FillShape.Vertical), (filled.fillAmount, filled.invert, filled.fillDirection));
@@ -74,7 +82,7 @@ public class ControlTests : DrawingTest
     [Theory]
     [InlineData(0f, -50f)]
     [InlineData(0.5f, 200f)]
-    public void The_thumb_stays_at_its_value_when_anchors_stretch_the_bar(float value, float at)
+    public void Thumb_stays_at_the_value_when_anchors_resize_the_bar(float value, float expectedX)
     {
         var (frame, fill, thumb) = (Add<Widget>("frame"), Add<Widget>("fill"), Add<Widget>("thumb"));
         fill.leftAnchor.Set(frame.Transform, 0f, 0);
@@ -84,22 +92,26 @@ public class ControlTests : DrawingTest
         (frame.width, frame.Transform.LocalPosition) = (500, new(200f, 0f, 0f));
         GameLoop.Step();
         GameLoop.Step();
-        Assert.Equal(at, thumb.Transform.LocalPosition.X);
+        Assert.Equal(expectedX, thumb.Transform.LocalPosition.X);
     }
 
     [Fact]
-    public void A_bar_in_steps_tells_scripts_where_it_was_put()
+    public void Bar_with_steps_reports_the_value_before_rounding()
     {
-        var told = 0f;
-        var bar = Add<ValueBar>("bar", bar => (bar.stepCount, bar.onValueChange) = (3, value => told = value));
+        var reported = 0f;
+        var bar = Add<ValueBar>("bar", bar => (bar.stepCount, bar.onValueChange) = (3, value => reported = value));
         bar.value = 0.4f;
-        Assert.Equal((0.5f, 0.4f), (bar.value, told));
+        Assert.Equal((0.5f, 0.4f), (bar.value, reported));
     }
 
     [Fact]
-    public void One_of_a_group_is_on_also_where_its_panel_hides_some()
+    public void Only_one_toggle_of_a_group_is_on_even_if_some_are_hidden()
     {
-        ToggleButton Toggle(string name, int group = 1) => Add<ToggleButton>(name, toggle => (toggle.group, toggle.checkMark) = (group, Add<Widget>("mark")));
+        ToggleButton Toggle(string name, int group = 1) => Add<ToggleButton>(name, toggle =>
+        {
+            toggle.group = group;
+            toggle.checkMark = Add<Widget>("mark");
+        });
         ToggleButton first = Toggle("first"), second = Toggle("second"), alone = Toggle("alone", group: 0);
         Assert.Equal(0f, first.checkMark!.alpha);
         first.value = alone.value = true;
@@ -107,7 +119,7 @@ public class ControlTests : DrawingTest
         second.value = true;
         Assert.Equal((false, true, true), (first.value, second.value, alone.value));
 
-        // a click ends only what is on by itself, and is told either way
+        // A click switches off only the toggle without a group. Both clicks are reported.
         var clicks = 0;
         second.onClick = alone.onClick = () => clicks++;
         MethodCalls.Notify(second.Object, "OnClick");

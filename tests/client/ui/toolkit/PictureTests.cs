@@ -3,7 +3,10 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>A picture of twelve squares, "abcd", "efgh" and "ijkl", drawn twice as large as its four pixels to a square.</summary>
+/// <summary>
+/// Tests how pictures fill their rectangle. The test picture has three rows of coloured squares, which are named "abcd", "efgh" and "ijkl".
+/// A square has 4 × 4 pixels in the texture, and 8 × 8 pixels on the screen. <see cref="Seen"/> reads the screen back as letters.
+/// </summary>
 public sealed class PictureTests : DrawingTest
 {
     const int Columns = 4, Rows = 3, Side = 4;
@@ -13,12 +16,18 @@ public sealed class PictureTests : DrawingTest
 
     public PictureTests()
     {
-        // one unit is one pixel
+        // One UI unit is one pixel of the screen.
         AddCamera(Height / 2f);
-        // below the picture, the atlas is white
+        // The picture is the upper half of the atlas texture. The lower half is white.
         var texture = new Texture2D(entry.width, entry.height * 2);
         for (var y = 0; y < texture.Height; y++)
-            for (var x = 0; x < texture.Width; x++) texture.SetPixel(x, y, y < entry.height ? Color.White : ColorOf(x / Side, (texture.Height - 1 - y) / Side));
+        {
+            for (var x = 0; x < texture.Width; x++)
+            {
+                var isInPicture = y >= entry.height;
+                texture.SetPixel(x, y, isInPicture ? ColorOf(x / Side, (texture.Height - 1 - y) / Side) : Color.White);
+            }
+        }
         texture.Apply();
         var panel = new GameObject("panel").Add<WidgetPanel>();
         picture = new GameObject("picture").Add<AtlasPicture>();
@@ -26,11 +35,15 @@ public sealed class PictureTests : DrawingTest
         picture.pivot = PivotPoint.BottomLeft;
         picture.SetSize(entry.width * 2, entry.height * 2);
         picture.Transform.LocalPosition = default;
-        picture.atlas = panel.Object.Add<PictureAtlas>(atlas => (atlas.atlasMaterial, atlas.entries) = (new(Shader.Find("Unlit/Texture")) { MainTexture = texture }, [entry]));
+        picture.atlas = panel.Object.Add<PictureAtlas>(atlas =>
+        {
+            atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = texture };
+            atlas.entries = [entry];
+        });
     }
 
     [Fact]
-    public void The_whole_is_stretched_flipped_and_keeps_its_empty_edge()
+    public void Simple_picture_is_stretched_mirrored_and_cut_and_leaves_its_padding_free()
     {
         Assert.Equal("aabbccdd aabbccdd eeffgghh eeffgghh iijjkkll iijjkkll", Seen());
         picture.flip = PictureFlip.Horizontally;
@@ -48,7 +61,7 @@ public sealed class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void A_frame_keeps_its_borders_and_may_be_hollow()
+    public void Sliced_picture_keeps_the_size_of_its_borders_and_can_hide_its_centre()
     {
         (entry.borderLeft, entry.borderRight, entry.borderTop, entry.borderBottom) = (4, 8, 4, 4);
         picture.type = PictureFill.Sliced;
@@ -59,7 +72,7 @@ public sealed class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void Tiles_end_with_the_picture()
+    public void Tiles_are_cut_off_at_the_edge_of_the_picture()
     {
         picture.type = PictureFill.Tiled;
         picture.width = 24;
@@ -67,7 +80,7 @@ public sealed class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void A_bar_fills_from_its_side_and_a_dial_from_the_top()
+    public void Filled_picture_grows_from_its_side_and_a_circular_one_clockwise_from_the_top()
     {
         (picture.type, picture.fillAmount) = (PictureFill.Filled, 0.25f);
         Assert.Equal("aa...... aa...... ee...... ee...... ii...... ii......", Seen());
@@ -78,19 +91,19 @@ public sealed class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void A_gradient_runs_from_top_to_bottom()
+    public void Gradient_colours_the_upper_and_lower_vertices()
     {
         (picture.applyGradient, picture.gradientTop, picture.gradientBottom) = (true, Color.Red, Color.Blue);
         GameLoop.Step();
         Assert.Equal((Color.Blue, Color.Red), (picture.geometry.cols[0], picture.geometry.cols[1]));
-        // where the picture has its alpha in its colours, so has the tint
+        // The colours of this atlas are already multiplied with their alpha, so the vertex colours have to be, too.
         (picture.atlas!.premultipliedAlpha, picture.alpha) = (true, 0.5f);
         GameLoop.Step();
         Assert.Equal(new(0.5f, 0f, 0f, 0.5f), picture.geometry.cols[1]);
     }
 
     [Fact]
-    public void A_loose_texture_may_show_a_part()
+    public void Texture_without_an_atlas_can_show_a_part_of_itself()
     {
         var loose = new GameObject("loose").Add<TexturePicture>();
         loose.Transform.SetParent(picture.panel!.Transform, keepWorld: false);
@@ -102,10 +115,15 @@ public sealed class PictureTests : DrawingTest
     }
 
     [Fact]
-    public void A_flip_book_runs_through_the_pictures_of_its_name_and_may_end_on_the_last()
+    public void Animation_shows_the_pictures_with_its_prefix_in_order_and_keeps_the_last_one()
     {
         for (var i = 2; i > 0; i--) picture.atlas!.entries.Add(new() { name = "step" + i, width = Side, height = Side });
-        picture.Object.Add<PictureAnimation>(static book => (book.namePrefix, book.framesPerSecond, book.loop) = ("step", 10, false));
+        picture.Object.Add<PictureAnimation>(static animation =>
+        {
+            animation.namePrefix = "step";
+            animation.framesPerSecond = 10;
+            animation.loop = false;
+        });
         var shown = new List<string>();
         for (var i = 0; i < 5; i++)
         {
@@ -115,15 +133,24 @@ public sealed class PictureTests : DrawingTest
         Assert.Equal(["step1", "step2", "step2", "step2", "step2"], shown);
     }
 
-    /// <summary>What lies every four pixels, from the top left; a dot where nothing does.</summary>
+    /// <summary>
+    /// Draws a frame and returns its colours as letters, one for every four pixels, row by row from the top left. A dot means that nothing
+    /// is drawn there.
+    /// </summary>
     string Seen()
     {
         GameLoop.Step();
         var shot = Shot(null);
-        return string.Join(' ', Enumerable.Range(0, Rows * 2).Select(row => string.Concat(Enumerable.Range(0, Columns * 2).Select(column =>
-            LetterOf(shot.GetPixel(Width / 2 + column * Side + 2, Height / 2 + (Rows * 2 - 1 - row) * Side + 2))))));
+        var rows = Enumerable.Range(0, Rows * 2).Select(row =>
+        {
+            var y = Height / 2 + (Rows * 2 - 1 - row) * Side + 2;
+            var columns = Enumerable.Range(0, Columns * 2);
+            return string.Concat(columns.Select(column => LetterOf(shot.GetPixel(Width / 2 + column * Side + 2, y))));
+        });
+        return string.Join(' ', rows);
     }
 
+    /// <summary>Returns the letter of the square with the most similar colour, a dot for black or a question mark for white.</summary>
     static char LetterOf(Color seen) =>
         ".?abcdefghijkl".MinBy(letter => Vector4.DistanceSquared(seen with { A = 1f }, letter switch
         {

@@ -2,11 +2,13 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>A view of 400 by 400 on content of 2000 by 2000, touched without a screen.</summary>
+/// <summary>
+/// Tests scrolling with a region of 400 × 400 units and content of 2000 × 2000, so the content can move by up to 1600 units.
+/// </summary>
 public sealed class ScrollAreaTests : RunTest
 {
     readonly ScrollArea area = new GameObject("list").Add<ScrollArea>();
-    readonly List<string> told = [];
+    readonly List<string> events = [];
 
     public ScrollAreaTests()
     {
@@ -16,17 +18,21 @@ public sealed class ScrollAreaTests : RunTest
         content.Transform.SetParent(area.Transform, keepWorld: false);
         content.Transform.LocalPosition = default;
         content.SetSize(2000, 2000);
-        (area.onDragStarted, area.onDragFinished) = (() => told.Add("started"), () => told.Add("finished"));
+        area.onDragStarted = () => events.Add("started");
+        area.onDragFinished = () => events.Add("finished");
         GameLoop.Step();
     }
 
-    float At => area.Transform.LocalPosition.Y;
+    /// <summary>Distance by which the content is scrolled.</summary>
+    float ScrolledBy => area.Transform.LocalPosition.Y;
 
+    /// <summary>Lets time pass in short frames.</summary>
     static void Pass(float seconds)
     {
         for (; seconds > 0f; seconds -= 0.05f) GameLoop.Step(0.05f);
     }
 
+    /// <summary>Drags the content by a distance within a fifth of a second, and then lets it go.</summary>
     void Flick(float distance)
     {
         area.Press(true);
@@ -39,83 +45,84 @@ public sealed class ScrollAreaTests : RunTest
     }
 
     [Fact]
-    public void A_flick_goes_on_and_comes_to_rest_at_the_latest_at_the_end()
+    public void Content_keeps_moving_after_a_flick_and_stops_at_its_end_at_the_latest()
     {
         Flick(100f);
-        Assert.Equal(100f, At, 0.01f);
-        Assert.Equal(["started", "finished"], told);
+        Assert.Equal(100f, ScrolledBy, 0.01f);
+        Assert.Equal(["started", "finished"], events);
         Pass(3f);
-        var rest = At;
+        var rest = ScrolledBy;
         Assert.InRange(rest, 120f, 400f);
         Pass(1f);
-        Assert.Equal(rest, At);
+        Assert.Equal(rest, ScrolledBy);
 
         Flick(1000f);
         Pass(4f);
-        Assert.Equal(1600f, At);
+        Assert.Equal(1600f, ScrolledBy);
 
-        // one that is hidden under the finger ends as well
-        told.Clear();
+        // A drag also ends when the list is hidden.
+        events.Clear();
         area.Press(true);
         area.Drag(new(0f, -50f));
         area.Object.SetActive(false);
         area.Press(false);
-        Assert.Equal(["started", "finished"], told);
+        Assert.Equal(["started", "finished"], events);
     }
 
     [Fact]
-    public void What_is_pulled_beyond_its_end_drags_behind_and_comes_back_once_the_finger_lets_go()
+    public void Content_beyond_its_end_follows_slowly_and_comes_back_when_the_finger_leaves()
     {
         area.MoveTo(new(0f, 1590f, 0f));
         area.Press(true);
         area.Drag(new(0f, 20f));
         area.Drag(new(0f, 100f));
-        // long enough to take all speed out of it
+        // The finger rests until the content has lost its speed.
         Pass(2f);
-        Assert.Equal(1645f, At, 0.01f);
+        Assert.Equal(1645f, ScrolledBy, 0.01f);
         area.Press(false);
         Pass(2f);
-        Assert.Equal(1600f, At);
+        Assert.Equal(1600f, ScrolledBy);
     }
 
     [Fact]
-    public void A_finger_holds_up_what_is_on_its_way_and_ends_it_by_a_drag()
+    public void Touch_pauses_a_spring_movement_and_a_drag_ends_it()
     {
         area.StartSpring(new(0f, 800f, 0f), 10f);
         GameLoop.Step(0.05f);
-        var held = At;
+        var held = ScrolledBy;
         area.Press(true);
         Pass(0.5f);
-        Assert.Equal(held, At);
+        Assert.Equal(held, ScrolledBy);
         area.Press(false);
         Pass(2f);
-        Assert.Equal(800f, At);
+        Assert.Equal(800f, ScrolledBy);
 
         area.StartSpring(default, 10f);
         GameLoop.Step(0.05f);
         area.Press(true);
         area.Drag(new(0f, 1f));
-        held = At;
+        held = ScrolledBy;
         Pass(2f);
         area.Press(false);
         Pass(2f);
-        Assert.Equal(held, At);
+        Assert.Equal(held, ScrolledBy);
     }
 
     [Fact]
-    public void Who_is_quicker_than_the_entrance_of_the_rows_scrolls_once_it_is_over()
+    public void Touch_that_began_while_scrolling_was_disabled_scrolls_once_it_is_enabled()
     {
+        // An entrance effect of the rows disables scrolling while it runs.
         area.Enabled = false;
         area.Press(true);
         area.Drag(new(0f, 50f));
-        Assert.Equal(0f, At);
+        Assert.Equal(0f, ScrolledBy);
         area.Enabled = true;
         area.Drag(new(0f, 50f));
-        Assert.Equal(50f, At);
+        Assert.Equal(50f, ScrolledBy);
     }
 
     [Fact]
-    public void The_wheel_over_a_cell_moves_a_list_along()
+    public void Mouse_wheel_over_a_cell_scrolls_the_list()
     {
         area.movement = ScrollArea.Movement.Horizontal;
         var cell = area.Transform.Child(0).Object;

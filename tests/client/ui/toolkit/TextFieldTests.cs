@@ -3,6 +3,9 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// Tests a text field of 100 × 20 units, in which one unit is one pixel. It begins 50 pixels to the left of the screen's centre.
+/// </summary>
 public class TextFieldTests : DrawingTest
 {
     readonly TextField input;
@@ -30,26 +33,31 @@ public class TextFieldTests : DrawingTest
         GameLoop.Step();
     }
 
+    /// <summary>Sends input events, one in each frame.</summary>
     static void Feed(params InputEvent[] happened)
     {
-        foreach (var one in happened)
+        foreach (var inputEvent in happened)
         {
-            Input.Feed(one);
+            Input.Feed(inputEvent);
             GameLoop.Step();
         }
     }
 
+    /// <summary>Presses and releases keys, one after another.</summary>
     static void Hit(params Key[] keys)
     {
         foreach (var key in keys) Feed(InputEvent.KeyDown(key), InputEvent.KeyUp(key));
     }
 
+    /// <summary>Taps the screen at an x position in pixels from the left. The tap hits the field only if x is within it.</summary>
     static void Touch(float x)
     {
         Feed(InputEvent.TouchDown(0, new(x, Height / 2f)), InputEvent.TouchUp(0, new(x, Height / 2f)));
     }
 
-    /// <summary>What is drawn over the text: one for each selected letter, and the caret while it shows.</summary>
+    /// <summary>
+    /// Returns the number of rectangles that are drawn over the text: one for each selected letter, and one for a visible caret.
+    /// </summary>
     int Marks()
     {
         GameLoop.Step(0.01f);
@@ -57,7 +65,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void The_caret_blinks_what_is_selected_is_marked_and_what_is_missing_faint()
+    public void Caret_blinks_selection_is_marked_and_placeholder_is_half_transparent()
     {
         Clock.Stepped = true;
         Assert.Equal((0.5f, false), (label.color.A, TextInput.IsActive));
@@ -74,7 +82,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void What_is_typed_arrives_in_the_field_that_was_touched()
+    public void Typed_text_arrives_only_while_the_field_has_the_focus()
     {
         Feed(InputEvent.Text("lost"));
         Assert.Equal(("", "name"), (input.value, label.text));
@@ -91,7 +99,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void A_field_that_was_hidden_while_it_had_the_keys_takes_them_again()
+    public void Field_that_was_hidden_while_it_had_the_focus_can_get_it_again()
     {
         Touch(20f);
         input.Object.SetActive(false);
@@ -104,7 +112,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void Keys_move_select_and_erase_whole_characters()
+    public void Keys_move_select_and_delete_whole_characters()
     {
         input.isSelected = true;
         Feed(InputEvent.Text("ab\U0001F600c"));
@@ -127,7 +135,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void Unfinished_text_is_shown_but_not_yet_the_value()
+    public void Text_that_is_being_composed_is_shown_but_not_part_of_the_value()
     {
         input.isSelected = true;
         Feed(InputEvent.Text("ab"));
@@ -141,7 +149,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void A_limit_counts_characters_and_breaks_become_spaces()
+    public void Maximum_length_counts_visible_characters_and_line_breaks_become_spaces()
     {
         input.maxLength = 4;
         input.isSelected = true;
@@ -152,7 +160,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void A_password_is_neither_shown_nor_copied()
+    public void Password_is_neither_shown_nor_copied()
     {
         input.textKind = TextField.TextKind.Password;
         input.isSelected = true;
@@ -166,7 +174,7 @@ public class TextFieldTests : DrawingTest
     }
 
     [Fact]
-    public void The_caret_stays_in_view_and_follows_the_finger()
+    public void Long_text_scrolls_to_the_caret_and_a_finger_selects_text()
     {
         input.isSelected = true;
         Feed(InputEvent.Text("one two three four five"));
@@ -178,8 +186,10 @@ public class TextFieldTests : DrawingTest
         Assert.Equal("one t", label.text);
         label.SetSize(100, 20);
 
-        // the finger comes down at the left end, then goes behind the first letters
-        Feed(InputEvent.TouchDown(0, new(Width / 2f - 49f, Height / 2f)), InputEvent.TouchMove(0, new(Width / 2f - 15f, Height / 2f)), InputEvent.TouchUp(0, new(Width / 2f - 15f, Height / 2f)));
+        // Drag from the left end of the field over the first word, which selects it.
+        var start = new Vector2(Width / 2f - 49f, Height / 2f);
+        var end = new Vector2(Width / 2f - 15f, Height / 2f);
+        Feed(InputEvent.TouchDown(0, start), InputEvent.TouchMove(0, end), InputEvent.TouchUp(0, end));
         Feed(InputEvent.Text("1"));
         Assert.Equal("1 two three four five", input.value);
     }

@@ -2,6 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests animations with one that moves an object by 10 units in one second, after a delay of half a second.</summary>
 public sealed class TweenTests : RunTest
 {
     readonly GameObject window = new("window");
@@ -15,6 +16,7 @@ public sealed class TweenTests : RunTest
         tween.onEnd.Add(() => ended++);
     }
 
+    /// <summary>Runs one frame of this length, and returns the x position of the object.</summary>
     float After(float seconds)
     {
         GameLoop.Step(seconds);
@@ -22,7 +24,7 @@ public sealed class TweenTests : RunTest
     }
 
     [Fact]
-    public void It_waits_arrives_tells_and_comes_back_also_in_a_pause()
+    public void Animation_waits_ends_once_and_plays_backward_even_while_the_game_is_paused()
     {
         Clock.Scale = 0f;
         Assert.Equal([0f, 5f], [After(0.25f), After(0.75f)]);
@@ -33,7 +35,7 @@ public sealed class TweenTests : RunTest
     }
 
     [Fact]
-    public void It_may_swing_for_ever()
+    public void Ping_pong_animation_turns_around_at_both_ends()
     {
         (tween.delay, tween.style) = (0f, Tween.Style.PingPong);
         Assert.Equal([7.5f, 7.5f, 2.5f, 2.5f], [After(0.75f), After(0.5f), After(0.5f), After(0.5f)]);
@@ -41,7 +43,7 @@ public sealed class TweenTests : RunTest
     }
 
     [Fact]
-    public void It_may_begin_again_and_again_and_waits_anew_when_it_is_put_back()
+    public void Looping_animation_starts_again_and_a_reset_repeats_the_delay()
     {
         tween.style = Tween.Style.Loop;
         Assert.Equal([7.5f, 2.5f], [After(1.25f), After(0.5f)]);
@@ -50,13 +52,13 @@ public sealed class TweenTests : RunTest
     }
 
     [Fact]
-    public void Size_colour_and_angle_follow_the_curve()
+    public void Scale_colour_and_rotation_follow_the_curve()
     {
         var picture = window.Add<Widget>();
         window.Add<ScaleTween>(static tween => tween.to = new(5f));
         window.Add<TintTween>(static tween => tween.to = Color.Black);
         window.Add<TurnTween>(static tween => tween.to = new(0f, 0f, 720f));
-        // a quarter of the way after half of the time
+        // The curve reaches a quarter of the way after half of the time.
         foreach (var each in window.GetAllBelow<Tween>()) each.animationCurve = Curve.Straight((0f, 0f), (0.5f, 0.25f), (1f, 1f));
         After(0.5f);
         Assert.Equal((new Vector3(2f), 0.75f), (window.Transform.LocalScale, picture.color.R));
@@ -64,7 +66,7 @@ public sealed class TweenTests : RunTest
     }
 
     [Fact]
-    public void A_panel_fades_with_all_below_it()
+    public void Fade_changes_the_alpha_of_a_panel()
     {
         var panel = window.Add<WidgetPanel>();
         window.Add<FadeTween>(static fade => fade.to = 0f);

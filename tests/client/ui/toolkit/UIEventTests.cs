@@ -3,9 +3,12 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests touches, clicks and drags on widgets, and how content scrolls with them.</summary>
 public class UIEventTests : DrawingTest
 {
     readonly ScreenRoot root;
+
+    /// <summary>The events that the test widgets have received, in order.</summary>
     readonly List<string> trace = [];
 
     public UIEventTests()
@@ -24,6 +27,7 @@ public class UIEventTests : DrawingTest
         return panel;
     }
 
+    /// <summary>Adds a widget of 400 × 400 units that records its events.</summary>
     UIEventListener AddTarget(string name, int depth, Vector2 at, string panel = "panel")
     {
         var widget = new GameObject(name).Add<Widget>();
@@ -40,7 +44,7 @@ public class UIEventTests : DrawingTest
         return listener;
     }
 
-    /// <summary>UI pixels from the middle become pixels of the picture.</summary>
+    /// <summary>Returns the screen position of a point that is given in UI units from the centre.</summary>
     static Vector2 At(float x, float y) => new(Width / 2f + x * Height / 1920f, Height / 2f + y * Height / 1920f);
 
     static void Step(int frames = 1)
@@ -49,7 +53,7 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void The_topmost_widget_gets_the_click_unless_it_destroys_or_hides_itself()
+    public void Topmost_widget_gets_the_click_unless_it_destroys_or_hides_itself()
     {
         var under = AddTarget("under", 5, default);
         var top = AddTarget("top", 1, default, AddPanel("front", 1).Name);
@@ -61,7 +65,7 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(0f, 0f), At(0f, 0f));
         Assert.Equal(["under press True", "under press False", "under click"], trace);
 
-        // one that its own handler put back into a pool is not clicked any more
+        // A widget that hides itself when it is released, for example to return to a pool, gets no click.
         trace.Clear();
         under.onPress += (target, down) => target.SetActive(down);
         Finger.Drag(At(0f, 0f), At(0f, 0f));
@@ -69,9 +73,10 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_double_click_that_closes_or_opens_a_panel_means_nothing_else()
+    public void Second_half_of_a_double_click_does_not_click_what_the_first_has_revealed()
     {
-        var (behind, question) = (AddTarget("behind", 0, default), AddTarget("question", 0, default, AddPanel("front", 1).Name));
+        var behind = AddTarget("behind", 0, default);
+        var question = AddTarget("question", 0, default, AddPanel("front", 1).Name);
         question.onClick += static question => question.SetActive(false);
         behind.onClick += _ => question.Object.SetActive(true);
         Step();
@@ -80,15 +85,15 @@ public class UIEventTests : DrawingTest
             trace.Clear();
             Finger.Drag(At(0f, 0f), At(0f, 0f));
             Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
-            // to show the panel may take long
+            // The frame in which a panel opens can take long.
             GameLoop.Step(0.4f);
-            // nor does the map hear of it, which looks at the fingers itself
+            // The touch is removed from the input, because the map reads the touches there.
             Assert.Equal(0, Input.TouchCount);
             Input.Feed(InputEvent.TouchUp(0, At(0f, 0f)));
             Step();
             Assert.Equal([$"{name} press True", $"{name} press False", $"{name} click"], trace);
         }
-        // elsewhere it is another click, and a moment later one on purpose
+        // A touch at another position is a new click, and so is one at the same position a moment later.
         Finger.Drag(At(100f, 0f), At(100f, 0f));
         GameLoop.Step(0.3f);
         Finger.Drag(At(100f, 0f), At(100f, 0f));
@@ -96,7 +101,7 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_handler_that_fails_keeps_the_click_from_nobody()
+    public void Exception_in_one_handler_does_not_stop_the_following_events()
     {
         var target = AddTarget("button", 0, default);
         target.onPress += (_, _) => throw new InvalidOperationException("broken");
@@ -108,16 +113,20 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_drag_is_no_click_and_drops_on_what_lies_below()
+    public void Drag_is_no_click_and_drops_the_object_on_the_widget_under_the_finger()
     {
-        UIEventListener card = AddTarget("card", 1, new(-400f, 0f)), slot = AddTarget("slot", 1, new(400f, 0f));
-        (card.onDragStart, card.onDragOut, card.onDragEnd) = (_ => trace.Add("starts"), _ => trace.Add("leaves"), _ => trace.Add("ends"));
+        var card = AddTarget("card", 1, new(-400f, 0f));
+        var slot = AddTarget("slot", 1, new(400f, 0f));
+        card.onDragStart = _ => trace.Add("starts");
+        card.onDragOut = _ => trace.Add("leaves");
+        card.onDragEnd = _ => trace.Add("ends");
         slot.onDragOver = _ => trace.Add("arrives");
         Step();
         Finger.Drag(At(-400f, 0f), At(400f, 0f));
-        Assert.Equal(["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "slot gets card"], trace);
+        Assert.Equal(
+            ["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "slot gets card"], trace);
 
-        // a lost finger drops nothing, and the slot waits no longer
+        // A cancelled touch drops nothing, and the slot is notified that the drag has left it.
         trace.Clear();
         slot.onDragOut = _ => trace.Add("is let go");
         Input.Feed(InputEvent.TouchDown(0, At(-400f, 0f)));
@@ -126,23 +135,26 @@ public class UIEventTests : DrawingTest
         Step();
         Input.Feed(InputEvent.TouchCancel(0));
         Step();
-        Assert.Equal(["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "is let go"], trace);
+        Assert.Equal(
+            ["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "is let go"], trace);
 
-        // it begins after 16 pixels of the reference screen, which lies upright also in a wide window
+        // A drag begins after 16 pixels of the reference screen. So a movement by 15 pixels is a click, and one by 20 pixels a drag.
         trace.Clear();
         Finger.Drag(At(-400f, 0f), At(-385f, 0f));
+        Assert.Equal(["card press True", "card press False", "card click"], trace);
+        trace.Clear();
         Finger.Drag(At(-400f, 0f), At(-380f, 0f));
-        Assert.Equal(["card press True", "card press False", "card click", "card press True", "starts", "card drag 1", "card press False", "ends"], trace);
+        Assert.Equal(["card press True", "starts", "card drag 1", "card press False", "ends"], trace);
     }
 
     [Fact]
-    public void The_camera_in_front_is_asked_first_and_only_for_what_may_be_touched()
+    public void Touch_goes_to_the_front_camera_first_and_only_to_its_touchable_layers()
     {
         var front = WidgetEvents.mainCamera!;
         var back = AddCamera();
         (back.Depth, back.CullingMask) = (-1f, 1 << 5);
         back.Object.Add<WidgetEvents>();
-        // whichever woke first
+        // The order must not depend on which component was enabled first, so enable the front one again after the other.
         foreach (var enabled in (bool[])[false, true]) front.Get<WidgetEvents>()!.Enabled = enabled;
         AddTarget("near", 0, default);
         AddTarget("far", 0, default, AddPanel("window", 1).Name).Object.Layer = 5;
@@ -157,7 +169,7 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_second_click_the_wheel_and_a_mouse_that_rests_are_told_and_a_lost_finger_clicks_nothing()
+    public void Double_click_wheel_hover_and_tooltip_are_reported_and_a_cancelled_touch_is_no_click()
     {
         var list = AddTarget("list", 0, default);
         list.onDoubleClick = _ => trace.Add("twice");
@@ -186,14 +198,14 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_canvas_control_hears_each_click_once_and_in_order()
+    public void Canvas_control_gets_each_event_once_and_not_also_by_method_name()
     {
         var area = new GameObject("switch").Add<UIEventReceiver>();
         area.Transform.SetParent(root.Transform, keepWorld: false);
         area.Size = new(400f);
         var toggle = area.Object.Add<CanvasToggle>();
         toggle.Changed.Add(() => trace.Add("on " + toggle.IsOn));
-        UIEventListener.Get(area.Object).onClick = _ => trace.Add("told by name, too");
+        UIEventListener.Get(area.Object).onClick = _ => trace.Add("also called by name");
         var listener = area.Object.Add<EventTriggerListener>();
         listener.OnDown = data => trace.Add("down " + data.Target.Name);
         listener.OnUp = _ => trace.Add("up");
@@ -211,7 +223,7 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void Dragged_content_scrolls_within_its_region_and_springs_back()
+    public void Dragged_content_scrolls_and_springs_back_from_beyond_its_end()
     {
         var view = AddPanel("list", 2).Object.Add<ScrollArea>();
         view.panel.clipping = Clipping.SoftClip;
@@ -226,24 +238,24 @@ public class UIEventTests : DrawingTest
         Finger.Drag(At(0f, 0f), At(0f, 400f));
         Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
         Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.regionOffset.Y);
-        // a tap holds it up for a moment
+        // A tap stops the movement back only for a moment.
         Step(3);
         Finger.Drag(At(0f, 0f), At(0f, 0f));
         Step(90);
         Assert.Equal(800f, view.Transform.LocalPosition.Y, 0);
-        // also when the screen was hidden before the finger let go
+        // The content also comes back when the list was hidden while it was beyond its end.
         view.MoveTo(new(0f, 900f, 0f));
         view.Object.SetActive(false);
         view.Object.SetActive(true);
         Step();
         Assert.Equal(800f, view.Transform.LocalPosition.Y);
 
-        // a cell that was scrolled out of the region is out of reach
+        // A cell that was scrolled out of the region cannot be touched.
         trace.Clear();
         Finger.Drag(At(0f, 800f), At(0f, 800f));
         Assert.Empty(trace);
 
-        // one that is used again elsewhere drags its new surroundings
+        // A reused cell that was moved to another list scrolls that list.
         var other = AddPanel("other", 3).Object.Add<ScrollArea>();
         other.lockedIfFits = other.bringsBack = false;
         var moved = view.Transform.Find("cell1")!;
@@ -254,10 +266,13 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void Content_follows_one_finger_and_comes_back_also_when_the_row_under_it_is_gone()
+    public void Content_follows_one_finger_and_comes_back_even_if_the_touched_row_was_destroyed()
     {
         var view = AddPanel("list", 2).Object.Add<ScrollArea>();
-        (view.panel.clipping, view.panel.softEdge, view.panel.ownRegion, view.lockedIfFits) = (Clipping.SoftClip, Vector2.Zero, new(0f, 0f, 400f, 400f), false);
+        view.panel.clipping = Clipping.SoftClip;
+        view.panel.softEdge = Vector2.Zero;
+        view.panel.ownRegion = new(0f, 0f, 400f, 400f);
+        view.lockedIfFits = false;
         AddTarget("rest", 0, default, "list");
         var row = AddTarget("row", 1, default, "list").Object;
         row.Add<ScrollHandle>();
@@ -270,7 +285,7 @@ public class UIEventTests : DrawingTest
         Input.Feed(InputEvent.TouchMove(0, At(0f, 180f)));
         Step();
         Assert.True(view.Transform.LocalPosition.Y > 110f);
-        // who sends it elsewhere is heard meanwhile, as when rows come above those that are read
+        // Other code can move the content during the drag, for example when new rows appear above the visible ones.
         view.StartSpring(new(0f, 300f, 0f), 1000f);
         Step();
         Input.Feed(InputEvent.TouchMove(0, At(0f, 200f)));
@@ -284,7 +299,7 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void A_grid_that_has_become_short_is_not_left_out_of_view()
+    public void List_that_has_become_shorter_moves_back_into_view()
     {
         var view = AddPanel("list", 2).Object.Add<ScrollArea>();
         (view.panel.clipping, view.panel.ownRegion) = (Clipping.SoftClip, new(0f, 0f, 400f, 800f));
@@ -292,7 +307,7 @@ public class UIEventTests : DrawingTest
         var grid = view.Object.Add<GridLayout>(static grid => (grid.cellsPerLine, grid.cellHeight) = (1, 400f));
         Step();
         view.MoveTo(new(0f, 1000f, 0f));
-        // one that is emptied before it is filled anew, or that nobody sees, keeps its place
+        // A list keeps its scroll position when it is emptied and filled again, and when it is hidden and filled with as many rows.
         Fill(0);
         Fill(10);
         FillHidden(10);
@@ -300,13 +315,14 @@ public class UIEventTests : DrawingTest
         FillHidden(1);
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
 
-        // in a view that has grown the last row ends where the view does
+        // When the region becomes larger, the last row moves to the end of the region.
         Fill(10);
         view.MoveTo(new(0f, 3404f, 0f));
         view.panel.SetRect(0f, -200f, 400f, 1200f);
         Step();
         Assert.Equal(3004f, view.Transform.LocalPosition.Y, 0);
 
+        // Content that may be dragged anywhere stays where it is, but locked content moves to its beginning.
         view.MoveTo(new(0f, 1000f, 0f));
         (view.bringsBack, view.lockedIfFits) = (false, false);
         Fill(1);
@@ -335,11 +351,17 @@ public class UIEventTests : DrawingTest
     [InlineData(ValueBar.FillDirection.RightToLeft, 0, 0.25f)]
     [InlineData(ValueBar.FillDirection.TopToBottom, 0, 0.5f)]
     [InlineData(ValueBar.FillDirection.LeftToRight, 3, 1f)]
-    public void A_slider_follows_the_finger_and_is_empty_for_a_share_of_nothing(ValueBar.FillDirection direction, int steps, float value)
+    public void Slider_follows_the_finger_and_takes_an_invalid_value_as_zero(ValueBar.FillDirection direction, int steps, float value)
     {
         var bar = AddTarget("bar", 0, default).Object;
         var thumb = new GameObject("thumb").Transform;
-        var slider = bar.Add<ValueSlider>(slider => (slider.fillWidget, slider.thumb, slider.fillDirection, slider.stepCount) = (bar.Get<Widget>(), thumb, direction, steps));
+        var slider = bar.Add<ValueSlider>(slider =>
+        {
+            slider.fillWidget = bar.Get<Widget>();
+            slider.thumb = thumb;
+            slider.fillDirection = direction;
+            slider.stepCount = steps;
+        });
         var finished = 0;
         slider.onDragFinished = () => finished++;
         Step();
@@ -352,17 +374,17 @@ public class UIEventTests : DrawingTest
     }
 
     [Fact]
-    public void Bound_script_functions_are_let_go_newest_first()
+    public void Bound_script_functions_are_released_newest_first()
     {
         var listener = AddTarget("button", 0, default);
-        var gone = new List<int>();
-        listener.BindDispose(gone.Add);
+        var released = new List<int>();
+        listener.BindDispose(released.Add);
         listener.AddEventFuncRef(2, 10, isAdd: true);
         listener.AddEventFuncRef(5, 11, isAdd: true);
         listener.AddEventFuncRef(2, 12, isAdd: true);
         listener.AddEventFuncRef(2, 13, isAdd: false);
-        Assert.Equal([12, 10], gone);
+        Assert.Equal([12, 10], released);
         EngineObject.DestroyNow(listener.Object);
-        Assert.Equal([12, 10, 13, 11], gone);
+        Assert.Equal([12, 10, 13, 11], released);
     }
 }

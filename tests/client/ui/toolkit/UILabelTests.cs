@@ -3,13 +3,16 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// Tests the layout, size, colours and quads of labels. Their font size is 20, so a line is 20 units high and each further one 25.
+/// </summary>
 public class UILabelTests : DrawingTest
 {
     readonly WidgetPanel panel;
 
     public UILabelTests()
     {
-        // one unit is one pixel
+        // One UI unit is one pixel of the screen.
         AddCamera(Height / 2f);
         panel = new GameObject("panel").Add<WidgetPanel>();
     }
@@ -28,7 +31,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void Its_size_is_up_to_date_at_once()
+    public void Size_of_a_label_changes_together_with_its_text_and_font_size()
     {
         var label = Add("");
         Assert.Equal((2, 20), (label.width, label.height));
@@ -42,17 +45,17 @@ public class UILabelTests : DrawingTest
         Assert.Equal(letter + space * 2f, label.textSize.X, 0.01f);
         Assert.Equal((int)MathF.Ceiling(letter + space * 2f), label.width);
 
-        var told = 0;
-        label.onChange = () => told = label.width;
+        var reportedWidth = 0;
+        label.onChange = () => reportedWidth = label.width;
         label.fontSize = 40;
-        Assert.Equal(label.width, told);
-        Assert.Equal((int)MathF.Ceiling(letter * 2f + space * 4f), told);
+        Assert.Equal(label.width, reportedWidth);
+        Assert.Equal((int)MathF.Ceiling(letter * 2f + space * 4f), reportedWidth);
         label.text = "I\nI";
         Assert.Equal(40 + 50, label.height);
     }
 
     [Fact]
-    public void A_label_of_fixed_width_grows_in_height_with_every_change()
+    public void Label_with_a_fixed_width_takes_the_height_of_its_text()
     {
         var label = Add("one two three four five", LabelOverflow.ResizeHeight, width: 1000);
         Assert.Equal((1000, 20), (label.width, label.height));
@@ -63,7 +66,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_text_too_long_for_its_box_shrinks_or_is_cut()
+    public void Text_that_is_too_long_shrinks_or_is_cut_off()
     {
         var shrunk = Add("one two three four five", LabelOverflow.ShrinkContent, width: 120, height: 20);
         Assert.InRange(shrunk.textSize.X, 60f, 120f);
@@ -80,12 +83,12 @@ public class UILabelTests : DrawingTest
     [InlineData("a[ff8000]b[-]c", "abc")]
     [InlineData("[FF800080]b[-][-]", "b")]
     [InlineData("[b]a[/b][u]b[/u]", "ab")]
-    [InlineData("[x]a[ff800]b[]c[", "[x]a[ff800]b[]c[")]    // no codes
+    [InlineData("[x]a[ff800]b[]c[", "[x]a[ff800]b[]c[")]    // These brackets are no codes.
     [InlineData("a\nb", "ab")]
-    public void Codes_are_not_printed(string text, string printed) => Assert.Equal(printed, Printed(Add(text)));
+    public void Markup_codes_are_not_printed(string text, string printed) => Assert.Equal(printed, Printed(Add(text)));
 
     [Fact]
-    public void Codes_color_their_part()
+    public void Colour_codes_apply_until_they_are_closed()
     {
         var label = Add("a[ff0000]b[00ff0080]c[-]d[-]e");
         label.color = new(0f, 0f, 1f, 0.5f);
@@ -95,19 +98,19 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void Codes_underline_and_embolden_their_part()
+    public void Codes_for_bold_and_underlined_text_apply_until_they_are_closed()
     {
         var label = Add("aa[b]a[/b][u]a[/u]");
         GameLoop.Step();
         var letters = label.geometry.uvs.Chunk(4).ToArray();
-        // and a stroke
+        // Four letters and the underline.
         Assert.Equal(5, letters.Length);
         Assert.Equal(letters[0], letters[1]);
         Assert.NotEqual(letters[0], letters[2]);
     }
 
     [Fact]
-    public void A_gradient_runs_down_the_letters()
+    public void Gradient_goes_from_the_top_to_the_bottom_of_the_letters()
     {
         var label = Add("I");
         (label.applyGradient, label.gradientTop, label.gradientBottom) = (true, Color.Red, Color.Blue);
@@ -120,16 +123,18 @@ public class UILabelTests : DrawingTest
     [InlineData(PivotPoint.TopLeft, 0f, 40f)]
     [InlineData(PivotPoint.Center, 0.5f, 20f)]
     [InlineData(PivotPoint.BottomRight, 1f, 0f)]
-    public void A_text_lies_in_its_box_as_the_box_lies_on_its_place(PivotPoint pivot, float along, float above)
+    public void Pivot_of_a_label_also_aligns_its_text(PivotPoint pivot, float shareOfFreeWidth, float freeHeightBelow)
     {
         var label = Add("I", LabelOverflow.ClampContent, width: 100, height: 60);
         var tight = Add("I");
         label.pivot = pivot;
         GameLoop.Step();
-        var box = label.localRect;
-        Vector3 own = label.geometry.verts[0], same = tight.geometry.verts[0] - new Vector3(tight.localRect.X, tight.localRect.Y, 0f);
-        Assert.Equal((100f - tight.textSize.X) * along + same.X, own.X - box.X, 0.1f);
-        Assert.Equal(above + same.Y, own.Y - box.Y, 1f);
+        // Compare with a label that is as large as its text.
+        var area = label.localRect;
+        var vertex = label.geometry.verts[0];
+        var vertexInText = tight.geometry.verts[0] - new Vector3(tight.localRect.X, tight.localRect.Y, 0f);
+        Assert.Equal((100f - tight.textSize.X) * shareOfFreeWidth + vertexInText.X, vertex.X - area.X, 0.1f);
+        Assert.Equal(freeHeightBelow + vertexInText.Y, vertex.Y - area.Y, 1f);
     }
 
     [Theory]
@@ -137,7 +142,7 @@ public class UILabelTests : DrawingTest
     [InlineData(LabelEffect.Shadow, 2)]
     [InlineData(LabelEffect.Outline, 5)]
     [InlineData(LabelEffect.Outline8, 9)]
-    public void Effects_are_blocks_of_copies_under_the_text(LabelEffect effect, int blocks)
+    public void Effects_are_copies_of_the_text_behind_it(LabelEffect effect, int blocks)
     {
         var label = Add("a bc");
         label.effectKind = effect;
@@ -151,14 +156,16 @@ public class UILabelTests : DrawingTest
         Assert.All(cols.Skip((blocks - 1) * 12), color => Assert.Equal(Color.White, color));
         if (blocks > 1) Assert.Equal(new Vector3(2f, -3f, 0f), verts[0] - verts[^12]);
 
-        // all copies together cover no more than the text
+        // All copies of a half transparent text together let through as much light as the text.
         label.alpha = 0.4f;
         GameLoop.Step();
-        Assert.Equal(blocks > 1 ? 0.6f : 1f, cols.Take((blocks - 1) * 12).Where((_, vertex) => vertex % 12 == 0).Aggregate(1f, (rest, color) => rest * (1f - color.A)), 0.001f);
+        var firstVertexOfEachCopy = cols.Take((blocks - 1) * 12).Where((_, vertex) => vertex % 12 == 0);
+        var transparency = firstVertexOfEachCopy.Aggregate(1f, (product, color) => product * (1f - color.A));
+        Assert.Equal(blocks > 1 ? 0.6f : 1f, transparency, 0.001f);
     }
 
     [Fact]
-    public void Quads_come_in_the_order_of_the_text_whichever_way_it_reads()
+    public void Quads_of_a_right_to_left_text_are_in_reading_order()
     {
         var label = Add("\u062F\u0631\u0632");
         GameLoop.Step();
@@ -169,7 +176,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void Arabic_texts_follow_the_switches()
+    public void Arabic_settings_change_digits_vowel_marks_and_alignment()
     {
         var marked = Add("\u062F\u064E \u0661\u0662");
         var plain = Add("\u062F 12");
@@ -189,7 +196,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void Positions_name_both_sides_of_every_character()
+    public void Character_positions_list_two_corners_and_the_index_of_each_character()
     {
         var label = Add("[b]I[/b]\nII");
         List<Vector3> positions = [];
@@ -203,7 +210,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_label_without_a_font_stays_empty_and_says_so_once()
+    public void Label_without_a_font_stays_empty_and_warns_once()
     {
         var warnings = new List<string>();
         void Listen(string text, string trace, LogKind kind) => warnings.Add(text);
@@ -219,8 +226,9 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_font_that_comes_later_is_looked_for_missing_letters()
+    public void Labels_are_filled_again_when_a_font_was_loaded()
     {
+        // The new font may have letters that the fonts so far do not have.
         var fills = 0;
         Add("text").onFilled = (_, _, _, _, _) => fills++;
         for (var i = 0; i < 2; i++) GameLoop.Step();
@@ -232,7 +240,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void Letters_stay_sharp_in_a_window_that_has_grown()
+    public void Glyphs_are_rendered_larger_when_the_window_has_grown()
     {
         panel.Transform.SetParent(new GameObject("root").Add<ScreenRoot>().Transform, keepWorld: false);
         var label = Add("I");
@@ -247,7 +255,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_full_glyph_texture_changes_no_picture()
+    public void Label_looks_the_same_after_the_glyph_texture_was_replaced()
     {
         var label = Add("Trelm");
         label.fontSize = 40;
@@ -258,7 +266,9 @@ public class UILabelTests : DrawingTest
         Assert.Contains(before, value => value > 200 && value < 255);
 
         var texture = GlyphAtlas.Shared.Texture;
-        for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++) SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
+        // Render more and more glyphs, until the texture is full and is replaced.
+        for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++)
+            SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
         for (var frame = 0; frame < 40; frame++)
         {
             GameLoop.Step(0.1f);
@@ -269,10 +279,12 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void Glyphs_that_move_while_a_text_is_drawn_leave_all_texts_whole()
+    public void All_texts_stay_complete_when_the_glyph_texture_is_replaced_while_a_label_is_filled()
     {
         var texture = GlyphAtlas.Shared.Texture;
-        var article = Add(string.Concat(Enumerable.Range(0, 1200).Select(i => (char)('\u4E00' + i))), LabelOverflow.ResizeHeight, width: 4000);
+        // A text of 1200 different Chinese characters fills the texture when its font size grows.
+        var characters = string.Concat(Enumerable.Range(0, 1200).Select(i => (char)('\u4E00' + i)));
+        var article = Add(characters, LabelOverflow.ResizeHeight, width: 4000);
         var other = Add("one");
         for (; GlyphAtlas.Shared.Texture == texture; article.fontSize += 20)
         {
@@ -285,7 +297,7 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_label_that_shares_its_material_with_pictures_looks_the_same()
+    public void Label_looks_the_same_in_a_batch_with_pictures()
     {
         var label = Add("Trelm");
         GameLoop.Step();
@@ -298,8 +310,12 @@ public class UILabelTests : DrawingTest
         Assert.Same(GlyphAtlas.Shared.Texture, label.batch.textureBatchFont);
         Assert.Equal(before, Shot(null).Pixels);
 
-        // and is drawn in one go with them
-        var picture = new GameObject("picture").Add<UIImage>(static picture => (picture.mIsBatchImageAndText, picture.texture) = (true, Texture2D.Grey));
+        // An image with the same setting joins the batch of the label.
+        var picture = new GameObject("picture").Add<UIImage>(static picture =>
+        {
+            picture.mIsBatchImageAndText = true;
+            picture.texture = Texture2D.Grey;
+        });
         picture.Transform.SetParent(panel.Transform, keepWorld: false);
         GameLoop.Step();
         Assert.Same(label.batch, picture.batch);
@@ -307,17 +323,19 @@ public class UILabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_long_text_rests_scrolls_rests_and_starts_again()
+    public void Long_text_scrolls_to_its_end_and_starts_again_with_a_pause_at_both_ends()
     {
         var label = Add("one two three", LabelOverflow.Scroll, width: 60);
-        (label.mOverflowScrollSpeed, label.mOverflowScrollStartPause, label.mOverflowScrollEndPause) = (100f, 0.15f, 0.25f);
+        label.mOverflowScrollSpeed = 100f;
+        label.mOverflowScrollStartPause = 0.15f;
+        label.mOverflowScrollEndPause = 0.25f;
         GameLoop.Step(0.1f);
         var start = label.geometry.verts[0].X;
         var extent = label.textSize.X;
         var rest = label.geometry.uvs[0].X;
         var steps = new List<float>();
         var pictures = new HashSet<string>();
-        // letters that are cut at the sides keep their proportions
+        // Letters that are cut off at a side are not squeezed: texture width and width on the screen keep their ratio.
         var share = WidthOf(label.geometry.uvs) / (label.geometry.verts[2].X - start);
         for (var frame = 0; frame < 40; frame++)
         {
@@ -332,11 +350,11 @@ public class UILabelTests : DrawingTest
         Assert.True(steps.Distinct().Count() > 4);
         Assert.True(pictures.Count > 4);
 
-        // it shows the same pictures round after round
+        // The scrolling repeats exactly. Its period in frames is the way divided by 10 units per frame, plus the pauses.
         var round = Enumerable.Range(3, 30).First(shift => steps.Take(6).SequenceEqual(steps.Skip(shift).Take(6)));
         Assert.InRange(round, (int)((extent - 60f) / 10f) + 3, (int)((extent - 60f) / 10f) + 8);
 
-        // another text begins at its start
+        // A new text begins at its start, even if the old one had been scrolled.
         for (var frame = 0; frame < 40 && label.geometry.uvs[0].X == rest; frame++) GameLoop.Step(0.1f);
         Assert.NotEqual(rest, label.geometry.uvs[0].X);
         label.text = "one two four";
@@ -350,7 +368,7 @@ public class UILabelTests : DrawingTest
     [InlineData(LabelAlignment.Automatic, 0.5f)]
     [InlineData(LabelAlignment.Right, 1f)]
     [InlineData(LabelAlignment.Justified, 0f)]
-    public void A_scrolling_label_aligns_a_text_that_fits(LabelAlignment alignment, float share)
+    public void Scrolling_label_aligns_a_text_that_fits(LabelAlignment alignment, float share)
     {
         var label = Add("one", LabelOverflow.Scroll, width: 200);
         label.alignment = LabelAlignment.Left;
@@ -361,6 +379,7 @@ public class UILabelTests : DrawingTest
         Assert.Equal(left + (200f - right + left) * share, label.geometry.verts[0].X, 0.01f);
     }
 
+    /// <summary>Returns the characters that a label prints.</summary>
     static string Printed(UILabel label)
     {
         List<int> indices = [];

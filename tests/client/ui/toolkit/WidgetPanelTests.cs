@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the drawing order, clipping, fading and anchors of widgets by the colours on the screen.</summary>
 public class WidgetPanelTests : DrawingTest
 {
     readonly WidgetPanel panel;
@@ -15,6 +16,7 @@ public class WidgetPanelTests : DrawingTest
         panel.Transform.SetParent(root.Transform, keepWorld: false);
     }
 
+    /// <summary>Adds a plain square. Its position and size are in UI units.</summary>
     TexturePicture Square(Color color, int size, Vector2 at, int depth = 0, Transform? parent = null)
     {
         var square = new GameObject("square").Add<TexturePicture>();
@@ -27,13 +29,13 @@ public class WidgetPanelTests : DrawingTest
         return square;
     }
 
-    /// <summary>The colour at a point in UI pixels from the middle of the picture.</summary>
+    /// <summary>Returns the colour of the screen at a point that is given in UI units from the centre.</summary>
     static Color At(float x, float y) => Pixel(Width / 2 + (int)(x * Height / 1920f), Height / 2 + (int)(y * Height / 1920f));
 
     [Fact]
-    public void Greater_depths_cover_and_alphas_multiply_down()
+    public void Greater_depth_lies_in_front_and_children_get_the_alpha_of_their_parents()
     {
-        // older than what it lies on
+        // The child is created before its parent, but must lie in front of it.
         var child = Square(Color.Green, 100, default, depth: 1);
         var back = Square(Color.Red, 800, default, depth: 1);
         var front = Square(Color.Blue, 400, default, depth: 2);
@@ -60,7 +62,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_picture_that_is_destroyed_while_it_is_shown_leaves_nothing()
+    public void Widget_with_a_destroyed_texture_draws_nothing()
     {
         Square(Color.Red, 800, default);
         var picture = new Texture2D(1, 1);
@@ -72,7 +74,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_panel_added_later_takes_over_what_stands_below_it()
+    public void Panel_that_is_added_later_draws_the_widgets_below_it()
     {
         var window = new GameObject("window");
         window.Transform.SetParent(panel.Transform, keepWorld: false);
@@ -85,7 +87,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_material_changed_for_one_widget_shows_on_no_other()
+    public void OnDraw_changes_the_material_of_its_own_widget_only()
     {
         var tinted = Square(Color.White, 400, new(-400f, 0f));
         Square(Color.White, 400, new(400f, 0f));
@@ -110,7 +112,7 @@ public class WidgetPanelTests : DrawingTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_panel_cuts_and_fades_what_is_below_whatever_else_its_object_has(bool widgetFirst)
+    public void Panel_clips_and_fades_its_content_even_if_its_object_also_has_a_widget(bool widgetFirst)
     {
         var window = new GameObject("window");
         window.Transform.SetParent(panel.Transform, keepWorld: false);
@@ -128,7 +130,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_widget_that_comes_or_goes_between_others_changes_what_they_fade_with()
+    public void Widget_that_is_added_between_others_becomes_their_parent_until_it_is_disabled()
     {
         var row = new GameObject("row");
         row.Transform.SetParent(panel.Transform, keepWorld: false);
@@ -144,18 +146,18 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void Four_regions_within_one_another_all_cut()
+    public void Four_nested_regions_all_clip_the_content()
     {
-        var at = panel;
+        var innermost = panel;
         for (var i = 0; i < 4; i++)
         {
             var inner = new GameObject("inner").Add<WidgetPanel>();
-            inner.Transform.SetParent(at.Transform, keepWorld: false);
+            inner.Transform.SetParent(innermost.Transform, keepWorld: false);
             inner.clipping = Clipping.SoftClip;
             inner.ownRegion = i % 2 == 0 ? new(0f, 0f, 1000f - i * 100f, 1500f) : new(0f, 0f, 1500f, 1000f - i * 100f);
-            at = inner;
+            innermost = inner;
         }
-        Square(Color.Red, 1500, default, 0, at.Transform);
+        Square(Color.Red, 1500, default, 0, innermost.Transform);
         GameLoop.Step();
         AssertColor(Color.Red, At(0f, 0f));
         AssertColor(Color.Black, At(600f, 0f));
@@ -163,7 +165,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_clipped_panel_cuts_at_its_region_also_inside_another()
+    public void Panel_inside_another_is_clipped_to_both_regions()
     {
         panel.clipping = Clipping.SoftClip;
         panel.softEdge = Vector2.One;
@@ -185,7 +187,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void An_edge_fades_and_a_mask_shows_its_shape()
+    public void Content_fades_out_at_soft_edges_and_is_hidden_by_a_mask()
     {
         Square(Color.Red, 1500, default);
         (panel.clipping, panel.softEdge, panel.ownRegion) = (Clipping.SoftClip, new(100f, 1f), new(0f, 0f, 800f, 800f));
@@ -204,21 +206,23 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_sign_grows_around_its_pivot_as_the_camera_rises()
+    public void Widget_with_a_pivot_grows_when_the_camera_rises()
     {
         panel.writesNormals = true;
         var sign = Square(Color.Red, 400, default);
-        // as large as it is at a height of 100, twice that at 200
+        // The scale is 1 at a camera height of 100, and 2 at a height of 200.
         sign.geometry.SetPivot(sign.Transform, new(100.01f, 200.02f, 1000f, 2000f));
         GameLoop.Step();
         AssertColor(Color.Black, At(300f, 0f));
-        foreach (var moved in (Component[])[Scenes.Find<Camera>()!, panel.Object.GetAbove<ScreenRoot>()!]) moved.Transform.Position += new Vector3(0f, 200f, 0f);
+        var rise = new Vector3(0f, 200f, 0f);
+        Scenes.Find<Camera>()!.Transform.Position += rise;
+        panel.Object.GetAbove<ScreenRoot>()!.Transform.Position += rise;
         GameLoop.Step();
         AssertColor(Color.Red, At(300f, 0f));
     }
 
     [Fact]
-    public void A_camera_shows_the_panels_of_its_layers()
+    public void Camera_draws_only_the_panels_on_its_layers()
     {
         Square(Color.Red, 400, default);
         panel.Object.Layer = 5;
@@ -230,7 +234,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void Anchored_sides_follow_their_targets()
+    public void Anchored_sides_follow_their_target()
     {
         var target = Square(Color.Red, 400, new(100f, 0f));
         var follower = Square(Color.Blue, 10, default);
@@ -251,7 +255,7 @@ public class WidgetPanelTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(260, follower.width);
 
-        // it has been away
+        // The target changes while the follower is inactive, and the follower catches up when it is active again.
         follower.Object.SetActive(false);
         GameLoop.Step();
         follower.Object.SetActive(true);
@@ -263,7 +267,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void What_holds_on_to_the_screen_follows_the_window()
+    public void Widget_that_is_anchored_to_the_screen_follows_the_window_size()
     {
         var edge = Square(Color.Red, 100, default);
         edge.leftAnchor.Set(panel.Transform, 1f, -100);
@@ -276,18 +280,18 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_slim_window_shows_a_screen_from_side_to_side()
+    public void Narrow_window_shows_the_full_width_of_the_reference_screen()
     {
         Window.Main!.Resize(100, 200);
         for (var i = 0; i < 2; i++) GameLoop.Step();
-        // 1080 wide, and so 2160 high
+        // The window shows the reference width of 1080 units. It is twice as high as wide, so it shows a height of 2160 units.
         Assert.Equal(2f / 2160f, panel.Transform.WorldScale.X, 0.0000001f);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void What_fills_the_screen_keeps_clear_of_its_notch(bool onCamera)
+    public void Anchors_to_the_screen_or_its_camera_keep_clear_of_the_notch(bool onCamera)
     {
         KeyValueStore.Set("barRect", $$"""{ "left": 0, "right": 0, "top": {{Height / 4}}, "bottom": {{Height / 8}} }""");
         var screen = onCamera ? AddCamera().Transform : panel.Transform;
@@ -300,7 +304,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_still_or_moved_panel_fills_nothing_anew()
+    public void Widgets_are_filled_again_only_when_they_change_not_when_their_panel_moves()
     {
         var fills = 0;
         var square = Square(Color.Red, 400, default);
@@ -317,7 +321,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void A_widget_that_fails_leaves_the_others_alone()
+    public void Exception_in_one_widget_does_not_affect_the_others()
     {
         Square(Color.Red, 400, new(-400f, 0f)).onFilled = (_, _, _, _, _) => throw new InvalidOperationException("broken");
         Square(Color.Blue, 400, new(400f, 0f), depth: 1);
@@ -329,12 +333,13 @@ public class WidgetPanelTests : DrawingTest
     }
 
     [Fact]
-    public void What_is_missing_or_destroyed_is_left_out_and_the_rest_goes_on()
+    public void Missing_pictures_and_destroyed_targets_are_ignored_with_one_warning()
     {
         var warnings = new List<string>();
         Action<string, string, LogKind> listen = (text, _, _) => warnings.Add(text);
         Log.Entry += listen;
-        var atlas = new GameObject("icons").Add<PictureAtlas>(atlas => atlas.atlasMaterial = new(KivuShaderLoader.LoadShader("Unlit/Transparent Colored")) { MainTexture = Texture2D.White });
+        var shader = KivuShaderLoader.LoadShader("Unlit/Transparent Colored");
+        var atlas = new GameObject("icons").Add<PictureAtlas>(atlas => atlas.atlasMaterial = new(shader) { MainTexture = Texture2D.White });
         var unknown = new GameObject("unknown").Add<AtlasPicture>(sprite => (sprite.atlas, sprite.spriteName) = (atlas, "Lost"));
         unknown.Transform.SetParent(panel.Transform, keepWorld: false);
         var bare = Square(Color.Red, 400, default);

@@ -15,7 +15,11 @@ public sealed class PushButton : Component
 
     public EventList onClick = new();
 
-    string normalPicture = "", shownStatePicture = "";
+    /// <summary>Name of the picture that the button shows while it is neither pressed nor disabled.</summary>
+    string normalPicture = "";
+
+    /// <summary>Name of the picture that was last set for the pressed or disabled state, or empty if the normal picture was.</summary>
+    string shownStatePicture = "";
     bool isPressed, isHovered;
 
     /// <summary>True when the button reacts to touches. When false, it shows the disabled colour and picture.</summary>
@@ -31,7 +35,7 @@ public sealed class PushButton : Component
         }
     }
 
-    // A button that is disabled from the beginning never gets OnStarted, so show its state here.
+    /// <summary>Shows the state of a button that is disabled from the beginning. OnStarted is not called for such a button.</summary>
     protected override void OnCreated()
     {
         if (!Enabled) Show();
@@ -59,13 +63,14 @@ public sealed class PushButton : Component
 
     void OnClick() => onClick.Invoke();
 
+    /// <summary>Updates the colour and the picture to the state of the button.</summary>
     void Show()
     {
         if (!target.IsAlive()) target = Object.GetBelow<Widget>(includeInactive: true);
         if (!target.IsAlive()) return;
         target.color = StateColor();
         if (target is not AtlasPicture picture) return;
-        // If another picture is shown than the one that this method has set, other code has changed it. That one is the normal picture now.
+        // If the widget does not show the picture of the last state, it shows the normal picture, which other code may have changed.
         if (picture.spriteName != shownStatePicture) normalPicture = picture.spriteName;
         shownStatePicture = StatePicture();
         picture.spriteName = shownStatePicture.Length > 0 ? shownStatePicture : normalPicture;

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>A button that is on or off. Only one toggle of a group is on at a time.</summary>
 public sealed class ToggleButton : Component, IUIEventFuncRef
 {
+    /// <summary>All enabled toggles.</summary>
     static readonly List<ToggleButton> all = [];
 
     [Serialised("value")] bool mValue;
@@ -14,11 +15,13 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
     public Widget? checkMark;
     public EventList onChange = new();
 
+    /// <summary>Called after each click, even if the click has not changed the value.</summary>
     [NonSerialized] public Action? onClick;
 
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
     [Exposed] public Action<int>? DisposeFunc { get; set; }
 
+    /// <summary>True when the toggle is on. Switching it on switches the other toggles of its group off.</summary>
     [Exposed]
     public bool value
     {
@@ -44,15 +47,16 @@ public sealed class ToggleButton : Component, IUIEventFuncRef
 
     void OnClick()
     {
-        // In a group, a click on the active toggle does not turn it off, because one of them has to stay on.
+        // In a group, one toggle has to stay on, so a click does not switch it off.
         if (!mValue || group == 0) value = !mValue;
         onClick?.Invoke();
     }
 
+    /// <summary>Switches off the other toggles of the group.</summary>
     void SwitchOthersOff()
     {
         var others = new List<ToggleButton>(all);
-        // The list of all toggles has only the active ones. Search the panel for hidden toggles of the group, too.
+        // The list contains only enabled toggles. Search the panel as well, to find hidden toggles of the group.
         Object.GetAbove<WidgetPanel>()?.Object.GetAllBelow(others, includeInactive: true);
         foreach (var other in others)
             if (other != this && other.group == group) other.value = false;

@@ -16,12 +16,15 @@ public class ValueBar : Component, IUIEventFuncRef
     /// A picture of the type Filled is cut by its fill amount, any other widget by its drawn part.
     /// </summary>
     public Widget? fillWidget;
+
+    /// <summary>Optional object that is placed at the end of the filled part.</summary>
     public Transform? thumb;
     public EventList onChange = new();
 
     /// <summary>Called after all other listeners, with the value before it was rounded to a step.</summary>
     [Exposed, NonSerialized] public Action<float>? onValueChange;
 
+    /// <summary>True when the number of steps has changed, and the value has not been reported since.</summary>
     bool stepsDirty;
 
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
@@ -44,6 +47,7 @@ public class ValueBar : Component, IUIEventFuncRef
         {
             value = Maths.Clamp01(value);
             if (value == mValue) return;
+            // Compare the rounded values: a change within the same step is not reported.
             var valueBefore = this.value;
             mValue = value;
             if (this.value == valueBefore && !stepsDirty) return;
@@ -91,6 +95,7 @@ public class ValueBar : Component, IUIEventFuncRef
 
     protected override void OnDestroyed() => this.DisposeAllEventFuncRef();
 
+    /// <summary>Moves the thumb to the end of the filled part.</summary>
     void PlaceThumb()
     {
         if (thumb == null || !fillWidget.IsAlive()) return;

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>A bar whose value the player changes by touching or dragging.</summary>
 public sealed class ValueSlider : ValueBar
 {
+    /// <summary>Called when the finger has left the slider.</summary>
     [NonSerialized] public Action? onDragFinished;
 
     void OnPress(bool pressed)
@@ -13,6 +14,7 @@ public sealed class ValueSlider : ValueBar
 
     void OnDrag(Vector2 delta) => FollowFinger();
 
+    /// <summary>Sets the value to the position of the finger on the bar.</summary>
     void FollowFinger()
     {
         if (!fillWidget.IsAlive() || WidgetEvents.activeTouch is not { } touch) return;

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Forwards the input events of its object to callbacks. Each callback gets the object as its first argument.</summary>
+/// <summary>
+/// Forwards the input events of its object to callbacks. Each callback gets the object as its first argument.
+/// <see cref="WidgetEvents"/> calls the private methods below by their names.
+/// </summary>
 public sealed class UIEventListener : Component, IUIEventFuncRef
 {
     [NonSerialized] public Action<GameObject>? onSubmit, onClick, onDoubleClick, onDragStart, onDragOver, onDragOut, onDragEnd;
@@ -16,7 +19,7 @@ public sealed class UIEventListener : Component, IUIEventFuncRef
     /// <summary>Returns the listener of an object. If it has none, one is added.</summary>
     public static UIEventListener Get(GameObject target) => target.GetOrAdd<UIEventListener>();
 
-    /// <summary>Removes all callbacks. The recorded ids of script functions stay.</summary>
+    /// <summary>Removes all callbacks. Their script functions are released when the listener is destroyed.</summary>
     public void Clear()
     {
         onSubmit = onClick = onDoubleClick = onDragStart = onDragOver = onDragOut = onDragEnd = null;

@@ -1,8 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Sends touch, mouse and keyboard events to the topmost widget at their position. It calls methods of the widget's object by name, such as
-/// OnClick. This component belongs on a UI camera.
+/// Finds the topmost widget under each finger or the mouse, and sends input events to it: it calls methods such as OnClick, by their names,
+/// on all components of the widget's object. Keys go to the object with the focus. This component belongs on a UI camera.
 /// </summary>
 public sealed class WidgetEvents : Component
 {
@@ -13,20 +13,32 @@ public sealed class WidgetEvents : Component
     const float DoubleClickTime = 0.35f;
 
     /// <summary>
-    /// Seconds after a click in which the player cannot have reacted to what it changed. A touch that hits another object in this time is
-    /// the second half of a double click.
+    /// Seconds that a player needs to react to what a click has changed on the screen. If a touch hits another object sooner, it was meant
+    /// as the second half of a double click, and is ignored.
     /// </summary>
-    const float BlindTime = 0.25f;
+    const float ReactionTime = 0.25f;
 
+    /// <summary>Seconds that the mouse has to rest on an object until its tooltip appears.</summary>
     const float TooltipDelay = 1f;
 
+    /// <summary>The enabled components, sorted so that the camera with the topmost UI comes first.</summary>
     static readonly List<WidgetEvents> list = [];
+
+    /// <summary>The state of each finger by its id.</summary>
     static readonly Dictionary<int, WidgetTouch> touches = [];
     static readonly List<RayHit> hits = [];
     static readonly WidgetTouch mouse = new();
-    static GameObject? hovered, lastClicked;
-    static float lastClickTime = float.NegativeInfinity, hoveredSince;
+
+    /// <summary>The object under the mouse.</summary>
+    static GameObject? hovered;
+
+    /// <summary>The object that was clicked last, or null if this click completed a double click.</summary>
+    static GameObject? lastClicked;
+    static float lastClickTime = float.NegativeInfinity;
     static Vector2 lastClickPlace;
+
+    /// <summary>Time at which the mouse reached the hovered object, or of the last press. The delay of the tooltip starts here.</summary>
+    static float hoveredSince;
     static bool isTooltipShown;
 
     Camera? foundCamera;
@@ -68,7 +80,7 @@ public sealed class WidgetEvents : Component
             if (ReferenceEquals(before, value)) return;
             field = value;
             if (before.IsAlive()) MethodCalls.Notify(before, "OnSelect", false);
-            if (value.IsAlive() && !Tell(value, PointerMoment.Select)) MethodCalls.Notify(value, "OnSelect", true);
+            if (value.IsAlive() && !NotifyTargets(value, PointerMoment.Select)) MethodCalls.Notify(value, "OnSelect", true);
         }
     }
 
@@ -97,7 +109,10 @@ public sealed class WidgetEvents : Component
         return null;
     }
 
-    /// <summary>Projects a point of the screen onto the plane of a transform. The result is in the transform's space.</summary>
+    /// <summary>
+    /// Projects a point of the screen onto the plane of a transform. The result is in the transform's space. Returns false if there is no
+    /// UI camera, or if the point does not lie on the plane.
+    /// </summary>
     internal static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
     {
         point = default;
@@ -117,8 +132,8 @@ public sealed class WidgetEvents : Component
     protected override void OnDisabled() => list.Remove(this);
 
     /// <summary>
-    /// Returns the drawing order of a hit object, so that the topmost one can be found.
-    /// Hits in a clipped part of a panel get the lowest order and are never chosen.
+    /// Returns the drawing order of a hit object: the topmost object has the greatest value.
+    /// A hit outside the region of a clipping panel gets the lowest value, because the object is invisible there.
     /// </summary>
     static (int Panel, int Widget, float Nearness) OrderOf(in RayHit hit)
     {
@@ -133,6 +148,7 @@ public sealed class WidgetEvents : Component
         return (panel.idxInPanelList, widget.idxInWidgetList, -hit.Distance);
     }
 
+    /// <summary>Sends the events of this frame: first those of all touches, then those of the mouse, and then the pressed keys.</summary>
     static void Process()
     {
         if (list.Count == 0) return;
@@ -144,8 +160,9 @@ public sealed class WidgetEvents : Component
             touch.pos = finger.Position;
             touch.delta = finger.Delta;
             touch.current = Raycast(finger.Position);
-            if (finger.Phase == TouchPhase.Began && IsMisplaced(touch))
+            if (finger.Phase == TouchPhase.Began && IsUnintended(touch))
             {
+                // Take removes the finger from the list of touches, so the next finger has the same index.
                 Input.Take(finger);
                 i--;
                 continue;
@@ -155,33 +172,35 @@ public sealed class WidgetEvents : Component
             if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
         }
         if (Input.TouchCount == 0) Hover();
-        if (focusedObject is { } selected) Tell(selected, PointerMoment.StaySelected);
+        if (focusedObject is { } selected) NotifyTargets(selected, PointerMoment.StaySelected);
         ProcessKeys();
         activeTouch = null;
     }
 
     /// <summary>
-    /// Notifies the components that implement <see cref="IPointerTarget"/>. If there are any, the result is true and the caller must not
-    /// notify the object by method name as well. Otherwise a button would react twice.
+    /// Notifies the components that implement <see cref="IPointerTarget"/>, and returns true if there are any. The caller then does not
+    /// notify the object by method name as well, because a button would react twice.
     /// </summary>
-    static bool Tell(GameObject target, PointerMoment moment) => IPointerTarget.Tell(target, moment, activeTouch?.pos ?? mouse.pos);
+    static bool NotifyTargets(GameObject target, PointerMoment moment) =>
+        IPointerTarget.Tell(target, moment, activeTouch?.pos ?? mouse.pos);
 
     /// <summary>
-    /// Returns true for the second touch of a double click if the first one has opened or closed a panel. The player did not mean the
-    /// object that is at this position now, so the touch has to be ignored.
+    /// Returns true for the second touch of a double click if the first one has opened or closed a panel. Another object is at this
+    /// position now, which the player did not want to touch, so the touch has to be ignored.
     /// </summary>
-    static bool IsMisplaced(WidgetTouch touch)
+    static bool IsUnintended(WidgetTouch touch)
     {
         var hasOtherTarget = lastClicked is not null && !ReferenceEquals(touch.current, lastClicked);
         if (!hasOtherTarget) return false;
         // The touch can have begun at any time during the last frame. Use the start of that frame, so that the time between
         // both touches does not seem too long after a slow frame.
         var earliestTime = Clock.RealTime - Clock.UnscaledDelta;
-        var isSoonEnough = earliestTime - lastClickTime < BlindTime;
+        var isSoonEnough = earliestTime - lastClickTime < ReactionTime;
         var isAtSamePlace = Vector2.Distance(touch.pos, lastClickPlace) < DragDistance;
         return isSoonEnough && isAtSamePlace;
     }
 
+    /// <summary>Begins a touch: the object under the finger gets the focus and the event OnPress.</summary>
     static void Press(WidgetTouch touch)
     {
         HideTooltip();
@@ -191,9 +210,14 @@ public sealed class WidgetEvents : Component
         touch.travel = Vector2.Zero;
         touch.isDrag = false;
         focusedObject = touch.current;
-        if (touch.pressed.IsAlive() && !Tell(touch.pressed, PointerMoment.Down)) MethodCalls.Notify(touch.pressed, "OnPress", true);
+        var pressed = touch.pressed;
+        if (pressed.IsAlive() && !NotifyTargets(pressed, PointerMoment.Down)) MethodCalls.Notify(pressed, "OnPress", true);
     }
 
+    /// <summary>
+    /// Sends the drag events of a touch that has moved: OnDrag to the dragged object, and OnDragOut and OnDragOver to the objects that the
+    /// finger has left and reached.
+    /// </summary>
     static void Move(WidgetTouch touch)
     {
         if (touch.delta == Vector2.Zero) return;
@@ -203,7 +227,7 @@ public sealed class WidgetEvents : Component
             if (touch.travel.Length() < DragDistance) return;
             touch.isDrag = true;
             if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDragStart");
-            // Include the distance up to the threshold in the first movement.
+            // The first OnDrag event includes the distance that the finger moved before the drag began.
             touch.delta = touch.travel;
         }
         if (touch.dragged.IsAlive()) MethodCalls.Notify(touch.dragged, "OnDrag", touch.delta);
@@ -214,10 +238,13 @@ public sealed class WidgetEvents : Component
         if (touch.over.IsAlive() && touch.dragged.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOver", touch.dragged);
     }
 
+    /// <summary>
+    /// Ends a touch: a drag drops the dragged object, and a touch that did not move away from its object clicks the object.
+    /// </summary>
     static void Release(WidgetTouch touch, bool canceled)
     {
         var pressed = touch.pressed;
-        if (pressed.IsAlive() && !Tell(pressed, PointerMoment.Up)) MethodCalls.Notify(pressed, "OnPress", false);
+        if (pressed.IsAlive() && !NotifyTargets(pressed, PointerMoment.Up)) MethodCalls.Notify(pressed, "OnPress", false);
         if (touch.isDrag)
         {
             var dragged = touch.dragged;
@@ -225,7 +252,7 @@ public sealed class WidgetEvents : Component
             var isDrop = !canceled && touch.current != dragged;
             if (isDrop && dragged.IsAlive() && touch.current.IsAlive()) MethodCalls.Notify(touch.current, "OnDrop", dragged);
             // A touch is cancelled when the window loses the focus.
-            // Then nothing is dropped, but the object below is told that the drag has left it.
+            // In that case nothing is dropped. The object below gets OnDragOut, so that it can remove its highlight.
             if (canceled && dragged.IsAlive() && touch.over.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOut", dragged);
         }
         else if (!canceled && pressed.IsAlive())
@@ -239,16 +266,19 @@ public sealed class WidgetEvents : Component
         touch.current = null;
     }
 
+    /// <summary>Sends OnClick, and also OnDoubleClick if the same object was clicked shortly before.</summary>
     static void Click(GameObject target)
     {
-        if (!Tell(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
+        if (!NotifyTargets(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
         var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
+        // After a double click start anew, so that a third click does not complete another one.
         lastClicked = isSecond ? null : target;
         lastClickTime = Clock.RealTime;
         lastClickPlace = activeTouch!.pos;
         if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
     }
 
+    /// <summary>Sends the events of a mouse without a pressed button: OnHover, OnTooltip and OnScroll.</summary>
     static void Hover()
     {
         if (Input.Pointer is not { } point) return;
@@ -263,8 +293,8 @@ public sealed class WidgetEvents : Component
             var left = hovered;
             hovered = target;
             hoveredSince = Clock.RealTime;
-            if (left.IsAlive() && !Tell(left, PointerMoment.Exit)) MethodCalls.Notify(left, "OnHover", false);
-            if (target.IsAlive() && !Tell(target, PointerMoment.Enter)) MethodCalls.Notify(target, "OnHover", true);
+            if (left.IsAlive() && !NotifyTargets(left, PointerMoment.Exit)) MethodCalls.Notify(left, "OnHover", false);
+            if (target.IsAlive() && !NotifyTargets(target, PointerMoment.Enter)) MethodCalls.Notify(target, "OnHover", true);
         }
         else if (!isTooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
         {
@@ -274,6 +304,7 @@ public sealed class WidgetEvents : Component
         if (Input.ScrollWheel != 0f && target.IsAlive()) MethodCalls.Notify(target, "OnScroll", Input.ScrollWheel);
     }
 
+    /// <summary>Hides the tooltip, and restarts the delay until it can appear again.</summary>
     static void HideTooltip()
     {
         hoveredSince = Clock.RealTime;
@@ -282,6 +313,7 @@ public sealed class WidgetEvents : Component
         if (hovered.IsAlive()) MethodCalls.Notify(hovered, "OnTooltip", false);
     }
 
+    /// <summary>Sends OnKey for each pressed key to the object with the focus, and OnSubmit for the return key.</summary>
     static void ProcessKeys()
     {
         for (var i = 0; i < Input.PressedKeys.Count; i++)

@@ -14,9 +14,13 @@ public abstract partial class AnchoredRect
     [Exposed]
     public struct AnchorItemInfo
     {
+        /// <summary>The object to which the side is anchored, or null for none.</summary>
         public Transform? Anchor;
+
         /// <summary>Position on the target, 0 to 1, as in <see cref="SideAnchor.relative"/>.</summary>
         public float dire;
+
+        /// <summary>Offset from the position on the target, in UI units.</summary>
         public int Offset;
     }
 }

@@ -17,7 +17,11 @@ public abstract partial class AnchoredRect : Component
     internal bool isFollowing;
 
     AnchoredRect? parentRect;
+
+    /// <summary>The cached result of <see cref="GetShownAlpha"/>, or -1 when it has to be computed again.</summary>
     float shownAlpha = -1f;
+
+    /// <summary>Result of <see cref="AnchorVersion"/> at the last update, or -1 to force the next update.</summary>
     long lastAnchorVersion = -1;
     bool isUpdatingAnchors;
 
@@ -40,6 +44,7 @@ public abstract partial class AnchoredRect : Component
         return panel is { fillsScreen: false } ? panel : (AnchoredRect?)at.Get<Widget>() ?? panel;
     }
 
+    /// <summary>True when at least one side is anchored to another object.</summary>
     public bool isAnchored =>
         leftAnchor.target != null || rightAnchor.target != null || bottomAnchor.target != null || topAnchor.target != null;
 
@@ -121,6 +126,7 @@ public abstract partial class AnchoredRect : Component
         for (var i = 0; i < children.Count; i++) children[i]!.InvalidateAlpha();
     }
 
+    /// <summary>Called when the alpha to draw with may have changed.</summary>
     protected virtual void OnAlphaChanged() { }
 
     protected override void OnEnabled()
@@ -145,7 +151,10 @@ public abstract partial class AnchoredRect : Component
         lastAnchorVersion = -1;
     }
 
-    /// <summary>Attaches the live rectangles below a transform to a rectangle that was enabled after them.</summary>
+    /// <summary>
+    /// Makes the nearest rectangles below a transform search for their parent again. It is called for a rectangle that was enabled after
+    /// them, and so becomes their new parent.
+    /// </summary>
     static void Adopt(Transform top)
     {
         for (var i = 0; i < top.ChildCount; i++)
@@ -155,7 +164,7 @@ public abstract partial class AnchoredRect : Component
             var widget = child.Get<Widget>();
             if (panel is { IsLive: true }) panel.Relink();
             if (widget is { IsLive: true }) widget.Relink();
-            // An enabled rectangle is the parent of everything below it, or becomes it in its own OnEnabled. So search no deeper.
+            // Rectangles below an enabled one have that one as their parent, or get it in its own OnEnabled. So search no deeper there.
             var hasEnabledRect = panel is { Enabled: true } || widget is { Enabled: true };
             if (!hasEnabledRect) Adopt(child);
         }
@@ -168,6 +177,7 @@ public abstract partial class AnchoredRect : Component
         Link();
     }
 
+    /// <summary>Finds the parent rectangle, which is the nearest live one above, and adds this rectangle to its children.</summary>
     void Link()
     {
         for (var above = Transform.Parent; above is not null && parentRect is null; above = above.Parent)
@@ -197,7 +207,7 @@ public abstract partial class AnchoredRect : Component
             : target.Y + target.Height * anchor.relative);
     }
 
-    /// <summary>The target's rectangle in the space of this transform's parent.</summary>
+    /// <summary>Returns the rectangle of an anchor's target, converted to the space of this transform's parent.</summary>
     Rect TargetRect(SideAnchor anchor)
     {
         var target = anchor.target!;

@@ -5,6 +5,7 @@ static class Anchors
 {
     static readonly List<AnchoredRect> followed = [];
 
+    /// <summary>Updates a rectangle in every frame from now on, until it is disabled or no longer anchored.</summary>
     public static void Follow(AnchoredRect rect)
     {
         if (rect.isFollowing || !rect.IsLive || !rect.isAnchored) return;
@@ -15,6 +16,7 @@ static class Anchors
     /// <summary>Updates the rectangles whose targets have moved, and removes those that are disabled or no longer anchored.</summary>
     public static void Update()
     {
+        // Remove the other rectangles by moving those that stay to the front of the list.
         var keptCount = 0;
         for (var i = 0; i < followed.Count; i++)
         {

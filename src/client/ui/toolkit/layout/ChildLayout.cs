@@ -11,8 +11,10 @@ public abstract class ChildLayout : Component
     /// <summary>After the layout, moves this object so that its children lie within the region of the panel above.</summary>
     public bool staysInPanel;
 
+    /// <summary>Called after each layout.</summary>
     [NonSerialized] public Action? onPlaced;
 
+    /// <summary>Returns the children that take part in the layout.</summary>
     public List<Transform> GetCells()
     {
         var list = new List<Transform>();
@@ -29,7 +31,7 @@ public abstract class ChildLayout : Component
     /// <summary>
     /// Finishes a layout: moves the object into its panel if required, and closes a gap at the end of the scroll area above.
     /// </summary>
-    protected void Settle()
+    protected void FinishLayout()
     {
         if (staysInPanel && Object.GetAbove<WidgetPanel>() is { } panel)
         {

@@ -6,6 +6,8 @@ public class GridLayout : ChildLayout
     public enum LineDirection { Horizontal, Vertical }
 
     public LineDirection lineDirection;
+
+    /// <summary>The point of the grid that lies at the position of this object.</summary>
     public PivotPoint pivot = PivotPoint.TopLeft;
 
     /// <summary>Number of cells in a row, or in a column if the lines are vertical. 0 puts all cells into one line.</summary>
@@ -23,7 +25,7 @@ public class GridLayout : ChildLayout
         var list = GetCells();
         SizeCells(list);
         Place(list);
-        Settle();
+        FinishLayout();
         onPlaced?.Invoke();
         AnchoredRect.UpdateAnchors(Object);
         if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoGridEffect(list);
@@ -38,6 +40,7 @@ public class GridLayout : ChildLayout
         foreach (var child in list) child.Get<Widget>()?.SetSize((int)size.X, (int)size.Y);
     }
 
+    /// <summary>Moves the children to their cells, line by line.</summary>
     void Place(List<Transform> list)
     {
         if (list.Count == 0) return;

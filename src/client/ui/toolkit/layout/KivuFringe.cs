@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Tells how much of the screen is covered by the notch of the device. The value is read once from the key-value store.</summary>
+/// <summary>
+/// Tells how much of the screen is covered by the notch of the device, so that the UI can leave this area free. The size is read once from
+/// the key-value store.
+/// </summary>
 [Exposed]
 public static class KivuFringe
 {
@@ -37,6 +40,7 @@ public static class KivuFringe
         }
     }
 
+    /// <summary>Reads the stored size of the notch. A missing or unreadable record means that there is no notch.</summary>
     static void Load()
     {
         bLoaded = true;
@@ -51,6 +55,9 @@ public static class KivuFringe
             top = rect.top;
             bottom = rect.bottom;
         }
-        catch (System.Text.Json.JsonException) { Log.Warning("The stored notch record is not readable and counts as none."); }
+        catch (System.Text.Json.JsonException)
+        {
+            Log.Warning("The stored size of the notch (barRect) is unreadable. The UI ignores the notch.");
+        }
     }
 }

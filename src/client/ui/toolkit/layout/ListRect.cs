@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Holds several notch records, for reading them from JSON.</summary>
+/// <summary>The sizes of several notches, in the form in which they are read from JSON.</summary>
 public sealed class ListRect
 {
     public AdapatRect[] listRects = [];

@@ -8,7 +8,10 @@ public sealed class ScreenRoot : Component
 {
     public int referenceWidth = 1080, referenceHeight = 1920;
 
-    int fittedTo = -1;
+    /// <summary>
+    /// <see cref="UIScreen.Version"/> at the last call of <see cref="Fit"/>. A different one means that the screen size has changed.
+    /// </summary>
+    int fittedScreenVersion = -1;
 
     /// <summary>
     /// Height of the window in UI units. It is larger than the reference height if the window is narrower than the reference screen.
@@ -26,12 +29,13 @@ public sealed class ScreenRoot : Component
 
     protected override void OnFrame()
     {
-        if (fittedTo != UIScreen.Version) Fit();
+        if (fittedScreenVersion != UIScreen.Version) Fit();
     }
 
+    /// <summary>Scales the UI to the size of the window.</summary>
     void Fit()
     {
-        fittedTo = UIScreen.Version;
+        fittedScreenVersion = UIScreen.Version;
         // The UI camera shows a height of two world units.
         var scale = 2f / shownHeight;
         Transform.LocalScale = new(scale, scale, scale);

@@ -1,13 +1,18 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Anchors one side of a rectangle to another object. Without a target the side is free. Changes take effect in the next frame.
+/// Anchors one side of a rectangle to another object. Without a target the side is free. Changes take effect before the next frame is
+/// drawn.
 /// </summary>
 public sealed class SideAnchor
 {
+    /// <summary>The rectangle to which this side belongs, or null before it was enabled for the first time.</summary>
     internal AnchoredRect? owner;
+
+    /// <summary>The cached value of <see cref="rect"/>.</summary>
     AnchoredRect? cachedRect;
 
+    /// <summary>The object that the side follows: a widget, a panel, a camera or a plain object, which counts as a point.</summary>
     [Serialised]
     public Transform? target
     {

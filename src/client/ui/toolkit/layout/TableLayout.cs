@@ -41,6 +41,7 @@ public sealed class TableLayout : ChildLayout
         var cellsPerRow = columns > 0 ? columns : Math.Max(1, list.Count);
         var columnWidths = new float[Math.Min(cellsPerRow, list.Count)];
         var rowHeights = new float[(list.Count + cellsPerRow - 1) / cellsPerRow];
+        // First find the size of each column and row.
         var cells = new Bounds[list.Count];
         for (var i = 0; i < list.Count; i++)
         {
@@ -51,6 +52,8 @@ public sealed class TableLayout : ChildLayout
             columnWidths[column] = MathF.Max(columnWidths[column], cells[i].Size.X + padding.X * 2f);
             rowHeights[row] = MathF.Max(rowHeights[row], cells[i].Size.Y + padding.Y * 2f);
         }
+
+        // Then place the children. Left and top are the position of the current cell.
         var left = 0f;
         var top = 0f;
         for (var i = 0; i < list.Count; i++)
@@ -69,7 +72,7 @@ public sealed class TableLayout : ChildLayout
             list[i].LocalPosition = new(x, y, list[i].LocalPosition.Z);
             left += columnWidths[column];
         }
-        Settle();
+        FinishLayout();
         onPlaced?.Invoke();
         AnchoredRect.UpdateAnchors(Object);
     }

@@ -11,6 +11,7 @@ static class UIScreen
     /// <summary>Increases with every change of the screen size.</summary>
     public static int Version { get; private set; }
 
+    /// <summary>Checks whether the screen size has changed. Called once per frame.</summary>
     public static void Refresh()
     {
         if (width == Screen.Width && height == Screen.Height) return;
@@ -20,8 +21,8 @@ static class UIScreen
     }
 
     /// <summary>
-    /// Number of screen pixels per UI unit. A rectangle without a <see cref="ScreenRoot"/> lies in the 3D world, where the number depends
-    /// on the camera. For it, the result is 2, which is enough for a near camera.
+    /// Returns the number of screen pixels per UI unit. A rectangle without a <see cref="ScreenRoot"/> lies in the 3D world, where this
+    /// number changes with the distance from the camera. The result is then always 2, which is enough for sharp texts close to the camera.
     /// </summary>
     public static float PixelsPerUnit(AnchoredRect rect) =>
         rect.Object.GetAbove<ScreenRoot>() is { } root ? Size.Y / root.shownHeight : 2f;
@@ -43,7 +44,8 @@ static class UIScreen
     }
 
     /// <summary>
-    /// Size of the screen in the UI units of a rectangle, or in pixels if the rectangle has no <see cref="ScreenRoot"/> above it.
+    /// Returns the size of the screen in the UI units of a rectangle, or in pixels if the rectangle has no <see cref="ScreenRoot"/> above
+    /// it.
     /// </summary>
     public static Vector2 SizeIn(AnchoredRect rect)
     {

@@ -10,9 +10,13 @@ public static class WidgetBounds
     public static Bounds Relative(Transform to, Transform content, bool includeInactive = false, Func<Widget, bool>? except = null) =>
         Measure(to.WorldToLocal, content, includeInactive, except);
 
+    /// <summary>Returns the bounds of the widgets in world space.</summary>
     public static Bounds World(Transform content, bool includeInactive = false) =>
         Measure(Matrix.Identity, content, includeInactive, except: null);
 
+    /// <summary>
+    /// Returns the box around the rectangles of all widgets, after converting each of them with a matrix from world space.
+    /// </summary>
     static Bounds Measure(in Matrix fromWorld, Transform content, bool includeInactive, Func<Widget, bool>? except)
     {
         found.Clear();

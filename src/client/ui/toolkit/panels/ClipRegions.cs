@@ -16,7 +16,10 @@ static class ClipRegions
         return count;
     }
 
-    /// <summary>Writes the clip regions into a material. The matrix leads from the space of the material's vertices to the world.</summary>
+    /// <summary>
+    /// Passes the clip regions to the shader of a material. The matrix converts from the space in which the material's vertices are given
+    /// to the world.
+    /// </summary>
     public static void Write(WidgetPanel panel, Material material, int count, in Matrix toWorld)
     {
         Span<Vector4> x = stackalloc Vector4[count], y = stackalloc Vector4[count], fade = stackalloc Vector4[count];
@@ -30,6 +33,7 @@ static class ClipRegions
             // With these two rows of a matrix, the shader converts a vertex so that the edges of the region lie at -1 and 1.
             x[i] = new(toClip[0, 0] / halfSize.X, toClip[0, 1] / halfSize.X, (toClip[0, 3] - region.X) / halfSize.X, 0f);
             y[i] = new(toClip[1, 0] / halfSize.Y, toClip[1, 1] / halfSize.Y, (toClip[1, 3] - region.Y) / halfSize.Y, 0f);
+            // In the same scale, a soft edge has the width softEdge / halfSize. The shader multiplies by the inverse of this width.
             fade[i] = new(halfSize / Vector2.Max(clip.softEdge, new(0.01f)), 0f, 0f);
             i++;
         }

@@ -10,7 +10,7 @@ sealed class PanelContent(WidgetPanel panel)
 
     bool needsSorting, needsNewBatches;
 
-    /// <summary>True when the batches or their render queues have changed, until the widgets are notified.</summary>
+    /// <summary>True when the batches or their render queues have changed, and the widgets have not been notified yet.</summary>
     bool hasNewQueues;
 
     /// <summary>Matrix from world space to the panel's space. It is read once per frame, when the update begins.</summary>
@@ -54,19 +54,20 @@ sealed class PanelContent(WidgetPanel panel)
     public void Update()
     {
         WorldToPanel = panel.Transform.WorldToLocal;
-        // An update can add and remove widgets, so read the number of widgets anew in every step.
+        // An update can add and remove widgets, so both loops read the number of widgets in every step.
         for (var i = 0; i < Widgets.Count; i++) Widgets[i]!.RunUpdate();
         for (var i = 0; i < Widgets.Count; i++)
         {
             var widget = Widgets[i]!;
             if (!widget.UpdateQuads(panel)) continue;
+            // If the widget is in a batch and still has quads, copying its new vertices is enough.
             var batch = widget.batch;
             if (batch is not null && widget.geometry.hasVertices)
             {
                 batch.isDirty = true;
                 continue;
             }
-            // A widget that has appeared is in no batch yet, and one that has disappeared still is in one.
+            // A widget that has appeared needs a batch, and one that has disappeared has to leave its batch.
             var isInBatch = batch is not null;
             if (isInBatch != IsDrawn(widget)) needsNewBatches = true;
         }
@@ -77,12 +78,12 @@ sealed class PanelContent(WidgetPanel panel)
     }
 
     /// <summary>
-    /// Assigns the render queues, one for each batch, and prepares the materials. Returns the number of queues that were assigned.
+    /// Gives each batch its own render queue, beginning with the first one, and prepares the materials. Returns the number of batches.
     /// </summary>
     public int Prepare(int firstQueue)
     {
-        // The queues also move when the panels behind this one get more or fewer batches.
-        // Widgets that pass their queue on to other renderers have to be told.
+        // The queues change when the panels behind this one get more or fewer batches.
+        // Widgets that pass their queue on to other renderers have to be notified then.
         if (Batches.Count > 0 && Batches[0].renderQueue != firstQueue) hasNewQueues = true;
         for (var i = 0; i < Batches.Count; i++)
         {
@@ -93,15 +94,17 @@ sealed class PanelContent(WidgetPanel panel)
     }
 
     /// <summary>Notifies the widgets if the batches or their render queues have changed.</summary>
-    public void TellRebuilt()
+    public void NotifyIfRebuilt()
     {
         if (!hasNewQueues) return;
         hasNewQueues = false;
         for (var i = 0; i < Widgets.Count; i++) Widgets[i]!.OnPanelRebuild();
     }
 
+    /// <summary>Returns true if the widget needs a batch.</summary>
     static bool IsDrawn(Widget widget) => widget.geometry.hasVertices || widget.IsOnlySortRenderQueue;
 
+    /// <summary>Sorts the widgets into drawing order. Only if the order was wrong, the batches have to be built again.</summary>
     void Sort()
     {
         needsSorting = false;
@@ -114,6 +117,7 @@ sealed class PanelContent(WidgetPanel panel)
         }
     }
 
+    /// <summary>Compares the drawing order of two widgets. The result is negative if the first one lies behind the second one.</summary>
     static int Compare(Widget a, Widget b)
     {
         if (a.depth != b.depth) return a.depth.CompareTo(b.depth);
@@ -128,6 +132,10 @@ sealed class PanelContent(WidgetPanel panel)
         static int IdOf(EngineObject? target) => target is null ? 0 : target.Id;
     }
 
+    /// <summary>
+    /// Divides the widgets into new batches. It goes through them in drawing order, and begins a new batch whenever the next widget cannot
+    /// share the material, texture and shader of the current one.
+    /// </summary>
     void BuildBatches()
     {
         needsNewBatches = false;
@@ -141,12 +149,12 @@ sealed class PanelContent(WidgetPanel panel)
             var texture = widget.mainTexture;
             var material = widget.material;
             var shader = widget.shader;
-            if (current is null || !current.Takes(widget, material, texture, shader))
+            if (current is null || !current.CanAdd(widget, material, texture, shader))
             {
                 current = WidgetBatch.Begin(panel, widget, material, shader);
                 Batches.Add(current);
             }
-            current.Take(widget, texture);
+            current.Add(widget, texture);
         }
     }
 

@@ -1,11 +1,15 @@
 namespace Trelm.UI;
 
-/// <summary>Updates all panels once per frame: sorts them, updates their widgets and batches, and assigns the render queues.</summary>
+/// <summary>
+/// Updates all panels once per frame: sorts them, updates their widgets and batches, and assigns the render queues, which determine the
+/// drawing order.
+/// </summary>
 static class PanelFrame
 {
     /// <summary>Render queue of the first batch, for panels without a fixed queue.</summary>
     const int FirstQueue = 3000;
 
+    /// <summary>Orders panels by their depth, and those of equal depth by their age.</summary>
     static readonly Comparison<WidgetPanel?> byDepth =
         static (a, b) => a!.depth != b!.depth ? a.depth.CompareTo(b.depth) : a.Id.CompareTo(b.Id);
 
@@ -32,6 +36,7 @@ static class PanelFrame
         var panels = WidgetPanel.list;
         if (needsSorting) panels.Sort(byDepth);
         needsSorting = false;
+        // Each batch gets its own render queue. Panels without a fixed queue continue after the last batch of the panel behind them.
         var queue = FirstQueue;
         for (var i = 0; i < panels.Count; i++)
         {
@@ -40,7 +45,7 @@ static class PanelFrame
             if (panel.fixedQueue >= 0) panel.content.Prepare(panel.fixedQueue);
             else queue += panel.content.Prepare(queue);
         }
-        for (var i = 0; i < panels.Count; i++) panels[i]?.content.TellRebuilt();
+        for (var i = 0; i < panels.Count; i++) panels[i]?.content.NotifyIfRebuilt();
     }
 
     /// <summary>Adds the batches of all panels to the draw list of each camera.</summary>

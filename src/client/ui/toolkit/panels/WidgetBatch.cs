@@ -8,18 +8,26 @@ public sealed class WidgetBatch
     /// <summary>The material that is copied for widgets without a material of their own.</summary>
     static readonly Material defaultMaterial = new((Shader?)null);
 
-    /// <summary>The batches that are in use, and the pool of released ones.</summary>
-    public static readonly UIDrawCallList inUse = new(), spare = new();
+    /// <summary>All batches that are in use.</summary>
+    public static readonly UIDrawCallList inUse = new();
+
+    /// <summary>The pool of released batches.</summary>
+    public static readonly UIDrawCallList spare = new();
 
     internal int idxInDrawCallList = -1;
     internal readonly List<Widget> widgets = [];
 
     readonly Mesh mesh = new() { Name = "UI batch", Dynamic = true };
+
+    /// <summary>The batch's own copy of <see cref="widgetMaterial"/>, with the clipping and the render queue of this batch.</summary>
     readonly Material material = new((Shader?)null);
     bool needsMaterialCopy, isDrawnThisFrame;
 
-    /// <summary>The last result of <see cref="Clipped"/>, and the values for which it was found.</summary>
-    Shader? clippedShader, clippedSource;
+    /// <summary>The last result of <see cref="Clipped"/>.</summary>
+    Shader? clippedShader;
+
+    // The arguments and the kind of clipping for which the last result was found.
+    Shader? clippedSource;
     int clippedRegionCount;
     bool clippedByMask;
 
@@ -36,14 +44,23 @@ public sealed class WidgetBatch
     public Texture? textureBatchFont { get; set; }
 
     public Shader? shader { get; set; }
+    /// <summary>The second material of a particle effect, as in <see cref="Widget.trailMaterial"/>.</summary>
     public Material? trailMaterial { get; private set; }
+
+    /// <summary>
+    /// True when the batch draws nothing itself. It contains one widget, such as a particle effect, and only passes the render queue on to
+    /// the material of that widget.
+    /// </summary>
     public bool isOnlySortRenderQueue { get; private set; }
+
+    /// <summary>True when the batch is clipped to the regions of its panels.</summary>
     public bool isAdaptClipShader { get; private set; }
     public int widgetCount => widgets.Count;
 
     /// <summary>True when the vertex buffers have to be written again before the next frame is drawn.</summary>
     public bool isDirty { get; set; }
 
+    /// <summary>Position in the drawing order: batches with a greater number are drawn later, and so lie in front.</summary>
     public int renderQueue
     {
         get;
@@ -56,8 +73,10 @@ public sealed class WidgetBatch
         }
     }
 
+    /// <summary>True when the batch uses the shader that draws pictures and texts together, with one texture for each.</summary>
     bool hasPicturesAndTexts => WidgetPanel.IsBatch(shader);
 
+    /// <summary>Takes an empty batch from the pool and sets it up for its first widget, which the caller then adds.</summary>
     internal static WidgetBatch Begin(WidgetPanel panel, Widget first, Material? material, Shader? shader)
     {
         var batch = spare.Pop() ?? new();
@@ -74,20 +93,20 @@ public sealed class WidgetBatch
     }
 
     /// <summary>Returns true if the next widget in drawing order can be added to this batch.</summary>
-    internal bool Takes(Widget widget, Material? material, Texture? texture, Shader? wantedShader)
+    internal bool CanAdd(Widget widget, Material? material, Texture? texture, Shader? wantedShader)
     {
         if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue) return false;
         if (!ReferenceEquals(shader, wantedShader)) return false;
         // An onDraw callback changes the material, which must not affect any other widget.
         if (widget.onDraw is not null || widgets[0].onDraw is not null) return false;
         if (!hasPicturesAndTexts) return ReferenceEquals(widgetMaterial, material) && ReferenceEquals(mainTexture, texture);
-        // A batch for pictures and texts has one texture for each.
-        // The widget fits if the texture of its kind is not set yet, or is the same.
+        // A batch for pictures and texts has one texture for each kind.
+        // The widget can be added if the texture of its kind is not set yet, or is the same.
         var textureOfKind = IsPicture(widget) ? mainTexture : textureBatchFont;
         return textureOfKind is null || ReferenceEquals(textureOfKind, texture);
     }
 
-    internal void Take(Widget widget, Texture? texture)
+    internal void Add(Widget widget, Texture? texture)
     {
         widgets.Add(widget);
         widget.batch = this;
@@ -119,6 +138,7 @@ public sealed class WidgetBatch
         var positions = mesh.Positions.Resize(vertexCount);
         var uvs = mesh.Uv0.Resize(vertexCount);
         var colors = mesh.Colors.Resize(vertexCount);
+        // The buffer for positions within the widget. Only some shaders need it, and also the normals and tangents.
         var places = hasPicturesAndTexts || panel.writesPlaces ? mesh.Uv1.ResizeWide(vertexCount) : default;
         var normals = panel.writesNormals ? mesh.Normals.Resize(vertexCount) : default;
         var tangents = panel.writesNormals ? mesh.Tangents.Resize(vertexCount) : default;
@@ -151,7 +171,7 @@ public sealed class WidgetBatch
         mesh.SetQuads();
     }
 
-    /// <summary>Updates the material for this frame.</summary>
+    /// <summary>Updates the material for this frame, and decides whether the batch is drawn.</summary>
     internal void Prepare()
     {
         isDrawnThisFrame = false;
@@ -189,6 +209,7 @@ public sealed class WidgetBatch
         if (regionCount > 0) ClipRegions.Write(panel, widgetMaterial, regionCount, Matrix.Identity);
     }
 
+    /// <summary>Adds the batch to the draw list of a camera.</summary>
     internal void Collect(DrawList draws, int order)
     {
         if (isDrawnThisFrame) draws.Add(mesh, panel.Transform.LocalToWorld, material, order: order);

@@ -30,8 +30,11 @@ public sealed class WidgetPanel : AnchoredRect
     public int fixedQueue = -1;
 
     internal readonly PanelContent content;
+
+    /// <summary>Index of this panel in <see cref="list"/>, which is sorted into drawing order.</summary>
     internal int idxInPanelList = -1;
 
+    /// <summary>The loaded <see cref="ShaderBatchImageLabel"/>.</summary>
     static Shader? loadedBatchShader;
 
     public WidgetPanel() => content = new(this);
@@ -52,6 +55,7 @@ public sealed class WidgetPanel : AnchoredRect
         }
     }
 
+    /// <summary>The material with which this panel draws pictures and texts in one batch.</summary>
     [Exposed]
     public Material? MatBatchImageLabel =>
         field ??= ShaderBatchImageLabel is { } shader ? new Material(shader) { Name = "Pictures and texts" } : null;
@@ -92,6 +96,7 @@ public sealed class WidgetPanel : AnchoredRect
         }
     }
 
+    /// <summary>Centre and size of the region without the region offset: x, y, width, height.</summary>
     public Vector4 ownRegion
     {
         get => mRegion;
@@ -141,6 +146,7 @@ public sealed class WidgetPanel : AnchoredRect
         set => ownRegion = mRegion with { W = value };
     }
 
+    /// <summary>True when content outside the region is invisible.</summary>
     public bool clipsContent => mClipping is Clipping.SoftClip or Clipping.TextureClip;
 
     /// <summary>Number of panels whose regions clip the content of this panel, including its own.</summary>
@@ -160,6 +166,7 @@ public sealed class WidgetPanel : AnchoredRect
     /// <summary>Size of the region without its soft edges.</summary>
     public Vector2 clearSize => GetShownSize() - (mClipping == Clipping.SoftClip ? softEdge * 2f : Vector2.Zero);
 
+    /// <summary>Returns the width and height of the visible region in UI units.</summary>
     public Vector2 GetShownSize()
     {
         var region = shownRegion;
@@ -196,6 +203,7 @@ public sealed class WidgetPanel : AnchoredRect
         }
     }
 
+    /// <summary>Returns true for the shader that draws pictures and texts in one batch.</summary>
     internal static bool IsBatch(Shader? shader) => shader is not null && ReferenceEquals(shader, loadedBatchShader);
 
     protected override void OnEnabled()
@@ -214,6 +222,7 @@ public sealed class WidgetPanel : AnchoredRect
 
     protected override void SetEdges(float left, float right, float bottom, float top)
     {
+        // The edges are in the parent's space. The region is relative to the panel's transform, and does not include the region offset.
         var position = Transform.LocalPosition;
         var centerX = (left + right) * 0.5f - position.X - mRegionOffset.X;
         var centerY = (bottom + top) * 0.5f - position.Y - mRegionOffset.Y;
@@ -221,7 +230,8 @@ public sealed class WidgetPanel : AnchoredRect
     }
 
     /// <summary>
-    /// Moves the widgets below a transform to this panel. They were enabled before the panel, and so have joined another one or none.
+    /// Makes the widgets below a transform search for their panel again. They were enabled before this panel, so they have joined another
+    /// panel or none.
     /// </summary>
     static void TakeOver(Transform top)
     {

@@ -7,7 +7,24 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 {
     public enum Movement { Horizontal, Vertical, Free }
 
-    const float SpringStrength = 13f, Friction = 4f, RestFriction = 12f, OverscrollShare = 0.35f, WheelStep = 220f;
+    /// <summary>
+    /// Strength of the spring that brings the content back. With a strength s, the share e^(-s) of the distance is left after one second.
+    /// </summary>
+    const float SpringStrength = 13f;
+
+    /// <summary>
+    /// How fast the content slows down after the finger has left it. The speed drops in the same way as the distance of a spring.
+    /// </summary>
+    const float Friction = 4f;
+
+    /// <summary>How fast the measured speed drops while a finger rests on the content.</summary>
+    const float RestFriction = 12f;
+
+    /// <summary>Part of the finger's movement that the content follows when it is beyond its end.</summary>
+    const float OverscrollShare = 0.35f;
+
+    /// <summary>Distance for one notch of the mouse wheel, in UI units.</summary>
+    const float WheelStep = 220f;
 
     public Movement movement = Movement.Vertical;
 
@@ -30,7 +47,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>Target position of the current spring movement, or null if there is none.</summary>
     Vector3? springTo;
 
-    /// <summary>Speed of the spring movement. It is 0 while a finger that touched the moving content holds it in place.</summary>
+    /// <summary>
+    /// Strength of the current spring, as explained at <see cref="SpringStrength"/>. It is 0 while a finger holds the moving content in
+    /// place.
+    /// </summary>
     float springStrength;
     bool isPressed, isDragging;
 
@@ -55,6 +75,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// </summary>
     [NonSerialized] public Bounds? extent;
 
+    /// <summary>True when the player can scroll the content.</summary>
     public bool canMove => !lockedIfFits || !fits;
 
     /// <summary>True when all content fits into the region in the directions that can be scrolled.</summary>
@@ -143,6 +164,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         BringBack(instant: !canFollow);
     }
 
+    /// <summary>Tells the area that a finger has touched the content, which stops its movement, or that the finger has left it.</summary>
     public void Press(bool pressed)
     {
         var isOtherFinger = activeFinger != WidgetEvents.activeTouch;
@@ -158,6 +180,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         springStrength = 0f;
     }
 
+    /// <summary>Moves the content with the finger that touched it last.</summary>
     /// <param name="delta">Movement of the finger in screen pixels.</param>
     public void Drag(Vector2 delta)
     {
@@ -172,6 +195,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var offset = Along(new Vector3(delta, 0f) * UnitsPerPixel());
         if (Clock.UnscaledDelta > 0f)
         {
+            // Average the speed over several frames, because the movement in a single frame varies strongly.
             var speed = new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta;
             momentum = Vector2.Lerp(momentum, speed * flickStrength, 0.67f);
         }
@@ -180,6 +204,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         MoveBy(offset);
     }
 
+    /// <summary>Scrolls the content with the mouse wheel.</summary>
     public void Scroll(float notches)
     {
         if (!Enabled || !canMove) return;
@@ -206,9 +231,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (wasDragging) onDragFinished?.Invoke();
     }
 
+    /// <summary>Moves the content towards the target of the spring. It slows down on the way.</summary>
     void ContinueSpring(Vector3 target, float seconds)
     {
-        // A finger has held the moving content without dragging it. The finger has left, so continue the movement.
+        // The strength is 0 because a finger has held the moving content in place. The finger has left it, so continue the movement.
         if (!isPressed && springStrength == 0f) springStrength = SpringStrength;
         var remaining = target - Transform.LocalPosition;
         var remainingAfterwards = remaining * MathF.Exp(-springStrength * seconds);
@@ -216,6 +242,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         else MoveBy(remaining - remainingAfterwards);
     }
 
+    /// <summary>Keeps the content moving after the finger has left it, until it is slow or has passed its end.</summary>
     void ContinueFlick(float seconds)
     {
         // While a finger rests on the content, the speed drops faster, so that the content stays where the finger leaves it.
@@ -226,6 +253,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         else if (hasEnds && BringBack(instant: false)) momentum = Vector2.Zero;
     }
 
+    /// <summary>Ends the touch. Content that was dragged beyond its end moves back.</summary>
     void LetGo()
     {
         isPressed = false;
@@ -257,5 +285,6 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         _ => offset with { Z = 0f },
     };
 
+    /// <summary>Returns the number of UI units per screen pixel.</summary>
     float UnitsPerPixel() => Object.GetAbove<ScreenRoot>() is { } root ? root.shownHeight / UIScreen.Size.Y : 1f;
 }

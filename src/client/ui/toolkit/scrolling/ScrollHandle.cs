@@ -3,8 +3,10 @@ namespace Trelm.UI;
 /// <summary>Passes touches of its object on to a scroll area: the one that is set, or else the nearest one above.</summary>
 public sealed class ScrollHandle : Component
 {
+    /// <summary>The scroll area to move, or null for the nearest one above.</summary>
     public ScrollArea? scrollArea;
 
+    /// <summary>The nearest scroll area above, once it was searched.</summary>
     ScrollArea? nearestArea;
 
     ScrollArea? Target

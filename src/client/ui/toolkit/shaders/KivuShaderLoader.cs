@@ -4,7 +4,11 @@ namespace Trelm.UI;
 public static class KivuShaderLoader
 {
     static readonly Dictionary<string, Shader?> shaderDict = [];
+
+    /// <summary>The names that were not found, so that the warning about each of them is logged only once.</summary>
     static readonly HashSet<string> unknown = [];
+
+    /// <summary>The asset bundle with the UI shaders.</summary>
     static EngineObject? uiShaderAB;
 
     static KivuShaderLoader() => App.RunEnded += Reset;
@@ -29,9 +33,10 @@ public static class KivuShaderLoader
         WidgetShaders.Register();
         var found = Shader.Find(name);
         if (found != null) shaderDict[name] = found;
-        else if (unknown.Add(name)) Log.Warning($"No shader is named '{name}': the usual one stands in.");
+        else if (unknown.Add(name)) Log.Warning($"There is no shader '{name}'. A default shader is used instead.");
         return found;
     }
 
+    /// <summary>Removes all registered shaders.</summary>
     public static void Reset() => shaderDict.Clear();
 }

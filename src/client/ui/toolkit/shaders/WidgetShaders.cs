@@ -3,8 +3,8 @@ using System.Text;
 namespace Trelm.UI;
 
 /// <summary>
-/// The built-in shaders of the toolkit. They are variants of one source file: for a single
-/// texture or for pictures and texts together, and each of them with and without clipping.
+/// The built-in shaders of the toolkit. They are variants of one source file, Widget.shader: for a single texture or for pictures and texts
+/// together, and each of them with and without clipping.
 /// </summary>
 static class WidgetShaders
 {
@@ -13,6 +13,7 @@ static class WidgetShaders
     /// <summary>Number of nested clipping regions for which shaders are created in advance. Panels are rarely nested deeper.</summary>
     const int UsualClips = 3;
 
+    /// <summary>Greatest number of clipping regions for which shaders exist, or -1 before the first ones are created.</summary>
     static int createdClips = -1;
 
     /// <summary>
@@ -39,6 +40,7 @@ static class WidgetShaders
             Add(Batch, "BATCH");
         }
 
+        // Loads the variants for the current number of regions. Without any region, there is only one.
         void Add(string name, string kind)
         {
             if (createdClips == 0) Load(name, kind);
@@ -57,6 +59,7 @@ static class WidgetShaders
         }
     }
 
+    /// <summary>Returns the name of a shader's variant that clips by a number of regions.</summary>
     static string ClippedName(string name, int clips, bool byMask)
     {
         var clipping = byMask ? "TextureClip" : "SoftClip";

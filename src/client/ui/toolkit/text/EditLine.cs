@@ -17,7 +17,10 @@ sealed class EditLine
     /// <summary>Index of the other end of the selection. It equals the caret when nothing is selected.</summary>
     public int Anchor { get; private set; }
 
+    /// <summary>Index of the first selected code unit.</summary>
     public int Start => Math.Min(Caret, Anchor);
+
+    /// <summary>Index after the last selected code unit. It equals <see cref="Start"/> when nothing is selected.</summary>
     public int End => Math.Max(Caret, Anchor);
     public string Selected => Text[Start..End];
 
@@ -28,25 +31,29 @@ sealed class EditLine
         Caret = Anchor = text.Length;
     }
 
+    /// <summary>Moves the caret. With select, the text between the old and the new position becomes selected.</summary>
     public void MoveTo(int index, bool select = false)
     {
         Caret = Math.Clamp(index, 0, Text.Length);
         if (!select) Anchor = Caret;
     }
 
-    /// <summary>Returns the index one character after the given index, or one character before it.</summary>
+    /// <summary>
+    /// Returns the index of the next character, or of the previous one. At the end of the text, the index stays the same.
+    /// </summary>
     public int Beside(int index, bool forward)
     {
         if (forward) return index < Text.Length ? index + StringInfo.GetNextTextElementLength(Text, index) : index;
+        // Only the length of a character that begins at an index can be read, so go through all characters from the start.
         var previous = 0;
         for (var i = 0; i < index; i += StringInfo.GetNextTextElementLength(Text, i)) previous = i;
         return previous;
     }
 
-    /// <param name="limit">Maximum number of characters in the line, or 0 for no limit.</param>
     /// <summary>
     /// Replaces the selection with typed text. Line breaks and tabs become spaces, and other control characters are left out.
     /// </summary>
+    /// <param name="limit">Maximum number of characters in the line, or 0 for no limit. Text beyond it is left out.</param>
     public void Insert(string typed, int limit)
     {
         var accepted = new StringBuilder();
@@ -70,6 +77,7 @@ sealed class EditLine
         Replace("");
     }
 
+    /// <summary>Replaces the selection, and moves the caret behind the new text.</summary>
     void Replace(string replacement)
     {
         var start = Start;
@@ -77,5 +85,6 @@ sealed class EditLine
         Caret = Anchor = start + replacement.Length;
     }
 
+    /// <summary>Counts characters as the player sees them. Each of them can have several code units.</summary>
     static int Count(string text) => new StringInfo(text).LengthInTextElements;
 }

@@ -9,7 +9,7 @@ namespace Trelm.UI;
 /// </summary>
 sealed class LabelText
 {
-    // Arabic vowel marks, and the small letter alef that is written above other letters.
+    /// <summary>The Arabic vowel marks, and the small letter alef that is written above other letters.</summary>
     static readonly SearchValues<char> tashkeel = SearchValues.Create(
         "\u064B\u064C\u064D\u064E\u064F\u0650\u0651\u0652\u0653\u0654\u0655"
         + "\u0656\u0657\u0658\u0659\u065A\u065B\u065C\u065D\u065E\u065F\u0670");
@@ -17,14 +17,23 @@ sealed class LabelText
     /// <summary>Length of the longest code, [RRGGBBAA].</summary>
     const int LongestCode = 10;
 
+    /// <summary>All colours that markup codes set in this text.</summary>
     readonly List<Color> colors = [];
+
+    /// <summary>The colour indices to which the next [-] codes return.</summary>
     readonly Stack<int> colorStack = new();
+
+    // The following arrays have one value for each printed character.
     char[] chars = new char[256];
+
+    /// <summary>For each character its index in the original text.</summary>
     int[] sourceIndices = new int[256];
 
     /// <summary>For each character the index of its colour in <see cref="colors"/>, or -1 for the colour of the label.</summary>
     int[] colorIndices = new int[256];
     bool[] bold = new bool[256], underlined = new bool[256];
+
+    /// <summary>Number of printed characters. The arrays can be longer, because they are reused for the next text.</summary>
     int length;
     bool hasBold;
 
@@ -33,6 +42,7 @@ sealed class LabelText
     /// <summary>Tells for each character whether it is bold. Empty if no character is.</summary>
     public ReadOnlySpan<bool> Bold => hasBold ? bold.AsSpan(0, length) : default;
 
+    /// <summary>Returns the index that a printed character has in the original text.</summary>
     public int SourceOf(int character) => sourceIndices[character];
     public bool IsUnderlined(int character) => underlined[character];
 
@@ -46,6 +56,10 @@ sealed class LabelText
         return index >= 0;
     }
 
+    /// <summary>
+    /// Reads a text. Without codes, brackets are printed like other text. If the labels are switched to Arabic, vowel marks are left out
+    /// and digits are replaced as the settings of <see cref="UILabel"/> say.
+    /// </summary>
     public void Read(string text, bool withCodes)
     {
         length = 0;
@@ -71,6 +85,7 @@ sealed class LabelText
             if (UILabel.IsArabic)
             {
                 if (!UILabel.UseTashkeel && tashkeel.Contains(c)) continue;
+                // U+0660 is the Eastern Arabic digit zero.
                 if (UILabel.UseHinduNumber && char.IsAsciiDigit(c)) c = (char)(c - '0' + '\u0660');
             }
             chars[length] = c;
@@ -83,6 +98,7 @@ sealed class LabelText
         }
     }
 
+    /// <summary>Replaces the arrays with larger ones. Their content is lost, because the next text overwrites it anyway.</summary>
     void Grow(int capacity)
     {
         chars = new char[capacity];

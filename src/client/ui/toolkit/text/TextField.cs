@@ -16,6 +16,7 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     [Serialised("value")] string mValue = "";
 
+    /// <summary>The label that shows the text.</summary>
     public UILabel? label;
 
     /// <summary>Text that is shown at half opacity while the field is empty.</summary>
@@ -27,6 +28,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     public Color caretColor = Color.White, selectionColor = new(0.45f, 0.7f, 1f, 0.35f);
     public EventList onSubmit = new(), onChange = new();
 
+    /// <summary>Called when the player presses the return key.</summary>
     [NonSerialized] public Action? onInputSubmit;
 
     /// <summary>
@@ -38,11 +40,20 @@ public sealed class TextField : Component, IUIEventFuncRef
     [NonSerialized] public Action<bool>? onInputValueSelected;
 
     readonly EditLine line = new();
+
+    /// <summary>
+    /// The widget that draws the caret and the selection. It is created when the field gets the focus for the first time.
+    /// </summary>
     TextFieldMarks? marks;
     Color textColor;
 
-    /// <summary>Text that an input method still composes. It is shown, but not yet part of the value.</summary>
+    /// <summary>
+    /// Text that is still being composed with an input method, which builds for example a Chinese character from several keys. It is shown,
+    /// but not yet part of the value.
+    /// </summary>
     string composed = "";
+
+    /// <summary>Index of the caret in the composed text.</summary>
     int caretInComposed;
 
     /// <summary>Index in the text of the first character that the label shows.</summary>
@@ -52,6 +63,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     [Exposed] public List<EventFuncId>? EventFuncIds { get; set; }
     [Exposed] public Action<int>? DisposeFunc { get; set; }
 
+    /// <summary>The text in the field. A value that is longer than the maximum length is cut off.</summary>
     [Exposed, AllowNull] public string value
     {
         get => initialised ? line.Text : mValue;
@@ -107,6 +119,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         Show();
     }
 
+    /// <summary>Handles the keys for moving, selecting and deleting. Typed characters arrive in <see cref="Type"/> instead.</summary>
     void OnKey(Key key)
     {
         // While an input method composes a character, it handles the keys itself.
@@ -117,6 +130,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         {
             case Key.Backspace: line.Erase(forward: false); break;
             case Key.Delete: line.Erase(forward: true); break;
+            // In a right-to-left text, the next character is to the left.
             case Key.Left: MoveCaret(forward: ReadsFromRight, select); break;
             case Key.Right: MoveCaret(forward: !ReadsFromRight, select); break;
             case Key.Home: line.MoveTo(0, select); break;
@@ -140,7 +154,9 @@ public sealed class TextField : Component, IUIEventFuncRef
 
     bool ReadsFromRight => label.IsAlive() && label.readsFromRight;
 
-    /// <summary>Moves the caret by one character, or to one end of the selection if it is given up.</summary>
+    /// <summary>
+    /// Moves the caret by one character. If a text was selected and select is false, moves it to one end of this text instead.
+    /// </summary>
     void MoveCaret(bool forward, bool select)
     {
         var hasSelection = line.Start != line.End;
@@ -167,6 +183,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (CopySelection()) line.Erase(forward: true);
     }
 
+    /// <summary>Starts or stops the text input, when the field has gained or lost the keyboard focus.</summary>
     void SetSelected(bool value)
     {
         if (selected == value) return;
@@ -185,6 +202,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         onInputValueSelected?.Invoke(selected);
     }
 
+    /// <summary>Inserts text that the player has typed.</summary>
     void Type(string typed)
     {
         composed = "";
@@ -194,6 +212,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (line.Text != textBefore) ReportChange(typed: true);
     }
 
+    /// <summary>Shows the text that the player is composing with an input method, with the caret at an index in this text.</summary>
     void Compose(string text, int caret)
     {
         composed = text;
@@ -201,6 +220,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         Show();
     }
 
+    /// <summary>Stores the new value and calls the listeners.</summary>
     void ReportChange(bool typed)
     {
         mValue = line.Text;
@@ -208,6 +228,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         onInputValueChange?.Invoke(typed);
     }
 
+    /// <summary>Sets up the field when it is used for the first time, which can be before it starts.</summary>
     void Initialise()
     {
         if (initialised) return;
@@ -220,6 +241,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         label.onChange += Show;
     }
 
+    /// <summary>Updates the label: it shows the text, including text that is being composed, or the placeholder if there is none.</summary>
     void Show()
     {
         if (!initialised || !label.IsAlive()) return;
@@ -227,6 +249,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         var caret = line.Caret;
         if (composed.Length > 0)
         {
+            // The composed text takes the place of the selection.
             text = string.Concat(text.AsSpan(0, line.Start), composed, text.AsSpan(line.End));
             caret = line.Start + caretInComposed;
         }
@@ -267,6 +290,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         firstShownIndex = IndexOf(first);
         return text[firstShownIndex..IndexOf(end)];
 
+        // Returns the first character at or after an index in the text, or the number of characters if there is none.
         int CharacterAt(int index)
         {
             var character = 0;
@@ -274,11 +298,12 @@ public sealed class TextField : Component, IUIEventFuncRef
             return character;
         }
 
+        // Returns the index in the text at which a character begins. After the last character, this is the end of the text.
         int IndexOf(int character) => character < characters.Count ? characters[character].Index : text.Length;
         float WidthOf(int character) => characters[character].Right - characters[character].Left;
     }
 
-    /// <summary>Marks the caret and the selection, or the text that is being composed.</summary>
+    /// <summary>Draws the caret, the selection, and a line under text that is being composed.</summary>
     void UpdateMarks(int caret, bool isEmpty)
     {
         if (!selected && marks is null) return;
@@ -339,6 +364,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         foreach (var character in characters)
         {
             var index = character.Index + firstShownIndex;
+            // The caret can be placed in front of the character and behind it. A right-to-left character begins at its right side.
             var distanceToStart = MathF.Abs(x - (character.RightToLeft ? character.Right : character.Left));
             var distanceToEnd = MathF.Abs(x - (character.RightToLeft ? character.Left : character.Right));
             if (distanceToStart < nearestDistance)

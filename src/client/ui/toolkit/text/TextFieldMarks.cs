@@ -1,7 +1,7 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Draws the caret and the selection of an input field over its label, and a line under text that an input method still composes.
+/// Draws the caret and the selection of an input field over its label, and a line under text that is still being composed.
 /// </summary>
 sealed class TextFieldMarks : Widget
 {
@@ -9,12 +9,17 @@ sealed class TextFieldMarks : Widget
 
     readonly List<(Rect Place, Color Color)> marks = [];
     Rect caret;
+
+    /// <summary>Colour of the caret. It is transparent when there is none.</summary>
     Color caretColor;
+
+    /// <summary>Time at which the caret was moved. It is visible for one blink time from then on.</summary>
     float shownSince;
     bool caretShown;
 
     public override Texture? mainTexture => Texture2D.White;
 
+    /// <summary>Removes the caret and all marks.</summary>
     public void Clear()
     {
         marks.Clear();
@@ -22,6 +27,7 @@ sealed class TextFieldMarks : Widget
         FillAgain();
     }
 
+    /// <summary>Adds a filled rectangle, which is given in the space of the label.</summary>
     public void Add(Rect place, Color color) => marks.Add((place, color));
 
     /// <summary>Moves the caret and restarts its blinking, so that it is visible at first.</summary>
@@ -34,6 +40,7 @@ sealed class TextFieldMarks : Widget
 
     protected override void OnUpdate()
     {
+        // The caret is visible in every second interval.
         var blinkCount = (int)((Clock.RealTime - shownSince) / BlinkTime);
         var isShown = blinkCount % 2 == 0;
         if (isShown != caretShown && caretColor.A > 0f) FillAgain();
@@ -50,8 +57,8 @@ sealed class TextFieldMarks : Widget
             verts.AddRange(
                 new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f));
             uvs.AddRange(Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX);
-            // The label is half transparent while it shows the placeholder.
-            // So the caret does not use its alpha, but that of the rectangle above the label.
+            // The label is half transparent while it shows the placeholder, but the caret is not.
+            // So use the alpha of the rectangle above the label instead of the label's own.
             color.A *= parent?.parent?.GetShownAlpha() ?? 1f;
             for (var i = 0; i < 4; i++) cols.Add(color);
         }

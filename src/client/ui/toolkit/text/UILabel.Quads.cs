@@ -9,6 +9,7 @@ public sealed partial class UILabel
     static readonly Vector2[] effectDirections =
         [new(1f, -1f), new(-1f, 1f), new(1f, 1f), new(-1f, -1f), new(-1f, 0f), new(1f, 0f), new(0f, 1f), new(0f, -1f)];
 
+    /// <summary>Number of copies of the text that the shadow or outline consists of.</summary>
     int EffectCopies => mEffectKind switch
     {
         LabelEffect.Shadow => 1,
@@ -17,13 +18,18 @@ public sealed partial class UILabel
         _ => 0,
     };
 
+    /// <summary>Remembers the texture that contains the glyphs. With a new texture, the label needs another draw call.</summary>
     void UseTexture(Texture texture)
     {
-        if (ReferenceEquals(filledFrom, texture)) return;
-        filledFrom = texture;
+        if (ReferenceEquals(glyphTexture, texture)) return;
+        glyphTexture = texture;
         panel?.content.BuildAgain();
     }
 
+    /// <summary>
+    /// Adds the quads of all characters, and of their underlines. The layout gives positions in UI units from the top left corner of the
+    /// text, and the glyph atlas gives the shape of each glyph as a fraction of the font size.
+    /// </summary>
     void AddGlyphs(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         var atlas = GlyphAtlas.Shared;
@@ -32,6 +38,7 @@ public sealed partial class UILabel
         var unitsPerPixel = size / pixelSize;
         var area = localRect;
         var left = area.X;
+        // The pivot is also the vertical alignment: the text lies at the top, in the middle or at the bottom of the label.
         var top = area.Top - (mHeight - layout.Size.Y) * (1f - pivotOffset.Y);
         var labelColor = mColor with { A = GetShownAlpha() };
         GlyphId? underscore = null;
@@ -40,6 +47,7 @@ public sealed partial class UILabel
         {
             var color = labelColor;
             if (content.TryGetColor(glyph.Character, out var markupColor)) color = markupColor with { A = markupColor.A * labelColor.A };
+            // The colour gradient begins anew in each line.
             var lineTop = top - glyph.Line * TextLayout.LinePitch * size;
             // Round the baseline to whole pixels, so that the horizontal strokes of the letters stay sharp.
             var baseline = MathF.Round((top + glyph.Y) / unitsPerPixel) * unitsPerPixel;
@@ -87,8 +95,8 @@ public sealed partial class UILabel
     }
 
     /// <summary>
-    /// Adds the shadow or outline, which consists of shifted copies of the text.
-    /// They are inserted before the text, so that they lie behind it.
+    /// Adds the shadow or outline, which consists of shifted copies of the text. The vertices of the text begin at the index first. The
+    /// copies are inserted before them, so that they lie behind the text.
     /// </summary>
     void AddEffect(int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
@@ -103,7 +111,8 @@ public sealed partial class UILabel
         var texturePoints = CollectionsMarshal.AsSpan(uvs)[first..];
         var colors = CollectionsMarshal.AsSpan(cols)[first..];
 
-        // The text is in the first block of vertices, but belongs in the last one. So fill the blocks backwards, the first one at the end.
+        // The lists now have room for one block of vertices per copy, and a last block for the text, which is still in the first block.
+        // Fill the blocks from the last to the first, because the first one is the source of all others.
         for (var block = copyCount; block >= 0; block--)
         {
             var isText = block == copyCount;

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>The overflow mode Scroll: a text that is too long moves through the label, and is cut off at the left and right edge.</summary>
 public sealed partial class UILabel
 {
+    /// <summary>Width in which a scrolling text is laid out. No text is wider, so the lines never break.</summary>
     const float ScrollTextWidth = 1000000f;
 
     /// <summary>Speed of the text in UI units per second.</summary>
@@ -11,10 +12,24 @@ public sealed partial class UILabel
     /// <summary>Seconds that the text stands still at its beginning, and when its end has become visible.</summary>
     public float mOverflowScrollStartPause = 1f, mOverflowScrollEndPause = 1f;
 
+    // The quads of the whole text, as they lie before scrolling.
     readonly List<Vector3> _scrollVerts = [];
     readonly List<Vector2> _scrollUvs = [];
     readonly List<Color> _scrollCols = [];
-    float _scrollOffsetMinX, _scrollTextStartX, _curScrollOffsetX, _curStartPauseTime, _curEndPauseTime;
+
+    /// <summary>
+    /// Width of the label minus width of the text. It is positive if the text fits, and else the offset at the end of the text.
+    /// </summary>
+    float _scrollOffsetMinX;
+
+    /// <summary>Left edge of the text before scrolling.</summary>
+    float _scrollTextStartX;
+
+    /// <summary>Offset by which the text has moved. It is 0 at the beginning of the text, and negative after that.</summary>
+    float _curScrollOffsetX;
+
+    /// <summary>Seconds that the text has waited at its beginning and at its end.</summary>
+    float _curStartPauseTime, _curEndPauseTime;
 
     /// <summary>Stores the quads of the whole text and restarts the scrolling.</summary>
     public void OnPostFillWhenScroll(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
@@ -75,7 +90,8 @@ public sealed partial class UILabel
             else AddQuad(i, quadLeft + shift, quadRight + shift, cut: -1f, isCutAtLeft: false);
         }
 
-        // The cut is the position in the quad at which it is cut off, from 0 to 1, or -1 for a whole quad.
+        // Adds a stored quad with a new left and right edge.
+        // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
         void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
         {
             var first = geometry.uvs.Count;
@@ -92,6 +108,7 @@ public sealed partial class UILabel
             var rightBottom = _scrollUvs[source + 3];
             // Glyphs can be rotated by 90 degrees in the texture. For these, v runs along the width of the letter instead of u.
             var isUpright = MathF.Abs(leftBottom.X - rightBottom.X) > 0.00001f;
+            // Move the texture coordinates of the two vertices at the cut edge.
             var firstCut = isCutAtLeft ? first : first + 2;
             for (var i = firstCut; i < firstCut + 2; i++)
                 geometry.uvs[i] = isUpright
@@ -100,6 +117,7 @@ public sealed partial class UILabel
         }
     }
 
+    /// <summary>Scrolls a text that does not fit, and writes its new quads to the batch without filling the label again.</summary>
     protected override void OnLateFrame()
     {
         var fits = _scrollOffsetMinX > 0f;
@@ -112,6 +130,10 @@ public sealed partial class UILabel
         if (batch is { } call) call.isDirty = true;
     }
 
+    /// <summary>
+    /// Moves the text to the left until its end is visible. After a pause the text jumps back to its beginning, and moves again after
+    /// another pause.
+    /// </summary>
     void MoveScroll()
     {
         var isEndVisible = _curScrollOffsetX < _scrollOffsetMinX;

@@ -6,7 +6,7 @@ namespace Trelm.UI;
 public sealed partial class UILabel : Widget
 {
     /// <summary>Minimum size at which glyphs are rendered, in pixels. Smaller texts use these glyphs scaled down.</summary>
-    const int LeastPixels = 8;
+    const int MinPixelSize = 8;
 
     /// <summary>All live labels.</summary>
     public static readonly UILabelList list = new(512);
@@ -32,11 +32,21 @@ public sealed partial class UILabel : Widget
     /// <summary>Draws the label with a material of the panel, so that pictures and texts can be in one batch.</summary>
     public bool mIsBatchImageAndText;
 
+    /// <summary>Index of this label in <see cref="list"/>.</summary>
     internal int idxInLabelList = -1;
 
-    Texture? filledFrom;
+    /// <summary>The texture that contained the glyphs when the quads were filled.</summary>
+    Texture? glyphTexture;
     Vector2 mTextSize;
-    int printedFontSize, widthAtMeasuring, heightAtMeasuring, filledScreenVersion;
+
+    /// <summary>The font size of the last layout, which is smaller than the set font size if the text had to shrink.</summary>
+    int printedFontSize;
+
+    /// <summary>Size of the label when the text was measured. If the size has changed, the text has to be measured again.</summary>
+    int widthAtMeasuring, heightAtMeasuring;
+
+    /// <summary><see cref="UIScreen.Version"/> when the quads were filled.</summary>
+    int filledScreenVersion;
     bool isMeasured, hasWarnedOfMissingFont;
 
     static UILabel()
@@ -87,13 +97,13 @@ public sealed partial class UILabel : Widget
     }
 
     /// <summary>
-    /// Number of quads for each character: one for the text, and one for each copy that the effect draws.
-    /// All quads of a copy lie one after another, in the order of the text.
+    /// Number of quads for each character: one for the text, and one for each copy of the text that a shadow or outline consists of.
+    /// The quads of the first copy come first, then those of the next copy, and those of the text last.
     /// </summary>
     [Exposed] public int quadsPerCharacter => 1 + EffectCopies;
 
     public override Material? material => mIsBatchImageAndText && panel is { } owner ? owner.MatBatchImageLabel : null;
-    public override Texture? mainTexture => filledFrom ?? GlyphAtlas.Shared.Texture;
+    public override Texture? mainTexture => glyphTexture ?? GlyphAtlas.Shared.Texture;
     public override Shader? shader => mIsBatchImageAndText && panel is not null ? WidgetPanel.ShaderBatchImageLabel : base.shader;
     public override bool IsBatch() => mIsBatchImageAndText;
 
@@ -115,6 +125,7 @@ public sealed partial class UILabel : Widget
         _ => 0f,
     };
 
+    /// <summary>True when the first line is written from right to left.</summary>
     internal bool readsFromRight => Arrange() && layout.Lines[0].RightToLeft;
 
     [Exposed] public void SetColor(float r, float g, float b, float a) => color = new(r, g, b, a);
@@ -172,7 +183,7 @@ public sealed partial class UILabel : Widget
             UseTexture(GlyphAtlas.Shared.Texture);
             AddGlyphs(verts, uvs, cols);
         }
-        while (!ReferenceEquals(filledFrom, GlyphAtlas.Shared.Texture));
+        while (!ReferenceEquals(glyphTexture, GlyphAtlas.Shared.Texture));
         AddEffect(first, verts, uvs, cols);
         onFilled?.Invoke(this, first, verts, uvs, cols);
         if (mOverflow == LabelOverflow.Scroll) OnPostFillWhenScroll(verts, uvs, cols);
@@ -203,6 +214,7 @@ public sealed partial class UILabel : Widget
         base.OnDisabled();
     }
 
+    /// <summary>Changes a setting that affects the text of all labels.</summary>
     static void ChangeSetting(ref bool field, bool value)
     {
         if (field == value) return;
@@ -210,6 +222,7 @@ public sealed partial class UILabel : Widget
         RefreshAll();
     }
 
+    /// <summary>Measures all labels again and has them filled again.</summary>
     static void RefreshAll()
     {
         for (var i = 0; i < list.Count; i++) list[i]!.Refresh();
@@ -224,6 +237,7 @@ public sealed partial class UILabel : Widget
         for (var i = 0; i < list.Count; i++) list[i]!.Refill();
     }
 
+    /// <summary>Has the label filled again. The text has not changed, so its measured size stays valid.</summary>
     void Refill() => base.FillAgain();
 
     void Change<T>(ref T field, T value)
@@ -240,6 +254,7 @@ public sealed partial class UILabel : Widget
         if (mApplyGradient) FillAgain();
     }
 
+    /// <summary>Measures the label again and has it filled again, because its text or style has changed.</summary>
     void Refresh()
     {
         base.FillAgain();
@@ -256,6 +271,7 @@ public sealed partial class UILabel : Widget
         if (mOverflow is LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight) Measure();
     }
 
+    /// <summary>Measures the text. If the label takes its size from the text, resizes the label as well.</summary>
     void Measure()
     {
         isMeasured = true;
@@ -264,10 +280,12 @@ public sealed partial class UILabel : Widget
         mTextSize = Arrange() ? layout.Size : Vector2.Zero;
         var takesSizeOfText = mOverflow is LabelOverflow.ResizeFreely or LabelOverflow.ResizeHeight;
         if (mFont == null || !takesSizeOfText) return;
+        // Set the expected size first. Otherwise the change of the size would cause another measurement.
         if (mOverflow == LabelOverflow.ResizeFreely) widthAtMeasuring = Math.Max(minWidth, Ceiling(mTextSize.X));
         heightAtMeasuring = Math.Max(minHeight, Ceiling(mTextSize.Y));
         SetSize(widthAtMeasuring, heightAtMeasuring);
 
+        // Rounds up, except for sizes that are only above a whole number because of a rounding error.
         static int Ceiling(float size) => (int)MathF.Ceiling(size - 0.001f);
     }
 
@@ -278,7 +296,7 @@ public sealed partial class UILabel : Widget
         {
             if (hasWarnedOfMissingFont || mText.Length == 0) return false;
             hasWarnedOfMissingFont = true;
-            Log.Warning($"The label '{Name}' has no font: it stays empty.");
+            Log.Warning($"The label '{Name}' has no font, so its text is not shown. Set a font in its template.");
             return false;
         }
         content.Read(mText, mUseMarkup);
@@ -299,6 +317,7 @@ public sealed partial class UILabel : Widget
     void Shrink()
     {
         if (TryArrange(mFontSize)) return;
+        // Halve the range between a size that fits and one that is too large until they are neighbours.
         var fitting = 1;
         var tooLarge = mFontSize;
         while (tooLarge - fitting > 1)
@@ -317,6 +336,7 @@ public sealed partial class UILabel : Widget
         }
     }
 
+    /// <summary>Returns the alignment of the lines. Automatic alignment follows the pivot of the label.</summary>
     TextAlignment ResolveAlignment()
     {
         if (mOverflow == LabelOverflow.Scroll) return TextAlignment.Left;
@@ -333,5 +353,6 @@ public sealed partial class UILabel : Widget
         };
     }
 
-    int PixelSize(int size) => Math.Max(LeastPixels, (int)MathF.Round(size * UIScreen.PixelsPerUnit(this)));
+    /// <summary>Returns the size in pixels at which the glyphs of a font size are rendered.</summary>
+    int PixelSize(int size) => Math.Max(MinPixelSize, (int)MathF.Round(size * UIScreen.PixelsPerUnit(this)));
 }

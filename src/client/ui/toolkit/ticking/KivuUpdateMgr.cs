@@ -1,6 +1,9 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>Ticks all groups of UI components, in the order in which they were first used.</summary>
+/// <summary>
+/// Ticks all groups of UI components, in the order in which they were first used. Ticking a component means calling its Tick or LateTick
+/// once per frame.
+/// </summary>
 public sealed class KivuUpdateMgr : Component
 {
     static readonly List<UpdateGroup> groups = new(128);

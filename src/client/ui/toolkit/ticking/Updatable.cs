@@ -6,6 +6,9 @@ public abstract class Updatable : Component
     /// <summary>Index of this component in its group, or -1 when it is in none.</summary>
     public int idxInGroup = -1;
 
+    /// <summary>Called once per frame, in the update phase.</summary>
     public virtual void Tick() { }
+
+    /// <summary>Called once per frame, in the late update phase.</summary>
     public virtual void LateTick() { }
 }

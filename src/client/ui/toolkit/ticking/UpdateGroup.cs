@@ -22,7 +22,8 @@ public class UpdateGroup : AdvancedList<Updatable>
     public virtual void Tick() { }
     public virtual void LateTick() { }
 
-    private protected void Walk(Action<Updatable> tick)
+    /// <summary>Calls a method of all components in the group. Components that are added meanwhile are included.</summary>
+    private protected void TickAll(Action<Updatable> tick)
     {
         isTicking = true;
         for (var i = 0; i < Count; i++)

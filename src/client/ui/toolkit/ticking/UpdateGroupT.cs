@@ -5,6 +5,7 @@ public sealed class UpdateGroupT<T, E> : UpdateGroup where E : EnumUpdate, new()
 {
     static UpdateGroupT<T, E>? _instance;
 
+    /// <summary>Says in which phases the group is ticked.</summary>
     readonly E enumChecker = new();
 
     static UpdateGroupT() => App.RunEnded += static () => _instance = null;
@@ -25,11 +26,11 @@ public sealed class UpdateGroupT<T, E> : UpdateGroup where E : EnumUpdate, new()
 
     public override void Tick()
     {
-        if ((enumChecker.GetUpdateType() & UpdateType.Update) != 0) Walk(static item => item.Tick());
+        if ((enumChecker.GetUpdateType() & UpdateType.Update) != 0) TickAll(static item => item.Tick());
     }
 
     public override void LateTick()
     {
-        if ((enumChecker.GetUpdateType() & UpdateType.LateUpdate) != 0) Walk(static item => item.LateTick());
+        if ((enumChecker.GetUpdateType() & UpdateType.LateUpdate) != 0) TickAll(static item => item.LateTick());
     }
 }

@@ -22,6 +22,7 @@ public abstract class Tween : Component
 
     public EventList onEnd = new();
 
+    /// <summary>Seconds of the delay that have passed.</summary>
     float waitedSeconds;
     bool isBackward;
 
@@ -36,6 +37,7 @@ public abstract class Tween : Component
         Advance(0f);
     }
 
+    /// <summary>Starts the animation forward, from its current progress.</summary>
     public void PlayToEnd() => Play(true);
 
     /// <summary>Sets the value back to where the animation started, and restarts the delay.</summary>
@@ -51,12 +53,14 @@ public abstract class Tween : Component
 
     protected override void OnFrame() => Advance(runsWhilePaused ? Clock.UnscaledDelta : Clock.Delta);
 
+    /// <summary>Moves the animation forward by a time, and ends, repeats or reverses it when it has reached its end.</summary>
     void Advance(float seconds)
     {
         if (waitedSeconds < delay)
         {
             waitedSeconds += seconds;
             if (waitedSeconds < delay) return;
+            // The delay has ended within this frame, so only the rest of the time counts for the animation.
             seconds = waitedSeconds - delay;
         }
         var step = duration > 0f ? seconds / duration : 1f;
@@ -81,6 +85,7 @@ public abstract class Tween : Component
         ApplyProgress();
     }
 
+    /// <summary>Sets the animated value to the current progress.</summary>
     void ApplyProgress()
     {
         var factor = Maths.Clamp01(progress);

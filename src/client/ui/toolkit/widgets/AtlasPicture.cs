@@ -2,9 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Trelm.UI;
 
-/// <summary>
-/// Shows one picture of an atlas. This widget does not keep the atlas loaded; the image widget does, which scripts use.
-/// </summary>
+/// <summary>Shows one picture of an atlas. It does not keep the atlas loaded, unlike <see cref="UIImage"/>, which scripts use.</summary>
 public class AtlasPicture : Picture
 {
     [Serialised("atlas")] protected PictureAtlas? mAtlas;
@@ -12,7 +10,7 @@ public class AtlasPicture : Picture
 
     AtlasEntry? mSprite;
 
-    /// <summary>The atlas that contains the picture. If no picture is selected yet, the first one of the atlas is.</summary>
+    /// <summary>The atlas that contains the picture. Setting it selects its first picture, unless one is selected already.</summary>
     [Exposed]
     public virtual PictureAtlas? atlas
     {
@@ -64,6 +62,7 @@ public class AtlasPicture : Picture
 
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
+        // If the atlas does not have the picture, draw nothing. The base class would draw the whole atlas texture.
         if (!mAtlas.IsAlive() || GetAtlasSprite() is not null) base.OnFill(verts, uvs, cols);
     }
 

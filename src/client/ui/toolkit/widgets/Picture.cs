@@ -18,7 +18,10 @@ public abstract class Picture : Widget
     /// <summary>Border for a texture without an atlas picture: left, bottom, right, top.</summary>
     [Serialised("border")] protected Vector4 mSpriteBorder;
 
+    /// <summary>How the centre is drawn. The type Sliced only distinguishes between visible and invisible.</summary>
     public PatchFill centerPatch = PatchFill.Sliced;
+
+    /// <summary>How the patches between the corners are drawn. Only the type Advanced uses these settings.</summary>
     public PatchFill leftPatch = PatchFill.Sliced, rightPatch = PatchFill.Sliced;
     public PatchFill bottomPatch = PatchFill.Sliced, topPatch = PatchFill.Sliced;
 
@@ -43,6 +46,9 @@ public abstract class Picture : Widget
 
     /// <summary>Size of one texture pixel in UI units.</summary>
     public virtual float pixelSize => 1f;
+    /// <summary>
+    /// True when the colours of the texture are already multiplied with their alpha. The vertex colours then have to be, too.
+    /// </summary>
     public virtual bool premultipliedAlpha => false;
 
     protected bool flipsX => mFlip is PictureFlip.Horizontally or PictureFlip.Both;
@@ -75,6 +81,7 @@ public abstract class Picture : Widget
         }
     }
 
+    /// <summary>True when the picture is drawn in nine patches, so that its borders keep their size.</summary>
     bool isPatched => mType is PictureFill.Sliced or PictureFill.Advanced;
 
     [Exposed] public override int minWidth =>
@@ -91,6 +98,7 @@ public abstract class Picture : Widget
             var area = new Vector4(rect.X, rect.Y, rect.Right, rect.Top);
             var borders = border;
             if (mType != PictureFill.Tiled) area = WithoutPadding(area, hasBorders: borders != Vector4.Zero);
+            // Opposite borders keep their size, so even the smallest drawn part is as wide and high as both of them together.
             borders *= pixelSize;
             var bordersWidth = borders.X + borders.Z;
             var bordersHeight = borders.Y + borders.W;
@@ -121,6 +129,7 @@ public abstract class Picture : Widget
     {
         if (mainTexture is not { } texture || !texture.IsAlive()) return;
         var isAtlasPicture = GetAtlasSprite() is not null;
+        // In texture pixels: the whole picture, and the part within its borders.
         var outer = uvRect;
         var borders = border;
         // The y of an atlas picture counts from the top, so there its upper border comes first.
@@ -178,7 +187,10 @@ public abstract class Picture : Widget
         }
     }
 
-    /// <summary>Returns the minimum width or height of a picture with these borders and cut off pixels. The result is even.</summary>
+    /// <summary>
+    /// Returns the minimum width or height of a picture that is drawn in patches: room for two opposite borders and for the transparent
+    /// pixels that were cut off on these sides. The result is even.
+    /// </summary>
     int MinSize(float borders, float paddings, int minimum)
     {
         var size = (int)MathF.Round(borders * pixelSize) + (int)MathF.Round(paddings * pixelSize);
@@ -186,9 +198,7 @@ public abstract class Picture : Widget
         return Math.Max(evenSize, minimum);
     }
 
-    /// <summary>
-    /// Reduces an area (left, bottom, right, top) by the transparent pixels that were cut off around the atlas picture.
-    /// </summary>
+    /// <summary>Reduces an area (left, bottom, right, top) by the transparent pixels that were cut off around the atlas picture.</summary>
     Vector4 WithoutPadding(Vector4 area, bool hasBorders)
     {
         var source = sourceSize;
@@ -236,6 +246,7 @@ public abstract class Picture : Widget
         return new(left, bottom, right, top);
     }
 
+    /// <summary>Adds only the part of the picture that the fill amount shows.</summary>
     void FillPartly(in Quads quads, Vector4 uv)
     {
         if (mFillAmount < 0.001f) return;
@@ -244,7 +255,7 @@ public abstract class Picture : Widget
             quads.Add(quads.Area, uv);
             return;
         }
-        // The filled part of the width or height.
+        // Start and end of the filled part, as fractions of the width or height.
         var start = mInvert ? 1f - mFillAmount : 0f;
         var end = mInvert ? 1f : mFillAmount;
         switch (mFillDirection)
@@ -252,6 +263,7 @@ public abstract class Picture : Widget
             case FillShape.Horizontal: quads.AddPart(start, 0f, end, 1f, uv); break;
             case FillShape.Vertical: quads.AddPart(0f, start, 1f, end, uv); break;
             default:
+                // A quarter is full before the next one begins.
                 for (var quarter = 0; quarter < 4; quarter++)
                     quads.AddSector(quarter, Maths.Clamp01(mFillAmount * 4f - quarter), mInvert, uv);
                 break;
@@ -295,6 +307,7 @@ public abstract class Picture : Widget
         }
         var (left, right) = flipsX ? (borders.Z, borders.X) : (borders.X, borders.Z);
         var (bottom, top) = flipsY ? (borders.W, borders.Y) : (borders.Y, borders.W);
+        // The four lines in each direction that bound the patches, as positions in the widget (x, y) and in the texture (u, v).
         ReadOnlySpan<float> x = [area.X, area.X + left, area.Z - right, area.Z];
         ReadOnlySpan<float> y = [area.Y, area.Y + bottom, area.W - top, area.W];
         ReadOnlySpan<float> u = [outerUv.X, innerUv.X, innerUv.Z, outerUv.Z];
@@ -314,6 +327,9 @@ public abstract class Picture : Widget
         }
     }
 
+    /// <summary>
+    /// Returns how the patch in a column and row (0 to 2, counted from the bottom left) is drawn. Corners are always stretched.
+    /// </summary>
     PatchFill PatchAt(int column, int row, bool advanced) => (column, row) switch
     {
         (1, 1) => advanced || centerPatch == PatchFill.Invisible ? centerPatch : PatchFill.Sliced,
@@ -350,6 +366,7 @@ public abstract class Picture : Widget
                 picture.premultipliedAlpha ? new(color.R * color.A, color.G * color.A, color.B * color.A, color.A) : color;
         }
 
+        /// <summary>Adds a quad. Its place and its part of the texture are given by their left, bottom, right and top edge.</summary>
         public void Add(Vector4 place, Vector4 uv)
         {
             AddVertex(place.X, place.Y, uv.X, uv.Y);
@@ -368,15 +385,15 @@ public abstract class Picture : Widget
         }
 
         /// <summary>
-        /// Adds one quarter of a circular fill, up to the given amount (0 to 1).
-        /// The first quarter starts at the top, and the others follow in the direction of the fill.
+        /// Adds one quarter of a circular fill, which uncovers the picture like the hand of a clock. The amount, 0 to 1, says how far the
+        /// hand has moved through this quarter. The first quarter starts at the top, and the others follow in the direction of the fill.
         /// </summary>
         public void AddSector(int quarter, float amount, bool counterClockwise, Vector4 uv)
         {
             if (amount <= 0f) return;
             var angle = amount * MathF.PI / 2f;
-            // The filled shape is a triangle until it reaches the corner, and then a quad.
-            // A triangle repeats one point, so that it has four, too.
+            // The filled shape is a triangle until the hand reaches the corner of the picture, and then a quad.
+            // A quad always needs four points, so the triangle repeats its third one.
             var hasPassedCorner = amount >= 0.5f;
             var third = hasPassedCorner ? Vector2.One : new Vector2(1f, MathF.Tan(angle));
             var fourth = third;
@@ -384,8 +401,8 @@ public abstract class Picture : Widget
             ReadOnlySpan<Vector2> points = [Vector2.Zero, new(1f, 0f), third, fourth];
             foreach (var point in points)
             {
-                // The x of a point runs along the starting edge of the quarter, and y away from it.
-                // Rotate the point to where this quarter lies.
+                // So far, x is the distance from the centre along the edge where the hand starts, and y the distance from that edge.
+                // Rotate the point to the position of this quarter.
                 var (x, y) = quarter switch
                 {
                     0 => (point.Y, point.X),

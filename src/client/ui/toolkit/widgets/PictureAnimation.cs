@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Plays an animation on the object's atlas picture. Its frames are all pictures of the atlas whose names start with the prefix.
+/// Plays an animation on the object's atlas picture. The frames are all pictures of the atlas whose names start with the prefix, in the
+/// order of their names.
 /// </summary>
 public sealed class PictureAnimation : Component
 {
@@ -14,6 +15,7 @@ public sealed class PictureAnimation : Component
     float time;
     int shownFrame;
 
+    /// <summary>Plays the animation from its first frame.</summary>
     public void ResetToBeginning()
     {
         Enabled = true;
@@ -36,6 +38,7 @@ public sealed class PictureAnimation : Component
         var next = (int)(time * framesPerSecond);
         if (!loop && next >= names.Count)
         {
+            // The animation has ended. Keep showing its last frame.
             Show(names.Count - 1);
             Enabled = false;
             return;

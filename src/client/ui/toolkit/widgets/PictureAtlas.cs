@@ -6,11 +6,18 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class PictureAtlas : Component
 {
+    /// <summary>The pictures by their names. Null means that a name was searched and does not exist.</summary>
     readonly Dictionary<string, AtlasEntry?> byName = [];
+
+    /// <summary>Number of entries when <see cref="byName"/> was filled. It is filled again when the number has changed.</summary>
     int indexedCount;
 
     public Material? atlasMaterial;
+
+    /// <summary>Size of one texture pixel in UI units.</summary>
     public float pixelSize = 1f;
+
+    /// <summary>True when the colours of the texture are already multiplied with their alpha.</summary>
     public bool premultipliedAlpha;
     public List<AtlasEntry> entries = [];
 
@@ -26,7 +33,7 @@ public sealed class PictureAtlas : Component
             foreach (var sprite in entries) byName.TryAdd(sprite.name, sprite);
         }
         if (byName.TryGetValue(name, out var found) || name.Length == 0) return found;
-        Log.Warning($"The atlas '{Name}' has no picture '{name}': it is left out.");
+        Log.Warning($"The atlas '{Name}' has no picture '{name}', so nothing is shown in its place.");
         // Remember the missing name, so that the warning is logged only once.
         byName[name] = null;
         return null;

@@ -30,6 +30,9 @@ public sealed class TexturePicture : Picture
         }
     }
 
+    /// <summary>
+    /// Sets the texture, material or shader. Widgets in one draw call share all three, so the widget has to be sorted into another one.
+    /// </summary>
     void Replace<T>(ref T? field, T? value) where T : class
     {
         if (ReferenceEquals(field, value)) return;

@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>A visible element of the UI. It has a size and a depth, and fills the quads that its panel draws.</summary>
+/// <summary>
+/// A visible element of the UI, such as a picture or a text. It has a size and a depth, and creates the quads that its panel draws.
+/// </summary>
 public class Widget : AnchoredRect
 {
     [Serialised("width")] protected int mWidth = 100;
@@ -13,6 +15,7 @@ public class Widget : AnchoredRect
     /// <summary>Keeps the object's box collider as large as the widget.</summary>
     public bool fitsCollider;
 
+    /// <summary>The quads that this widget draws.</summary>
     public readonly WidgetQuads geometry = new();
 
     /// <summary>
@@ -40,15 +43,29 @@ public class Widget : AnchoredRect
     /// <summary>Called after the widget has taken another size.</summary>
     [NonSerialized] public Action? onChange;
 
+    /// <summary>Index of this widget in the list of its panel, which is sorted into drawing order.</summary>
     internal int idxInWidgetList = -1;
+
+    /// <summary>
+    /// Number of objects from the root of the hierarchy down to this widget. Among widgets of equal depth, those with a greater level lie
+    /// in front, so that children cover their parents.
+    /// </summary>
     internal int treeLevel;
 
-    bool changed = true, initialised;
-    int lastTransformVersion = -1, lastVersionInPanel = -1;
+    /// <summary>True when the quads are outdated and have to be filled again.</summary>
+    bool changed = true;
+    bool initialised;
 
-    /// <summary>The panel that draws this widget; none while it is disabled or has no panel above.</summary>
+    /// <summary>Version of the transform when the quads were last converted to the panel's space.</summary>
+    int lastTransformVersion = -1;
+
+    /// <summary>Result of <see cref="SumVersionsInPanel"/> when the quads were last converted to the panel's space.</summary>
+    int lastVersionInPanel = -1;
+
+    /// <summary>The panel that draws this widget, or null while the widget is disabled or has no panel above it.</summary>
     public WidgetPanel? panel { get; internal set; }
 
+    /// <summary>The draw call that contains this widget, or null while the widget has no quads.</summary>
     public WidgetBatch? batch { get; internal set; }
 
     [Exposed]
@@ -109,6 +126,7 @@ public class Widget : AnchoredRect
         set
         {
             if (mPivot == value) return;
+            // The new pivot shifts the rectangle relative to the transform, so move the transform by the same distance the other way.
             var before = localRect;
             mPivot = value;
             var after = localRect;
@@ -131,7 +149,10 @@ public class Widget : AnchoredRect
         }
     }
 
-    /// <summary>Position of the pivot in the rectangle: 0, 0.5 or 1, counted from the left and from the bottom.</summary>
+    /// <summary>
+    /// Position of the pivot in the rectangle: 0, 0.5 or 1, counted from the left and from the bottom.
+    /// <see cref="PivotPoint"/> lists three rows of three points, from the top left to the bottom right.
+    /// </summary>
     public Vector2 pivotOffset => new((int)mPivot % 3 * 0.5f, 1f - (int)mPivot / 3 * 0.5f);
 
     public override Rect localRect
@@ -171,20 +192,25 @@ public class Widget : AnchoredRect
     /// Returns 1 for pictures and 0 for texts. The shader that draws both uses it to select the texture that a vertex reads.
     /// </summary>
     public virtual float GetBatchFlag() => 0f;
-    /// <summary>Returns true if the widget uses the shader that draws pictures and texts together.</summary>
+
+    /// <summary>Returns true if the widget uses the shader that draws pictures and texts in one draw call.</summary>
     public virtual bool IsBatch() => false;
 
     /// <summary>
     /// True for widgets that draw nothing themselves, such as particle effects.
-    /// They get a render queue like other widgets, and another renderer draws with it.
+    /// The panel only gives them a render queue, which places their own renderer between the other widgets.
     /// </summary>
     public virtual bool IsOnlySortRenderQueue => false;
+
     /// <summary>True when the widget is clipped to the regions of its panels.</summary>
     public virtual bool IsAdaptClipShader => true;
+
     /// <summary>A second material that gets the same render queue, for the trails of a particle effect.</summary>
     public virtual Material? trailMaterial => null;
 
     public bool isVisible => GetShownAlpha() > 0.001f;
+
+    /// <summary>True when the quads are outdated and will be filled again before the next frame is drawn.</summary>
     public bool isChanged => changed;
 
     /// <summary>Changes the size. Values below the minimum size are raised to it.</summary>
@@ -207,8 +233,8 @@ public class Widget : AnchoredRect
     public virtual void FillAgain() => changed = true;
 
     /// <summary>
-    /// Leaves the panel and joins the nearest one again. This is needed when the material or texture has changed, because the widget no
-    /// longer fits its batch, and when another panel has come in between.
+    /// Leaves the panel and joins the nearest one again. This is needed when the material or texture has changed, because the widget then
+    /// needs another draw call, and when a new panel has become the nearest one.
     /// </summary>
     public void Rejoin()
     {
@@ -216,16 +242,19 @@ public class Widget : AnchoredRect
         JoinPanel();
     }
 
+    /// <summary>Removes the widget from its panel, so that it is no longer drawn.</summary>
     public void LeavePanel()
     {
         panel?.content.Remove(this);
         changed = true;
     }
 
+    /// <summary>Adds the widget to the nearest live panel on its own object or above it.</summary>
     public void JoinPanel()
     {
         if (panel != null || !IsLive) return;
         WidgetPanel? found = null;
+        // Continue up to the root after the panel was found, because the tree level counts all objects above the widget.
         treeLevel = 0;
         for (var at = Transform; at is not null; at = at.Parent)
         {
@@ -299,6 +328,7 @@ public class Widget : AnchoredRect
 
     protected override void SetEdges(float left, float right, float bottom, float top)
     {
+        // The edges are in the parent's space, but the size of a widget does not include its own scale. So divide by the scale.
         var width = right - left;
         var height = top - bottom;
         var pivotPlace = pivotOffset;
@@ -310,6 +340,7 @@ public class Widget : AnchoredRect
         static float DivisorOf(float scale) => scale == 0f ? 1f : scale;
     }
 
+    /// <summary>Calls <see cref="OnUpdate"/>, and <see cref="OnInit"/> before the first time.</summary>
     internal void RunUpdate()
     {
         // An exception in one widget must not stop the update of the others.
@@ -321,6 +352,7 @@ public class Widget : AnchoredRect
         catch (Exception exception) { Log.Exception(exception); }
     }
 
+    /// <summary>Replaces the quads with new ones. A widget that is invisible or throws an exception has none.</summary>
     void FillQuads()
     {
         geometry.Clear();
@@ -353,7 +385,7 @@ public class Widget : AnchoredRect
             changed = false;
             FillQuads();
         }
-        // The pivot is part of the vertices, because their normals start there.
+        // The vertices also store their distance from the pivot of the geometry, so they are outdated when the pivot has moved.
         var hasNewPivot = geometry.TakePivotChange();
         var isOutdated = hasNewQuads || hasNewPivot;
 

@@ -12,24 +12,31 @@ public sealed class WidgetQuads
     public readonly List<Vector2> uvs = [];
     public readonly List<Color> cols = [];
 
-    /// <summary>
-    /// Optional centre around which the shader scales the widget.
-    /// If it is set, the normals hold the vectors from this centre to the vertices.
-    /// </summary>
+    /// <summary>Optional centre around which the shader scales the widget. It can be the centre of a group of widgets.</summary>
     public Transform? pivot;
+
+    /// <summary>For each vertex the vector from the pivot to it. With a pivot, the vertices carry these vectors as their normals.</summary>
     public readonly List<Vector3> mRtpCenterNormals = [];
+
+    /// <summary>Settings for scaling around the pivot. With a pivot, all vertices carry them as their tangent.</summary>
     public Vector4 mRtpcustomTangent;
+
+    /// <summary>The normal of all vertices when there is no pivot.</summary>
     public Vector3 mRtpNormal;
+
+    /// <summary>The tangent of all vertices when there is no pivot.</summary>
     public Vector4 mRtpTan;
     public CustomWrite? onCustomWrite;
 
+    /// <summary>The vertices in the space of the panel, as they are copied to the vertex buffer.</summary>
     internal readonly List<Vector3> panelVerts = [];
 
+    /// <summary>Version of the pivot at the last call of <see cref="TakePivotChange"/>.</summary>
     int pivotVersion;
 
     public bool hasVertices => verts.Count > 0;
 
-    /// <summary>Sets the centre for scaling, and a vector of settings for the shader, which all vertices carry as their tangent.</summary>
+    /// <summary>Sets the centre around which the shader scales the widget, and the settings for it, which Widget.shader explains.</summary>
     public void SetPivot(Transform? newPivot, Vector4 settings)
     {
         pivot = newPivot;
@@ -71,6 +78,7 @@ public sealed class WidgetQuads
         foreach (var vertex in to) mRtpCenterNormals.Add(vertex - center);
     }
 
+    /// <summary>Copies the normals and tangents to the vertex buffers of the batch.</summary>
     internal void WriteNormals(Span<Vector3> normals, Span<Vector4> tangents)
     {
         if (!pivot.IsAlive())
