@@ -16,6 +16,9 @@ public sealed class ResourcesMgr
 
         /// <summary>Game time at which the asset was cached or last released. Loading it again does not change this time.</summary>
         public float lastUsed = Clock.GameTime;
+
+        /// <summary>Objects of other types that were loaded from the same file. They share the references of this entry.</summary>
+        internal readonly List<EngineObject> otherObjects = [];
     }
 
     /// <summary>Seconds until an asset without references is unloaded. With 0 or less, assets are never unloaded.</summary>
@@ -172,7 +175,7 @@ public sealed class ResourcesMgr
         {
             if (softResetExclude.Contains(path)) continue;
             assetCache.Remove(path);
-            assetCacheRef.Remove(proxy.asset);
+            RemoveObjects(proxy);
         }
         mLoader.Reset();
         softResetExclude.Clear();
@@ -206,7 +209,7 @@ public sealed class ResourcesMgr
             var isInUse = proxy.referCount > 1;
             if (isInUse || now - proxy.lastUsed <= assetUnloadTime) continue;
             removedAsset.Add(path);
-            assetCacheRef.Remove(proxy.asset);
+            RemoveObjects(proxy);
             mLoader.Unload(path);
             unloadAssetCount++;
         }
@@ -257,7 +260,8 @@ public sealed class ResourcesMgr
         {
             if (mLoader.LoadAsset<T>(path) is { } asset)
             {
-                AddAsset(path, asset);
+                if (assetCache.TryGetValue(path, out var proxy)) AddToEntry(path, proxy, asset);
+                else AddAsset(path, asset);
                 return asset;
             }
             DebugUtil.LogE($"LoadAssetFailed: {path}");
@@ -268,12 +272,26 @@ public sealed class ResourcesMgr
         return null;
     }
 
+    /// <summary>Adds an object to the cache entry of its file, which was made for an object of another type.</summary>
+    void AddToEntry(string path, AssetProxy proxy, EngineObject asset)
+    {
+        // The entry already has a reference to the bundle, so release the one that this load has added.
+        mLoader.Unload(path);
+        if (assetCacheRef.TryAdd(asset, proxy)) proxy.otherObjects.Add(asset);
+    }
+
+    void RemoveObjects(AssetProxy proxy)
+    {
+        assetCacheRef.Remove(proxy.asset);
+        foreach (var other in proxy.otherObjects) assetCacheRef.Remove(other);
+    }
+
     /// <summary>Removes the asset from the cache if it has been destroyed elsewhere.</summary>
     void RemoveIfDestroyed(string path)
     {
         if (!assetCache.TryGetValue(path, out var proxy) || proxy.asset.IsAlive()) return;
         assetCache.Remove(path);
-        assetCacheRef.Remove(proxy.asset);
+        RemoveObjects(proxy);
         mLoader.Unload(path);
     }
 

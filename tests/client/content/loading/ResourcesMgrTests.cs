@@ -58,6 +58,25 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
+    public void Objects_of_one_file_share_its_references()
+    {
+        const string path = "assets/panel.prefab";
+        Install(new() { ["panels"] = [] }, (path, "panels"));
+        var writer = new BundleWriter("panels");
+        writer.Add(path, """{ "Light": {} }"""u8.ToArray());
+        writer.Write($"{PackageFolder}/panels");
+        Restart();
+        Manager.Load<GameObject>(path, autoRef: false);
+        var panel = Manager.Load<Light>(path, autoRef: true);
+        Assert.Same(panel, Manager.Load<Light>(path, autoRef: false));
+        Idle(16f);
+        Assert.Equal("panels1", Holds);
+        Manager.Unload(panel);
+        Idle(16f);
+        Assert.Equal("", Holds);
+    }
+
+    [Fact]
     public void Requests_for_one_asset_share_a_load_and_a_hold()
     {
         var order = new List<string>();
