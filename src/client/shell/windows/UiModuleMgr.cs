@@ -89,7 +89,8 @@ public sealed partial class UiModuleMgr
             }
             else if (template != null && ResourcesUtil.SpawnGameObj(path, null) is { } created)
             {
-                onLoad?.Invoke(SetUp(created, panelId, name, baseDepth, parent));
+                var opened = SetUp(created, panelId, name, baseDepth, parent);
+                onLoad?.Invoke(opened);
             }
             else
             {

@@ -142,6 +142,13 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
+    public void Window_opens_without_a_callback()
+    {
+        windows.OpenWindowAsync(Shop, -1, onLoad: null, parent: null);
+        ContentFixture.RunUntil(() => windows.GetUi(Shop) is not null);
+    }
+
+    [Fact]
     public void A_script_finds_the_controls_that_its_outlets_name()
     {
         var template = GameObject.Template("box");
