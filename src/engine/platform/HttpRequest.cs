@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text;
 
 namespace Trelm.Engine;
@@ -16,6 +17,9 @@ public sealed class HttpRequest : IDisposable
     volatile bool isDone;
     long downloadedBytes, expectedBytes;
     bool isSent;
+
+    /// <summary>Time at which the request was sent, as a timestamp of <see cref="Stopwatch"/>.</summary>
+    long sendTime;
 
     public HttpRequest(string url, string method = "GET", byte[]? body = null)
     {
@@ -82,8 +86,8 @@ public sealed class HttpRequest : IDisposable
     {
         if (isSent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
         isSent = true;
-        if (TimeOut > 0f) cancellation.CancelAfter(TimeSpan.FromSeconds(TimeOut));
-        RestartIdleTimeOut();
+        sendTime = Stopwatch.GetTimestamp();
+        RestartTimeOut();
         _ = Task.Run(Run);
         return this;
     }
@@ -91,10 +95,14 @@ public sealed class HttpRequest : IDisposable
     /// <summary>Cancels the request if it is still running.</summary>
     public void Dispose() => cancellation.Cancel();
 
-    /// <summary>Restarts the time limit of <see cref="IdleTimeOut"/>.</summary>
-    void RestartIdleTimeOut()
+    /// <summary>
+    /// Cancels the request after <see cref="IdleTimeOut"/> from now, or earlier when <see cref="TimeOut"/> has passed since it was sent.
+    /// </summary>
+    void RestartTimeOut()
     {
-        if (IdleTimeOut > 0f) cancellation.CancelAfter(TimeSpan.FromSeconds(IdleTimeOut));
+        var remaining = IdleTimeOut > 0f ? IdleTimeOut : double.PositiveInfinity;
+        if (TimeOut > 0f) remaining = Math.Min(remaining, TimeOut - Stopwatch.GetElapsedTime(sendTime).TotalSeconds);
+        if (double.IsFinite(remaining)) cancellation.CancelAfter(TimeSpan.FromSeconds(Math.Max(0.0, remaining)));
     }
 
     async Task Run()
@@ -141,7 +149,7 @@ public sealed class HttpRequest : IDisposable
             }
             var read = await source.ReadAsync(body.AsMemory(count), cancellation.Token).ConfigureAwait(false);
             if (read == 0) break;
-            RestartIdleTimeOut();
+            RestartTimeOut();
             count += read;
             CheckLength(count);
             Interlocked.Exchange(ref downloadedBytes, count);

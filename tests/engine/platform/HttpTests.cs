@@ -94,6 +94,13 @@ public sealed class HttpTests : RunTest
     }
 
     [Fact]
+    public void Time_limit_of_a_request_also_holds_with_an_idle_time_limit()
+    {
+        server.Faults.Set("/file", Fault.Stall);
+        Assert.True(Finish(new HttpRequest(server.Url + "/file") { TimeOut = 0.3f, IdleTimeOut = 600f }).IsNetworkError);
+    }
+
+    [Fact]
     public void Disposing_ends_a_request_without_time_out()
     {
         server.Faults.Set("/file", Fault.Stall);
