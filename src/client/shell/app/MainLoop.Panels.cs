@@ -6,25 +6,32 @@ public sealed partial class MainLoop
 {
     const string PanelFolder = "assets/trelm/hotfixresources/prefabs/ui/defaultui/";
 
-    /// <summary>The panel of the content update. Like the other launch panels, it is null while not shown.</summary>
+    /// <summary>The panel that shows the progress of the content update, or null while it is not shown.</summary>
     public PreloadPanelCtrl? m_PreloadPanel { get; private set; }
+
+    /// <summary>The loading screen that is shown while the scripts start, or null while it is not shown.</summary>
     public LoadingPanelCtrl? m_LoadingPanel { get; private set; }
+
+    /// <summary>The button for the customer service, or null while it is not shown.</summary>
     public ServicePanelCtrl? m_ServicePanel { get; private set; }
 
+    /// <summary>Shows the panel of the content update, unless it is shown already.</summary>
     public void CreatePreloadUI()
     {
         const string path = PanelFolder + "preloadpanel.prefab";
-        // A patch makes the content system drop all loaded assets while this panel is visible, so exclude its template.
-        // Do this on every call, because each reset clears the list of exclusions.
+        // When a patch has been installed, SoftReset() drops all loaded assets except the excluded ones. This panel is visible then, so
+        // exclude its template. Do this on every call, because each reset clears the list of exclusions.
         ResourcesMgr.Instance.AddSoftResetExclude(path);
         if (!m_PreloadPanel.IsAlive()) m_PreloadPanel = Spawn<PreloadPanelCtrl>(path);
     }
 
+    /// <summary>Shows the button for the customer service, unless it is shown already.</summary>
     public void CreateServiceUI()
     {
         if (!m_ServicePanel.IsAlive()) m_ServicePanel = Spawn<ServicePanelCtrl>(PanelFolder + "uiservice.prefab");
     }
 
+    /// <summary>Shows the loading screen, unless it is shown already.</summary>
     public void CreateLoadingUI()
     {
         if (!m_LoadingPanel.IsAlive()) m_LoadingPanel = Spawn<LoadingPanelCtrl>(PanelFolder + "luainitionloadingpanel.prefab");
@@ -34,6 +41,7 @@ public sealed partial class MainLoop
     public void DestroyServiceUI() => m_ServicePanel = Despawn(m_ServicePanel);
     public void DestroyLoadingUI() => m_LoadingPanel = Despawn(m_LoadingPanel);
 
+    /// <summary>Shows the loading screen with a title.</summary>
     public void OpenLoadingPanel(string? title)
     {
         CreateLoadingUI();
@@ -44,12 +52,14 @@ public sealed partial class MainLoop
 
     public void CloseLoadingPanel() => DestroyLoadingUI();
 
+    /// <summary>Moves the progress bar of the loading screen forward to a value from 0 to 1. A smaller value has no effect.</summary>
     [Exposed]
     public void SetLoadingPanelProcessVal(float value)
     {
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.SetProcessVal(value);
     }
 
+    /// <summary>Raises the limit, from 0 to 1, up to which the loading screen may increase its progress step by step.</summary>
     [Exposed]
     public void SetLoadingPanelTargetVal(float value)
     {
@@ -69,6 +79,7 @@ public sealed partial class MainLoop
 
     static T? Spawn<T>(string path) where T : Component => ResourcesUtil.SpawnGameObj(path, UiModuleMgr.Instance.UiRootTrans)?.Get<T>();
 
+    /// <summary>Releases a panel if it is shown. Always returns null, so that the caller can clear the panel's property with it.</summary>
     static T? Despawn<T>(T? panel) where T : Component
     {
         if (panel.IsAlive()) ResourcesUtil.DespawnGameObj(panel.Object, moveOutOfCamera: false, reparent: true);

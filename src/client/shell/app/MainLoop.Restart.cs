@@ -18,7 +18,7 @@ public sealed partial class MainLoop
     public void RestartGame()
     {
         m_restartGameTime = Clock.GameTime;
-        // A start that is still under way leads to the same new game, so there is nothing to restart.
+        // The game is still starting. A restart would only lead to the same state, so ignore the request.
         if (isStarting) return;
         isStarting = true;
         NeedHandleHotfix = true;
@@ -41,6 +41,7 @@ public sealed partial class MainLoop
         GameEvent.OnGameRestart?.Invoke();
     }
 
+    /// <summary>Second half of a restart: loads the start scene and runs the content update, which starts the scripts again.</summary>
     void DoRestartGame()
     {
         SceneLoadMgr.LoadStartScene();

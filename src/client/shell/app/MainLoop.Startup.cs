@@ -9,12 +9,17 @@ namespace Trelm.Shell;
 
 public sealed partial class MainLoop
 {
-    const string LanguageKey = "lang", TermsKey = "PlayerTerms";
+    /// <summary>Key of the saved setting for the player's language.</summary>
+    const string LanguageKey = "lang";
+
+    /// <summary>Key of a saved number that is 1 when the player has accepted the terms of service.</summary>
+    const string TermsKey = "PlayerTerms";
 
     /// <summary>Version of the content that is loaded, including its patches.</summary>
     AppVersion contentVersion;
 
-    internal static string SinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    /// <summary>Seconds since the program started, as text for log entries.</summary>
+    internal static string SecondsSinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
     {
@@ -63,11 +68,13 @@ public sealed partial class MainLoop
         if (VersionConst.NeedVersionUpdate()) VersionUpdateSystem.Instance?.UpdateLuaHotfix();
     }
 
+    /// <summary>Creates the services of the client, and prepares what the launch panels need.</summary>
     void PreInit()
     {
         var update = Object.Add<VersionUpdateSystem>(added => added.Host = new UpdateHost());
         update.Init();
         contentVersion = VersionConst.CurrentAppVersion;
+        // The first access creates the asset manager, which reads the list of bundles.
         _ = ResourcesMgr.Instance;
         App.SleepTimeout = App.NeverSleep;
         LiveEntityAdmin = new();
@@ -83,12 +90,12 @@ public sealed partial class MainLoop
         SetCamerasEnabled(false);
         ShaderMgr.Instance.Init();
         NeedHandleHotfix = true;
-        DebugUtil.LogI("WarmUp: " + SinceStart);
+        DebugUtil.LogI("WarmUp: " + SecondsSinceStart);
     }
 
     /// <summary>
-    /// Starts to measure frame times on the map. Periods of 3 seconds are reported only when they were slower than the
-    /// average, to find out what slows the map down; periods of 30 seconds measure that average.
+    /// Starts to measure frame times on the map. Periods of 30 seconds are always reported and measure the average frame time. Periods of
+    /// 3 seconds show what slows the map down, so they are reported only if their frames took more than 0.8 times that average.
     /// </summary>
     static void StartMeasuring()
     {
@@ -99,14 +106,18 @@ public sealed partial class MainLoop
         tracker.StartTracker("MAIN", 30f, 1f, mainTracker: true);
     }
 
+    /// <summary>
+    /// Shows the first launch panels, then starts the login and the content update, then shows the loading screen. Each step runs in a
+    /// frame of its own, so that the panels are drawn before the slow second step.
+    /// </summary>
     IEnumerator<Wait> StartInSteps()
     {
-        DebugUtil.LogI("Game Start: " + SinceStart);
+        DebugUtil.LogI("Game Start: " + SecondsSinceStart);
         ChooseLanguage();
         VersionUpdateLanguage.LoadConfig();
         CreatePreloadUI();
         CreateServiceUI();
-        DebugUtil.LogI("Show Login UI: " + SinceStart);
+        DebugUtil.LogI("Show Login UI: " + SecondsSinceStart);
         yield return Wait.EndOfFrame;
 
         MovrinSDKUtil.InitMovrinSDK();
@@ -117,6 +128,7 @@ public sealed partial class MainLoop
         LateInit();
         yield return Wait.Frame;
 
+        // On the desktop, the player enters the account later in the login panel.
         if (isPc)
         {
             appUid = "";
@@ -125,6 +137,7 @@ public sealed partial class MainLoop
         CreateLoadingUI();
     }
 
+    /// <summary>Saves the language of the system as the player's language, unless a language was chosen before.</summary>
     static void ChooseLanguage()
     {
         if (KeyValueStore.GetText(LanguageKey).Length == 0)
@@ -147,9 +160,10 @@ public sealed partial class MainLoop
         DebugUtil.LogI(KeyValueStore.GetText(LanguageKey));
     }
 
+    /// <summary>Starts what the launch panels do not need: health bars, crash reports, the content update and the sounds.</summary>
     void LateInit()
     {
-        DebugUtil.LogI("LateInit: " + SinceStart);
+        DebugUtil.LogI("LateInit: " + SecondsSinceStart);
         Object.GetBelow<HeadBarUpdateManager>(includeInactive: true)?.Init();
         CrashReporter.Start();
         StartVersionUpdate();
@@ -157,6 +171,7 @@ public sealed partial class MainLoop
         Object.GetOrAdd<AudioManager>().Setup();
     }
 
+    /// <summary>Starts the content update. In a build without content updates, opens the installed content immediately.</summary>
     void StartVersionUpdate()
     {
         var isNeeded = VersionConst.NeedVersionUpdate();
@@ -181,11 +196,12 @@ public sealed partial class MainLoop
 
     /// <summary>
     /// Ends the program with an error message. Used when the start fails and the preload panel, which would report this, cannot be loaded:
-    /// the player would only see a black window.
+    /// the player would only see a black window. The parameters are not used; they let the method handle the update's error event.
     /// </summary>
     static void FailWithoutPanel(VersionUpdateError error = default, object? detail = null) =>
         App.Fail($"The game cannot start, and its content in '{VersionConst.StreamingPath}' is missing or damaged. Install it again.");
 
+    /// <summary>Called when the content is up to date: opens it and starts the scripts.</summary>
     void OnVersionUpdateFinishEvent(List<VersionUpdateItem>? patches)
     {
         // Handle errors here: the update system would report them to the preload panel, which no longer listens at this point.
@@ -197,6 +213,8 @@ public sealed partial class MainLoop
         }
     }
 
+    /// <summary>Starts the scripts of the updated content. If the content has changed, also reloads assets, shaders and sounds.</summary>
+    /// <param name="patches">The patches that this update has installed, or null in a build without content updates.</param>
     void OpenContent(List<VersionUpdateItem>? patches)
     {
         NeedHandleHotfix = false;
@@ -221,9 +239,9 @@ public sealed partial class MainLoop
         LuaMgr.OnStartFailed = OnScriptsFailed;
         // Close the windows that the previous scripts left open. They would cover those of the new scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
-        DebugUtil.LogI("Lua Init start: " + SinceStart);
+        DebugUtil.LogI("Lua Init start: " + SecondsSinceStart);
         LiveEntityAdmin.LateInit(this);
-        DebugUtil.LogI("Lua Init complete: " + SinceStart);
+        DebugUtil.LogI("Lua Init complete: " + SecondsSinceStart);
         if (isContentChanged && AudioManager.Instance is { } audio)
         {
             audio.ClearAll();
@@ -236,13 +254,17 @@ public sealed partial class MainLoop
     /// <summary>Loads the list of forbidden words again, because a patch may have changed it.</summary>
     void InitSensitiveWords() => sensitiveHashWordNode = SensitiveHashWordNode.Load();
 
+    /// <summary>
+    /// Called when the scripts have started: passes the account to them and removes the panel of the content update. The shaders of maps
+    /// and battles are loaded last, because the first screen of the scripts does not need them.
+    /// </summary>
     void OnScriptsStarted(bool isPc)
     {
-        DebugUtil.LogI("Lua version start: " + SinceStart);
+        DebugUtil.LogI("Lua version start: " + SecondsSinceStart);
         isStarting = false;
         LuaFunctionCallUtil.Call(LiveEntityAdmin.luaMgr.LuaFuncOnVersionUpdateFinish, appUid, appToken, isPc);
         DestroyPreloadUI();
-        DebugUtil.LogI("Lua version complete: " + SinceStart);
+        DebugUtil.LogI("Lua version complete: " + SecondsSinceStart);
         ShaderMgr.Instance.InitOthers();
         FSMManager.Prepare();
     }

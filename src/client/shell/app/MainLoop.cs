@@ -21,11 +21,18 @@ public sealed partial class MainLoop : Component
     /// <summary>True from the start of the program, or of a restart, until the new scripts run.</summary>
     bool isStarting = true;
 
-    bool m_isRestartGame, localNotificationSent;
+    /// <summary>True between the two halves of a restart.</summary>
+    bool m_isRestartGame;
+
+    /// <summary>True while the player is away and the scripts have scheduled their reminders.</summary>
+    bool localNotificationSent;
+
+    /// <summary>Game time at which the last restart was requested.</summary>
     float m_restartGameTime;
 
     [Exposed] public static MainLoop? Instance { get; internal set; }
 
+    /// <summary>The services of the client, such as the network connection and the scripts, and the units on the map.</summary>
     [Exposed] public EntityAdmin LiveEntityAdmin { get; private set; } = null!;
 
     /// <summary>Passes work to the thread that animates the figures.</summary>
@@ -87,6 +94,7 @@ public sealed partial class MainLoop : Component
     /// <summary>Called when the scripts have closed: removes their functions from the event, since they can no longer be called.</summary>
     void RemoveScriptHandlers() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
 
+    /// <summary>Updates the services, and starts the second half of a restart when its delay has passed.</summary>
     protected override void OnFrame()
     {
         if (needSdkRelogin && Network.Reachability != NetworkReachability.None)
@@ -96,7 +104,7 @@ public sealed partial class MainLoop : Component
         }
         LiveEntityAdmin.Update(Clock.Delta);
         ResourcesMgr.Instance.Update();
-        if (!NeedHandleHotfix && !isStarting) MovrinIMSDKUtil.HandOverOne();
+        if (!NeedHandleHotfix && !isStarting) MovrinIMSDKUtil.PassNextMessageToScripts();
         if (m_isRestartGame && Clock.GameTime - m_restartGameTime > RestartDelay)
         {
             m_isRestartGame = false;
@@ -107,6 +115,7 @@ public sealed partial class MainLoop : Component
 
     protected override void OnLateFrame() => m_instancedThread.MainThreadUpdate(Clock.Delta);
 
+    /// <summary>Waits for some seconds of game time and then runs the action.</summary>
     static IEnumerator<Wait> RunLater(Action action, float delay)
     {
         yield return Wait.Seconds(delay);

@@ -37,9 +37,9 @@ public class MainLoopDebugEnvironment : ScriptConsole
         Instance = this;
         App.TargetFrameRate = 30;
         App.RunInBackground = true;
-        DebugUtil.LogI("Game Start: " + MainLoop.SinceStart);
+        DebugUtil.LogI("Game Start: " + MainLoop.SecondsSinceStart);
         PreInit();
-        DebugUtil.LogI("Show Login UI: " + MainLoop.SinceStart);
+        DebugUtil.LogI("Show Login UI: " + MainLoop.SecondsSinceStart);
         LateInit();
     }
 
@@ -70,12 +70,12 @@ public class MainLoopDebugEnvironment : ScriptConsole
         LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new UI.TroopAudioMgr()));
         LayerDataMgr.Init();
         ShaderMgr.Instance.Init();
-        DebugUtil.LogI("WarmUp: " + MainLoop.SinceStart);
+        DebugUtil.LogI("WarmUp: " + MainLoop.SecondsSinceStart);
     }
 
     void LateInit()
     {
-        DebugUtil.LogI("LateInit: " + MainLoop.SinceStart);
+        DebugUtil.LogI("LateInit: " + MainLoop.SecondsSinceStart);
         Object.GetOrAdd<UI.AudioManager>().Setup();
         Object.GetBelow<UI.HeadBarUpdateManager>(includeInactive: true)?.Init();
         var isPc = MovrinSDKUtil.IsPC();

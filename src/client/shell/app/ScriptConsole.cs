@@ -9,11 +9,12 @@ public class ScriptConsole : DebugGui
     /// <summary>Sizes in pixels for a screen of the reference width. They are scaled to the width of the actual screen.</summary>
     const float RowHeight = 100f, TextWidth = 600f, ButtonWidth = 300f, ReferenceWidth = 1080f;
 
-    /// <summary>The code in the text field; at first a hint to enter some.</summary>
+    /// <summary>The code in the text field. The initial text asks the developer to enter Lua code.</summary>
     public string luaCommands = "输入lua代码";
 
     public ScriptConsole() => fontSize = 36;
 
+    /// <summary>Runs the code in the text field through the scripts' debug module.</summary>
     public void ExecuteLuaCommands()
     {
         if (luaCommands.Length == 0)

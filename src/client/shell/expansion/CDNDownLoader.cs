@@ -5,14 +5,24 @@ namespace Trelm.Shell;
 /// <summary>Downloads a large file over many frames, and continues a download that was interrupted.</summary>
 public sealed class CDNDownLoader
 {
+    /// <summary>Largest number of bytes that are read at once.</summary>
     public const int oneReadLen = 16384;
+
+    /// <summary>Milliseconds to wait for the next data.</summary>
     public const int ReadWriteTimeOut = 2000;
+
+    /// <summary>Milliseconds to wait for the connection.</summary>
     public const int TimeOutWait = 5000;
 
+    /// <summary>True when the last download has failed with an error that the player has to be told.</summary>
     bool showTip;
 
+    /// <summary>Stored part of the file, from 0 to 1.</summary>
     public double progress { get; private set; }
+
+    /// <summary>True when the file is complete.</summary>
     public bool isDone { get; private set; }
+
     public bool isStop { get; private set; }
 
     public void Stop() => isStop = !isStop;
@@ -33,6 +43,7 @@ public sealed class CDNDownLoader
         callback(isLengthKnown, Math.Max(stream.Length, 0));
     }
 
+    /// <summary>Downloads the part of a file that is not stored yet.</summary>
     /// <param name="callback">
     /// Called with two values: whether the file is complete, and whether the player has to be told of an error. If both are false, the
     /// download only has to be started again, for example because the connection was closed early.
@@ -50,6 +61,7 @@ public sealed class CDNDownLoader
         callback(isDone, showTip);
     }
 
+    /// <summary>Appends the missing part of the server's file to the stored one, block by block.</summary>
     IEnumerable<Wait> Download(string url, FileStream file)
     {
         var opening = Open(url, file.Length);
@@ -88,6 +100,7 @@ public sealed class CDNDownLoader
         }
     }
 
+    /// <summary>Requests a file from the given byte on. If this fails, the returned task contains the error.</summary>
     static Task<HttpStream> Open(string url, long from)
     {
         var connectTimeOut = TimeSpan.FromMilliseconds(TimeOutWait);
@@ -96,6 +109,7 @@ public sealed class CDNDownLoader
         catch (Exception exception) { return Task.FromException<HttpStream>(exception); }
     }
 
+    /// <summary>Returns true when a task has failed, and logs its error after the given text.</summary>
     static bool Failed(Task task, string text)
     {
         if (task.IsCompletedSuccessfully) return false;
@@ -125,6 +139,7 @@ public sealed class CDNDownLoader
         catch (Exception exception) { return WriteFailed(exception); }
     }
 
+    /// <summary>Logs that the file could not be written. Always returns false, so that callers can return its result.</summary>
     static bool WriteFailed(Exception exception)
     {
         Log.Error("写入文件错误：" + exception.Message);

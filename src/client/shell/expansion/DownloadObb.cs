@@ -12,6 +12,8 @@ namespace Trelm.Shell;
 public sealed class DownloadObb : Component
 {
     const string MainScene = "BattleMap";
+
+    /// <summary>Seconds to wait for the remote configuration.</summary>
     const float RequestTimeOut = 10f;
 
     public const string m_UpdateTip = "New update detected. Size: {0}MB. Tap to proceed with download.";
@@ -27,9 +29,19 @@ public sealed class DownloadObb : Component
     public UILabel? ErrorTipLabel;
 
     CDNDownLoader? m_obbDownloader;
+
+    /// <summary>Address and MD5 hash of the expansion file, or empty until the remote configuration has been loaded.</summary>
     string m_ObbUrl = "", m_ObbMd5 = "";
+
+    /// <summary>Length of the expansion file in bytes, or -1 while it is unknown.</summary>
     long m_ObbFileLength = -1;
-    bool m_DownLoadEnd, isMainSceneRequested;
+
+    /// <summary>True when the expansion file has been downloaded and the application's activity restarts.</summary>
+    bool m_DownLoadEnd;
+
+    bool isMainSceneRequested;
+
+    /// <summary>What the button of the current message does.</summary>
     Action? m_OnOkClick;
 
     public void OnOkClick()
@@ -46,6 +58,7 @@ public sealed class DownloadObb : Component
 
     public void HandlerRestart() => LoadMainScene();
 
+    /// <summary>Loads the main scene if the expansion file is there. Otherwise, starts to obtain the file.</summary>
     public void CheckObbOnStart()
     {
         if (CheckObbExist()) LoadMainScene();
@@ -53,6 +66,7 @@ public sealed class DownloadObb : Component
 
     protected override void OnStarted()
     {
+        // The game draws its units with instancing, so it cannot run on a device without it.
         Log.Info($"supportsInstancing:{Graphics.SupportsInstancing} graphicsDeviceVersion:{Graphics.DeviceVersion}");
         if (!Graphics.SupportsInstancing)
         {
@@ -75,9 +89,11 @@ public sealed class DownloadObb : Component
 
     protected override void OnAppPause(bool paused)
     {
+        // The activity that mounts the expansion file has ended, and this one continues.
         if (!paused && m_DownLoadEnd) LoadMainScene();
     }
 
+    /// <summary>Loads the remote configuration if necessary, and then checks the expansion file.</summary>
     void Init()
     {
         Log.Info("StartInit");
@@ -86,6 +102,7 @@ public sealed class DownloadObb : Component
         else CheckObbOnStart();
     }
 
+    /// <summary>Downloads the remote configuration, which contains the address and the hash of the expansion file.</summary>
     IEnumerator<Wait> GetBackDoorInfo()
     {
         // The time makes every address different, so that caches on the way to the server cannot return an old configuration.
@@ -107,6 +124,7 @@ public sealed class DownloadObb : Component
         OnError(DownLoadObbError.GetBackDoorFileError);
     }
 
+    /// <summary>Reads the address and the hash of the expansion file. Returns false when the remote configuration lacks them.</summary>
     bool ReadBackDoorInfo(string text)
     {
         if (text == "") return false;
@@ -129,6 +147,7 @@ public sealed class DownloadObb : Component
         }
     }
 
+    /// <summary>True on Android. On other systems, the package contains all files.</summary>
     static bool NeedsExpansionFile => ObbAndroidImpl.System != null;
 
     /// <summary>Returns true when the game can start. Otherwise, the steps to obtain the expansion file have been started.</summary>
@@ -164,6 +183,7 @@ public sealed class DownloadObb : Component
         return false;
     }
 
+    /// <summary>Tells the player the size of the expansion file, and downloads the file after a confirmation.</summary>
     void OfferDownload()
     {
         if (m_ObbFileLength >= 0)
@@ -192,6 +212,10 @@ public sealed class DownloadObb : Component
 
     void StartDownLoad() => Run(m_obbDownloader!.Start(m_ObbUrl, ObbAndroidImpl.GetMainOBBPath()!, OnDownLoadEnd));
 
+    /// <summary>
+    /// Called when a download has ended. Continues an incomplete one, asks the player after an error, and restarts the application's
+    /// activity when the file is complete and undamaged.
+    /// </summary>
     void OnDownLoadEnd(bool isComplete, bool hasFailed)
     {
         if (!isComplete)
@@ -210,6 +234,7 @@ public sealed class DownloadObb : Component
         ObbAndroidImpl.DoActivityRestart();
     }
 
+    /// <summary>Tells the player about an error, and starts again from the beginning after a confirmation.</summary>
     void OnError(DownLoadObbError error)
     {
         Log.Info("OnError:" + error);

@@ -5,6 +5,7 @@ public static class ObbAndroidImpl
 {
     public const string Environment_MediaMounted = "mounted";
 
+    /// <summary>The folder of the expansion files, or null until it is first needed.</summary>
     static string? m_ExpansionFilePath;
 
     static ObbAndroidImpl() => App.RunEnded += static () => System = null;
@@ -44,6 +45,7 @@ public static class ObbAndroidImpl
         System?.LaunchDummyActivity();
     }
 
+    /// <summary>Returns the path of the expansion file of this kind for the installed version, or null without storage.</summary>
     static string? GetPath(string kind) =>
         GetExpansionFilePath() is { } folder ? $"{folder}/{kind}.{System!.VersionCode}.{System.PackageName}.obb" : null;
 }

@@ -5,7 +5,8 @@ namespace Trelm.Shell;
 
 /// <summary>Gives scripts access to the world map. Without a map, queries return neutral values and all other methods do nothing.</summary>
 /// <remarks>
-/// An area id is the number of a node in the whole world. Village ids start at 1 here, but at 0 inside the map's classes.
+/// An area id is the number of a node in the whole world. Village ids start at 1 here, but at 0 inside the map's classes. A union is the
+/// territory of one owner, which consists of villages.
 /// </remarks>
 [Exposed]
 public static class LuaAssistantAreaUtil
@@ -18,12 +19,19 @@ public static class LuaAssistantAreaUtil
     /// <summary>Returns the <see cref="BiomeType"/> of the visible city as a number.</summary>
     public static int GetMapBiomeTypeName() => (int)(World?.mapInst?.mapInfo.biomeType ?? default);
 
+    /// <summary>Removes the forest from a node, if there is any.</summary>
     public static void TryRemoveForest(uint inAreaId) => AreaUtil.TryRemoveForest(inAreaId);
+
+    /// <summary>Shows or hides the tracks that units leave on the ground.</summary>
     public static void SetGroundTrailActive(bool inActive) => GroundTrailsManager.instance.SetActive(inActive);
 
+    /// <summary>Rebuilds a union from the given villages.</summary>
+    /// <param name="bases">Ids of the villages that are bases of the union.</param>
+    /// <param name="others">Ids of all its other villages.</param>
     public static void InitUnion(int cityId, int unionId, int[] bases, int[] others) =>
         VillagesOf(cityId)?.InitUnion(unionId, FromZero(bases), FromZero(others));
 
+    /// <summary>Sets the colours on the inner and on the outer side of a union's border.</summary>
     public static void SetUnionColor(
         int cityId, int unionId, float innerR, float innerG, float innerB, float innerA,
         float outerR, float outerG, float outerB, float outerA)
@@ -33,6 +41,7 @@ public static class LuaAssistantAreaUtil
         VillagesOf(cityId)?.SetUnionColor(unionId, inner, outer);
     }
 
+    /// <summary>Sets whether the land of a village blinks, and the union in whose colour it does.</summary>
     public static void SetBlinking(int cityId, int villageId, int unionId, bool blinking)
     {
         if (VillagesOf(cityId)?.GetAreaFromIdx(villageId - 1) is not { } village) return;
@@ -40,14 +49,17 @@ public static class LuaAssistantAreaUtil
         village.isBlinking = blinking;
     }
 
+    /// <summary>Adds a village to the union of a player.</summary>
     /// <param name="animating">Ignored: the change is always animated.</param>
     public static void ExpandVillageUnion(int cityId, int playerId, int villageId, bool isBase, bool animating) =>
         VillagesOf(cityId)?.ExpandUnion(playerId, villageId - 1, isBase, animating: true);
 
+    /// <summary>Removes a village from its union.</summary>
     /// <inheritdoc cref="ExpandVillageUnion"/>
     public static void CollapseVillageUnion(int cityId, int playerId, int villageId, bool animating) =>
         VillagesOf(cityId)?.CollapseUnion(playerId, villageId - 1, animating: true);
 
+    /// <summary>Returns true when a village is connected to a base, either itself or through a neighbour in the given union.</summary>
     public static bool IsConnectedToUnion(int cityId, int unionId, int villageId) =>
         VillagesOf(cityId)?.IsConnectedToUnion(unionId, villageId - 1) ?? false;
 
@@ -80,17 +92,20 @@ public static class LuaAssistantAreaUtil
 
     public static void SetFogOfWarVisible(bool visible) => Fog?.visible = visible;
 
+    /// <summary>Lets the next change of the fog appear at once instead of being blended in.</summary>
     public static void RefreshFogOfWarImmediately() => Fog?.refreshImmediately = true;
 
+    /// <summary>Lifts the whole fog, or restores it.</summary>
     public static void SetFogOfWarAllVisible(bool fullyVisible)
     {
         if (World is not null) FogOfWarUtil.SetFogFullyVisible(fullyVisible);
     }
 
+    /// <summary>Copies the fog around a node, for the effect that lifts the fog there. The maximum coordinates are not used.</summary>
     public static void CopyFowTexture(int minCoordX, int minCoordY, int maxCoordX, int maxCoordY) =>
         Fog?.CopyCurrentFogTexture(new(minCoordX, minCoordY), new(maxCoordX, maxCoordY));
 
-    /// <param name="time">Seconds in which a change of the fog is blended in.</param>
+    /// <summary>Sets in how many seconds a change of the fog is blended in.</summary>
     public static void SetFogOfWarBlendingTime(float time) => Fog?.percentagePerSec = 1f / MathF.Max(time, ShortestBlending);
 
     /// <summary>Draws a mesh on a node, in this frame only.</summary>
@@ -131,5 +146,6 @@ public static class LuaAssistantAreaUtil
 
     static AreaCollectionInstance? VillagesOf(int cityId) => World?.GetMapFromID(cityId)?.collectionInst;
 
+    /// <summary>Converts village ids, which start at 1, to the indices of the map's classes, which start at 0.</summary>
     static List<int> FromZero(int[] villageIds) => [.. villageIds.Select(static id => id - 1)];
 }

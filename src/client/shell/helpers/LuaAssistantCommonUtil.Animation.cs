@@ -24,6 +24,7 @@ public static partial class LuaAssistantCommonUtil
         if (!anim.IsAlive()) return;
         var name = string.IsNullOrEmpty(animState) ? anim.DefaultClip?.Name ?? "" : animState;
         anim.Play(name);
+        // Apply the first pose now, and then start the clip again.
         if (StateOf(anim, name) is { } state)
         {
             state.Time = 0f;
@@ -48,6 +49,7 @@ public static partial class LuaAssistantCommonUtil
         if (anim.IsAlive()) anim.ShowEnd(AnimName);
     }
 
+    /// <summary>Returns the playback state of a clip, or null when the object has no clip of this name.</summary>
     static AnimationState? StateOf(Animation? anim, string? name) => anim.IsAlive() && !string.IsNullOrEmpty(name) ? anim[name] : null;
 
     static void Play(Animation anim, AnimationState state, float speed, float startTime)

@@ -5,8 +5,8 @@ namespace Trelm.Shell;
 /// <summary>Computes camera positions that show a part of the map, and the point where a route enters the screen.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Greatest height of the camera. An area that is visible only from higher up is not framed.</summary>
-    const float HighestFrame = 3200f;
+    /// <summary>Greatest height of the camera. For an area that needs a higher camera, no position is returned.</summary>
+    const float HighestCamera = 3200f;
 
     /// <summary>
     /// Returns how much of a route, from 0 to 1, lies before the point where it enters the screen: 0 when it starts on the screen, 1 when
@@ -20,6 +20,7 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
+        // Only the longer side decides how much has to be visible.
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
     }
@@ -33,6 +34,7 @@ public static partial class LuaAssistantCommonUtil
         return Frame(camera, size * 1.2f, center, tilt: 40f, margin: 1f, lowest: 200f);
     }
 
+    /// <summary>Returns the size and the centre of bounds that scripts pass as minimum x, maximum x, minimum z, maximum z.</summary>
     static (Vector2 Size, Vector2 Center) ReadBounds(float[] table)
     {
         Vector2 min = new(table[0], table[2]);
@@ -40,15 +42,21 @@ public static partial class LuaAssistantCommonUtil
         return (max - min, (min + max) * 0.5f);
     }
 
+    /// <summary>
+    /// Returns the position of a tilted camera whose view covers an area of the ground, or zero when the camera would be too high.
+    /// </summary>
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
+    /// <param name="margin">Factor by which the visible part of the ground is longer than the area.</param>
+    /// <param name="lowest">Smallest height of the camera.</param>
     static Vector3 Frame(Camera camera, Vector2 size, Vector2 center, float tilt, float margin, float lowest)
     {
         var visibleLength = MathF.Max(size.X, size.Y) * margin;
         var nearAngle = tilt - camera.FieldOfView / 2f;
         var farAngle = nearAngle + camera.FieldOfView;
+        // At height 1, a ray with this angle from straight down meets the ground at a distance of tan(angle).
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
-        if (height > HighestFrame) return default;
+        if (height > HighestCamera) return default;
         var x = visibleLength / 2f + center.X - size.X / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

@@ -14,6 +14,7 @@ public static partial class LuaAssistantCommonUtil
         indices = [];
         label.text = str ?? "";
         label.GetCharacterPositions(verts, indices);
+        // The label measures its characters from its top left corner. Shift them, so that the pivot becomes the origin.
         var pivot = label.pivotOffset;
         Vector3 offset = new(-label.width * pivot.X, label.height * (1f - pivot.Y), 0f);
         for (var i = 0; i < verts.Count; i++) verts[i] += offset;
@@ -36,7 +37,7 @@ public static partial class LuaAssistantCommonUtil
     public static Vector2 CalculatePrintedSize(UILabel label, string? text)
     {
         UpdateCharacterPosition(label, text, out var verts, out _);
-        // Both start at the pivot, which is the origin.
+        // Start with a box that contains only the pivot, which is the origin of the positions.
         Vector3 min = default, max = default;
         foreach (var corner in verts)
         {

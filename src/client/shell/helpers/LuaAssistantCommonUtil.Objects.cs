@@ -11,6 +11,7 @@ public static partial class LuaAssistantCommonUtil
     public static bool IsObjectNull(object? obj) => !obj.IsAlive();
     public static bool IsGameObjectActiveInHierarchy(GameObject? go) => go.IsAlive() && go.ActiveInHierarchy;
 
+    /// <summary>Activates or deactivates an object, unless it is in this state already.</summary>
     public static void TrySetGameObjectActiveState(GameObject? obj, bool isActive)
     {
         if (obj.IsAlive() && obj.ActiveSelf != isActive) obj.SetActive(isActive);
@@ -26,6 +27,7 @@ public static partial class LuaAssistantCommonUtil
         if (obj.IsAlive()) obj.Transform.Position = new(x, y, z);
     }
 
+    /// <summary>Moves an object to the position of another one, plus an offset.</summary>
     public static void SetPosFromSrcGameObjWithOffset(GameObject? obj, GameObject? srcObj, float x, float y, float z)
     {
         if (obj.IsAlive() && srcObj.IsAlive()) obj.Transform.Position = srcObj.Transform.Position + new Vector3(x, y, z);
@@ -71,6 +73,7 @@ public static partial class LuaAssistantCommonUtil
     public static void SetMeshTriangle(Mesh mesh, List<int> triangles) => mesh.SetTriangles(Refill(MiscUtil.indexCache, triangles));
     public static void SetMeshUVs(Mesh mesh, List<Vector2> uvs) => mesh.Uv0.Set(Refill(MiscUtil.uvCache, uvs));
 
+    /// <summary>Copies the values to a list that is used again for every call, and returns this list.</summary>
     static List<T> Refill<T>(List<T> cache, List<T> values)
     {
         cache.Clear();

@@ -6,6 +6,7 @@ namespace Trelm.Shell;
 /// <summary>Provides server addresses and chat settings, and defines what each quality level means.</summary>
 public static partial class LuaAssistantCommonUtil
 {
+    /// <summary>The remote configuration, or null until it has been downloaded.</summary>
     static BackdoorInfo? Remote => VersionUpdateSystem.Instance?.BackdoorInfo;
 
     public static bool IsInternetServer() => !string.IsNullOrEmpty(VersionConst.BackdoorServerUrl);
@@ -24,17 +25,21 @@ public static partial class LuaAssistantCommonUtil
     /// <inheritdoc cref="GetImServerEnvId"/>
     public static string GetImChannelId() => Remote?.ImChannelId ?? "";
 
+    /// <summary>Applies the quality levels that are stored in the player's settings.</summary>
     public static void ToggleQualitySetting() => QualityCtrlMgr.Instance.ToggleFeatureFromSettings();
 
+    /// <summary>Sets up to which distance shadows are drawn, for each quality level.</summary>
     public static void SetShadowDistance(float shadowDistLow, float shadowDistMiddle, float shadowDistHigh) =>
         Feature<FeatureShadow>(FeatureType.Shadow)?.SetCullingDistance(shadowDistLow, shadowDistMiddle, shadowDistHigh);
 
+    /// <summary>Sets the number of frames per second for each quality level.</summary>
     public static void SetTargetFPS(int fpsLow, int fpsMiddle, int fpsHigh) =>
         Feature<FeatureFPS>(FeatureType.FPS)?.SetTargetFPS(fpsLow, fpsMiddle, fpsHigh);
 
     public static void SetTextureQuality(int low, int middle, int high) =>
         Feature<FeatureTexture>(FeatureType.Texture)?.SetTextureQuality(low, middle, high);
 
+    /// <summary>Sets after how many seconds unused assets and objects are destroyed, for each quality level.</summary>
     public static void SetAssetUnloadTime(int low, int middle, int high) =>
         Feature<FeatureAsset>(FeatureType.Asset)?.SetUnloadInterval(low, middle, high);
 
@@ -46,9 +51,17 @@ public static partial class LuaAssistantCommonUtil
         particles.SetEffectMaxCount(maxLimitations[0], maxLimitations[1], maxLimitations[2]);
     }
 
+    /// <summary>
+    /// Defines the categories of effects. The arrays contain, for each category, its id, what happens to a new effect when the category is
+    /// full, and its weights for the lowest and the highest limit.
+    /// </summary>
     public static void InitEffectCategory(int[] categories, EffectCtrlMgr.ActionType[] actions, float[] lowWeights, float[] highWeights) =>
         EffectCtrlMgr.Instance.Init(categories, actions, lowWeights, highWeights);
 
+    /// <summary>Sets when the content system releases unused assets, instances and pools. All times are in seconds.</summary>
+    /// <param name="unloadUnusedCount">Number of assets that must have been unloaded before the next garbage collection.</param>
+    /// <param name="unloadUnusedTime">Minimum time between two garbage collections.</param>
+    /// <param name="unloadAllCache">True when shared pools do not keep a minimum of unused instances.</param>
     public static void SetResourceAutoMergeTime(
         float assetUnloadTime, float instanceDestroyTime, float poolDeinitTime,
         int unloadUnusedCount, float unloadUnusedTime, bool unloadAllCache)

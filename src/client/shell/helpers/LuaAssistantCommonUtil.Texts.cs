@@ -6,6 +6,7 @@ namespace Trelm.Shell;
 /// <summary>Checks names and chat messages.</summary>
 public static partial class LuaAssistantCommonUtil
 {
+    /// <summary>Returns true when a text contains a forbidden word.</summary>
     public static bool IsSensitiveWords(string? inWords) =>
         !string.IsNullOrEmpty(inWords) && Main?.sensitiveHashWordNode?.IsIn(inWords) == true;
 

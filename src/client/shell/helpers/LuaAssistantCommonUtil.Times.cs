@@ -7,8 +7,10 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Hours ahead of UTC of the game's own time zone. A day of the game begins at midnight there.</summary>
     const int GameDayOffsetHours = 8;
 
+    /// <summary>Returns month, day, hour and minute of a moment in UTC. The moment is given in milliseconds.</summary>
     public static string GetUTCTime(double millisec1) => GetCustomUTCTime(millisec1, "MM/dd HH:mm");
 
+    /// <summary>Returns a moment in UTC as text. The moment is given in milliseconds.</summary>
     /// <param name="format">A custom date format. Names of months and days are written in the language of the device.</param>
     public static string GetCustomUTCTime(double millisec1, string? format) =>
         FromMilliseconds(millisec1).ToString(format, DateNames.Local);
@@ -22,6 +24,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Returns the local date and time of a moment, shifted by a number of days.</summary>
     public static ScriptDate GetDateTime(double sec, int offsetDay) => new(FromMilliseconds(sec * 1000d).ToLocalTime().AddDays(offsetDay));
 
+    /// <summary>Returns the day to which a moment belongs in the time zone of the game.</summary>
     static DateTime GameDay(double seconds) => FromMilliseconds(seconds * 1000d).AddHours(GameDayOffsetHours).Date;
 
     static DateTime FromMilliseconds(double milliseconds)

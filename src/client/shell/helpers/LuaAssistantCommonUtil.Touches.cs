@@ -16,7 +16,7 @@ public static partial class LuaAssistantCommonUtil
     public static float GetMouseScrollWheelVal() => Input.ScrollWheel;
 
     /// <summary>Returns the position of the mouse, or zero when it is outside the window.</summary>
-    public static Vector3 GetMousePos() => Input.Pointer is { } at ? new(at, 0f) : default;
+    public static Vector3 GetMousePos() => Input.Pointer is { } position ? new(position, 0f) : default;
 
     /// <summary>Returns the state of the first touch. Call this only while there is one.</summary>
     public static void GetTouchInfo(out bool outIsPressDown, out bool outIsPressUp, out bool outIsPressing, out Vector3 outTouchPos)
@@ -55,7 +55,7 @@ public static partial class LuaAssistantCommonUtil
         Hits(MainCamMgr.Instance?.uiCam2D, inPos, LayerDataMgr.layerUI, NearUi, out var hit)
         && hit.Object.Get<UIEventListener>() is not null;
 
-    /// <summary>Returns the point of the ground plane that is visible at a position on the screen.</summary>
+    /// <summary>Returns the point of the ground plane (y = 0) that is visible at a position on the screen.</summary>
     /// <param name="screenPosZ">Distance in front of the camera.</param>
     public static void CalcWorldPosXyzByScreenPosXyz(
         Camera cam, float screenPosX, float screenPosY, float screenPosZ, out float worldPosX, out float worldPosY, out float worldPosZ)
@@ -70,6 +70,8 @@ public static partial class LuaAssistantCommonUtil
         worldPosZ = eye.Z + direction.Z * distance;
     }
 
+    /// <summary>Returns true when the camera sees an object of the given layers at a position on the screen.</summary>
+    /// <param name="distance">Greatest distance of the object from the camera.</param>
     static bool Hits(Camera? camera, Vector3 screenPoint, int mask, float distance, out RayHit hit)
     {
         hit = default;

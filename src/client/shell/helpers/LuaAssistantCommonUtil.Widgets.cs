@@ -6,11 +6,13 @@ namespace Trelm.Shell;
 /// <summary>Changes widgets of the user interface.</summary>
 public static partial class LuaAssistantCommonUtil
 {
+    /// <summary>Depths that are returned for a missing object and for an object without a panel above it.</summary>
     const int NoDepth = -1, DepthWithoutPanel = 15000;
 
-    /// <summary>Number of levels above an object in which its panel is searched.</summary>
+    /// <summary>Number of parents that are searched for an object's panel, starting with the nearest.</summary>
     const int MostLevels = 20;
 
+    /// <summary>Sets the opacity of an object that is usually changed by its animation clips.</summary>
     public static void SetAnimatedAlpha(GameObject? obj, float alpha)
     {
         if (obj.IsAlive() && obj.Get<AnimatedAlpha>() is { } animated) animated.alpha = Maths.Clamp01(alpha);
@@ -21,11 +23,14 @@ public static partial class LuaAssistantCommonUtil
         if (inNumSprite.IsAlive()) inNumSprite.intValue = inValue ?? "";
     }
 
+    /// <summary>Sets whether a button changes its size while it is pressed.</summary>
+    /// <param name="originalVal">Scale of the button while it is not pressed.</param>
     public static void SetBtnScaleCtrlState(UIBtnPressScaleCtrl? ctrl, bool isEnable, float originalVal)
     {
         if (ctrl.IsAlive()) ctrl.SetBtnScaleCtrlState(isEnable, originalVal);
     }
 
+    /// <summary>Sets whether a button repeats its click while it is held down.</summary>
     public static void SetLongPressEnable(GameObject? obj, bool isEnable)
     {
         if (obj.IsAlive() && obj.Get<LongPressedButton>() is { } button) button.Enabled = isEnable;
@@ -57,7 +62,8 @@ public static partial class LuaAssistantCommonUtil
         image.height = Convert.ToInt32(pic.Height * adjustRatio);
     }
 
-    /// <param name="type">A <see cref="LabelEffect"/>.</param>
+    /// <summary>Sets whether a label is drawn with a shadow, an outline or neither.</summary>
+    /// <param name="type">A value of <see cref="LabelEffect"/>.</param>
     public static void SetLabelEffect(UILabel? label, int type)
     {
         if (label.IsAlive()) label.effectKind = (LabelEffect)type;
@@ -76,11 +82,12 @@ public static partial class LuaAssistantCommonUtil
     {
         if (!obj.IsAlive() || obj.Transform.Find("Mesh") is not { } meshRoot) return;
         if (meshRoot.Object.GetAllBelow<SpriteMeshInstance>().Find(part => part.Name == rootname) is not { } part) return;
+        // This component keeps the mesh loaded as long as the part uses it.
         var reference = part.Object.GetOrAdd<AssetHold>();
         reference.Wanted = path;
         ResourcesMgr.Instance.LoadAsync<SpriteMesh>(path ?? "", loaded =>
         {
-            // Another mesh may have been requested since, which must not be replaced by this one.
+            // If another mesh has been requested while this one was loading, ignore this one.
             var isOutdated = reference.Wanted != path;
             if (!part.IsAlive() || !loaded.IsAlive() || isOutdated) return;
             part.SpriteMesh = loaded;

@@ -7,6 +7,8 @@ namespace Trelm.Shell;
 /// <summary>Works on the world map and its troops.</summary>
 public static partial class LuaAssistantCommonUtil
 {
+    /// <summary>Sets up the grid of hexagonal nodes that all maps share. Call this before any map is loaded.</summary>
+    /// <param name="gridInnerRadius">Distance from the centre of a hexagon to the middle of its sides.</param>
     public static void InitHexgonMap(int width, int height, float gridInnerRadius) => World2D.InitHexgonMap(width, height, gridInnerRadius);
 
     /// <summary>Shows or hides the signs that are placed in the 3D world.</summary>
@@ -17,7 +19,7 @@ public static partial class LuaAssistantCommonUtil
 
     public static bool IsEnable3DUI() => World2D.Instance?.IsEnable3DUI() ?? true;
 
-    /// <summary>Creates a troop that does not belong to a unit of the server.</summary>
+    /// <summary>Creates a troop that exists only on this client. It does not belong to a unit of the server.</summary>
     public static CombatTroopIns CreateInstancedCombatTroop(Vector3 wpos)
     {
         var troop = new CombatTroopIns();

@@ -6,6 +6,7 @@ namespace Trelm.Shell;
 /// <summary>Binds events of controls to script functions. The client identifies these functions by ids that the scripts assign.</summary>
 public static partial class LuaAssistantKivuUtil
 {
+    /// <summary>Event type that stands for all types.</summary>
     const int AllEvents = -1;
 
     [Exposed]
@@ -16,7 +17,9 @@ public static partial class LuaAssistantKivuUtil
         onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
     }
 
-    /// <summary>Stores in a control which script function to call for its events of one type.</summary>
+    /// <summary>Stores in a control which script function belongs to its events of one type.</summary>
+    /// <param name="type">A value of <see cref="EnumUIEventType"/>.</param>
+    /// <param name="funcIdx">Id of the script function.</param>
     /// <param name="isAdd">True to keep the functions that are already bound. False to release them and notify the scripts of each.</param>
     public static void BindUIEventFuncRef(IUIEventFuncRef? control, int type, int funcIdx, bool isAdd)
     {
@@ -25,6 +28,8 @@ public static partial class LuaAssistantKivuUtil
         control.AddEventFuncRef(type, funcIdx, isAdd);
     }
 
+    /// <summary>Calls a script function for a listener's events of one type.</summary>
+    /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(UIEventListener? listener, int type, int funcIdx, bool isAdd)
     {
         if (!listener.IsAlive()) return;
@@ -32,6 +37,8 @@ public static partial class LuaAssistantKivuUtil
         UIListenerCalls.Listen(listener, (EnumUIEventType)type);
     }
 
+    /// <summary>Calls a script function when the value of a bar changes, or when the player has finished dragging a slider.</summary>
+    /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(ValueBar? bar, int type, int funcIdx, bool isAdd)
     {
         if (!bar.IsAlive()) return;
@@ -43,6 +50,8 @@ public static partial class LuaAssistantKivuUtil
             slider.onDragFinished = AddOrReplace(slider.onDragFinished, call.Run, isAdd);
     }
 
+    /// <summary>Calls a script function when an input field is submitted, changed or selected.</summary>
+    /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(TextField? input, int type, int funcIdx, bool isAdd)
     {
         if (!input.IsAlive()) return;
@@ -69,6 +78,8 @@ public static partial class LuaAssistantKivuUtil
         else if (type == (int)onClick) toggle.onClick = call.Run;
     }
 
+    /// <summary>Calls a script function when the player starts or stops dragging a scroll view.</summary>
+    /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(ScrollArea? view, int type, int funcIdx, bool isAdd)
     {
         if (!view.IsAlive()) return;
@@ -122,7 +133,9 @@ public static partial class LuaAssistantKivuUtil
         if (Includes(type, onDragStart)) view.onDragStarted = null;
     }
 
+    /// <summary>Returns true when the requested type is the given event type or stands for all types.</summary>
     static bool Includes(int type, EnumUIEventType wanted) => type == AllEvents || type == (int)wanted;
 
+    /// <summary>Returns the new handler, combined with the existing ones if it is to be added to them.</summary>
     static T AddOrReplace<T>(T? existing, T added, bool isAdd) where T : Delegate => isAdd ? (T)Delegate.Combine(existing, added) : added;
 }

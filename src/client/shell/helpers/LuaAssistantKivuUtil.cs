@@ -14,11 +14,15 @@ public static partial class LuaAssistantKivuUtil
         UiModuleMgr.Instance.AdjustUIPanelDepth(obj, baseDepth);
     }
 
+    /// <summary>Sets how an image fills its area.</summary>
+    /// <param name="type">A value of <see cref="PictureFill"/>.</param>
     public static void SetSpriteType(UIImage? sprite, int type)
     {
         if (sprite.IsAlive()) sprite.type = (PictureFill)type;
     }
 
+    /// <summary>Moves and resizes a widget so that it keeps the distances to its anchors.</summary>
+    /// <param name="inChildren">True to do this for all widgets below it as well.</param>
     public static void UpdateAnchors(AnchoredRect? rect, bool inChildren)
     {
         if (!rect.IsAlive()) return;
@@ -26,6 +30,7 @@ public static partial class LuaAssistantKivuUtil
         if (inChildren) UpdateAnchors(rect.Object, inChildren: true);
     }
 
+    /// <inheritdoc cref="UpdateAnchors(AnchoredRect?, bool)"/>
     public static void UpdateAnchors(GameObject? obj, bool inChildren)
     {
         if (!obj.IsAlive()) return;
@@ -60,6 +65,7 @@ public static partial class LuaAssistantKivuUtil
         if (height >= 0) widget.height = height;
     }
 
+    /// <summary>Plays a tween from its beginning, or backwards from its end.</summary>
     public static void DoTween(Tween? tweener, bool forward)
     {
         if (!tweener.IsAlive()) return;
@@ -68,11 +74,13 @@ public static partial class LuaAssistantKivuUtil
         tweener.ResetToBeginning();
     }
 
+    /// <inheritdoc cref="DoTween(Tween?, bool)"/>
     public static void DoTween(GameObject? obj, bool forward)
     {
         if (obj.IsAlive()) DoTween(obj.Get<Tween>(), forward);
     }
 
+    /// <summary>Stops a tween and shows its beginning.</summary>
     public static void StopTween(Tween? tweener)
     {
         if (!tweener.IsAlive()) return;
@@ -80,17 +88,20 @@ public static partial class LuaAssistantKivuUtil
         tweener.Enabled = false;
     }
 
+    /// <inheritdoc cref="StopTween(Tween?)"/>
     public static void StopTween(GameObject? obj)
     {
         if (obj.IsAlive()) StopTween(obj.Get<Tween>());
     }
 
-    /// <param name="anchorType">A <see cref="UIImageLabel.EPivot"/>.</param>
+    /// <summary>Sets how an icon and the text beside it are aligned.</summary>
+    /// <param name="anchorType">A value of <see cref="UIImageLabel.EPivot"/>.</param>
     public static void SetImageLabelAnchor(GameObject? obj, int anchorType)
     {
         if (obj.IsAlive() && obj.Get<UIImageLabel>() is { } pair) pair.Pivot = (UIImageLabel.EPivot)anchorType;
     }
 
+    /// <summary>Sets whether the children of a grid appear group by group.</summary>
     public static void EnableGridFadeInEffect(GameObject? obj, bool active)
     {
         if (obj.IsAlive()) obj.GetOrAdd<UIGridFadeInEffect>().Enabled = active;

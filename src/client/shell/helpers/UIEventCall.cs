@@ -8,6 +8,7 @@ namespace Trelm.Shell;
 /// </summary>
 sealed class UIEventCall(int funcIdx)
 {
+    /// <summary>The Lua state to which the function belongs.</summary>
     readonly LuaState? scripts = LuaMgr.Running?.luaState;
 
     public void Run()

@@ -52,6 +52,8 @@ static class UIListenerCalls
     }
 
     // PERF: All listeners share one handler per event type, so that neither binding nor an event allocates memory.
+
+    /// <summary>Adds an event type without a value. Its handlers are kept in the given field of a listener.</summary>
     static void Add(EnumUIEventType type, HandlerField<Action<GameObject>> getField)
     {
         Action<GameObject> handler = target => Trigger(type, target);
@@ -64,6 +66,7 @@ static class UIListenerCalls
         };
     }
 
+    /// <summary>Adds an event type with a value, such as the distance of a drag.</summary>
     static void Add<T>(EnumUIEventType type, HandlerField<Action<GameObject, T>> getField)
     {
         Action<GameObject, T> handler = (target, value) => Trigger(type, target, value);
@@ -75,6 +78,7 @@ static class UIListenerCalls
         };
     }
 
+    /// <summary>Called for an event on an object: calls all script functions that are bound to it.</summary>
     static void Trigger(EnumUIEventType type, GameObject target)
     {
         var ids = CollectFunctionIds(type, target);
@@ -86,6 +90,7 @@ static class UIListenerCalls
         finally { depth--; }
     }
 
+    /// <inheritdoc cref="Trigger(EnumUIEventType, GameObject)"/>
     static void Trigger<T>(EnumUIEventType type, GameObject target, T value)
     {
         var ids = CollectFunctionIds(type, target);

@@ -3,11 +3,13 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>The loading screen that is visible while the scripts start. Its progress bar moves back only when forced to.</summary>
+/// <summary>
+/// The loading screen that is visible while the scripts start. Only the methods with "Force" in their name can move its progress bar back.
+/// </summary>
 [Exposed]
 public sealed class LoadingPanelCtrl : Component
 {
-    /// <summary>Number of the encoding GBK, in which the common Chinese characters come first.</summary>
+    /// <summary>Number of the text encoding GBK, which lists the common Chinese characters one after another.</summary>
     const int ChineseCodePage = 936;
 
     /// <summary>The first and the last of the characters that are drawn in advance, as two bytes in GBK.</summary>
@@ -23,8 +25,15 @@ public sealed class LoadingPanelCtrl : Component
     /// <summary>The label whose font and size are used to draw characters in advance.</summary>
     [NotExposed] public UILabel? InitFontTexture;
 
-    float m_processVal, m_targetProcessVal;
+    /// <summary>Progress that the bar shows, from 0 to 1.</summary>
+    float m_processVal;
+
+    /// <summary>Progress up to which <see cref="AddProcessVal"/> may fill the bar, from 0 to 1.</summary>
+    float m_targetProcessVal;
+
     bool m_autoAddProcess;
+
+    /// <summary>Moves the bar forward to this progress. A smaller value than the current one has no effect.</summary>
 
     public void SetProcessVal(float value)
     {
@@ -40,6 +49,7 @@ public sealed class LoadingPanelCtrl : Component
     /// <summary>Increases the progress, but not beyond the target value.</summary>
     public void AddProcessVal(float delta) => ForceSetProcessVal(MathF.Min(m_processVal + delta, m_targetProcessVal));
 
+    /// <summary>Raises the target value. A smaller value than the current one has no effect.</summary>
     public void SetTargetProcessVal(float value) => m_targetProcessVal = MathF.Max(value, m_targetProcessVal);
     public void ForceSetTargetProcessVal(float value) => m_targetProcessVal = value;
     public void AddTargetProcessVal(float delta) => m_targetProcessVal = Maths.Clamp01(m_targetProcessVal + delta);
@@ -54,7 +64,7 @@ public sealed class LoadingPanelCtrl : Component
         if (Object.IsAlive()) Object.SetActive(isActive);
     }
 
-    /// <summary>Has no effect, but scripts may call it.</summary>
+    /// <summary>Only stores the value. The method exists because scripts may call it.</summary>
     public void SetAutoAddProcess(bool flag) => m_autoAddProcess = flag;
 
     public void OnRestartGame()
@@ -83,6 +93,7 @@ public sealed class LoadingPanelCtrl : Component
         LuaAssistantCommonUtil.SystemGc();
     }
 
+    /// <summary>Returns the first 248 of the common Chinese characters, in the order of the encoding GBK.</summary>
     static string CommonCharacters()
     {
         var encoding = CodePagesEncodingProvider.Instance.GetEncoding(ChineseCodePage)!;
@@ -91,6 +102,7 @@ public sealed class LoadingPanelCtrl : Component
         {
             var firstByte = (byte)(code >> 8);
             var secondByte = (byte)code;
+            // The codes of these characters have gaps: the second byte always lies between A1 and FE.
             var isCharacter = secondByte is >= 0xA1 and <= 0xFE;
             if (isCharacter) characters.Append(encoding.GetString([firstByte, secondByte]));
         }

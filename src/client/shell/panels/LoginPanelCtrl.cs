@@ -11,14 +11,23 @@ namespace Trelm.Shell;
 /// </summary>
 public sealed class LoginPanelCtrl : UILuaBase
 {
-    const string AccountKey = "PlayerAccount", ServerKey = "serverName", NoServer = "select server";
+    /// <summary>Keys of the saved account and of the name of the chosen server.</summary>
+    const string AccountKey = "PlayerAccount", ServerKey = "serverName";
+
+    const string NoServer = "select server";
     const string ClickSound = "event:/UI/UI_click_normal";
+
+    /// <summary>Path of the panel's controls below the panel's object.</summary>
     const string FormPath = "CenterAnchor/RootNode/";
 
     UILabel? _inputText, serverName;
     TextField? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
+
+    /// <summary>The account and the passcode with which the player has logged in last.</summary>
     string _userName = "", _passcode = "";
+
+    /// <summary>The running or finished download of the server list, or null before the first one.</summary>
     Routine? serverListRequest;
 
     /// <summary>Base address of the list of developer servers. The file name is always "serverlist.txt".</summary>
@@ -88,6 +97,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     /// <summary>Returns an empty table, because this panel has no script of its own.</summary>
     public override LuaTable? GetLuaTable() => LuaModule.Instance?.State.NewTable();
 
+    /// <summary>Called by the login button.</summary>
     void OnReqLogin()
     {
         if (!ReadInputs()) return;
@@ -95,6 +105,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         DoLogin();
     }
 
+    /// <summary>Called by the login button for developers.</summary>
     void OnReqGMLogin()
     {
         if (!ReadInputs()) return;
@@ -102,6 +113,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         KeyValueStore.Save();
     }
 
+    /// <summary>Called by the button that opens the list of servers.</summary>
     void OnReqServerList()
     {
         if (!MovrinSDKUtil.IsPC()) return;
@@ -110,6 +122,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         serverListRequest = Run(FetchServerList());
     }
 
+    /// <summary>Passes the account to the scripts, which log in with it, and saves the input for the next start.</summary>
     void DoLogin()
     {
         if (LuaMgr.Running is not { inited: true } scripts) return;
@@ -118,6 +131,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         SaveLogin();
     }
 
+    /// <summary>Like <see cref="DoLogin"/>, but calls the scripts' login for developers.</summary>
     void DoGMLogin()
     {
         DebugUtil.LogD("DoGMLogin--------------------------------");
@@ -159,6 +173,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         if (button.IsAlive()) UIEventListener.Get(button).onClick = _ => onClick();
     }
 
+    /// <summary>Downloads the list of developer servers and lets the scripts show it.</summary>
     static IEnumerator<Wait> FetchServerList()
     {
         using var request = new HttpRequest($"{ServerListRoot}/serverlist.txt").Send();

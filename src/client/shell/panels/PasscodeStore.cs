@@ -13,6 +13,8 @@ static class PasscodeStore
 
     /// <summary>Names and values by which the key store finds the passcode.</summary>
     static readonly string[] attributes = ["application", "trelm", "kind", "passcode"];
+
+    /// <summary>The passcode as it was last read or written, or null before the first use.</summary>
     static string? passcode;
 
     public static string Read() => passcode ??= RunTool(["lookup", .. attributes], "") ?? "";

@@ -19,7 +19,10 @@ public sealed partial class PreloadPanelCtrl
     public UILabel? loginPopupTitleLabel, loginPopupContentLabel, loginPopupInfoLabel, loginPopupLeftBtnLabel, loginPopupRightBtnLabel;
     public UIEventListener? loginPopupEventListener, loginPopupLeftBtnListener, loginPopupRightBtnListener;
 
+    /// <summary>The update server's answer that contains the opening time, or null unless the dialog with the countdown is shown.</summary>
     BackdoorInfo? mServerNotOpenContext;
+
+    /// <summary>Time at which the countdown was last updated, in seconds since the program started, or 0 before the first update.</summary>
     float mLastServerNotOpenUpdateTimeStamp;
 
     /// <summary>Shows a dialog with up to two buttons. A button without a callback is hidden.</summary>
@@ -69,6 +72,10 @@ public sealed partial class PreloadPanelCtrl
         Write(label, text);
     }
 
+    /// <summary>
+    /// Called before patches are downloaded. Allows the download on a local network, asks the player when it would use mobile data, and
+    /// shows an error without a network.
+    /// </summary>
     void ConfirmLoadloadingEvent()
     {
         if (VersionUpdateSystem.Instance is not { } update) return;
@@ -92,6 +99,8 @@ public sealed partial class PreloadPanelCtrl
         }
     }
 
+    /// <summary>Called when the content update cannot continue: shows a dialog with the reason and with what the player can do.</summary>
+    /// <param name="error">The update server's answer for errors about the package or the server, otherwise details for the log.</param>
     internal void ErrorEvent(VersionUpdateError code, object? error)
     {
         Clear();
@@ -117,12 +126,14 @@ public sealed partial class PreloadPanelCtrl
         Write(VersionSpeedTip, "");
     }
 
+    /// <summary>Opens the web page from which the player can download the new package, and quits the game.</summary>
     static void FetchPackage(BackdoorInfo? info)
     {
         if (info?.GetPackageUrl() is { Length: > 0 } url) App.OpenUrl(url);
         GameUtil.KillApplication();
     }
 
+    /// <summary>Updates the countdown to the server's opening once per second. When it is over, runs the content update again.</summary>
     void UpdateServerNotOpen()
     {
         var now = Clock.RealTime;
@@ -136,6 +147,7 @@ public sealed partial class PreloadPanelCtrl
         if (isOpen) RestartHotUpdate();
     }
 
+    /// <summary>Returns the text with the local opening time of the server and the time that is left until then.</summary>
     string CountdownText()
     {
         if (mServerNotOpenContext is not { } context) return GetString("ServerNotOpenTitle");
@@ -168,5 +180,6 @@ public sealed partial class PreloadPanelCtrl
         return text;
     }
 
+    /// <summary>Adds the markup that labels show in orange.</summary>
     static string Highlighted(string text) => $"[FFBB04]{text}[-]";
 }

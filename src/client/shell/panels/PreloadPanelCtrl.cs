@@ -22,7 +22,11 @@ public sealed partial class PreloadPanelCtrl : Component
     public UIImage? VersionUpdateProgressBar;
 
     string mVerstionStageTip = "";
+
+    /// <summary>Index of the dots that are shown next.</summary>
     int mThreePointIndex;
+
+    /// <summary>Time of the last step of the dots, in seconds since the program started, or 0 to show the next step immediately.</summary>
     float mLastThreePointUpdateTimeStamp;
 
     /// <summary>
@@ -41,6 +45,7 @@ public sealed partial class PreloadPanelCtrl : Component
         }
     }
 
+    /// <summary>Shows the version. If a content update is expected, subscribes to its events and shows its progress.</summary>
     public void OnInit()
     {
         ShowVersion();
@@ -78,6 +83,7 @@ public sealed partial class PreloadPanelCtrl : Component
         mVerstionStageTip = "";
     }
 
+    /// <summary>Shows or hides the controls for the progress of the content update.</summary>
     public void SwitchMode(bool isVersionUpdate)
     {
         if (VersionUpdateRoot.IsAlive()) VersionUpdateRoot.SetActive(isVersionUpdate);
@@ -93,6 +99,7 @@ public sealed partial class PreloadPanelCtrl : Component
         MainLoop.Instance?.ReStartVersionUpdate();
     }
 
+    /// <summary>Returns a text of the launch panels in the player's language.</summary>
     public static string GetString(string key) => VersionUpdateLanguage.Current?.GetString(key) ?? "";
 
     protected override void OnCreated() => OnInit();
@@ -105,6 +112,7 @@ public sealed partial class PreloadPanelCtrl : Component
         else if (mVerstionStageTip.Length > 0) MoveDots();
     }
 
+    /// <summary>Shows the next step of the animated dots behind the text when the last step is old enough.</summary>
     void MoveDots()
     {
         var now = Clock.RealTime;
@@ -115,6 +123,7 @@ public sealed partial class PreloadPanelCtrl : Component
         mThreePointIndex = (mThreePointIndex + 1) % ThreePointStringArray.Length;
     }
 
+    /// <summary>Called when the content update begins its next stage: shows a text about it.</summary>
     internal void StageEvent(VersionUpdateStage stage)
     {
         switch (stage)
@@ -140,8 +149,10 @@ public sealed partial class PreloadPanelCtrl : Component
         }
     }
 
+    /// <summary>Called while patches are downloaded, with the downloaded share from 0 to 1.</summary>
     internal void ProgressEvent(float percent, ulong speed)
     {
+        // The download fills the part of the bar that is still empty at its beginning.
         var fill = (float)(percent * (1.0 - FirstProgress) + FirstProgress);
         ShowProgress($"{(int)(fill * 100f)}%", fill);
     }
@@ -153,6 +164,7 @@ public sealed partial class PreloadPanelCtrl : Component
         SwitchMode(false);
     }
 
+    /// <summary>Size of all patches that have to be downloaded, as text with a unit.</summary>
     static string DownloadSize => GameTool.GetDownloadTotalSize(VersionUpdateSystem.Instance?.TotalPatchSize ?? 0);
 
     void ShowVersion()

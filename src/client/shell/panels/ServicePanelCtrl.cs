@@ -6,6 +6,7 @@ namespace Trelm.Shell;
 /// <summary>The button that opens the customer service. A red dot on it shows that there are unread messages.</summary>
 public sealed class ServicePanelCtrl : Component
 {
+    /// <summary>Seconds between two updates of the account and of the red dot.</summary>
     const float RefreshInterval = 0.5f;
 
     public GameObject? serviceBtn, redHintObj;
@@ -42,6 +43,7 @@ public sealed class ServicePanelCtrl : Component
         if (redHintObj.IsAlive()) redHintObj.SetActive(MovrinSDKUtil.GetUnreadMsgCount() > 0);
     }
 
+    /// <summary>Shows the ids of the game, the platform and the account, which the customer service asks for.</summary>
     void ShowUser()
     {
         if (!userInfo.IsAlive()) return;

@@ -7,11 +7,16 @@ public sealed class CameraBlurEffect : Component, IImageEffect
 {
     public enum BlurType { None, Gaussian, Transparent }
 
+    /// <summary>The effect is disabled up to this strength.</summary>
     const float LeastLerp = 0.01f;
 
     /// <summary>Factor by which the picture is reduced before it is blurred.</summary>
     [Exposed] public int _downSample = 1;
+
+    /// <summary>Number of times that the picture is blurred.</summary>
     [Exposed] public int _iterations = 3;
+
+    /// <summary>Distance in pixels by which each further time blurs wider than the one before.</summary>
     [Exposed] public float _blurSpread = 0.6f;
 
     /// <summary>Strength of the effect: 0 shows the camera's picture, 1 the blurred one.</summary>
@@ -21,6 +26,8 @@ public sealed class CameraBlurEffect : Component, IImageEffect
     [Exposed] public float _alpha;
 
     [Serialised] BlurType m_blurType;
+
+    /// <summary>The picture that is blended over the camera's pictures, or null until the next frame creates it.</summary>
     RenderTexture? m_blurTexture;
 
     /// <summary>
@@ -34,6 +41,7 @@ public sealed class CameraBlurEffect : Component, IImageEffect
         DestroyNow(m_blurTexture);
     }
 
+    /// <summary>Sets the strength of the effect, and disables the effect when it would be invisible.</summary>
     [Exposed]
     public void SetLerp(float num)
     {
@@ -49,6 +57,8 @@ public sealed class CameraBlurEffect : Component, IImageEffect
         DestroyNow(m_blurTexture);
     }
 
+    /// <summary>Called with each picture of the camera: creates the blurred picture if there is none, or else blends it over.</summary>
+    /// <param name="target">Where to draw the result, or null for the screen.</param>
     public void OnImage(RenderTexture picture, RenderTexture? target)
     {
         if (m_blurTexture != null)

@@ -10,7 +10,10 @@ public sealed class OfficerRenderTexture : Component
     [Exposed] public UIImage? officer;
     public TextureFormat formatRT = TextureFormat.Rgba32;
 
+    /// <summary>True while the image is set again after each rendering of the camera.</summary>
     bool _startSet;
+
+    /// <summary>The render target of the camera, which has the size of the image.</summary>
     RenderTexture? _cameraRt;
 
     /// <summary>Shows the camera's render target on the image.</summary>
@@ -23,6 +26,7 @@ public sealed class OfficerRenderTexture : Component
     /// <summary>Makes the image show the camera's render target from the next rendering on.</summary>
     [Exposed] public void StartSetRenderTexture() => _startSet = true;
 
+    /// <summary>Clears the image, and stops showing the camera's render target.</summary>
     [Exposed]
     public void StopSetRenderTexture()
     {

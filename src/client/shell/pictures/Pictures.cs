@@ -24,6 +24,7 @@ static class Pictures
             Graphics.Blit(source, target);
             return;
         }
+        // Each round has two passes, one for each direction. The last one writes to the target.
         var firstPassResult = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
         var roundResult = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
         for (var round = 0; round < rounds; round++)

@@ -21,12 +21,24 @@ public sealed class TextureBlurComponent : Component
 
     /// <summary>Factor by which the texture is reduced before it is blurred.</summary>
     public int _downSample = 3;
+
+    /// <summary>Number of times that the texture is blurred.</summary>
     public int _iterations = 2;
+
+    /// <summary>Distance in pixels by which each further time blurs wider than the one before.</summary>
     public float _blurSpread = 0.6f;
 
+    /// <summary>The texture without blur.</summary>
     Texture? _oriTexture;
+
+    /// <summary>The image on this object, which shows the result.</summary>
     UIImage? _objUITexture;
-    RenderTexture? _blurRT, _lerpRT;
+
+    /// <summary>The completely blurred texture.</summary>
+    RenderTexture? _blurRT;
+
+    /// <summary>A mixture of the original and the blurred texture.</summary>
+    RenderTexture? _lerpRT;
 
     [Exposed]
     public void SetLerp(float num)
@@ -51,6 +63,7 @@ public sealed class TextureBlurComponent : Component
         InitTextures();
     }
 
+    /// <summary>Creates the blurred texture from the original one and shows it with the current strength.</summary>
     public void InitTextures()
     {
         if (!_oriTexture.IsAlive()) return;
@@ -93,12 +106,14 @@ public sealed class TextureBlurComponent : Component
     void CropToImage(Widget image, int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (!_oriTexture.IsAlive()) return;
+        // Aspect ratio of the image divided by that of the texture. Below 1, the texture is too wide, and above 1, it is too high.
         var relativeAspect = (float)image.width / image.height * _oriTexture.Height / _oriTexture.Width;
         var visiblePart = new Vector2(MathF.Min(relativeAspect, 1f), MathF.Min(1f / relativeAspect, 1f));
         var centre = new Vector2(0.5f);
         for (var i = first; i < uvs.Count; i++) uvs[i] = centre + (uvs[i] - centre) * visiblePart;
     }
 
+    /// <summary>Shows the original texture, the blurred one or a mixture, depending on the strength.</summary>
     void LerpImage()
     {
         if (!_objUITexture.IsAlive() || !_oriTexture.IsAlive() || !_blurRT.IsAlive() || !_lerpRT.IsAlive()) return;

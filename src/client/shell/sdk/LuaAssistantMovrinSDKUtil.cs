@@ -23,18 +23,22 @@ public static class LuaAssistantMovrinSDKUtil
     public static void StartTermsV2ViewOk() => MovrinSDKUtil.OvkStartTermsV2ViewOk();
     public static void StartTermsV2ViewConfirm() => MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
 
+    /// <summary>Shows the frequently asked questions of the customer service.</summary>
     /// <param name="inAttrs">Not used.</param>
     /// <param name="inTags">A list separated by "-".</param>
     public static void ShowCustomerServiceFAQ(string? inAttrs, string? inTags) =>
         MovrinSDKUtil.ShowCustomerServiceFAQ(null, Split(inTags, '-'));
 
+    /// <summary>Shows the player's conversation with the customer service.</summary>
     /// <inheritdoc cref="ShowCustomerServiceFAQ"/>
     public static void ShowCustomerServiceConversation(string? inAttrs, string? inTags) =>
         MovrinSDKUtil.ShowCustomerServiceConversation(null, Split(inTags, '-'));
 
+    /// <summary>Reports an event to the attribution service.</summary>
     /// <param name="argsInfo">A list separated by ".".</param>
     public static void ReportUA(string name, string? token, string? argsInfo) => MovrinSDKUtil.ReportUA(name, token, Split(argsInfo, '.'));
 
+    /// <summary>Reports an event to the publisher's own log.</summary>
     /// <param name="argsInfo">A list separated by "-".</param>
     public static void LogReport(string name, string? argsInfo) => MovrinSDKUtil.LogReport(name, Split(argsInfo, '-'));
 
@@ -42,6 +46,7 @@ public static class LuaAssistantMovrinSDKUtil
     public static void ReportUAStartDownloadPatch() => Report("pack_request", "StartDownloadPatch");
     public static void ReportUAFinishApplyPatch() => Report("pack_install_complete", "ReportUAFinishApplyPatch");
 
+    /// <summary>Reports a successful login to the attribution service.</summary>
     /// <param name="appToken">Not reported: the login token is a credential, which the attribution service must not receive.</param>
     public static void ReportUAOVKSDKLoginSuc(string appUid, string appToken) => Report("openid_login", appUid);
 
@@ -61,6 +66,7 @@ public static class LuaAssistantMovrinSDKUtil
         int callbackId, int targetId, int chatType, int startIndex, int pageSize, int ownerType, int contentType) =>
         MovrinIMSDKUtil.GetChatMessageList(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);
 
+    /// <summary>Reports an event to the attribution service, with the token that this build has for it.</summary>
     static void Report(string name, string args)
     {
         var token = ServiceSettings.Current.EventTokens.GetValueOrDefault(name);

@@ -7,9 +7,12 @@ namespace Trelm.Shell;
 /// <remarks>Login tokens and the tokens of attribution events are credentials and must not be logged.</remarks>
 public static class MovrinSDKUtil
 {
+    /// <summary>Beginnings of the log entries about accounts and about services.</summary>
     const string Mark = "InitMovrinSDK---------------------------", ServiceMark = "InitMovrinSDK----------------------";
 
+    /// <summary>Number of unread messages from the customer service.</summary>
     static int unreadMsgCount;
+
     static bool isStarted;
 
     static MovrinSDKUtil() => App.RunEnded += Reset;
@@ -37,6 +40,7 @@ public static class MovrinSDKUtil
         DebugUtil.LogI(Mark + "End");
     }
 
+    /// <summary>Unsubscribes from the events of the platform's library, so that the next run can start it again.</summary>
     static void Reset()
     {
         OVKSDK.OnOVKLoginCompleted -= OnOVKLoginResult;
@@ -51,6 +55,7 @@ public static class MovrinSDKUtil
     /// <summary>True in a desktop build, where the game's own login panel asks for the account instead of the platform's library.</summary>
     public static bool IsPC() => !ServiceSettings.Current.DeviceBuild;
 
+    /// <summary>Starts the login through the platform's library. The result arrives in <see cref="OnOVKLoginResult"/>.</summary>
     public static void StartLogin()
     {
         DebugUtil.LogI(Mark + "Login");
@@ -58,10 +63,16 @@ public static class MovrinSDKUtil
         DebugUtil.LogI(Mark + "Login end");
     }
 
+    /// <summary>Lets the player change the account, or link the guest account to a permanent one.</summary>
     public static void SwitchOrBindAccount() => CallWithLog(nameof(SwitchOrBindAccount), OVKSDK.OVKSwitchOrBind);
+
+    /// <summary>Shows the terms of service for reading only.</summary>
     public static void OvkStartTermsV2ViewOk() => OVKSDK.OVKStartTermsV2ViewOk();
+
+    /// <summary>Shows the terms of service, which the player has to accept or decline.</summary>
     public static void OvkStartTermsV2ViewConfirm() => OVKSDK.OVKStartTermsV2ViewConfirm();
 
+    /// <summary>Stores the id and the login token of the account with which the player is logged in.</summary>
     public static void SetAppUidAndAddToken(string? appUid, string? appToken)
     {
         if (MainLoop.Instance is not { } main) return;
@@ -105,6 +116,7 @@ public static class MovrinSDKUtil
     public static int GetUnreadMsgCount() => unreadMsgCount;
     public static void ClearUnreadMsgCount() => unreadMsgCount = 0;
 
+    /// <summary>Reports an event to the attribution service.</summary>
     public static void ReportUA(string name, string? token, IReadOnlyList<string>? args)
     {
         DebugUtil.LogI($"{ServiceMark}ReportUA start name={name}");
@@ -116,6 +128,7 @@ public static class MovrinSDKUtil
     public static void LogReport(string name, IReadOnlyList<string>? args) => OVKSDK.OVKReportToMovrin(name, args);
     public static void OVKReportToMovrin(string name, IReadOnlyList<string>? args) => OVKSDK.OVKReportToMovrin(name, args);
 
+    /// <summary>Called when a login has succeeded or failed. After a failure, the main loop repeats the login.</summary>
     internal static void OnOVKLoginResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
     {
         DebugUtil.LogI(Mark + "OnOVKLoginResult");
@@ -129,6 +142,7 @@ public static class MovrinSDKUtil
         if (MainLoop.Instance is { } main) main.needSdkRelogin = true;
     }
 
+    /// <summary>Called when the player has changed to another account, or when this has failed. Notifies the scripts.</summary>
     internal static void OnOVKSwitchResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
     {
         DebugUtil.LogI($"Switch error info, success = {error.success}, code = {error.code}, msg = {error.msg}");
@@ -143,6 +157,7 @@ public static class MovrinSDKUtil
         Scripts?.Tell("OnOVKSwitchFailed");
     }
 
+    /// <summary>Called when the guest account was linked to a permanent one, or when this has failed. Notifies the scripts.</summary>
     internal static void OnOVKBindResult(OVKError error, OVKLoginTypeModel loginType, string? appUid, string? appToken)
     {
         DebugUtil.LogI($"Bind error info, success = {error.success}, code = {error.code}, msg = {error.msg}");
@@ -159,6 +174,7 @@ public static class MovrinSDKUtil
 
     internal static void OnOVKGoogleAidResult(string? googleAid) => Scripts?.Tell("OnGetGoogleAid", googleAid ?? "");
 
+    /// <summary>Called when the number of unread messages from the customer service has changed.</summary>
     internal static void OnOVKCSUnreadMsgResult(int msgCount)
     {
         unreadMsgCount = msgCount;
@@ -167,6 +183,7 @@ public static class MovrinSDKUtil
 
     internal static void OnServicesConfirmResult(OVKError error) => MainLoop.Instance?.OnServicesConfirmResult(error.IsSuccess);
 
+    /// <summary>Runs an action and logs its start and its end.</summary>
     static void CallWithLog(string name, Action call)
     {
         DebugUtil.LogI($"{ServiceMark}{name} start");

@@ -7,9 +7,13 @@ namespace Trelm.Shell;
 /// <summary>Reports the frame rate of each measured period as one event to the publisher's log.</summary>
 public sealed class OVKPerformanceReportor : PerformanceTracker.IReportor
 {
+    // These two are used again for each report.
+
     readonly List<string> args = new(8);
     readonly StringBuilder sb = new(256);
 
+    /// <summary>Reports a period: version, device, graphics card, activities during the period, and frames per second.</summary>
+    /// <param name="tags">The activities, such as open panels, with their numbers.</param>
     public void Report(PerformanceTracker tracker, PerformanceTracker.TrackerData samples, List<PerformanceTracker.TrackerTag> tags)
     {
         args.Clear();

@@ -25,6 +25,7 @@ public sealed class ServiceSettings
 
     static ServiceSettings() => App.RunEnded += static () => Current = null;
 
+    /// <summary>The settings of this build, loaded on first use. Setting null loads them again.</summary>
     [AllowNull]
     public static ServiceSettings Current
     {

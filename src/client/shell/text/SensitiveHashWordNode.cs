@@ -25,6 +25,7 @@ public sealed class SensitiveHashWordNode
         foreach (var word in text.Split(lineBreaks, StringSplitOptions.RemoveEmptyEntries)) AddRootNode(word.ToLowerInvariant());
     }
 
+    /// <summary>Adds a word in lower case to the tree.</summary>
     public void AddRootNode(ReadOnlySpan<char> word)
     {
         if (word.IsEmpty) return;

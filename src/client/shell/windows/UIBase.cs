@@ -23,11 +23,14 @@ public class UIBase : GameBehaviour
     /// <summary>True when the window has been released. Its object is destroyed at the end of the frame.</summary>
     internal bool isLeaving { get; set; }
 
+    /// <summary>Called once, when the window has been created.</summary>
     public virtual void OnInit() => PerformanceTracker.Instance?.AddTag($"{Name}->OnInit", autoRemoveOnNextFrame: true);
 
+    /// <summary>Called before the window is shown. An override can delay this, for example until data has arrived.</summary>
     /// <param name="doOpen">Shows the window. An override must call it, but may do so later.</param>
     public virtual void BeforeOpen(Action doOpen) => doOpen();
 
+    /// <summary>Called each time the window has been shown.</summary>
     public virtual void OnOpen()
     {
         if (PerformanceTracker.Instance is not { } tracker) return;
@@ -35,6 +38,9 @@ public class UIBase : GameBehaviour
         tracker.AddTag(performanceTag, autoRemoveOnNextFrame: false);
     }
 
+    /// <summary>Called when the window has been hidden.</summary>
+    /// <param name="isDelay">True when the window was closed after a delay.</param>
+    /// <param name="isDestroy">True when the window is destroyed afterwards.</param>
     public virtual void OnClose(bool isDelay, bool isDestroy)
     {
         if (performanceTag is not null) PerformanceTracker.Instance?.RemoveTag(performanceTag);
@@ -46,5 +52,7 @@ public class UIBase : GameBehaviour
 
     public virtual void OnBeforeDestroy() { }
     public virtual void OnRestartGame() { }
+
+    /// <summary>Returns the table of the window's script, or null for a window without a script.</summary>
     public virtual LuaTable? GetLuaTable() => null;
 }

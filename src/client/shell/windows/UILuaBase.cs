@@ -9,13 +9,16 @@ public class UILuaBase : UIBase, ISerialised
     /// <summary>Path of the window's script. When empty, the path is derived from the name of the template.</summary>
     public string LuaPath = "";
 
+    /// <summary>Loads the window's script and passes the window's controls to it.</summary>
     LuaExporter? _luaExporter;
 
+    /// <summary>Path of the window's script. If none was set, the template's name decides which script the window uses.</summary>
     public string UiLuaPath
     {
         get
         {
             if (LuaPath.Length > 0) return LuaPath;
+            // A plain name such as "Chat" stands for the script "Chat" in the folder "Chat".
             var isPath = UITemplateName.AsSpan().ContainsAny('/', '\\');
             LuaPath = isPath ? $"Logic/UI/{UITemplateName}" : $"Logic/UI/{UITemplateName}/{UITemplateName}";
             return LuaPath;
@@ -77,6 +80,7 @@ public class UILuaBase : UIBase, ISerialised
         if (ReferenceEquals(UiModuleMgr.Instance.GetUi(PanelId), this)) UiModuleMgr.Instance.OnDestroyWindow(PanelId);
     }
 
+    /// <summary>Tells the scripts that the window has been created, and gives them the table of its script.</summary>
     private protected void TellInit(LuaTable? panel)
     {
         using var onInit = PanelFunction("OnInit");

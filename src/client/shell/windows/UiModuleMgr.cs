@@ -15,9 +15,15 @@ public sealed partial class UiModuleMgr
     /// <summary>Delays shorter than this many seconds close the window immediately.</summary>
     const float LeastDelay = 0.001f;
 
+    /// <summary>Names of the templates of all known windows, by window id.</summary>
     readonly Dictionary<int, string> _windowNames = [];
+
+    /// <summary>The windows that exist, visible or not, by window id.</summary>
     readonly OrderedDictionary<int, UIBase> _windows = [];
+
     readonly List<DelayCloseData> m_DelayCloseWindowList = [];
+
+    /// <summary>List that <see cref="AdjustUIPanelDepth"/> uses again in every call. Empty between the calls.</summary>
     readonly List<WidgetPanel> m_UIPanels = new(8);
 
     static UiModuleMgr? instance;
@@ -29,7 +35,11 @@ public sealed partial class UiModuleMgr
     /// <summary>Parent of all windows that are opened without another parent.</summary>
     public Transform? UiRootTrans
     {
-        get => field == null ? field = GetMainLoop()?.Transform.Find("UI Root") : field;
+        get
+        {
+            if (field == null) field = GetMainLoop()?.Transform.Find("UI Root");
+            return field;
+        }
     }
 
     static Component? GetMainLoop() => MainLoop.Instance is { } mainLoop ? mainLoop : MainLoopDebugEnvironment.Instance;
@@ -37,6 +47,7 @@ public sealed partial class UiModuleMgr
 
     public static bool IsPanelIdValid(int panelId) => panelId > 0;
 
+    /// <summary>Sets which template a window is created from.</summary>
     public void AddPanelName(int panelId, string name) => _windowNames[panelId] = name;
     public void RemovePanelName(int panelId) => _windowNames.Remove(panelId);
     public void ClearPanelNames() => _windowNames.Clear();
@@ -50,6 +61,7 @@ public sealed partial class UiModuleMgr
     public void OpenWindow(int panelId, int baseDepth, GameObject? parent)
     {
         var name = NameOf(panelId);
+        // If the window is waiting for a delayed close, close it now. Otherwise it would disappear soon after it was opened again.
         for (var i = m_DelayCloseWindowList.Count - 1; i >= 0; i--)
         {
             // Closing a window runs its script, which may have removed other entries from the list.
@@ -205,6 +217,7 @@ public sealed partial class UiModuleMgr
         return window;
     }
 
+    /// <summary>Lets the window prepare itself, and then sets the depths of its panels and shows it.</summary>
     void Show(UIBase window, int baseDepth) => window.BeforeOpen(() =>
     {
         AdjustUIPanelDepth(window.Object, baseDepth);
@@ -212,6 +225,7 @@ public sealed partial class UiModuleMgr
         window.OnOpen();
     });
 
+    /// <summary>Closes the window of this entry in the list of delayed closes, and removes the entry.</summary>
     void CloseDelayed(int index)
     {
         var close = m_DelayCloseWindowList[index];
@@ -219,6 +233,7 @@ public sealed partial class UiModuleMgr
         DoCloseWindow(close.panelId, close.isDestroy, isDelay: true);
     }
 
+    /// <summary>Hides a window, informs it, and optionally destroys it. Does nothing when the window does not exist.</summary>
     void DoCloseWindow(int panelId, bool isDestroy, bool isDelay)
     {
         if (GetUi(panelId) is not { } window || !window.IsAlive()) return;

@@ -19,7 +19,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     {
         MovrinIMSDKUtil.Library = new("none", typeof(Library));
         // what others left waiting
-        for (var i = 0; i < 100; i++) MovrinIMSDKUtil.HandOverOne();
+        for (var i = 0; i < 100; i++) MovrinIMSDKUtil.PassNextMessageToScripts();
         Run("heard = {} luaEntityAdminInst = { MovrinSDKUtil = { ChatCallBack = function(kind, json) heard[#heard + 1] = kind .. json end } }");
     }
 
@@ -46,7 +46,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         MainThread.Drain();
         for (var i = 1; i <= 4; i++)
         {
-            MovrinIMSDKUtil.HandOverOne();
+            MovrinIMSDKUtil.PassNextMessageToScripts();
             Assert.Equal(Math.Min(i, 3), Run<int>("return #heard"));
         }
         Assert.Equal(["1hi *", "2hi 👍🏽", @"11hi é* \\ud83d \u0022"], Run<string[]>("return heard"));
@@ -60,8 +60,8 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         LuaAssistantMovrinSDKUtil.InitIMSDK("test", "ENG", "");
         tell(0, 3, 0);
         tell(0, 4, 0);
-        for (var i = 0; i < 2; i++) Assert.Throws<LuaException>(MovrinIMSDKUtil.HandOverOne);
-        MovrinIMSDKUtil.HandOverOne();
+        for (var i = 0; i < 2; i++) Assert.Throws<LuaException>(MovrinIMSDKUtil.PassNextMessageToScripts);
+        MovrinIMSDKUtil.PassNextMessageToScripts();
         Assert.Equal([3, 4], Run<int[]>("return heard"));
     }
 

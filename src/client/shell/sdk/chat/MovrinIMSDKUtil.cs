@@ -34,6 +34,7 @@ public static unsafe class MovrinIMSDKUtil
 
     internal static NativeExports Library { get; set; } = new("movrinchat", typeof(MovrinchatStandIn));
 
+    /// <summary>Starts the chat library, and registers the function that receives its messages.</summary>
     public static void InitIMSDKUtil(string? server_env_id, string? language, string? channelid)
     {
         DebugUtil.LogI("movrinchat SetChatCallBack");
@@ -47,6 +48,7 @@ public static unsafe class MovrinIMSDKUtil
         init(texts.Copy(server_env_id), texts.Copy(language), texts.Copy(deviceid), texts.Copy(channelid));
     }
 
+    /// <summary>Tells the chat library which player is logged in, and on which game server.</summary>
     /// <param name="session_id">A credential, which must not be logged.</param>
     public static void SetUserInfo(long uid, string? session_id, string? cur_server_id)
     {
@@ -56,6 +58,7 @@ public static unsafe class MovrinIMSDKUtil
         setUserInfo(uid, texts.Copy(session_id), texts.Copy(cur_server_id));
     }
 
+    /// <summary>Opens the chat.</summary>
     public static void StartChat(uint type, string? json)
     {
         using var texts = new NativeTexts();
@@ -67,6 +70,7 @@ public static unsafe class MovrinIMSDKUtil
     public static void ShareMsg(string? json) => Call("OVCExecuteShareMessage", json);
     public static void SetImViewVersion(string? version) => Call("OVCSetIMViewVersion", version);
 
+    /// <summary>Passes an action, such as sending a message, to the chat library. The library defines the types.</summary>
     public static void ExecuteAction(int type, string? json, string? extData, int len)
     {
         using var texts = new NativeTexts();
@@ -102,7 +106,7 @@ public static unsafe class MovrinIMSDKUtil
     /// <summary>
     /// Passes the oldest waiting message to the scripts. Only one is passed per frame, so that many at once cause no delay.
     /// </summary>
-    public static void HandOverOne()
+    public static void PassNextMessageToScripts()
     {
         chatCallBackData next;
         lock (s_ChatCallBack)
@@ -114,8 +118,10 @@ public static unsafe class MovrinIMSDKUtil
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncChatCallBack, next.type, json);
     }
 
+    /// <summary>Calls a function of the chat library.</summary>
     static void Call(string functionName) => ((delegate* unmanaged[Cdecl]<void>)Library[functionName])();
 
+    /// <summary>Calls a function of the chat library with one text.</summary>
     static void Call(string functionName, string? text)
     {
         using var texts = new NativeTexts();

@@ -8,6 +8,7 @@ namespace Trelm.Shell;
 [Exposed]
 public sealed class MovrinImAvatar : Component
 {
+    /// <summary>Numbers by which scripts name the kinds of pictures.</summary>
     const int Default = 1, Download = 2;
 
     /// <summary>
@@ -18,11 +19,17 @@ public sealed class MovrinImAvatar : Component
     /// <summary>Width and height in pixels to which larger pictures are reduced. No image shows them larger than this.</summary>
     const int ShownSide = 256;
 
-    string _downUrl = "", _saveUidPath = "";
+    /// <summary>Address of the player's picture.</summary>
+    string _downUrl = "";
+
+    /// <summary>Id of the player, under which the downloaded picture is stored.</summary>
+    string _saveUidPath = "";
+
     EHeadIconType _curHeadIconType = EHeadIconType.Default;
 
     bool ShowsDownload => _curHeadIconType == EHeadIconType.Download;
 
+    /// <summary>Sets the player whose picture is shown.</summary>
     public void SetSaveUidPath(string? uid) => _saveUidPath = uid ?? "";
 
     /// <summary>
@@ -34,11 +41,13 @@ public sealed class MovrinImAvatar : Component
         if (ShowsDownload) Cache.RemoveSaveTextureByUid(_saveUidPath);
     }
 
+    /// <summary>Starts to download the player's picture. It is shown only after <see cref="StartLoadTextureAndSet"/>.</summary>
     public void StartDownloadImg()
     {
         if (_downUrl.Length > 0) Cache.StartDown(_saveUidPath, _downUrl);
     }
 
+    /// <summary>Sets whether a picture of the game or a downloaded one is shown.</summary>
     /// <param name="type">1 for a picture of the game, 2 for a downloaded one. Other values are ignored.</param>
     public void SetCurHeadIconType(int type)
     {
@@ -46,6 +55,7 @@ public sealed class MovrinImAvatar : Component
         else if (type == Download) _curHeadIconType = EHeadIconType.Download;
     }
 
+    /// <summary>Shows a picture of the game. A downloaded picture that was shown before is removed from memory.</summary>
     public void SetDefaultTexture(Texture? texture)
     {
         if (ShowsDownload && Cache.GetSaveTextureByUid(_saveUidPath).IsAlive())
@@ -67,7 +77,7 @@ public sealed class MovrinImAvatar : Component
         }
         var path = KeyValueStore.GetText($"{Cache.PlayerPrefsKey}_{_saveUidPath}");
         // Scripts can store any path under this key. Accept only files in the folder of downloads, because some system files have no end.
-        if (!Cache.IsKept(path) || !File.Exists(path)) return;
+        if (!Cache.IsDownloadedPicture(path) || !File.Exists(path)) return;
         var texture = new Texture2D(128, 128);
         if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide, ShownSide))
         {
@@ -85,6 +95,7 @@ public sealed class MovrinImAvatar : Component
         Show(texture);
     }
 
+    /// <summary>Decreases the number of images that show the downloaded picture, so that it can be unloaded.</summary>
     public void UnloadIconTexture()
     {
         if (ShowsDownload && Cache.Instance.IsAlive()) Cache.RemoveReferenceCount(_saveUidPath);
@@ -92,6 +103,7 @@ public sealed class MovrinImAvatar : Component
 
     protected override void OnDestroyed() => UnloadIconTexture();
 
+    /// <summary>Shows a downloaded picture, and counts this image among those that show it.</summary>
     void Show(Texture2D texture)
     {
         if (Object.Get<UIImage>() is { } image) image.mainTexture = texture;

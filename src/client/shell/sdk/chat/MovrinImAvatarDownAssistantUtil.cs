@@ -7,6 +7,7 @@ namespace Trelm.Shell;
 [Exposed]
 public sealed class MovrinImAvatarDownAssistantUtil : Component
 {
+    /// <summary>Beginning of the key under which the path of a user's picture is stored. The user's id follows.</summary>
     internal const string PlayerPrefsKey = "IMAvatarPath";
 
     const string _fileName = "headIcon";
@@ -20,21 +21,34 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     /// <summary>Greatest size of a picture file in bytes.</summary>
     const int MaxLength = 4 << 20;
 
-    /// <summary>Number of checks for which a picture stays loaded after the last image has stopped showing it.</summary>
+    /// <summary>Number of checks at which no image shows a picture until it is unloaded.</summary>
     const int TextureStrayTime = 30;
 
     /// <summary>Seconds between two checks for unused pictures.</summary>
     const float waitTime = 1f;
 
+    /// <summary>The loaded pictures, by user id.</summary>
     static readonly Dictionary<string, Texture2D> _loadTextureDic = [];
-    static readonly Dictionary<string, int> _uidTexRefCountDic = [], _uidTimeStayCountDic = [];
-    static readonly List<string> _processingUidIconList = [], unusedUids = [];
+
+    /// <summary>For each user id, the number of images that show the picture.</summary>
+    static readonly Dictionary<string, int> _uidTexRefCountDic = [];
+
+    /// <summary>For each user id, the number of further checks without such an image until the picture is unloaded.</summary>
+    static readonly Dictionary<string, int> _uidTimeStayCountDic = [];
+
+    /// <summary>Ids of the users whose pictures are being downloaded.</summary>
+    static readonly List<string> _processingUidIconList = [];
+
+    /// <summary>List that <see cref="UnloadUnused"/> uses again in every call. Empty between the calls.</summary>
+    static readonly List<string> unusedUids = [];
 
     /// <summary>The requested downloads: each user's id with the address of the picture, in the order of the requests.</summary>
     static readonly OrderedDictionary<string, string> _needProcessDic = [];
 
+    /// <summary>Folder of the downloaded pictures.</summary>
     static string _targetPath => App.PersistentDataPath + "/headRoot";
 
+    /// <summary>Seconds since the last check for unused pictures.</summary>
     float m_timer;
 
     public static MovrinImAvatarDownAssistantUtil? Instance { get; private set; }
@@ -51,6 +65,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     public static void RemoveNeedProcessUid(string uid) => _needProcessDic.Remove(uid);
     public static void RemoveAllNeedProcessUid() => _needProcessDic.Clear();
 
+    /// <summary>Keeps a loaded picture, so that all images of the same user share it.</summary>
     public static void SaveUidTextureInDic(string uid, Texture2D texture)
     {
         _loadTextureDic[uid] = texture;
@@ -62,6 +77,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     public static Texture2D? GetSaveTextureByUid(string uid) => _loadTextureDic.GetValueOrDefault(uid);
     public static void RemoveSaveTextureByUid(string uid) => _loadTextureDic.Remove(uid);
 
+    /// <summary>Increases the number of images that show a user's picture.</summary>
     public static void AddReferenceCount(string uid)
     {
         if (_uidTexRefCountDic.TryGetValue(uid, out var count)) _uidTexRefCountDic[uid] = count + 1;
@@ -81,7 +97,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     }
 
     /// <summary>Returns true when a path leads into the folder of the downloaded pictures.</summary>
-    internal static bool IsKept(string path) =>
+    internal static bool IsDownloadedPicture(string path) =>
         path.StartsWith(_targetPath + "/", StringComparison.Ordinal) && !path.Contains("..", StringComparison.Ordinal);
 
     protected override void OnCreated()
@@ -94,6 +110,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         _needProcessDic.Clear();
     }
 
+    /// <summary>Checks for unused pictures once per second, and starts the next downloads.</summary>
     protected override void OnFrame()
     {
         m_timer += Clock.Delta;
@@ -111,6 +128,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         }
     }
 
+    /// <summary>Unloads the pictures that no image has shown for long enough.</summary>
     static void UnloadUnused()
     {
         foreach (var (uid, count) in _uidTexRefCountDic)
@@ -128,6 +146,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         unusedUids.Clear();
     }
 
+    /// <summary>Downloads a user's picture, stores it as a file, and notifies the scripts.</summary>
     static IEnumerator<Wait> Download(string uid, string url)
     {
         using var request = new HttpRequest(url) { TimeOut = TimeOut, MaxLength = MaxLength }.Send();
@@ -142,6 +161,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDownloadImgCallback, uid);
     }
 
+    /// <summary>Writes a picture to a file, and stores the path of this file for later runs.</summary>
     static void Store(string uid, byte[] picture)
     {
         var path = $"{_targetPath}/{uid}/{_fileName}.png";

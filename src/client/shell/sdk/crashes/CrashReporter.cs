@@ -5,6 +5,7 @@ public static class CrashReporter
 {
     static bool isStarted;
 
+    /// <summary>Starts the service. Further calls do nothing.</summary>
     public static void Start()
     {
         if (isStarted) return;

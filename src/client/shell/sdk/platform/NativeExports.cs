@@ -11,7 +11,11 @@ sealed class NativeExports
 {
     readonly string library;
     readonly Type standIn;
+
+    /// <summary>Handle of the loaded library, or 0 when the stand-in is used.</summary>
     readonly nint handle;
+
+    /// <summary>Addresses of the functions that were used already, by name.</summary>
     readonly Dictionary<string, nint> addresses = [];
 
     public NativeExports(string library, Type standIn)
@@ -21,6 +25,7 @@ sealed class NativeExports
         NativeLibrary.TryLoad(library, typeof(NativeExports).Assembly, DllImportSearchPath.AssemblyDirectory, out handle);
     }
 
+    /// <summary>Returns the address of a function by its name.</summary>
     /// <exception cref="EntryPointNotFoundException">The library has no function of this name.</exception>
     public nint this[string entry]
     {
@@ -33,6 +38,7 @@ sealed class NativeExports
         }
     }
 
+    /// <summary>Looks a function up in the library or, without a library, among the methods of the stand-in.</summary>
     nint Find(string entry)
     {
         var isLibraryLoaded = handle != 0;

@@ -7,6 +7,7 @@ namespace Trelm.Shell;
 /// </summary>
 readonly struct NativeTexts() : IDisposable
 {
+    /// <summary>Addresses of the memory blocks to free afterwards.</summary>
     readonly List<nint> blocks = [];
 
     /// <summary>Copies a text as UTF-8 with a terminating zero. Null stays null.</summary>

@@ -8,8 +8,10 @@ public sealed class OVKDispatcher : Component
     /// </summary>
     static readonly Queue<Action> sExecutionQueue = new();
 
+    /// <summary>Creates the object that runs the actions. It survives the loading of other scenes.</summary>
     internal static void Create() => new GameObject(nameof(OVKDispatcher)) { SurvivesLoads = true }.Add<OVKDispatcher>();
 
+    /// <summary>Lets an action run on the main thread, in the next frame. Can be called on any thread.</summary>
     public static void AddAction(Action? action)
     {
         if (action is null) return;

@@ -1,5 +1,6 @@
 namespace Trelm.Shell;
 
+/// <summary>Reasons why a request to the platform's library has failed.</summary>
 public enum OVKErrorCode
 {
     kOVKErrorCodeCancel = -10,

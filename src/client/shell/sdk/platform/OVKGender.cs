@@ -1,5 +1,6 @@
 namespace Trelm.Shell;
 
+/// <summary>The gender that a friend has stated in another service.</summary>
 public enum OVKGender
 {
     kOVKGenderUnknown,

@@ -46,6 +46,7 @@ public static unsafe partial class OVKSDK
         Register("OVKRegisterUserConfirmCallback", (delegate* unmanaged[Cdecl]<nint, void>)&OnOVKUserConfirmCallback);
     }
 
+    /// <summary>Passes a callback to the library's function of this name.</summary>
     static void Register(string entry, void* callback)
     {
         try { ((delegate* unmanaged[Cdecl]<void*, void>)library[entry])(callback); }
@@ -54,7 +55,9 @@ public static unsafe partial class OVKSDK
     }
 
     /// <summary>Raises an event on the main thread. If the event has no subscribers at the time of this call, it is dropped.</summary>
-    static void HandOver<T>(Func<T?> handler, Action<T> raise) where T : Delegate
+    /// <param name="handler">Returns the current subscribers of the event.</param>
+    /// <param name="raise">Calls the subscribers with the event's values.</param>
+    static void RaiseOnMainThread<T>(Func<T?> handler, Action<T> raise) where T : Delegate
     {
         if (!Utils.IsDelegateValid(handler())) return;
         OVKDispatcher.AddAction(() =>
@@ -63,52 +66,53 @@ public static unsafe partial class OVKSDK
         });
     }
 
-    static void HandOver(Func<AccountHandler?> handler, nint error, nint loginType, nint appUid, nint appToken)
+    /// <summary>Copies the result of a login or of another change of the account, and raises the event on the main thread.</summary>
+    static void RaiseOnMainThread(Func<AccountHandler?> handler, nint error, nint loginType, nint appUid, nint appToken)
     {
         var result = Utils.PtrToStructure<OVKError>(error, true);
         var type = Utils.PtrToStructure<OVKLoginTypeModel>(loginType, true);
         var uid = Utils.PtrToString(appUid);
         var token = Utils.PtrToString(appToken);
-        HandOver(handler, raise => raise(result, type, uid, token));
+        RaiseOnMainThread(handler, raise => raise(result, type, uid, token));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKLoginCallback(nint error, nint loginType, nint appUid, nint appToken) =>
-        HandOver(static () => OnOVKLoginCompleted, error, loginType, appUid, appToken);
+        RaiseOnMainThread(static () => OnOVKLoginCompleted, error, loginType, appUid, appToken);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKSwitchCallback(nint error, nint loginType, nint appUid, nint appToken) =>
-        HandOver(static () => OnOVKSwitchCompleted, error, loginType, appUid, appToken);
+        RaiseOnMainThread(static () => OnOVKSwitchCompleted, error, loginType, appUid, appToken);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKBindCallback(nint error, nint loginType, nint appUid, nint appToken) =>
-        HandOver(static () => OnOVKBindCompleted, error, loginType, appUid, appToken);
+        RaiseOnMainThread(static () => OnOVKBindCompleted, error, loginType, appUid, appToken);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKRegionCallback(nint region)
     {
         var text = Utils.PtrToString(region);
-        HandOver(static () => OnOVKRegionChanged, raise => raise(text));
+        RaiseOnMainThread(static () => OnOVKRegionChanged, raise => raise(text));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OnOVKIdentifyCallback() => HandOver(static () => OnOVKIdentified, static raise => raise());
+    static void OnOVKIdentifyCallback() => RaiseOnMainThread(static () => OnOVKIdentified, static raise => raise());
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKLanchUrlCallback(nint url)
     {
         var text = Utils.PtrToString(url);
-        HandOver(static () => OnOVKLanchUrlChanged, raise => raise(text));
+        RaiseOnMainThread(static () => OnOVKLanchUrlChanged, raise => raise(text));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OnOVKCSUnreadMsgCallback(int msgCount) => HandOver(static () => OnOVKCSUnreadMsgReceived, raise => raise(msgCount));
+    static void OnOVKCSUnreadMsgCallback(int msgCount) => RaiseOnMainThread(static () => OnOVKCSUnreadMsgReceived, raise => raise(msgCount));
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKFbAppInviteCallback(nint error)
     {
         var result = Utils.PtrToStructure<OVKError>(error, true);
-        HandOver(static () => OnOVKFbAppInvite, raise => raise(result));
+        RaiseOnMainThread(static () => OnOVKFbAppInvite, raise => raise(result));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -116,20 +120,20 @@ public static unsafe partial class OVKSDK
     {
         var result = Utils.PtrToStructure<OVKError>(error, true);
         var infos = Utils.PtrToStructureArray<OVKThirdPartyInfo>(friends, length, true);
-        HandOver(static () => OnOVKFbFriendsQueryCompleted, raise => raise(result, pageIndex, hasNext != 0, infos));
+        RaiseOnMainThread(static () => OnOVKFbFriendsQueryCompleted, raise => raise(result, pageIndex, hasNext != 0, infos));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKGoogleAidRequestCallback(nint googleAid)
     {
         var text = Utils.PtrToString(googleAid);
-        HandOver(static () => OnOVKGoogleAidRequested, raise => raise(text));
+        RaiseOnMainThread(static () => OnOVKGoogleAidRequested, raise => raise(text));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKUserConfirmCallback(nint error)
     {
         var result = Utils.PtrToStructure<OVKError>(error, true);
-        HandOver(static () => OnOVKUserConfirm, raise => raise(result));
+        RaiseOnMainThread(static () => OnOVKUserConfirm, raise => raise(result));
     }
 }

@@ -47,17 +47,17 @@ public static unsafe partial class OVKSDK
     }
 
     /// <summary>Returns the token that addresses push messages to this device. It is a credential and must not be logged.</summary>
-    public static string? OVKGetToken() => Ask();
-    public static string? OVKGetPackageName() => Ask();
-    public static string? OVKGetIdfa() => Ask();
-    public static string? OVKGetAndroidId() => Ask();
-    public static string? OVKGetOSType() => Ask();
-    public static string? OVKGetOSVersion() => Ask();
-    public static string? OVKGetAppVersion() => Ask();
-    public static string? OVKGetDeviceModel() => Ask();
-    public static string? OVKGetGameId() => Ask();
-    public static string? OVKGetChannelId() => Ask();
-    public static string? OVKGetAppId() => Ask();
+    public static string? OVKGetToken() => GetText();
+    public static string? OVKGetPackageName() => GetText();
+    public static string? OVKGetIdfa() => GetText();
+    public static string? OVKGetAndroidId() => GetText();
+    public static string? OVKGetOSType() => GetText();
+    public static string? OVKGetOSVersion() => GetText();
+    public static string? OVKGetAppVersion() => GetText();
+    public static string? OVKGetDeviceModel() => GetText();
+    public static string? OVKGetGameId() => GetText();
+    public static string? OVKGetChannelId() => GetText();
+    public static string? OVKGetAppId() => GetText();
 
     public static void OVKCustomerServiceFAQ(IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags) =>
         ShowService(attrs, tags);
@@ -83,14 +83,19 @@ public static unsafe partial class OVKSDK
 
     // The library's functions have the same names as the methods that call them, so CallerMemberName selects the function.
 
+    /// <summary>Calls the library's function that has the name of the calling method.</summary>
     static void Call([CallerMemberName] string functionName = "") => ((delegate* unmanaged[Cdecl]<void>)library[functionName])();
 
-    static string? Ask([CallerMemberName] string functionName = "")
+    /// <summary>Returns a text from the library's function that has the name of the calling method.</summary>
+    static string? GetText([CallerMemberName] string functionName = "")
     {
         var getText = (delegate* unmanaged[Cdecl]<nint>)library[functionName];
         return Utils.PtrToString(getText());
     }
 
+    /// <summary>Opens the customer service, through the library's function that has the name of the calling method.</summary>
+    /// <param name="attrs">Information about the player, passed as JSON.</param>
+    /// <param name="tags">Keywords that describe where the player needs help.</param>
     static void ShowService(
         IReadOnlyDictionary<string, string>? attrs, IReadOnlyList<string>? tags, [CallerMemberName] string functionName = "")
     {

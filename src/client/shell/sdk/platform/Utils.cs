@@ -9,6 +9,7 @@ static unsafe class Utils
     /// <summary>Frees a block of native memory. It has to belong to the allocator that the libraries use.</summary>
     internal static Action<nint> Free { get; set; } = static pointer => NativeMemory.Free((void*)pointer);
 
+    /// <summary>Copies a UTF-8 text from native memory. A null pointer returns null.</summary>
     public static string? PtrToString(nint pointer, bool shouldFree = false)
     {
         var text = Marshal.PtrToStringUTF8(pointer);
@@ -38,6 +39,7 @@ static unsafe class Utils
         return records;
     }
 
+    /// <summary>Frees a block of native memory. An exception is only logged.</summary>
     public static void FreeHGlobalSafely(nint pointer)
     {
         try { Free(pointer); }

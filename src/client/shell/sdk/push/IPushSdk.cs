@@ -11,7 +11,8 @@ public interface IPushSdk
     void Init(string receiver);
     void SetDebug(bool isOn);
 
-    /// <param name="delay">In seconds.</param>
+    /// <summary>Schedules a notification that the device itself shows after a delay.</summary>
+    /// <param name="delay">Delay in seconds.</param>
     void AddLocalNotification(int builderId, string content, string title, int id, int delay, string extras);
 
     /// <summary>Cancels the local notifications that have not been shown yet.</summary>

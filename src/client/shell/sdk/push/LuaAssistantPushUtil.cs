@@ -12,7 +12,10 @@ namespace Trelm.Shell;
 [Exposed]
 public static class LuaAssistantPushUtil
 {
+    /// <summary>Id of this device in the push service, or empty until it is known.</summary>
     static string cachedRegistrationId = "";
+
+    /// <summary>Id of the next local notification.</summary>
     static int m_PushGrowingId = 1;
 
     static LuaAssistantPushUtil() => App.RunEnded += static () =>
@@ -21,6 +24,7 @@ public static class LuaAssistantPushUtil
         m_PushGrowingId = 1;
     };
 
+    /// <summary>Address of the push service's list of scheduled notifications.</summary>
     static string ScheduleApiUrl
     {
         get
@@ -31,18 +35,25 @@ public static class LuaAssistantPushUtil
         }
     }
 
+    /// <summary>Lets the device show a notification after some seconds.</summary>
     public static void AddLocalNotification(string? content, string? title, int sec) =>
         IPushSdk.Current.AddLocalNotification(0, content ?? "", title ?? "", m_PushGrowingId++, sec, "");
 
+    /// <summary>Cancels the local notifications that have not been shown yet.</summary>
     public static void ClearAllLocalNotification() => IPushSdk.Current.ClearLocalNotifications();
+
+    /// <summary>Removes the notifications that are currently shown.</summary>
     public static void ClearAllDisplayNotification() => IPushSdk.Current.ClearAllNotifications();
 
+    /// <summary>Returns the id of this device in the push service, or an empty text until it is known.</summary>
     public static string GetRegistrationId()
     {
         if (cachedRegistrationId.Length == 0) cachedRegistrationId = IPushSdk.Current.GetRegistrationId();
         return cachedRegistrationId;
     }
 
+    /// <summary>Lets the push service notify this device after some seconds.</summary>
+    /// <param name="name">Name of the entry in the service's list.</param>
     public static void AddScheduleNotification(string? content, string? title, int secs, string? name)
     {
         var schedule = new ScheduleEntity { name = name ?? "" };
@@ -63,6 +74,7 @@ public static class LuaAssistantPushUtil
     public static void RemoveScheduleNotification(string scheduleId) =>
         Send(new($"{ScheduleApiUrl}/{Uri.EscapeDataString(scheduleId)}", "DELETE"), "A scheduled notification could not be deleted");
 
+    /// <summary>Returns the headers for requests to the push service, which contain its credentials.</summary>
     public static Dictionary<string, string> GenHeaders() => new()
     {
         ["Content-Type"] = "application/json",
@@ -97,6 +109,7 @@ public static class LuaAssistantPushUtil
         return request;
     }
 
+    /// <summary>Sends a request to the push service. If it fails, logs the given text and the error.</summary>
     static void Send(HttpRequest request, string failure)
     {
         WithHeaders(request).Send();

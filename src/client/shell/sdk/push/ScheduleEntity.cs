@@ -13,6 +13,7 @@ sealed class ScheduleEntity
     public TriggerEntity trigger = new();
 }
 
+/// <summary>What the push service sends, and to whom.</summary>
 sealed class PushEntity
 {
     public string platform = "all";
@@ -20,26 +21,31 @@ sealed class PushEntity
     public NotificationEntity notification = new();
 }
 
+/// <summary>The devices that receive a notification, by their ids in the push service.</summary>
 sealed class AudienceEntity
 {
     public string[] registration_id = [];
 }
 
+/// <summary>The content of a notification for each kind of device.</summary>
 sealed class NotificationEntity
 {
     public AndroidNotificationEntity android = new();
 }
 
+/// <summary>The title and the text of a notification on an Android device.</summary>
 sealed class AndroidNotificationEntity
 {
     public string title = "", alert = "";
 }
 
+/// <summary>When the push service sends a notification.</summary>
 sealed class TriggerEntity
 {
     public SingleTriggerEntity single = new();
 }
 
+/// <summary>The time of a notification that is sent once.</summary>
 sealed class SingleTriggerEntity
 {
     /// <summary>Local time in the format "yyyy-MM-dd HH:mm:ss".</summary>

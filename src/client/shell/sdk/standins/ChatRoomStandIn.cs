@@ -6,6 +6,7 @@ namespace Trelm.Shell;
 /// <summary>Connects the stand-in of the chat library with the chat room on the content server.</summary>
 static class ChatRoomStandIn
 {
+    /// <summary>Time to wait after a failed request for new messages.</summary>
     static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(2);
 
     static readonly HttpClient client = new(new SocketsHttpHandler { Proxy = new OutsideProxy() })
@@ -13,6 +14,7 @@ static class ChatRoomStandIn
         MaxResponseContentBufferSize = 16 << 20,
     };
 
+    /// <summary>Address of the chat room.</summary>
     static string Room => VersionConst.BackdoorRootUrl + "/chat";
 
     /// <summary>Waits for new messages and passes each to the callback, on background threads, until it is cancelled.</summary>
@@ -36,6 +38,7 @@ static class ChatRoomStandIn
         }
     }
 
+    /// <summary>Sends a player's message to the chat room. A failure is only logged.</summary>
     public static async Task Say(long user, string message)
     {
         try
@@ -49,7 +52,7 @@ static class ChatRoomStandIn
         }
     }
 
-    /// <returns>The response, or null when the request failed.</returns>
+    /// <summary>Sends a request to the chat room. Returns the response, or null when the request failed.</summary>
     public static async Task<string?> Ask(string question, CancellationToken stop = default)
     {
         try { return await client.GetStringAsync($"{Room}/{question}", stop); }

@@ -44,6 +44,7 @@ sealed class LocalPushStandIn : IPushSdk
         while (shown.Count > 0) Remove(shown[^1].Note);
     }
 
+    /// <summary>Waits for some seconds and then shows a notification, which closes when the player touches it or after a while.</summary>
     IEnumerator<Wait> Show(string content, string title, int delay)
     {
         yield return Wait.Seconds(delay);
@@ -62,6 +63,7 @@ sealed class LocalPushStandIn : IPushSdk
         Remove(note);
     }
 
+    /// <summary>Closes a notification, and moves the others up.</summary>
     void Remove(GameObject note)
     {
         var index = shown.FindIndex(each => each.Note == note);
@@ -72,6 +74,7 @@ sealed class LocalPushStandIn : IPushSdk
         Arrange();
     }
 
+    /// <summary>Places the visible notifications one below the other.</summary>
     void Arrange()
     {
         for (var i = 0; i < shown.Count; i++)

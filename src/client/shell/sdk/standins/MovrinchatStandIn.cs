@@ -21,6 +21,7 @@ static unsafe class MovrinchatStandIn
     /// <summary>Cancels the running request for new messages.</summary>
     static CancellationTokenSource? listening;
 
+    /// <summary>Id of the player, who is the sender of all messages from this client.</summary>
     static long user;
 
     static MovrinchatStandIn() => App.RunEnded += static () => listening?.Cancel();
@@ -54,10 +55,10 @@ static unsafe class MovrinchatStandIn
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVCStartMovrinChatUI(uint type, nint json) => Tell(Open, Marshal.PtrToStringUTF8(json));
+    static void OVCStartMovrinChatUI(uint type, nint json) => CallClient(Open, Marshal.PtrToStringUTF8(json));
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVCCloseMovrinChatUI() => Tell(Close, null);
+    static void OVCCloseMovrinChatUI() => CallClient(Close, null);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCExecuteShareMessage(nint json) => Post(Marshal.PtrToStringUTF8(json));
@@ -75,24 +76,27 @@ static unsafe class MovrinchatStandIn
         Task.Run(() => ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}")).ContinueWith(static answer =>
         {
             // Ignore a response that is not a JSON list, such as the login page of a public network.
-            if (answer.Result is ['[', ..] and var list) Tell(MessageList, list);
+            if (answer.Result is ['[', ..] and var list) CallClient(MessageList, list);
         }, TaskScheduler.Default);
 
+    /// <summary>Sends a message of the player to the chat room, on a background thread.</summary>
     static void Post(string? message)
     {
         var speaker = user;
         if (message is not null) Task.Run(() => ChatRoomStandIn.Say(speaker, message));
     }
 
+    /// <summary>Starts to receive the messages of the chat room. An earlier request is cancelled, so that none arrives twice.</summary>
     static void Listen()
     {
         listening?.Cancel();
         listening = new();
         var stop = listening.Token;
-        Task.Run(() => ChatRoomStandIn.Listen(static message => Tell(Message, message), stop));
+        Task.Run(() => ChatRoomStandIn.Listen(static message => CallClient(Message, message), stop));
     }
 
-    static void Tell(uint type, string? json)
+    /// <summary>Passes a message to the client's callback, if one is registered.</summary>
+    static void CallClient(uint type, string? json)
     {
         using var texts = new NativeTexts();
         if (clientCallback != null) clientCallback(0, type, texts.Copy(json));

@@ -10,6 +10,7 @@ namespace Trelm.Shell;
 /// </summary>
 static unsafe class OvksdkStandIn
 {
+    /// <summary>Keys under which the guest account and the id of this device are stored.</summary>
     const string AccountKey = "standInAccount", DeviceKey = "standInDevice";
 
     /// <summary>Seconds until a login is confirmed.</summary>
@@ -18,12 +19,15 @@ static unsafe class OvksdkStandIn
     /// <summary>Seconds until the customer service answers a question.</summary>
     const double AnswerTime = 2;
 
+    /// <summary>Writes the reported events to a file.</summary>
     static readonly EventLogFile events = new();
 
     /// <summary>
     /// Native copies of the texts that were returned to the client. The client does not free them, so each is created only once.
     /// </summary>
     static readonly Dictionary<string, nint> texts = [];
+
+    // The callbacks that the client has registered.
 
     static delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void> onLogin, onSwitch, onBind;
     static delegate* unmanaged[Cdecl]<int, void> onUnread;
@@ -61,8 +65,8 @@ static unsafe class OvksdkStandIn
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKStartTermsV2ViewConfirm() => PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText",
-        "PlatformAccept", static () => CallLater(0, static () => onConfirm(Error(true))),
-        "Quit", static () => CallLater(0, static () => onConfirm(Error(false))), mustAnswer: true);
+        "PlatformAccept", static () => CallLater(0, static () => onConfirm(CreateResult(true))),
+        "Quit", static () => CallLater(0, static () => onConfirm(CreateResult(false))), mustAnswer: true);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKGetGoogleAid() => CallLater(0, static () => onGoogleAid(0));
@@ -149,6 +153,10 @@ static unsafe class OvksdkStandIn
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKRegisterFbFriendsCallback(nint callback) { }
 
+    /// <summary>
+    /// Shows the dialog of the customer service. The player can ask a question, and after a while the number of unread messages becomes 1.
+    /// The next visit shows the answer and sets the number back to 0.
+    /// </summary>
     static void ShowService()
     {
         PlatformDialogStandIn.Show("CallService", isAnswered ? "PlatformAnswer" : "PlatformHelp",
@@ -162,12 +170,13 @@ static unsafe class OvksdkStandIn
         isAnswered = false;
     }
 
+    /// <summary>Reports the player's account to one of the client's callbacks, as a successful result with a new login token.</summary>
     static void ReportAccount(delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void> callback, OVKLoginTypeModel type, string account)
     {
         CallLater(CheckTime, () =>
         {
             using var copies = new NativeTexts();
-            callback(Error(true), CopyRecord(type), copies.Copy(account), copies.Copy(Guid.NewGuid().ToString("N")));
+            callback(CreateResult(true), CopyRecord(type), copies.Copy(account), copies.Copy(Guid.NewGuid().ToString("N")));
         });
     }
 
@@ -175,7 +184,8 @@ static unsafe class OvksdkStandIn
     static void CallLater(double delay, Action action) =>
         Task.Delay(TimeSpan.FromSeconds(delay)).ContinueWith(_ => action(), TaskScheduler.Default);
 
-    static nint Error(bool isSuccess)
+    /// <summary>Creates the record that tells the client whether a request was successful or cancelled. The client frees it.</summary>
+    static nint CreateResult(bool isSuccess)
     {
         var success = isSuccess ? (byte)1 : (byte)0;
         var code = isSuccess ? OVKErrorCode.kOVKErrorCodeSuccess : OVKErrorCode.kOVKErrorCodeCancel;
@@ -218,6 +228,7 @@ static unsafe class OvksdkStandIn
         return KeyValueStore.GetText(key);
     }
 
+    /// <summary>Writes a reported event to the file. All texts are in native memory.</summary>
     static void WriteEvent(nint name, nint args, int count)
     {
         var arguments = new string[count];

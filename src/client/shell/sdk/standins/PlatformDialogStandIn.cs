@@ -12,8 +12,12 @@ sealed class PlatformDialogStandIn : Component
     const float ButtonX = 201f;
 
     public UILabel? title, content, leftLabel, rightLabel;
-    public UIEventListener? left, right, beside;
+    public UIEventListener? left, right;
 
+    /// <summary>Receives touches beside the dialog.</summary>
+    public UIEventListener? beside;
+
+    /// <summary>True when only the buttons close the dialog.</summary>
     bool mustAnswer;
 
     /// <summary>Shows a dialog. All texts are given as keys of the launch panels' text table. Each button closes the dialog.</summary>
@@ -44,6 +48,7 @@ sealed class PlatformDialogStandIn : Component
         Cancel();
     }
 
+    /// <summary>Closes the dialog without an answer, if this is allowed.</summary>
     void Cancel()
     {
         if (!mustAnswer) Close();
@@ -51,6 +56,7 @@ sealed class PlatformDialogStandIn : Component
 
     void Close() => ResourcesUtil.DespawnGameObj(Object, moveOutOfCamera: false, reparent: true);
 
+    /// <summary>Sets the text, the action and the horizontal position of a button. A button without a text is hidden.</summary>
     void SetButton(UIEventListener? button, UILabel? label, string? text, Action? onClick, float x)
     {
         if (!button.IsAlive()) return;
