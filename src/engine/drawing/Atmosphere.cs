@@ -6,10 +6,16 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Atmosphere : Component
 {
+    /// <summary>Ambient light on surfaces that face up, sideways and down.</summary>
     public Color AmbientSky = Lighting.AmbientSky, AmbientEquator = Lighting.AmbientEquator, AmbientGround = Lighting.AmbientGround;
     public FogMode Fog;
     public Color FogColor = Color.Grey;
-    public float FogDensity = 0.01f, FogStart, FogEnd = 300f;
+
+    /// <summary>Density of exponential fog.</summary>
+    public float FogDensity = 0.01f;
+
+    /// <summary>Distances from the camera at which linear fog begins, and at which it hides everything.</summary>
+    public float FogStart, FogEnd = 300f;
 
     protected internal override void OnEnabled()
     {

@@ -8,6 +8,7 @@ public abstract class BoneRenderer : Renderer
 
     static readonly int boneRows = ShaderProperty.Id("boneRows");
 
+    /// <summary>Number of the frame in which the bone matrices were last computed.</summary>
     int posedFrame = -1;
 
     private protected BoneRenderer() { }
@@ -15,6 +16,7 @@ public abstract class BoneRenderer : Renderer
     /// <summary>The bones, in the order of <see cref="Mesh.BindPoses"/>. The object itself takes the place of a missing bone.</summary>
     [Serialised] public Transform?[] Bones { get; set; } = [];
 
+    /// <summary>Number of bones that deform the mesh, or 0 for a mesh without bones.</summary>
     int PosedBoneCount
     {
         get
@@ -29,6 +31,7 @@ public abstract class BoneRenderer : Renderer
     // The bone matrices already lead from mesh space to world space, so the object's own transform must not be applied again.
     private protected override Matrix Place => IsSkinned ? Matrix.Identity : base.Place;
 
+    /// <summary>Computes the bone matrices once in each frame, and stores the first three rows of each for the shader.</summary>
     private protected override void Prepare(Camera? camera)
     {
         var boneCount = PosedBoneCount;

@@ -7,7 +7,11 @@ public sealed class Camera : Component
 
     readonly List<(CameraMoment Moment, CommandBuffer Commands)> attached = [];
     readonly List<IImageEffect> effects = [];
+
+    /// <summary>The projection matrix that was set, or null to compute it.</summary>
     Matrix? ownProjection;
+
+    /// <summary>The aspect ratio that was set, or null to compute it.</summary>
     float? ownAspect;
 
     static Camera() => Graphics.Awake();
@@ -37,12 +41,16 @@ public sealed class Camera : Component
     /// <summary>Vertical field of view in degrees.</summary>
     [Serialised] public float FieldOfView { get; set; } = 60f;
 
+    /// <summary>True for a parallel projection, in which distant objects do not look smaller.</summary>
     [Serialised] public bool Orthographic { get; set; }
 
     /// <summary>Half the height of the area that an orthographic camera shows, in world units.</summary>
     [Serialised] public float OrthographicSize { get; set; } = 5f;
 
+    /// <summary>Distance from which on objects are visible.</summary>
     [Serialised] public float Near { get; set; } = 0.3f;
+
+    /// <summary>Distance up to which objects are visible.</summary>
     [Serialised] public float Far { get; set; } = 1000f;
 
     /// <summary>Bit mask of the layers that this camera draws.</summary>
@@ -52,6 +60,8 @@ public sealed class Camera : Component
     [Serialised] public Rect Viewport { get; set; } = new(0f, 0f, 1f, 1f);
 
     [Serialised] public ClearMode Clear { get; set; }
+
+    /// <summary>The colour with which the camera clears its target.</summary>
     [Serialised] public Color Background { get; set; } = new(0.19f, 0.3f, 0.47f, 0f);
 
     /// <summary>Cameras with a lower value draw first.</summary>
@@ -122,6 +132,7 @@ public sealed class Camera : Component
         set => ownProjection = value;
     }
 
+    /// <summary>Makes <see cref="Aspect"/> follow the size of the picture again.</summary>
     public void ResetAspect() => ownAspect = null;
 
     /// <summary>
@@ -139,8 +150,8 @@ public sealed class Camera : Component
     public Vector3 ViewportToWorld(Vector3 point)
     {
         var projection = Projection;
-        // Any point at this distance has the same z and w in clip space as the wanted point. Together with the given x and y, the inverse
-        // projection leads from there back to camera space.
+        // Find the point in clip space, and convert it back with the inverse projection. All points at the same distance have the same z
+        // and w in clip space, so take these from a point in the middle of the picture.
         var clip = projection * new Vector4(0f, 0f, -point.Z, 1f);
         clip.X = (point.X * 2f - 1f) * clip.W;
         clip.Y = (point.Y * 2f - 1f) * clip.W;
@@ -153,14 +164,20 @@ public sealed class Camera : Component
     /// </summary>
     public Vector3 WorldToScreen(Vector3 point) => ViewportToScreen(WorldToViewport(point));
 
+    /// <summary>
+    /// Converts a point from pixels of the target, from its bottom left, to the world. The point's z is its distance in front of the
+    /// camera.
+    /// </summary>
     public Vector3 ScreenToWorld(Vector3 point) => ViewportToWorld(ScreenToViewport(point));
 
+    /// <summary>Converts a point from fractions of the viewport to pixels of the target. z stays the same.</summary>
     public Vector3 ViewportToScreen(Vector3 point)
     {
         var area = Area;
         return new(area.X + point.X * area.Width, area.Y + point.Y * area.Height, point.Z);
     }
 
+    /// <summary>Converts a point from pixels of the target to fractions of the viewport. z stays the same.</summary>
     public Vector3 ScreenToViewport(Vector3 point)
     {
         var area = Area;
@@ -175,6 +192,7 @@ public sealed class Camera : Component
         return new(start, (next - start).Normalised());
     }
 
+    /// <summary>Returns the ray that starts at the near plane and passes through a pixel of the target.</summary>
     public Ray ScreenToRay(Vector2 point)
     {
         var viewport = ScreenToViewport(new(point, 0f));
@@ -192,8 +210,8 @@ public sealed class Camera : Component
     /// </summary>
     public void Render()
     {
-        // Check this before raising the event: a listener may redirect a camera from the screen to a texture, and copy that to the screen
-        // afterwards.
+        // Check this before raising the event. A listener may give a camera of the screen a target texture, which is copied to the screen
+        // later. Such a camera must not draw, either.
         if (Target is null && !Graphics.IsWatched) return;
         Raise(BeforeRender);
         Graphics.Draw(this);
@@ -210,12 +228,14 @@ public sealed class Camera : Component
         }
     }
 
+    /// <summary>Runs the command buffers that are attached for this moment.</summary>
     internal void RunAttached(CameraMoment moment)
     {
         for (var i = 0; i < attached.Count; i++)
             if (attached[i].Moment == moment) Graphics.Execute(attached[i].Commands);
     }
 
+    /// <summary>Returns the enabled image effects on this object. The next call reuses the list.</summary>
     internal List<IImageEffect> FindEffects()
     {
         effects.Clear();
@@ -224,6 +244,7 @@ public sealed class Camera : Component
         return effects;
     }
 
+    /// <summary>Sorts the cameras by depth. Those with the same depth draw in the order of their creation.</summary>
     static void Sort() => cameras.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Id.CompareTo(b.Id));
 
     protected internal override void OnEnabled()

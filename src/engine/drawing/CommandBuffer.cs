@@ -8,6 +8,7 @@ public sealed class CommandBuffer
 {
     enum Kind : byte { Target, Clear, View, Draw, Copy, Value }
 
+    /// <summary>One recorded command. The kind determines which of the other fields are used.</summary>
     struct Command
     {
         public Kind Kind;
@@ -27,6 +28,7 @@ public sealed class CommandBuffer
         public Material? Material;
         public Matrix View, Projection;
 
+        /// <summary>True when the target texture was destroyed after the recording.</summary>
         public readonly bool IsTargetDestroyed => HasTarget && Target == null;
     }
 
@@ -59,6 +61,9 @@ public sealed class CommandBuffer
         command.ClearsDepth = depth;
     }
 
+    /// <summary>Sets the camera matrices for the following draws.</summary>
+    /// <param name="view">Converts from world space to camera space.</param>
+    /// <param name="projection">Converts from camera space to clip space.</param>
     public void SetView(in Matrix view, in Matrix projection)
     {
         ref var command = ref Record(Kind.View);
@@ -66,6 +71,8 @@ public sealed class CommandBuffer
         command.Projection = projection;
     }
 
+    /// <summary>Draws a mesh.</summary>
+    /// <param name="place">Converts from the space of the mesh to world space.</param>
     /// <param name="pass">Index of the shader pass to draw, or -1 for all passes.</param>
     public void DrawMesh(Mesh mesh, in Matrix place, Material material, int subMesh = 0, int pass = -1, PropertyBlock? block = null)
     {
@@ -105,6 +112,7 @@ public sealed class CommandBuffer
         command.Index = pass;
     }
 
+    /// <summary>Sets a value in <see cref="ShaderGlobals"/> when the command runs, so that it applies to the following draws.</summary>
     public void SetGlobalVector(ShaderProperty property, Vector4 value)
     {
         ref var command = ref Record(Kind.Value);
@@ -112,6 +120,7 @@ public sealed class CommandBuffer
         command.Vector = value;
     }
 
+    /// <summary>Runs all commands, and then returns to the target and view that were in use before.</summary>
     internal void Run(CurrentTarget current)
     {
         var stateBefore = current.Now;
@@ -146,6 +155,7 @@ public sealed class CommandBuffer
         current.Restore(stateBefore);
     }
 
+    /// <summary>Adds a command, whose fields the caller has to set.</summary>
     ref Command Record(Kind kind)
     {
         if (count == commands.Length) Array.Resize(ref commands, count * 2);

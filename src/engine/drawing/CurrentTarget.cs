@@ -8,12 +8,18 @@ sealed class CurrentTarget(GlDevice device)
     static readonly Material copyMaterial = new(Shader.Find("Hidden/Copy"));
     static readonly int mainTexture = ShaderProperty.Id("_MainTex"), mainScale = ShaderProperty.Id("_MainTex_ST");
 
+    /// <summary>The render target (null for the screen), its viewport in pixels, and the matrices and position of the camera.</summary>
     public readonly record struct State(
         RenderTexture? Target, int X, int Y, int Width, int Height, Matrix View, Matrix Projection, Vector4 Eye);
 
     readonly PropertyTable copyValues = new();
     State state;
-    bool areFrameValuesSent, hasDrawn;
+
+    /// <summary>False when the view has changed since it was last sent to the shaders.</summary>
+    bool areFrameValuesSent;
+
+    /// <summary>True when something was drawn to the current target since it was set.</summary>
+    bool hasDrawn;
 
     public State Now => state;
 
@@ -27,6 +33,7 @@ sealed class CurrentTarget(GlDevice device)
         areFrameValuesSent = false;
     }
 
+    /// <summary>Makes all further draws go to a whole texture, or to the whole screen when <paramref name="target"/> is null.</summary>
     public void SetTarget(RenderTexture? target, bool needsDepth = false)
     {
         device.SetTarget(target, needsDepth);
@@ -35,6 +42,7 @@ sealed class CurrentTarget(GlDevice device)
         SetViewport(target, 0, 0, width, height);
     }
 
+    /// <summary>Limits all further draws to a part of the target, in pixels from the bottom left.</summary>
     public void SetViewport(RenderTexture? target, int x, int y, int width, int height)
     {
         LeaveTarget(target);
@@ -43,6 +51,7 @@ sealed class CurrentTarget(GlDevice device)
         areFrameValuesSent = false;
     }
 
+    /// <summary>Sets the matrices that convert from world space to camera space, and from there to clip space.</summary>
     /// <param name="eye">Position of the camera; w is 1 for an orthographic camera, else 0.</param>
     public void SetView(in Matrix view, in Matrix projection, Vector4 eye = default)
     {
@@ -66,6 +75,7 @@ sealed class CurrentTarget(GlDevice device)
     /// <summary>
     /// Copies a texture to a whole render target, or to the screen when the target is null, optionally through a material.
     /// </summary>
+    /// <param name="scaleOffset">The part of the texture to copy: its size (x, y) and its start (z, w) in texture coordinates.</param>
     public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset = null)
     {
         var stateBefore = state;

@@ -35,7 +35,7 @@ struct Draw
     /// <summary>
     /// True when the mesh consists only of coloured quads that are already in world space. Such draws can be joined into one mesh.
     /// </summary>
-    public bool Squares;
+    public bool HasOnlyQuads;
 
     /// <summary>
     /// Sort key that brings opaque draws with the same material and mesh together. Draws with 0 come before the others and keep the order

@@ -9,8 +9,11 @@ sealed class DrawJoiner
     /// <summary>Fewest draws to combine into instances. For fewer, instancing costs more time than it saves.</summary>
     const int FewestInstances = 4;
 
+    /// <summary>The matrices of the instances that were combined last.</summary>
     readonly PropertyTable instanceValues = new();
-    readonly Mesh joinedQuads = new() { Name = "joined squares", Dynamic = true };
+
+    /// <summary>The quads that were combined last.</summary>
+    readonly Mesh joinedQuads = new() { Name = "joined quads", Dynamic = true };
 
     /// <summary>
     /// Returns the draw at a position of the sorted list, combined with as many of the following ones as possible. The position then moves
@@ -24,21 +27,27 @@ sealed class DrawJoiner
         while (end < draws.Count && CanJoin(draw, draws.Sorted(end))) end++;
 
         var drawCount = end - first;
-        if (draw.Squares && drawCount > 1) JoinSquares(draws, first, end, ref draw);
+        if (draw.HasOnlyQuads && drawCount > 1) JoinQuads(draws, first, end, ref draw);
         else if (drawCount >= FewestInstances) JoinInstances(draws, first, end, ref draw);
         else end = first + 1;
         position = end;
         return draw;
     }
 
+    /// <summary>
+    /// Returns true when two draws can be combined. Values of their own prevent this, because a single draw has only one set.
+    /// </summary>
     static bool CanJoin(in Draw draw, in Draw next)
     {
         if (!ReferenceEquals(next.Material, draw.Material)) return false;
         if (draw.Values is not null || next.Values is not null) return false;
-        if (draw.Squares) return next.Squares;
+        if (draw.HasOnlyQuads) return next.HasOnlyQuads;
         return ReferenceEquals(next.Mesh, draw.Mesh) && next.SubMesh == draw.SubMesh && next.Place.IsMirrored == draw.Place.IsMirrored;
     }
 
+    /// <summary>
+    /// Makes <paramref name="draw"/> draw its mesh at the places of all draws from <paramref name="first"/> to <paramref name="end"/>.
+    /// </summary>
     void JoinInstances(DrawList draws, int first, int end, ref Draw draw)
     {
         var count = end - first;
@@ -48,7 +57,10 @@ sealed class DrawJoiner
         draw.Instances = count;
     }
 
-    void JoinSquares(DrawList draws, int first, int end, ref Draw draw)
+    /// <summary>
+    /// Makes <paramref name="draw"/> draw a mesh with the quads of all draws from <paramref name="first"/> to <paramref name="end"/>.
+    /// </summary>
+    void JoinQuads(DrawList draws, int first, int end, ref Draw draw)
     {
         var totalCount = 0;
         for (var i = first; i < end; i++) totalCount += VerticesOf(draws.Sorted(i)).Count;
@@ -71,7 +83,7 @@ sealed class DrawJoiner
         draw.SubMesh = 0;
     }
 
-    /// <summary>The range of vertices that a draw uses. Each quad has six indices and four vertices.</summary>
+    /// <summary>Returns the range of vertices that a draw of quads uses. Each quad has six indices and four vertices.</summary>
     static (int Start, int Count) VerticesOf(in Draw draw)
     {
         var part = draw.Mesh.Part(draw.SubMesh);

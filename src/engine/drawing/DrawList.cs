@@ -15,13 +15,18 @@ public sealed class DrawList
     /// <summary>The render queue is in the upper bits of a sort key, the drawing order below it.</summary>
     const int QueueShift = 48, OrderShift = 32;
 
+    /// <summary>Tables for copies of shader values. The first <see cref="usedTableCount"/> are in use until the list is cleared.</summary>
     readonly List<PropertyTable> tables = [];
     Draw[] draws = new Draw[16];
+
+    /// <summary>The draws in drawing order, after <see cref="Sort"/>.</summary>
     SortEntry[] sorted = [];
-    int tablesUsed;
+    int usedTableCount;
 
     public int Count { get; private set; }
 
+    /// <summary>Adds a mesh to draw.</summary>
+    /// <param name="place">Converts from the space of the mesh to world space.</param>
     /// <param name="order">Drawing order within one render queue: lower values come first.</param>
     public void Add(Mesh mesh, in Matrix place, Material material, PropertyBlock? block = null, int subMesh = 0, int order = 0) =>
         Add(mesh, place, material, Copy(block?.Table), subMesh, order);
@@ -57,6 +62,7 @@ public sealed class DrawList
         draw.Instances = places.Length;
     }
 
+    /// <summary>The draw that was added last.</summary>
     internal ref Draw Last => ref draws[Count - 1];
     internal ref readonly Draw this[int index] => ref draws[index];
 
@@ -66,7 +72,7 @@ public sealed class DrawList
     {
         // Clear the references, so that the garbage collector can free meshes and materials that are no longer drawn.
         Array.Clear(draws, 0, Count);
-        Count = tablesUsed = 0;
+        Count = usedTableCount = 0;
     }
 
     /// <summary>Returns a copy of the values that stays valid until the list is cleared, or null when there are no values.</summary>
@@ -81,6 +87,8 @@ public sealed class DrawList
     /// <summary>
     /// Sorts by render queue, then by drawing order. Transparent draws are then sorted from far to near, as blending requires.
     /// </summary>
+    /// <param name="eye">Position of the camera.</param>
+    /// <param name="forward">Direction in which the camera looks.</param>
     internal void Sort(Vector3 eye, Vector3 forward)
     {
         if (sorted.Length < Count) sorted = new SortEntry[draws.Length];
@@ -88,9 +96,10 @@ public sealed class DrawList
         sorted.AsSpan(0, Count).Sort();
     }
 
-    /// <summary>The draw at a position of the sorted order.</summary>
+    /// <summary>Returns the draw at a position of the sorted order.</summary>
     internal ref readonly Draw Sorted(int position) => ref draws[sorted[position].Index];
 
+    /// <summary>Returns true when the draw at a position of the sorted order is opaque.</summary>
     internal bool IsOpaque(int position) => sorted[position].Key >> QueueShift <= RenderQueue.LastOpaque;
 
     /// <summary>
@@ -105,18 +114,20 @@ public sealed class DrawList
         if (queue <= RenderQueue.LastOpaque) return queueBits | orderBits | draw.Group;
 
         var distance = Vector3.Dot(draw.Place.Point(draw.Mesh.Bounds.Center) - eye, forward);
-        // Turn the distance into an unsigned integer that sorts in the same way: the bits of positive floats already do, those of negative
-        // ones have to be inverted.
+        // Turn the distance into an unsigned integer that sorts in the same way. The bits of a positive float already grow with its value,
+        // and the bits of a negative float have to be inverted for this. Flipping the sign bit then puts negative numbers before positive
+        // ones.
         var bits = BitConverter.SingleToInt32Bits(distance);
         var nearToFar = (uint)(bits ^ (bits >> 31 & int.MaxValue)) ^ 0x80000000u;
         var farToNear = ~nearToFar;
         return queueBits | orderBits | farToNear;
     }
 
+    /// <summary>Returns an empty table that can be used until the list is cleared.</summary>
     PropertyTable RentTable()
     {
-        if (tablesUsed == tables.Count) tables.Add(new());
-        var table = tables[tablesUsed++];
+        if (usedTableCount == tables.Count) tables.Add(new());
+        var table = tables[usedTableCount++];
         table.Clear();
         return table;
     }

@@ -7,12 +7,12 @@ namespace Trelm.Engine;
 public static class GameHost
 {
     /// <summary>
-    /// Longest time in seconds that a frame may add to the game time. After a hitch, the game continues where it was instead of jumping
+    /// Longest time in seconds that a frame may add to the game time. When a frame takes longer, the game slows down instead of jumping
     /// ahead.
     /// </summary>
     const double LongestFrame = 1.0 / 3.0;
 
-    /// <summary>Seconds between two checks of whether a paused game has to continue.</summary>
+    /// <summary>Seconds between two checks of whether a paused game can continue.</summary>
     const double PausedFrame = 0.1;
 
     /// <summary>
@@ -73,8 +73,8 @@ public static class GameHost
     }
 
     /// <summary>
-    /// Waits until the next frame is due. A long enough wait is used to collect garbage while there is still little of it. Otherwise the
-    /// collector would interrupt a later frame for longer.
+    /// Waits until the next frame is due. If the wait is long enough, it is used to collect garbage while there is still little of it.
+    /// Otherwise the garbage collector would later interrupt a frame, and for a longer time.
     /// </summary>
     public static void Rest(double seconds)
     {
@@ -97,14 +97,14 @@ public static class GameHost
         App.Quit();
     }
 
-    /// <summary>Seconds from the start of one frame to that of the next.</summary>
+    /// <summary>Returns the seconds from the start of one frame to the start of the next, or 0 for as many frames as possible.</summary>
     static double FrameDuration(bool isPaused)
     {
         if (isPaused) return PausedFrame;
         return App.TargetFrameRate > 0 ? 1.0 / App.TargetFrameRate : 0.0;
     }
 
-    /// <summary>Time in seconds from a precise clock, whose zero has no meaning.</summary>
+    /// <summary>Time in seconds for measuring durations. Its start is arbitrary.</summary>
     static double Now => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency;
 
     /// <summary>Calls all live components. An exception in one of them does not affect the others.</summary>

@@ -6,10 +6,16 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Graphics
 {
-    static readonly DrawList frameDraws = new(), cameraDraws = new();
+    /// <summary>The draws that were requested for this frame only.</summary>
+    static readonly DrawList frameDraws = new();
+
+    /// <summary>Everything that the current camera has to draw.</summary>
+    static readonly DrawList cameraDraws = new();
     static readonly DrawJoiner joiner = new();
     static readonly List<IRenderSource> sources = [];
     static CurrentTarget? currentTarget;
+
+    /// <summary>True while a camera draws its picture.</summary>
     static bool isDrawing;
 
     static Graphics() => GameLoop.Add(FramePhase.Render, DrawFrame);
@@ -20,6 +26,7 @@ public static class Graphics
     /// </summary>
     internal static void Awake() { }
 
+    /// <summary>True when there is a window to draw to.</summary>
     public static bool IsAvailable => GlDevice.Current is not null;
 
     public static string DeviceName => GlDevice.Current?.Name ?? "";
@@ -45,6 +52,7 @@ public static class Graphics
     /// <summary>Number of the last frame in which <see cref="IsWatched"/> was true.</summary>
     internal static int WatchedIn { get; private set; }
 
+    /// <summary>The render target in use, or null when nothing can be drawn.</summary>
     static CurrentTarget? Current => IsAvailable ? currentTarget : null;
 
     /// <summary>Opens the graphics device of the main window. Before this, nothing is drawn.</summary>
@@ -61,6 +69,7 @@ public static class Graphics
     }
 
     /// <summary>Draws a mesh in this frame only. The mesh is always drawn, even when it is outside of the camera's view.</summary>
+    /// <param name="place">Converts from the space of the mesh to world space.</param>
     /// <param name="camera">The only camera that draws the mesh, or null for all cameras. Its culling mask must include the layer.</param>
     public static void DrawMesh(Mesh mesh, in Matrix place, Material material, int layer = 0, Camera? camera = null, int subMesh = 0,
         PropertyBlock? block = null)
@@ -120,19 +129,23 @@ public static class Graphics
     /// </summary>
     public static void CopyActive(RenderTexture target) => GlDevice.Current?.CopyFrame(RenderTexture.Active, target);
 
-    /// <summary>Clears the active target.</summary>
+    /// <summary>Clears the colour of the active target, its depth, or both.</summary>
     public static void Clear(Color? color, bool depth = true)
     {
         if (Current is not { } current) return;
-        var before = current.Now;
+        var stateBefore = current.Now;
         current.SetTarget(RenderTexture.Active);
         current.Clear(color, depth);
-        current.Restore(before);
+        current.Restore(stateBefore);
     }
 
+    /// <summary>Lets an object add draws to the pictures of all cameras from now on.</summary>
     public static void AddSource(IRenderSource source) => sources.Add(source);
 
-    /// <summary>Draws the picture of one camera, including its command buffers and image effects.</summary>
+    /// <summary>
+    /// Draws the picture of one camera, including its command buffers and image effects. With image effects, the camera draws to a
+    /// temporary texture, from which the effects then make the picture in the real target.
+    /// </summary>
     internal static void Draw(Camera camera)
     {
         if (Current is not { } current) return;
@@ -164,6 +177,7 @@ public static class Graphics
         }
     }
 
+    /// <summary>Sets the target, viewport and matrices of a camera, and clears the viewport.</summary>
     static void SetUpView(CurrentTarget current, Camera camera, RenderTexture? canvas)
     {
         var area = camera.Area;
@@ -182,7 +196,7 @@ public static class Graphics
         current.Clear(background, depth: true);
     }
 
-    /// <summary>Draws what is at a position of the sorted draws, and moves the position past it.</summary>
+    /// <summary>Draws the next of the sorted draws, together with similar ones that follow it, and moves the position past them.</summary>
     static void Paint(CurrentTarget current, Camera camera, ref int position)
     {
         var draw = joiner.Take(cameraDraws, ref position);
@@ -190,11 +204,12 @@ public static class Graphics
         current.Paint(draw);
     }
 
+    /// <summary>Draws the pictures of all cameras. Called by the game loop in every frame.</summary>
     static void DrawFrame()
     {
         if (GlDevice.Current is { IsLost: true })
         {
-            Log.Error("The graphics card was reset and has forgotten every picture. Start the program again.");
+            Log.Error("The graphics driver was reset, and all textures and meshes are lost. Start the game again.");
             Stop();
             App.Quit();
         }

@@ -6,7 +6,7 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Light : Component
 {
-    static readonly List<Light> lit = [];
+    static readonly List<Light> enabledLights = [];
 
     public Color Color = Color.White;
     public float Intensity = 1f;
@@ -15,8 +15,8 @@ public sealed class Light : Component
     public float ShadowStrength = 1f;
 
     /// <summary>The light in use, or null when no light is enabled.</summary>
-    public static Light? Sun => lit.Count > 0 ? lit[^1] : null;
+    public static Light? Sun => enabledLights.Count > 0 ? enabledLights[^1] : null;
 
-    protected internal override void OnEnabled() => lit.Add(this);
-    protected internal override void OnDisabled() => lit.Remove(this);
+    protected internal override void OnEnabled() => enabledLights.Add(this);
+    protected internal override void OnDisabled() => enabledLights.Remove(this);
 }

@@ -13,16 +13,28 @@ public static class Lighting
         App.RunEnded += Reset;
     }
 
+    /// <summary>Ambient light on surfaces that face up.</summary>
     public static Color AmbientSky { get; set; }
+
+    /// <summary>Ambient light on surfaces that face sideways.</summary>
     public static Color AmbientEquator { get; set; }
+
+    /// <summary>Ambient light on surfaces that face down.</summary>
     public static Color AmbientGround { get; set; }
 
     public static FogMode Fog { get; set; }
     public static Color FogColor { get; set; }
+
+    /// <summary>Density of exponential fog.</summary>
     public static float FogDensity { get; set; }
+
+    /// <summary>Distance from the camera at which linear fog begins.</summary>
     public static float FogStart { get; set; }
+
+    /// <summary>Distance from the camera at which linear fog hides everything.</summary>
     public static float FogEnd { get; set; }
 
+    /// <summary>Sets the default values, with which each run of the game starts.</summary>
     static void Reset()
     {
         AmbientSky = new(0.45f, 0.48f, 0.55f);

@@ -7,6 +7,8 @@ public sealed class LineRenderer : Renderer
 {
     readonly Mesh mesh = new() { Name = "line", Dynamic = true };
     readonly List<int> triangles = [];
+
+    /// <summary>The points of the line in world space. A closed line has its first point again at the end.</summary>
     readonly List<Vector3> worldPoints = [];
 
     [Serialised] public List<Vector3> Positions { get; set; } = [];
@@ -31,9 +33,11 @@ public sealed class LineRenderer : Renderer
         Positions.AddRange(positions);
     }
 
+    /// <summary>Fills the mesh with a band along the points, with two vertices on opposite sides of each point.</summary>
     private protected override void Prepare(Camera? camera)
     {
         GatherPoints();
+        // A line needs at least two points.
         var pointCount = worldPoints.Count < 2 ? 0 : worldPoints.Count;
         var points = CollectionsMarshal.AsSpan(worldPoints);
         var positions = mesh.Positions.Resize(pointCount * 2);
@@ -41,8 +45,8 @@ public sealed class LineRenderer : Renderer
         var uvs = mesh.Uv0.Resize(pointCount * 2);
         for (var i = 0; i < pointCount; i++)
         {
-            // The line's direction here is that from the previous to the next point. A closed line repeats its first point at the end, so
-            // at the seam the neighbour is one point farther.
+            // The direction of the line at a point leads from the previous point to the next. Where a closed line starts and ends, the
+            // neighbour on the other side is the second point or the last but one, because the first and last point are the same.
             var previous = i > 0 ? points[i - 1] : points[Closed ? pointCount - 2 : 0];
             var next = i < pointCount - 1 ? points[i + 1] : points[Closed ? 1 : i];
             var progress = (float)i / (pointCount - 1);
@@ -71,6 +75,7 @@ public sealed class LineRenderer : Renderer
         return camera.Orthographic ? -camera.Transform.Forward : camera.Transform.Position - point;
     }
 
+    /// <summary>Fills <see cref="worldPoints"/>.</summary>
     void GatherPoints()
     {
         worldPoints.Clear();
@@ -79,7 +84,7 @@ public sealed class LineRenderer : Renderer
         if (Closed && worldPoints.Count > 2) worldPoints.Add(worldPoints[0]);
     }
 
-    /// <summary>Sets two triangles between each point and the next one.</summary>
+    /// <summary>Sets the triangles of the mesh: two between each point and the next one.</summary>
     void Connect(int pointCount)
     {
         triangles.Clear();

@@ -8,7 +8,11 @@ public sealed class Material : EngineObject
     internal readonly PropertyTable Table = new();
 
     readonly HashSet<string> keywords = [];
+
+    /// <summary>The bit mask of the keywords for the current shader, or null when it has to be computed again.</summary>
     ulong? keywordMask;
+
+    /// <summary>The render queue that was set, or null to use that of the shader.</summary>
     int? renderQueue;
 
     public Material(Shader? shader) => Shader = shader;
@@ -32,7 +36,9 @@ public sealed class Material : EngineObject
         }
     }
 
-    /// <summary>The render queue of the shader, until another one is set. A negative value returns to that of the shader.</summary>
+    /// <summary>
+    /// The render queue of the shader, until another one is set. Setting a negative value selects that of the shader again.
+    /// </summary>
     public int RenderQueue
     {
         get => renderQueue ?? Shader?.RenderQueue ?? Engine.RenderQueue.Opaque;
@@ -53,6 +59,7 @@ public sealed class Material : EngineObject
 
     public IReadOnlySet<string> Keywords => keywords;
 
+    /// <summary>The enabled keywords as a bit mask, which selects the variant of the shader.</summary>
     internal ulong KeywordMask => keywordMask ??= Shader?.MaskOf(keywords) ?? 0;
 
     public void SetFloat(ShaderProperty property, float value) => Table.Set(property.Number, new Vector4(value, 0f, 0f, 0f));
@@ -67,12 +74,14 @@ public sealed class Material : EngineObject
     public float GetFloat(ShaderProperty property) => GetVector(property).X;
     public Color GetColor(ShaderProperty property) => GetVector(property);
 
+    /// <summary>Returns the value of a property, or the shader's default when it was not set on this material.</summary>
     public Vector4 GetVector(ShaderProperty property)
     {
         if (Table.TryGet(property.Number, out Vector4 value)) return value;
         return Shader is { } shader && shader.Defaults.TryGet(property.Number, out value) ? value : default;
     }
 
+    /// <summary>Returns the texture that was set on this material, or null when none was set or when it was destroyed.</summary>
     public Texture? GetTexture(ShaderProperty property)
     {
         var isSet = Table.TryGet(property.Number, out Texture? texture) && texture != null;
@@ -90,12 +99,14 @@ public sealed class Material : EngineObject
     public void DisableKeyword(string keyword) => SetKeyword(keyword, false);
     public bool IsKeywordEnabled(string keyword) => keywords.Contains(keyword);
 
+    /// <summary>Enables or disables a keyword, see <see cref="EnableKeyword"/>.</summary>
     public void SetKeyword(string keyword, bool on)
     {
         var hasChanged = on ? keywords.Add(keyword) : keywords.Remove(keyword);
         if (hasChanged) keywordMask = null;
     }
 
+    /// <summary>Takes over the shader, render queue, keywords and property values of another material.</summary>
     public void CopyFrom(Material source)
     {
         Shader = source.Shader;

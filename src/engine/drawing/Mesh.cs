@@ -15,11 +15,26 @@ public sealed class Mesh : EngineObject
     static int[] quadIndices = [];
 
     readonly VertexStream[] streams;
+
+    /// <summary>The sub-meshes. There is always at least one.</summary>
     readonly List<MeshPart> parts = [default];
+
+    /// <summary>The indices of all sub-meshes, one after another. Only the first <see cref="indexCount"/> are used.</summary>
     int[] indices = [];
-    int indexCount, highestIndex = -1;
+    int indexCount;
+
+    /// <summary>The highest vertex index in use, or -1 when there are no indices.</summary>
+    int highestIndex = -1;
+
+    /// <summary>The mesh on the graphics card, or null when it was not uploaded yet.</summary>
     GlMesh? gpu;
-    bool indicesChanged, dropCopy, hasLoggedError;
+    bool indicesChanged;
+
+    /// <summary>True to free the copy in memory after the next upload.</summary>
+    bool dropCopy;
+
+    /// <summary>True when the log already tells that the current indices are wrong.</summary>
+    bool hasLoggedError;
     internal bool verticesChanged;
 
     public Mesh()
@@ -58,9 +73,10 @@ public sealed class Mesh : EngineObject
 
     public Bounds Bounds { get; set; }
 
-    /// <summary>True when the content changes often, which the graphics driver can then prepare for.</summary>
+    /// <summary>True when the content changes often. The graphics driver then stores the mesh where it can be replaced quickly.</summary>
     public bool Dynamic { get; set; }
 
+    /// <summary>Number of sub-meshes, at least 1. New ones are empty.</summary>
     public int SubMeshCount
     {
         get => parts.Count;
@@ -81,16 +97,18 @@ public sealed class Mesh : EngineObject
         SetTriangles(CollectionsMarshal.AsSpan(values), subMesh, keepBounds);
 
     /// <summary>
-    /// Sets the triangles of a sub-mesh so that every four vertices form a quad. They must run clockwise as seen from the front.
+    /// Sets the triangles of a sub-mesh so that every four successive vertices form a quad. They must run clockwise as seen from the front.
     /// </summary>
-    /// <param name="squares">The range of quads that belong to the sub-mesh, or null for all.</param>
-    public void SetQuads(Range? squares = null, int subMesh = 0, bool keepBounds = false)
+    /// <param name="quads">The range of quads that belong to the sub-mesh, or null for all.</param>
+    public void SetQuads(Range? quads = null, int subMesh = 0, bool keepBounds = false)
     {
-        var (firstQuad, quadCount) = (squares ?? Range.All).GetOffsetAndLength(VertexCount / 4);
+        var (firstQuad, quadCount) = (quads ?? Range.All).GetOffsetAndLength(VertexCount / 4);
         MakeQuadIndices(firstQuad + quadCount);
         SetTriangles(quadIndices.AsSpan(firstQuad * 6, quadCount * 6), subMesh, keepBounds);
     }
 
+    /// <summary>Sets the vertex indices of a sub-mesh, and what they form. Missing sub-meshes are added.</summary>
+    /// <param name="keepBounds">True to leave the bounds as they are.</param>
     public void SetIndices(ReadOnlySpan<int> values, MeshTopology topology, int subMesh = 0, bool keepBounds = false)
     {
         if (subMesh >= parts.Count) SubMeshCount = subMesh + 1;
@@ -105,7 +123,7 @@ public sealed class Mesh : EngineObject
         var newIndexCount = indexCount + growth;
         if (indices.Length < newIndexCount) Array.Resize(ref indices, Math.Max(newIndexCount, indexCount * 2));
 
-        // Move the indices of the sub-meshes behind this one.
+        // Move the indices of the following sub-meshes, so that the new ones fit exactly.
         var oldEnd = old.First + old.Count;
         var newEnd = oldEnd + growth;
         indices.AsSpan(oldEnd, indexCount - oldEnd).CopyTo(indices.AsSpan(newEnd));
@@ -117,6 +135,7 @@ public sealed class Mesh : EngineObject
         indicesChanged = true;
     }
 
+    /// <summary>Returns the vertex indices of a sub-mesh. Empty when it does not exist or when the copy in memory was dropped.</summary>
     public ReadOnlySpan<int> GetIndices(int subMesh = 0) =>
         subMesh < parts.Count && indices.Length > 0 ? indices.AsSpan(parts[subMesh].First, parts[subMesh].Count) : default;
 
@@ -135,6 +154,7 @@ public sealed class Mesh : EngineObject
         Bounds = default;
     }
 
+    /// <summary>Sets <see cref="Bounds"/> to the smallest box that contains all vertices.</summary>
     public void RecalculateBounds() => Bounds = Bounds.Of(Positions.Span);
 
     /// <summary>Computes smooth normals from the triangles. Larger triangles have more influence.</summary>
@@ -156,7 +176,8 @@ public sealed class Mesh : EngineObject
     }
 
     /// <summary>
-    /// Computes tangents that point in the direction of growing u in <see cref="Uv0"/>. Their w is the sign of the bitangent.
+    /// Computes tangents that point in the direction in which u of <see cref="Uv0"/> grows. Their w is -1 where the texture is mirrored,
+    /// otherwise 1. Shaders need both to apply normal maps.
     /// </summary>
     public void RecalculateTangents()
     {
@@ -173,6 +194,7 @@ public sealed class Mesh : EngineObject
             var uvEdge2 = Uv0[c] - Uv0[a];
             var uvArea = uvEdge1.X * uvEdge2.Y - uvEdge2.X * uvEdge1.Y;
             if (uvArea == 0f) continue;
+            // Each edge is its u times the tangent plus its v times the bitangent. Solve these two equations for both vectors.
             var tangent = (edge1 * uvEdge2.Y - edge2 * uvEdge1.Y) / uvArea;
             var bitangent = (edge2 * uvEdge1.X - edge1 * uvEdge2.X) / uvArea;
             foreach (var corner in (ReadOnlySpan<int>)[a, b, c])
@@ -187,6 +209,7 @@ public sealed class Mesh : EngineObject
         {
             var normal = normals[i];
             var sum = tangentSums[i];
+            // Remove the part of the tangent that points along the normal, so that both are perpendicular.
             var tangent = (sum - normal * Vector3.Dot(normal, sum)).Normalised();
             var isMirrored = Vector3.Dot(Vector3.Cross(normal, sum), bitangentSums[i]) < 0f;
             tangents[i] = new(tangent, isMirrored ? -1f : 1f);
@@ -201,6 +224,7 @@ public sealed class Mesh : EngineObject
         if (GlDevice.Current is { } device) Upload(device);
     }
 
+    /// <summary>Returns the indices that belong to a sub-mesh, or an empty range when it does not exist.</summary>
     internal MeshPart Part(int subMesh) => subMesh >= 0 && subMesh < parts.Count ? parts[subMesh] : default;
 
     /// <summary>
@@ -240,17 +264,21 @@ public sealed class Mesh : EngineObject
         }
     }
 
-    /// <summary>Returns false when an index is beyond the last vertex. The graphics card would then read foreign memory.</summary>
+    /// <summary>
+    /// Returns true when all indices belong to a vertex. Otherwise the mesh must not be drawn, because the graphics card would read foreign
+    /// memory.
+    /// </summary>
     bool CheckIndices()
     {
         if (indicesChanged) highestIndex = FindHighestIndex();
         var areValid = highestIndex < VertexCount;
         if (!areValid && !hasLoggedError)
-            Log.Error($"The mesh '{Name}' is not drawn: a triangle asks for vertex {highestIndex} of {VertexCount}.");
+            Log.Error($"The mesh '{Name}' is not drawn: a triangle uses vertex {highestIndex}, but there are only {VertexCount} vertices.");
         hasLoggedError = !areValid;
         return areValid;
     }
 
+    /// <summary>Returns the highest vertex index, or the highest possible number when an index is negative and therefore wrong.</summary>
     int FindHighestIndex()
     {
         var highest = -1;
@@ -262,6 +290,7 @@ public sealed class Mesh : EngineObject
         return highest;
     }
 
+    /// <summary>Frees the copy in memory. The graphics card keeps the mesh.</summary>
     void DropCopy()
     {
         foreach (var stream in streams) stream.Drop();
@@ -275,6 +304,7 @@ public sealed class Mesh : EngineObject
         indicesChanged = true;
     }
 
+    /// <summary>Lists the vertex indices of all triangles.</summary>
     IEnumerable<(int A, int B, int C)> Triangles()
     {
         foreach (var part in parts)

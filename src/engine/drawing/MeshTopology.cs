@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>What the indices of a sub-mesh form.</summary>
+/// <summary>The shapes that the indices of a sub-mesh form.</summary>
 public enum MeshTopology { Triangles, Lines, Points }

@@ -8,7 +8,10 @@ namespace Trelm.Engine;
 /// </summary>
 static class PictureFile
 {
-    /// <param name="Pixels">Rented from the shared array pool, so the array can be longer than the picture.</param>
+    /// <summary>A decoded picture with four bytes per pixel.</summary>
+    /// <param name="Pixels">
+    /// The rows from bottom to top. The array comes from the shared array pool, so it can be longer than needed.
+    /// </param>
     public readonly record struct Picture(int Width, int Height, byte[] Pixels);
 
     /// <summary>
@@ -21,6 +24,7 @@ static class PictureFile
         return codec is not null && Math.Max(codec.Info.Width, codec.Info.Height) <= maxSize;
     }
 
+    /// <summary>Decodes a picture, or returns null when the file is damaged or too large.</summary>
     /// <param name="maxSize">Longest allowed side in pixels. Larger pictures are not read.</param>
     /// <param name="shownSize">Longest side of the result in pixels. Larger pictures are scaled down.</param>
     public static unsafe Picture? Read(ReadOnlySpan<byte> file, int maxSize = Texture.MaxSize, int shownSize = Texture.MaxSize)
@@ -37,6 +41,7 @@ static class PictureFile
         return new(info.Width, info.Height, pixels);
     }
 
+    /// <summary>Returns the content of a PNG file with the picture of a texture.</summary>
     public static unsafe byte[] WritePng(Texture2D texture)
     {
         var info = new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
@@ -57,6 +62,10 @@ static class PictureFile
         }
     }
 
+    /// <summary>
+    /// Scales a picture down, so that its longer side has the given size, and updates its description in <paramref name="info"/>. The old
+    /// array goes back to the pool.
+    /// </summary>
     static unsafe byte[] Shrink(ref SKImageInfo info, byte[] pixels, int size)
     {
         var scale = (float)size / Math.Max(info.Width, info.Height);
@@ -72,16 +81,23 @@ static class PictureFile
         return small;
     }
 
-    static void Flip(Span<byte> pixels, int row)
+    /// <summary>
+    /// Reverses the order of the rows, by exchanging the first with the last, the second with the last but one, and so on.
+    /// </summary>
+    static void Flip(Span<byte> pixels, int rowLength)
     {
-        Span<byte> buffer = new byte[row];
-        for (int low = 0, high = pixels.Length - row; low < high; low += row, high -= row)
+        Span<byte> buffer = new byte[rowLength];
+        var low = 0;
+        var high = pixels.Length - rowLength;
+        while (low < high)
         {
-            var bottom = pixels.Slice(low, row);
-            var top = pixels.Slice(high, row);
-            bottom.CopyTo(buffer);
-            top.CopyTo(bottom);
-            buffer.CopyTo(top);
+            var lowRow = pixels.Slice(low, rowLength);
+            var highRow = pixels.Slice(high, rowLength);
+            lowRow.CopyTo(buffer);
+            highRow.CopyTo(lowRow);
+            buffer.CopyTo(highRow);
+            low += rowLength;
+            high -= rowLength;
         }
     }
 }

@@ -1,7 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Writes the matrices of instances to the arrays from which shaders read them: one array for each of the first three matrix rows.
+/// Writes the matrices of instances to the arrays from which shaders read them: one array for each of the first three matrix rows. The
+/// fourth row is always the same.
 /// </summary>
 readonly ref struct PlaceRows(PropertyTable values, int count)
 {

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Shader values by property id. Refilling a table allocates nothing.</summary>
+/// <summary>Shader values by property id. Clearing and filling a table again allocates nothing.</summary>
 sealed class PropertyTable
 {
     /// <summary>Several vectors that are stored under one property: an array, a matrix, or one value per instance.</summary>
@@ -19,9 +19,13 @@ sealed class PropertyTable
         }
     }
 
+    /// <summary>Arrays that are not needed any more, for the next property with several vectors.</summary>
     readonly Stack<Vectors> spareVectors = new();
+
+    /// <summary>The property id of each entry. The first <see cref="Count"/> entries are used.</summary>
     int[] ids = [];
     Vector4[] values = [];
+
     /// <summary>
     /// For each entry, its texture or <see cref="Vectors"/>. If this is null, the entry is a single vector in <see cref="values"/>.
     /// </summary>
@@ -84,6 +88,7 @@ sealed class PropertyTable
         return true;
     }
 
+    /// <summary>Returns true when the property was set. The texture is null when it was set to null.</summary>
     public bool TryGet(int id, out Texture? texture)
     {
         var slot = FindSlot(id);
@@ -91,6 +96,7 @@ sealed class PropertyTable
         return slot >= 0;
     }
 
+    /// <summary>Returns true when several vectors were set for the property.</summary>
     public bool TryGet(int id, out ReadOnlySpan<Vector4> vectors)
     {
         var slot = FindSlot(id);
@@ -125,9 +131,13 @@ sealed class PropertyTable
         }
     }
 
+    /// <summary>Returns the index of the entry for a property, or -1 when there is none.</summary>
     // PERF: a linear search is faster than hashing here, because tables have few entries.
     int FindSlot(int id) => ids.AsSpan(0, Count).IndexOf(id);
 
+    /// <summary>
+    /// Returns the index of the entry for a property, which the caller is about to change. Adds the entry if it is missing.
+    /// </summary>
     int FindOrAddSlot(int id)
     {
         Version++;
@@ -145,6 +155,7 @@ sealed class PropertyTable
         return Count++;
     }
 
+    /// <summary>If an entry has several vectors, makes their array available to other properties.</summary>
     void RecycleVectors(int slot)
     {
         if (objects[slot] is Vectors vectors) spareVectors.Push(vectors);

@@ -3,10 +3,12 @@ namespace Trelm.Engine;
 /// <summary>A texture that can be drawn into.</summary>
 public sealed class RenderTexture : Texture
 {
-    static readonly List<(RenderTexture Texture, int ReturnedIn)> idle = [];
+    /// <summary>The pool of unused temporary textures, each with the number of the frame in which it was released.</summary>
+    static readonly List<(RenderTexture Texture, int ReleasedInFrame)> unused = [];
 
+    /// <summary>The texture on the graphics card, or null while no memory is allocated.</summary>
     GlTarget? gpu;
-    bool isIdle, hasOldMips;
+    bool isUnused, hasOldMips;
 
     /// <param name="depthBits">0 for a texture without a depth buffer. A camera that draws to the texture adds one when needed.</param>
     public RenderTexture(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
@@ -16,7 +18,9 @@ public sealed class RenderTexture : Texture
         Wrap = TextureWrap.Clamp;
     }
 
-    /// <summary>The texture that is drawn to and read from now, or null for the screen.</summary>
+    /// <summary>
+    /// The target of commands and copies outside of a camera's drawing, and the texture from which pixels are read. Null for the screen.
+    /// </summary>
     public static RenderTexture? Active
     {
         // A destroyed object equals null, but operators such as ?? do not know that. So return a real null.
@@ -57,44 +61,46 @@ public sealed class RenderTexture : Texture
     /// <summary>Takes a texture from a pool. Its content is undefined. Return it with <see cref="ReleaseTemporary"/>.</summary>
     public static RenderTexture GetTemporary(int width, int height, int depthBits = 0, TextureFormat format = TextureFormat.Rgba32)
     {
-        for (var i = idle.Count - 1; i >= 0; i--)
+        for (var i = unused.Count - 1; i >= 0; i--)
         {
-            var (texture, _) = idle[i];
+            var (texture, _) = unused[i];
             var hasSameSize = texture.Width == width && texture.Height == height;
             if (!hasSameSize || texture.DepthBits != depthBits || texture.Format != format) continue;
-            idle.RemoveAt(i);
-            texture.isIdle = false;
+            unused.RemoveAt(i);
+            texture.isUnused = false;
             return texture;
         }
         return new(width, height, depthBits, format) { Name = "temporary" };
     }
 
+    /// <summary>Returns a texture to the pool. Releasing the same texture twice has no further effect.</summary>
     public static void ReleaseTemporary(RenderTexture? texture)
     {
-        if (texture == null || texture.isIdle) return;
-        texture.isIdle = true;
+        if (texture == null || texture.isUnused) return;
+        texture.isUnused = true;
         texture.Filter = TextureFilter.Bilinear;
         texture.Wrap = TextureWrap.Clamp;
-        idle.Add((texture, Clock.Frame));
+        unused.Add((texture, Clock.Frame));
     }
 
     /// <summary>Destroys the textures of the pool that have not been used for some frames.</summary>
     internal static void TrimTemporary()
     {
         const int keptFrames = 16;
-        for (var i = idle.Count - 1; i >= 0; i--)
+        for (var i = unused.Count - 1; i >= 0; i--)
         {
-            if (Clock.Frame - idle[i].ReturnedIn <= keptFrames) continue;
-            DestroyNow(idle[i].Texture);
-            idle.RemoveAt(i);
+            if (Clock.Frame - unused[i].ReleasedInFrame <= keptFrames) continue;
+            DestroyNow(unused[i].Texture);
+            unused.RemoveAt(i);
         }
     }
 
+    /// <summary>Returns the texture on the graphics card, for drawing to it. The first call allocates the memory.</summary>
     internal GlTarget Target(GlDevice device)
     {
         if (gpu is not null) return gpu;
         gpu = new(device, Width, Height, Format, MipCount, DepthBits > 0);
-        if (!gpu.IsComplete) Log.Error($"This graphics card cannot draw into '{Name}', a texture of the format {Format}.");
+        if (!gpu.IsComplete) Log.Error($"This graphics card cannot draw to the texture '{Name}', because it has the format {Format}.");
         return gpu;
     }
 

@@ -8,10 +8,22 @@ public abstract class Renderer : Component
 {
     static readonly List<Renderer> renderers = [];
 
+    /// <summary>Shader values that take precedence over those of the materials.</summary>
     private protected readonly PropertyTable values = new();
-    Bounds bounds, boundsInMesh;
+
+    /// <summary>The bounds in world space, as they were last calculated from the three values below.</summary>
+    Bounds bounds;
+    Bounds boundsInMesh;
     Mesh? boundsMesh;
-    int registryIndex, boundsTransformVersion = -1, lastSeenFrame = int.MinValue;
+    int boundsTransformVersion = -1;
+
+    /// <summary>Index of this renderer in <see cref="renderers"/> while it is enabled.</summary>
+    int registryIndex;
+
+    /// <summary>Number of the last frame in which a camera drew this renderer.</summary>
+    int lastSeenFrame = int.MinValue;
+
+    /// <summary>True when no other renderer uses the materials of this one.</summary>
     bool ownsMaterials;
 
     /// <summary>One material for each sub-mesh. Changing such a material affects all renderers that use it.</summary>
@@ -26,6 +38,7 @@ public abstract class Renderer : Component
         }
     } = [];
 
+    /// <summary>The first of the <see cref="SharedMaterials"/>, or null when there is none.</summary>
     public Material? SharedMaterial
     {
         get => FirstOf(SharedMaterials);
@@ -92,6 +105,7 @@ public abstract class Renderer : Component
     /// </summary>
     public bool IsVisible => IsLive && lastSeenFrame >= Math.Min(Clock.Frame - 1, Graphics.WatchedIn);
 
+    /// <summary>The mesh to draw, or null when there is none.</summary>
     private protected abstract Mesh? Geometry { get; }
 
     /// <summary>
@@ -120,14 +134,20 @@ public abstract class Renderer : Component
     /// <summary>Updates the mesh before it is drawn. The camera is null when a command buffer draws the renderer.</summary>
     private protected virtual void Prepare(Camera? camera) { }
 
+    /// <summary>Converts from the space of the vertices to world space.</summary>
     private protected virtual Matrix Place => IsInWorld ? Matrix.Identity : Transform.LocalToWorld;
 
     /// <summary>True when the vertices are in world space, so that they do not move with the object.</summary>
     private protected virtual bool IsInWorld => false;
+
+    /// <summary>True when bones deform the mesh.</summary>
     private protected virtual bool IsSkinned => false;
 
-    /// <summary>True when the mesh consists only of quads with colours and one set of texture coordinates.</summary>
-    private protected virtual bool IsSquares => false;
+    /// <summary>
+    /// True when the mesh consists only of quads in world space, with colours and one set of texture coordinates. They can be drawn
+    /// together with the quads of other renderers.
+    /// </summary>
+    private protected virtual bool HasOnlyQuads => false;
 
     /// <summary>Adds the draws of all renderers that a camera can see.</summary>
     internal static void CollectAll(Camera camera, DrawList draws)
@@ -163,7 +183,7 @@ public abstract class Renderer : Component
             // The group consists of the lower 16 bits of both ids. Different pairs can get the same group, which only makes drawing slower.
             draws.Last.Group = (uint)material.Id << 16 | (ushort)mesh.Id;
             draws.Last.Skinned = IsSkinned;
-            draws.Last.Squares = IsSquares;
+            draws.Last.HasOnlyQuads = HasOnlyQuads;
         }
     }
 
@@ -184,6 +204,7 @@ public abstract class Renderer : Component
 
     static Material CopyOf(Material material) => new(material) { Name = material.Name + " (Instance)" };
 
+    /// <summary>Returns the first material, or null when it is missing or destroyed.</summary>
     static Material? FirstOf(Material?[] materials)
     {
         var first = materials.Length > 0 ? materials[0] : null;

@@ -18,6 +18,7 @@ public sealed class Shader : EngineObject
     /// <summary>The shaders that were loaded from content. A later one replaces an earlier one with the same name.</summary>
     static readonly Dictionary<string, Shader> byName = [];
 
+    // Each run of the game starts with all levels of detail.
     static Shader() => App.RunEnded += static () => MaximumLod = int.MaxValue;
 
     internal Shader(ShaderHead head, ShaderSource source, string fileName)
@@ -40,8 +41,11 @@ public sealed class Shader : EngineObject
     /// <summary>Returns the index of the pass with this name, for drawing a single pass, or -1 when there is none.</summary>
     public int FindPass(string name) => Array.FindIndex(Passes, pass => pass.Name == name);
 
+    /// <summary>The keywords that the file declares. The index of a keyword is also its bit in keyword masks.</summary>
     internal string[] Keywords { get; }
     internal ShaderPass[] Passes { get; }
+
+    /// <summary>The values of properties that are not set on the material.</summary>
     internal PropertyTable Defaults { get; }
     internal ShaderSource Source { get; }
 
@@ -72,6 +76,7 @@ public sealed class Shader : EngineObject
         return shader;
     }
 
+    /// <summary>Reads a shader file without compiling it. When the file has a mistake, logs it and returns null.</summary>
     internal static Shader? Read(ReadOnlySpan<byte> file, string fileName, Func<string, string?>? findText = null)
     {
         try
@@ -80,7 +85,7 @@ public sealed class Shader : EngineObject
             var source = new ShaderSource();
             foreach (var name in ShaderHead.Includes(head))
             {
-                var text = findText?.Invoke(name) ?? throw new InvalidDataException($"there is no text \"{name}\" to include.");
+                var text = findText?.Invoke(name) ?? throw new InvalidDataException($"the included text \"{name}\" does not exist.");
                 source.Add(name, text);
             }
             var headLineCount = file[..end].Count((byte)'\n');
@@ -90,7 +95,7 @@ public sealed class Shader : EngineObject
         catch (Exception exception)
             when (exception is JsonException or InvalidDataException or InvalidOperationException or FormatException)
         {
-            Log.Error($"The shader file '{fileName}' is damaged: {exception.Message}");
+            Log.Error($"The shader file '{fileName}' cannot be read: {exception.Message}");
             return null;
         }
     }
@@ -113,6 +118,7 @@ public sealed class Shader : EngineObject
         return program;
     }
 
+    /// <summary>Compiles the variant of a pass in which all keywords of the mask are defined.</summary>
     GlProgram? Compile(GlDevice device, ShaderPass pass, ulong mask)
     {
         List<string> defines = [.. Keywords.Where((_, i) => (mask & 1ul << i) != 0)];

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Shader values for everything that is drawn. Such a value is only used when property block, material and shader have none for the
-/// property.
+/// Shader values for everything that is drawn. A global value is only used when neither the property block nor the material nor the shader
+/// has a value for the property.
 /// </summary>
 public static class ShaderGlobals
 {

@@ -5,6 +5,9 @@ namespace Trelm.Engine;
 /// <summary>The content of the JSON head of a shader file.</summary>
 sealed class ShaderHead
 {
+    /// <summary>Most keywords of a shader. Each needs a bit in a mask of 64 bits, of which the engine uses two for itself.</summary>
+    const int MostKeywords = 62;
+
     public required string Name { get; init; }
     public required int Queue { get; init; }
     public required string[] Keywords { get; init; }
@@ -31,6 +34,7 @@ sealed class ShaderHead
     /// <summary>Returns the names of the text files that the shader includes.</summary>
     public static string[] Includes(JsonElement head) => head.TryGetProperty("include", out var names) ? ReadTexts(names) : [];
 
+    /// <summary>Reads all settings of a shader. Throws an exception with an explanation when one of them is wrong.</summary>
     public static ShaderHead Read(JsonElement head) => new()
     {
         Name = head.TryGetProperty("name", out var name) ? name.GetString()! : throw new InvalidDataException("it has no \"name\"."),
@@ -45,11 +49,12 @@ sealed class ShaderHead
     static string[] ReadKeywords(JsonElement list)
     {
         var keywords = ReadTexts(list);
-        return keywords.Length < 63 ? keywords : throw new InvalidDataException("it has more than 62 keywords.");
+        return keywords.Length <= MostKeywords ? keywords : throw new InvalidDataException($"it has more than {MostKeywords} keywords.");
     }
 
     static string[] ReadTexts(JsonElement list) => [.. list.EnumerateArray().Select(text => text.GetString()!)];
 
+    /// <summary>Reads the default values of the shader's properties.</summary>
     static PropertyTable ReadDefaults(JsonElement head)
     {
         var table = new PropertyTable();
@@ -62,12 +67,13 @@ sealed class ShaderHead
                 case JsonValueKind.Number: table.Set(id, new Vector4(property.Value.GetSingle(), 0f, 0f, 0f)); break;
                 case JsonValueKind.Array: table.Set(id, ReadVector(property.Value)); break;
                 case JsonValueKind.String: table.Set(id, ReadTexture(property.Name, property.Value.GetString()!)); break;
-                default: throw new InvalidDataException($"the property \"{property.Name}\" is no number, list or texture name.");
+                default: throw new InvalidDataException($"the property \"{property.Name}\" has to be a number, a list or a texture name.");
             }
         }
         return table;
     }
 
+    /// <summary>Reads the first four numbers of a list. Missing numbers are 0.</summary>
     static Vector4 ReadVector(JsonElement list)
     {
         var vector = Vector4.Zero;
@@ -78,7 +84,7 @@ sealed class ShaderHead
 
     static Texture2D ReadTexture(string property, string name) =>
         Texture2D.Named(name)
-        ?? throw new InvalidDataException($"the texture \"{property}\" starts as white, black, grey or flat, not as \"{name}\".");
+        ?? throw new InvalidDataException($"the default texture of \"{property}\" has to be white, black, grey or flat, not \"{name}\".");
 
     /// <summary>
     /// Reads a pass. Blending, depth test, depth writing and culling are taken from the head of the file when the pass does not set them.
@@ -108,6 +114,7 @@ sealed class ShaderHead
             },
         };
 
+        // Returns a setting of the pass, or that of the head of the file, or null.
         string? Text(string key)
         {
             var isSet = pass.TryGetProperty(key, out var value) || head.TryGetProperty(key, out value);
@@ -128,14 +135,16 @@ sealed class ShaderHead
             case "add": return (BlendFactor.SourceAlpha, one, zero, one);
             case "multiply": return (BlendFactor.TargetColor, zero, zero, one);
         }
-        if (blend.Split(' ') is not [var sourceName, var targetName]) throw new InvalidDataException($"\"{blend}\" is no blend.");
+        if (blend.Split(' ') is not [var sourceName, var targetName])
+            throw new InvalidDataException($"\"blend\" has to be none, alpha, premultiplied, add, multiply or two factors, not '{blend}'.");
         var source = Parse<BlendFactor>("blend", sourceName);
         var target = Parse<BlendFactor>("blend", targetName);
         return (source, target, source, target);
     }
 
+    /// <summary>Converts a setting to an enum value. Upper and lower case are equal.</summary>
     static T Parse<T>(string key, string value) where T : struct, Enum =>
         Enum.TryParse<T>(value, ignoreCase: true, out var found)
             ? found
-            : throw new InvalidDataException($"\"{value}\" is nothing that \"{key}\" can be.");
+            : throw new InvalidDataException($"\"{key}\" has to be one of {string.Join(", ", Enum.GetNames<T>())}, not \"{value}\".");
 }

@@ -9,14 +9,17 @@ namespace Trelm.Engine;
 public readonly struct ShaderProperty
 {
     static readonly ConcurrentDictionary<string, int> ids = new();
-    static readonly Func<string, int> next = static _ => Interlocked.Increment(ref last);
-    static int last = -1;
+
+    // PERF: a stored delegate, so that looking up an id allocates nothing.
+    static readonly Func<string, int> createId = static _ => Interlocked.Increment(ref lastId);
+    static int lastId = -1;
 
     internal readonly int Number;
 
     ShaderProperty(int number) => Number = number;
 
-    public static int Id(string name) => ids.GetOrAdd(name, next);
+    /// <summary>Returns the number for a name. Unknown names get the next free number.</summary>
+    public static int Id(string name) => ids.GetOrAdd(name, createId);
 
     public static implicit operator ShaderProperty(int id) => new(id);
     public static implicit operator ShaderProperty(string name) => new(Id(name));

@@ -4,12 +4,15 @@ using System.Text.RegularExpressions;
 namespace Trelm.Engine;
 
 /// <summary>
-/// The GLSL code of a shader: the included texts first, then its own. Each text starts with a common part, which is followed by sections
-/// that begin with "#vertex" or "#fragment". A pass name after that word limits the section to this pass.
+/// The GLSL code of a shader: first the included texts, then the text of the shader file. Each text starts with a common part for both
+/// stages, which is followed by sections that begin with a line "#vertex" or "#fragment". A pass name on this line limits the section to
+/// one pass.
 /// </summary>
 sealed partial class ShaderSource
 {
-    // Line is the number of the line with the heading. The text starts on the next one.
+    /// <summary>
+    /// A part of a text. Stage and Pass are null when the section belongs to all of them. The section starts after the given line.
+    /// </summary>
     readonly record struct Section(string? Stage, string? Pass, int Line, string Text);
 
     const string PreludeFile = "shaders/prelude.glsl";
@@ -18,17 +21,19 @@ sealed partial class ShaderSource
     /// Distance between the line numbers of successive files, so that a line number also tells the file: line 20015 is line 15 of the file
     /// with index 2. Drivers report the line of a mistake reliably, but not the file.
     /// </summary>
-    const int LinesOfFile = 10000;
+    const int LinesPerFile = 10000;
 
     static readonly string prelude = ReadPrelude();
 
+    /// <summary>The names of all texts in the order of the code, for error messages.</summary>
     readonly List<string> files = [PreludeFile];
     readonly List<Section> sections = [];
 
-    /// <param name="firstLine">Number of lines in the file before this text, so that error messages name the right line.</param>
-    public void Add(string file, string text, int firstLine = 0)
+    /// <summary>Adds a text to the end of the code.</summary>
+    /// <param name="linesBefore">Number of lines in the file before this text, so that error messages name the right line.</param>
+    public void Add(string file, string text, int linesBefore = 0)
     {
-        var line = files.Count * LinesOfFile + firstLine;
+        var line = files.Count * LinesPerFile + linesBefore;
         files.Add(file);
         string? stage = null, pass = null;
         var headingLine = line;
@@ -59,6 +64,7 @@ sealed partial class ShaderSource
         var text = new StringBuilder("#version 410 core\n");
         text.Append("#define ").Append(stage.ToUpperInvariant()).Append(" 1\n");
         foreach (var define in defines) text.Append("#define ").Append(define).Append(" 1\n");
+        // "#line" tells the compiler how to number the following lines in its error messages.
         text.Append("#line 1\n").Append(prelude);
         foreach (var section in sections)
         {
@@ -82,6 +88,7 @@ sealed partial class ShaderSource
         _ => "weights",
     };
 
+    /// <summary>Returns true when shader code uses this name for data of the mesh.</summary>
     public static bool IsVertexAttribute(string name)
     {
         for (var attribute = VertexAttribute.Position; attribute < VertexAttribute.Count; attribute++)
@@ -98,7 +105,7 @@ sealed partial class ShaderSource
         if (!match.Success) return $"{files[^1]}: {report.Trim()}";
         var reportedLine = int.Parse(match.Groups[1].Value);
         var message = match.Groups[2].Value.Trim();
-        var (file, line) = Math.DivRem(reportedLine, LinesOfFile);
+        var (file, line) = Math.DivRem(reportedLine, LinesPerFile);
         return $"{files[Math.Min(file, files.Count - 1)]} line {line}: {message}";
     }
 

@@ -3,12 +3,14 @@ namespace Trelm.Engine;
 /// <summary>A list of shader variants to compile in advance, so that their first use does not delay a frame.</summary>
 public sealed class ShaderVariants : EngineObject
 {
+    /// <summary>The name of a shader, the keywords to enable, and whether the variant draws instances.</summary>
     public readonly record struct Variant(string Shader, string[] Keywords, bool Instanced);
 
     public List<Variant> Variants { get; } = [];
 
     public bool IsWarmedUp { get; private set; }
 
+    /// <summary>Compiles all variants now.</summary>
     public void WarmUp()
     {
         for (var steps = WarmUpInSteps(); steps.MoveNext();) { }
@@ -23,7 +25,7 @@ public sealed class ShaderVariants : EngineObject
         {
             if (Shader.Find(variant.Shader) is not { } shader)
             {
-                Log.Warning($"'{Name}' warms up the shader '{variant.Shader}', which does not exist.");
+                Log.Warning($"The shader variants '{Name}' list the shader '{variant.Shader}', which does not exist.");
                 continue;
             }
             var mask = shader.MaskOf(new HashSet<string>(variant.Keywords ?? [])) | (variant.Instanced ? Shader.Instanced : 0);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads and writes single texels in every texture format. An index counts texels, not bytes.</summary>
+/// <summary>Reads and writes single texels in every texture format. Indices count texels, not bytes.</summary>
 static class TexelFormats
 {
     public static int BytesPerPixel(this TextureFormat format) => format switch

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Base class of pictures that shaders can read. v = 0 is the bottom row. When a texture was destroyed, shaders use their default texture
-/// instead.
+/// Base class of pictures that shaders can read. The texture coordinate v = 0 is the bottom row. When a texture was destroyed, shaders use
+/// their default texture instead.
 /// </summary>
 public abstract class Texture : EngineObject
 {
@@ -14,8 +14,10 @@ public abstract class Texture : EngineObject
     public TextureFormat Format { get; private protected set; }
     public bool HasMips { get; private protected set; }
 
+    /// <summary>Number of mip levels, including the texture itself. Each level has half the size of the previous one.</summary>
     public int MipCount => HasMips ? int.Log2(Math.Max(Width, Height)) + 1 : 1;
 
+    /// <summary>Width and height of one texel in texture coordinates.</summary>
     public Vector2 TexelSize => new(1f / Width, 1f / Height);
 
     public TextureFilter Filter { get; set => Change(ref field, value); } = TextureFilter.Bilinear;
@@ -42,7 +44,7 @@ public abstract class Texture : EngineObject
     private protected static void CheckSize(int width, int height)
     {
         var isValid = width is > 0 and <= MaxSize && height is > 0 and <= MaxSize;
-        if (!isValid) throw new ArgumentException($"There is no texture of {width} x {height}: each side has 1 to {MaxSize} texels.");
+        if (!isValid) throw new ArgumentException($"A texture cannot have {width} x {height} texels. Each side needs 1 to {MaxSize}.");
     }
 
     /// <summary>Changes a setting and makes sure that materials with the texture are applied again.</summary>

@@ -5,11 +5,19 @@ namespace Trelm.Engine;
 /// <summary>A texture whose content is set by the program. Changes are visible after a call to <see cref="Apply"/>.</summary>
 public sealed class Texture2D : Texture
 {
-    // The array comes from the shared array pool. With a new array for each of thousands of loaded pictures, the garbage collector would be
-    // busy all the time.
+    /// <summary>
+    /// The copy of the texels in memory, or null when it was dropped. The array comes from the shared array pool. With a new array for each
+    /// of thousands of loaded pictures, the garbage collector would be busy all the time.
+    /// </summary>
     byte[]? pixels;
+
+    /// <summary>The texture on the graphics card, or null when it was not uploaded yet.</summary>
     GlTexture? gpu;
+
+    /// <summary>The range of rows to upload. Both numbers are equal when nothing has changed.</summary>
     int firstChangedRow, changedRowsEnd;
+
+    /// <summary>True to drop the copy in memory after the next upload.</summary>
     bool dropCopy;
 
     public Texture2D(int width, int height, TextureFormat format = TextureFormat.Rgba32, bool mips = false)
@@ -48,7 +56,7 @@ public sealed class Texture2D : Texture
     {
         if (PictureFile.Read(file) is not { } picture)
         {
-            Log.Error($"The picture '{name}' cannot be read: it is damaged or of an unknown kind.");
+            Log.Error($"The picture '{name}' cannot be read: it is not a valid PNG, JPEG or WebP file.");
             return null;
         }
         var texture = new Texture2D(picture, mips) { Name = name };
@@ -56,6 +64,7 @@ public sealed class Texture2D : Texture
         return texture;
     }
 
+    /// <summary>Creates a texture with the pixels of a decoded picture.</summary>
     internal Texture2D(PictureFile.Picture picture, bool mips)
     {
         (Width, Height, HasMips, pixels) = (picture.Width, picture.Height, mips, picture.Pixels);
@@ -121,13 +130,14 @@ public sealed class Texture2D : Texture
     public void ReadPixels(int sourceX, int sourceY, int width, int height, int x = 0, int y = 0)
     {
         var fits = x >= 0 && y >= 0 && x + width <= Width && y + height <= Height;
-        if (!fits) throw new ArgumentException("What is read does not fit into the texture.");
+        if (!fits) throw new ArgumentException($"{width} x {height} pixels at ({x}, {y}) do not fit into a texture of {Width} x {Height}.");
         if (GlDevice.Current is not { } device) return;
         var target = Pixels[(Index(x, y) * Format.BytesPerPixel())..];
         device.ReadTarget(RenderTexture.Active, sourceX, sourceY, width, height, Format, target, stride: Width);
     }
 
     /// <summary>Makes all changes visible, by uploading them to the graphics card before the texture is next drawn.</summary>
+    /// <param name="dropCopy">True to free the copy in memory after the upload.</param>
     public void Apply(bool dropCopy = false)
     {
         this.dropCopy = dropCopy;
@@ -171,11 +181,13 @@ public sealed class Texture2D : Texture
         GlDevice.Epoch++;
     }
 
+    /// <summary>Number of bytes of all texels. <see cref="pixels"/> can be longer.</summary>
     int Size => Width * Height * Format.BytesPerPixel();
 
     /// <summary>Returns the index of a texel. Positions outside of the texture count as the nearest one inside.</summary>
     int Index(int x, int y) => Math.Clamp(y, 0, Height - 1) * Width + Math.Clamp(x, 0, Width - 1);
 
+    /// <summary>Copies the texels from the graphics card to a new array.</summary>
     byte[] ReadBack()
     {
         var read = ArrayPool<byte>.Shared.Rent(Size);

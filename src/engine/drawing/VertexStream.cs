@@ -13,6 +13,8 @@ public abstract class VertexStream
     private protected Mesh Mesh { get; }
 
     public int Count { get; private protected set; }
+
+    /// <summary>How many numbers each value consists of.</summary>
     internal int Components { get; private protected set; }
 
     /// <summary>All values as plain numbers. Empty when the copy in memory was dropped.</summary>

@@ -113,7 +113,8 @@ public sealed class AnimationTests : ContentFixture
     [Fact]
     public void It_begins_anew_each_time_its_object_becomes_active()
     {
-        (animation.DefaultClip, animation.PlayAutomatically) = (animation.Clips[0], true);
+        animation.DefaultClip = animation.Clips[0];
+        animation.PlayAutomatically = true;
         GameLoop.Step(0.1f);
         Assert.False(animation.IsPlaying);
         for (var i = 0; i < 2; i++)

@@ -4,6 +4,7 @@ namespace Trelm.Engine.Tests;
 
 public class CameraTests : DrawingTest
 {
+    /// <summary>An image effect that inverts the colours.</summary>
     sealed class Invert : Component, IImageEffect
     {
         public void OnImage(RenderTexture picture, RenderTexture? target) => Graphics.Blit(picture, target, Inverting);
@@ -32,12 +33,14 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
-    public unsafe void A_hidden_window_costs_no_picture_but_textures_are_filled()
+    public unsafe void Only_cameras_with_a_target_texture_draw_while_the_window_is_hidden()
     {
         Camera camera = AddCamera(), baker = AddCamera();
-        (camera.Background, baker.Target) = (Color.Blue, new(4, 4));
+        camera.Background = Color.Blue;
+        baker.Target = new(4, 4);
         GameLoop.Step();
-        (camera.Background, baker.Background) = (Color.Red, Color.Green);
+        camera.Background = Color.Red;
+        baker.Background = Color.Green;
         SDL_HideWindow(Window.Main!.Handle);
         GameLoop.Step();
         SDL_ShowWindow(Window.Main.Handle);
@@ -48,7 +51,7 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
-    public void The_picture_shows_x_to_the_right_and_y_up_and_only_fronts()
+    public void X_points_right_y_points_up_and_only_front_faces_are_drawn()
     {
         AddCamera();
         Graphics.DrawMesh(Square(), Matrix.Translate(new(1f, 0.5f, 0f)), Plain(Color.Red));
@@ -61,37 +64,45 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
-    public void Neighbours_that_are_drawn_as_one_look_as_each_of_them_would()
+    public void Objects_that_are_drawn_together_look_as_if_drawn_one_by_one()
     {
         AddCamera();
-        var (mesh, material) = (Square(0.2f), Plain(Color.Red));
+        var mesh = Square(0.2f);
+        var material = Plain(Color.Red);
         for (var i = 0; i < 10; i++)
         {
             var renderer = new GameObject("square").Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (mesh, material);
-            // every other one is mirrored, and the last has a colour of its own
+            renderer.Mesh = mesh;
+            renderer.SharedMaterial = material;
+            // Every second square is mirrored, and the last one has its own colour.
             renderer.Transform.Position = new(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f, 0f);
             renderer.Transform.LocalScale = new(i % 2 == 0 ? 1f : -1f, 1f, 1f);
             if (i == 9) renderer.SetBlock(Colored(Color.Blue));
         }
         GameLoop.Step();
-        for (var i = 0; i < 10; i++) AssertColor(i == 9 ? Color.Blue : Color.Red, Pixel(Width / 2 + (int)((-0.9f + i * 0.2f) * 48f), Height / 2 + (i < 5 ? 24 : -24)));
+        for (var i = 0; i < 10; i++)
+        {
+            var x = Width / 2 + (int)((-0.9f + i * 0.2f) * 48f);
+            var y = Height / 2 + (i < 5 ? 24 : -24);
+            AssertColor(i == 9 ? Color.Blue : Color.Red, Pixel(x, y));
+        }
         AssertColor(Color.Black, Pixel(Width / 2 - 40, Height / 2 - 24));
     }
 
     [Fact]
-    public void A_replacement_draws_all_that_a_camera_sees()
+    public void Replacement_material_is_used_for_every_object_of_the_camera()
     {
         AddCamera().Replacement = Plain(Color.White);
         Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(-0.5f, 0f, 0f)), Plain(Color.Red));
-        Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0.5f, 0f, 0f)), new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Clear });
+        var invisible = new Material(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Clear };
+        Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0.5f, 0f, 0f)), invisible);
         GameLoop.Step();
         AssertColor(Color.White, Pixel(Width / 2 - 24, Height / 2));
         AssertColor(Color.White, Pixel(Width / 2 + 24, Height / 2));
     }
 
     [Fact]
-    public void Each_camera_draws_its_layers_into_its_part_of_the_target()
+    public void Camera_draws_only_its_layers_and_only_in_its_viewport()
     {
         AddCamera().Background = Color.Blue;
         var second = AddCamera();
@@ -114,7 +125,7 @@ public class CameraTests : DrawingTest
     [InlineData(TextureFormat.Argb1555)]
     [InlineData(TextureFormat.R8)]
     [InlineData(TextureFormat.RgbaHalf)]
-    public void A_camera_sorts_by_depth_in_any_target(TextureFormat format)
+    public void Nearer_objects_cover_farther_ones_in_targets_of_every_format(TextureFormat format)
     {
         var camera = AddCamera();
         camera.Target = new(32, 32, depthBits: 0, format, mips: true);
@@ -125,11 +136,12 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
-    public void A_depth_target_holds_distances()
+    public void Depth_texture_contains_the_distances_from_the_camera()
     {
         var camera = AddCamera();
         camera.Target = new(32, 32, format: TextureFormat.Depth);
-        (camera.Near, camera.Far) = (0f, 20f);
+        camera.Near = 0f;
+        camera.Far = 20f;
         Graphics.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red));
         GameLoop.Step();
         camera.Enabled = false;
@@ -139,13 +151,18 @@ public class CameraTests : DrawingTest
     }
 
     [Fact]
-    public void What_an_event_changes_counts_for_the_same_picture()
+    public void Changes_in_BeforeRender_apply_to_the_same_picture()
     {
         var camera = AddCamera();
         Graphics.Clear(Color.Blue);
-        var seen = new List<string>();
-        void Before(Camera c) { seen.Add("before"); c.Viewport = new(0f, 0f, 0.5f, 0.5f); c.Background = Color.Red; }
-        void After(Camera c) => seen.Add("after");
+        var events = new List<string>();
+        void Before(Camera rendering)
+        {
+            events.Add("before");
+            rendering.Viewport = new(0f, 0f, 0.5f, 0.5f);
+            rendering.Background = Color.Red;
+        }
+        void After(Camera rendering) => events.Add("after");
         Camera.BeforeRender += Before;
         Camera.AfterRender += After;
         try
@@ -160,14 +177,14 @@ public class CameraTests : DrawingTest
             Camera.BeforeRender -= Before;
             Camera.AfterRender -= After;
         }
-        Assert.Equal(["before", "after"], seen);
+        Assert.Equal(["before", "after"], events);
         AssertColor(Color.Red, Pixel(10, 10));
         AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));
         Assert.Equal(new Rect(0f, 0f, Width / 2f, Height / 2f), camera.Area);
     }
 
     [Fact]
-    public void An_image_effect_works_on_the_finished_picture_while_it_is_enabled()
+    public void Image_effect_changes_the_finished_picture_only_while_enabled()
     {
         var camera = AddCamera();
         camera.Background = Color.Red;
@@ -182,7 +199,7 @@ public class CameraTests : DrawingTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Points_lead_from_world_to_screen_and_back(bool orthographic)
+    public void Converting_a_point_to_the_screen_and_back_returns_the_same_point(bool orthographic)
     {
         var camera = AddCamera(4f);
         camera.Orthographic = orthographic;
@@ -195,7 +212,7 @@ public class CameraTests : DrawingTest
         Near(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
         Assert.True(camera.WorldToViewport(camera.Transform.Position - camera.Transform.Forward).Z < 0f);
 
-        // the drawn point is where the numbers say
+        // A mesh at this point is drawn at the computed pixel.
         Graphics.DrawMesh(Square(0.4f), Matrix.Place(point, camera.Transform.Rotation, Vector3.One), Plain(Color.Red));
         GameLoop.Step();
         AssertColor(Color.Red, Pixel((int)screen.X, (int)screen.Y));

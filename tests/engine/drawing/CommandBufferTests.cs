@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public class CommandBufferTests : DrawingTest
 {
     [Fact]
-    public void Commands_run_at_once_into_their_targets_and_skip_a_destroyed_one()
+    public void Commands_for_a_destroyed_target_are_skipped_and_all_others_run()
     {
         RenderTexture first = new(16, 16), second = new(16, 16);
         var commands = new CommandBuffer();
@@ -27,7 +27,7 @@ public class CommandBufferTests : DrawingTest
     }
 
     [Fact]
-    public void Attached_commands_run_after_the_opaque_draws_of_every_picture()
+    public void Commands_attached_after_opaque_draws_run_in_every_picture_until_detached()
     {
         var camera = AddCamera();
         var commands = new CommandBuffer();
@@ -49,7 +49,7 @@ public class CommandBufferTests : DrawingTest
     }
 
     [Fact]
-    public void A_renderer_can_be_drawn_through_another_material()
+    public void Renderer_can_be_drawn_with_another_material()
     {
         var renderer = new GameObject("square").Add<MeshRenderer>();
         renderer.Mesh = Square();
@@ -66,20 +66,22 @@ public class CommandBufferTests : DrawingTest
     }
 
     [Fact]
-    public void A_texture_that_is_new_to_the_card_leaves_the_target_in_place()
+    public void Uploading_a_texture_during_commands_does_not_change_the_target()
     {
         var target = new RenderTexture(16, 16);
         var commands = new CommandBuffer();
         commands.SetTarget(target);
         commands.ClearTarget(Color.Black);
-        commands.DrawMesh(Square(), Matrix.Identity, new Material(Shader.Find("Unlit/Texture")) { MainTexture = new RenderTexture(16, 16) });
+        // This draw creates the texture on the graphics card, for which the device has to bind another target for a moment.
+        var material = new Material(Shader.Find("Unlit/Texture")) { MainTexture = new RenderTexture(16, 16) };
+        commands.DrawMesh(Square(), Matrix.Identity, material);
         commands.DrawMesh(Square(), Matrix.Identity, Plain(Color.Green));
         Graphics.Execute(commands);
         AssertColor(Color.Green, Shot(target).GetPixel(8, 8));
     }
 
     [Fact]
-    public void A_global_value_counts_from_the_next_draw_on()
+    public void Global_shader_value_applies_to_the_following_draws()
     {
         var shader = Shader.Load("""
             { "name": "Test/Global" }

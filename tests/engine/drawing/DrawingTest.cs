@@ -2,7 +2,10 @@ using Trelm.Tests;
 
 namespace Trelm.Engine.Tests;
 
-/// <summary>Base of tests that look at pixels: one off-screen window for the whole run, an empty scene for each test, and no error in the log.</summary>
+/// <summary>
+/// Base class of tests that check pixels. All tests share one off-screen window, and each starts with an empty scene. A test fails when it
+/// leaves errors in the log.
+/// </summary>
 public abstract class DrawingTest : RunTest
 {
     public const int Width = 128, Height = 96;
@@ -11,9 +14,10 @@ public abstract class DrawingTest : RunTest
 
     protected DrawingTest() => window.Claim();
 
+    /// <summary>Returns the colour of a pixel on the screen, counted from the bottom left.</summary>
     protected static Color Pixel(int x, int y) => Shot(null).GetPixel(x, y);
 
-    /// <summary>The picture in a target, or that on the screen.</summary>
+    /// <summary>Returns a copy of the picture in a target, or of the screen when the target is null.</summary>
     protected static Texture2D Shot(RenderTexture? target)
     {
         var before = RenderTexture.Active;
@@ -24,16 +28,20 @@ public abstract class DrawingTest : RunTest
         return picture;
     }
 
-    /// <summary>Saves what is on the screen as a file to look at.</summary>
+    /// <summary>Saves a screenshot as a PNG file, for looking at the picture of a failing test.</summary>
     protected static void Save(string path) => File.WriteAllBytes(path, Shot(null).EncodePng());
 
-    /// <summary>Colours are equal as far as eight bits tell.</summary>
-    protected static void AssertColor(Color expected, Color seen)
+    /// <summary>Checks that two colours are equal, apart from the rounding to eight bits per channel. Alpha is not compared.</summary>
+    protected static void AssertColor(Color expected, Color actual)
     {
-        var difference = Vector4.Abs((Vector4)expected - seen);
-        Assert.True(MathF.Max(MathF.Max(difference.X, difference.Y), difference.Z) < 0.012f, $"expected {expected}, saw {seen}");
+        var difference = Vector4.Abs((Vector4)expected - actual);
+        var largest = MathF.Max(MathF.Max(difference.X, difference.Y), difference.Z);
+        Assert.True(largest < 0.012f, $"expected {expected}, but the colour is {actual}");
     }
 
+    /// <summary>
+    /// Adds an orthographic camera that looks along +z to the origin. The screen shows twice <paramref name="size"/> in height.
+    /// </summary>
     protected static Camera AddCamera(float size = 1f)
     {
         var camera = new GameObject("camera").Add<Camera>();
@@ -44,7 +52,7 @@ public abstract class DrawingTest : RunTest
         return camera;
     }
 
-    /// <summary>A square in the xy plane that faces a camera looking along +z.</summary>
+    /// <summary>Creates a square in the xy plane that faces a camera looking along +z.</summary>
     protected static Mesh Square(float size = 1f)
     {
         var half = size / 2f;
@@ -55,6 +63,7 @@ public abstract class DrawingTest : RunTest
         return mesh;
     }
 
+    /// <summary>Creates an opaque material that shows one colour without light.</summary>
     protected static Material Plain(Color color) => new(Shader.Find("Unlit/Color")) { Color = color };
 
     protected static PropertyBlock Colored(Color color)
@@ -69,7 +78,10 @@ public abstract class DrawingTest : RunTest
         if (kind != LogKind.Warning) base.OnLogged(text + trace, trace, kind);
     }
 
-    /// <summary>A test that provokes errors empties their list; one that resizes the window leaves that to this.</summary>
+    /// <summary>
+    /// Restores the window and checks that the test has left no errors. A test that provokes errors has to clear
+    /// <see cref="RunTest.Errors"/>.
+    /// </summary>
     public override void Dispose()
     {
         base.Dispose();

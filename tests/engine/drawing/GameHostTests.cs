@@ -5,14 +5,16 @@ namespace Trelm.Engine.Tests;
 
 public class GameHostTests : DrawingTest
 {
+    /// <summary>Sends a termination signal to the process in the sixth frame, and counts the calls.</summary>
     sealed class Quitter : Component
     {
         public int Frames, Quits;
 
         protected internal override void OnFrame()
         {
-            if (++Frames != 6) return;
-            // as Ctrl-C and a log-off do; without the quit steps unsaved settings would be lost
+            Frames++;
+            if (Frames != 6) return;
+            // The system sends this signal when the player logs off. The game has to quit normally, or unsaved settings would be lost.
             Process.Start("sh", ["-c", $"kill {Environment.ProcessId}"]).Dispose();
             WaitFor(() => App.QuitRequested);
         }
@@ -21,17 +23,17 @@ public class GameHostTests : DrawingTest
     }
 
     [Fact]
-    public void The_run_keeps_its_rate_and_ends_in_order_when_the_system_asks()
+    public void Game_keeps_its_frame_rate_and_quits_normally_after_a_termination_signal()
     {
         var quitter = new GameObject("quitter").Add<Quitter>();
         var rate = App.TargetFrameRate;
         App.TargetFrameRate = 50;
-        var taken = Stopwatch.StartNew();
+        var duration = Stopwatch.StartNew();
         GameHost.Run(Window.Main!);
         App.TargetFrameRate = rate;
         Assert.Equal((6, 1), (quitter.Frames, quitter.Quits));
-        // a loaded machine may take longer, never less
-        Assert.True(taken.ElapsedMilliseconds >= 100);
+        // At 50 frames per second, the sixth frame cannot start earlier. On a busy machine it can start later.
+        Assert.True(duration.ElapsedMilliseconds >= 100);
     }
 
     [Fact]
@@ -41,7 +43,7 @@ public class GameHostTests : DrawingTest
         GameHost.Rest(0.1);
         Assert.False(garbage.IsAlive);
 
-        // in a method of its own, or the debug build would hold it
+        // Create the garbage in a separate method, because debug builds keep local variables alive until the method ends.
         [MethodImpl(MethodImplOptions.NoInlining)]
         static WeakReference Make()
         {

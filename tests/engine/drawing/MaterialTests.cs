@@ -4,6 +4,7 @@ namespace Trelm.Engine.Tests;
 
 public class MaterialTests : DrawingTest
 {
+    /// <summary>A shader whose keyword, properties and second pass have visible effects.</summary>
     const string Switched = """
         {
             "name": "Test/Switched",
@@ -31,6 +32,7 @@ public class MaterialTests : DrawingTest
 
     static Shader Load(string text, string name = "test.shader") => Shader.Load(Encoding.UTF8.GetBytes(text), name)!;
 
+    /// <summary>Draws a square with a material in a new frame, and returns the colour in the middle of the screen.</summary>
     Color Draw(Material material, PropertyBlock? block = null, float z = 0f)
     {
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, z)), material, block: block);
@@ -39,7 +41,7 @@ public class MaterialTests : DrawingTest
     }
 
     [Fact]
-    public void The_block_wins_over_the_material_and_this_over_the_globals()
+    public void Shader_values_come_from_the_block_then_the_material_then_the_globals()
     {
         AddCamera();
         var material = new Material(Load(Switched));
@@ -59,7 +61,7 @@ public class MaterialTests : DrawingTest
     }
 
     [Fact]
-    public void Keywords_switch_variants_and_numbers_the_depth_test()
+    public void Keywords_select_the_shader_variant_and_a_property_the_depth_test()
     {
         AddCamera();
         var material = new Material(Load(Switched));
@@ -67,7 +69,7 @@ public class MaterialTests : DrawingTest
         material.EnableKeyword("RED");
         AssertColor(Color.Red, Draw(material));
         material.DisableKeyword("RED");
-        material.EnableKeyword("nobody knows it");
+        material.EnableKeyword("UNKNOWN");
         AssertColor(Color.Green, Draw(material));
 
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));
@@ -79,14 +81,14 @@ public class MaterialTests : DrawingTest
     }
 
     [Fact]
-    public void Draws_follow_their_queues_whoever_brings_them()
+    public void Draws_are_sorted_by_render_queue_and_then_from_far_to_near()
     {
         AddCamera();
         Material Flat(Color color, int queue) => new(Shader.Find("Unlit/Transparent Colored")) { Color = color, RenderQueue = queue };
         var renderer = new GameObject("square").Add<MeshRenderer>();
         renderer.Mesh = Square();
         renderer.SharedMaterial = Flat(Color.Green, 3002);
-        // nearer, yet drawn earlier
+        // The renderer is nearer to the camera than the red square, but its queue alone decides the order.
         renderer.Transform.Position = new(0f, 0f, -3f);
         Graphics.DrawMesh(Square(), Matrix.Identity, Flat(Color.Red, 3001));
         Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0f, 0f, -4f)), Flat(Color.Yellow, 3000));
@@ -97,7 +99,7 @@ public class MaterialTests : DrawingTest
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
 
-        // within one queue the farther one first
+        // Within one queue, the nearer square covers the farther one.
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -5f)), Flat(Color.Blue, 3005));
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, 5f)), Flat(Color.Yellow, 3005));
         GameLoop.Step();
@@ -105,14 +107,15 @@ public class MaterialTests : DrawingTest
     }
 
     [Fact]
-    public void A_renderer_shares_its_material_until_it_asks_for_an_own_one()
+    public void Renderer_shares_its_material_until_its_Material_property_is_used()
     {
         AddCamera();
         var shared = Plain(Color.Red);
         MeshRenderer Add(float x)
         {
             var renderer = new GameObject("square").Add<MeshRenderer>();
-            (renderer.Mesh, renderer.SharedMaterial) = (Square(0.5f), shared);
+            renderer.Mesh = Square(0.5f);
+            renderer.SharedMaterial = shared;
             renderer.Transform.Position = new(x, 0f, 0f);
             return renderer;
         }
@@ -139,11 +142,14 @@ public class MaterialTests : DrawingTest
     }
 
     [Theory]
-    [InlineData("{ \"name\": \"Test/Bad\" }\n#vertex\nvoid main() { gl_Position = toClip(position); }\n#fragment\nvoid main()\n{\n    result = vec5(1);\n}", "bad.shader line 7")]
+    [InlineData(
+        "{ \"name\": \"Test/Bad\" }\n#vertex\nvoid main() { gl_Position = toClip(position); }\n" +
+        "#fragment\nvoid main()\n{\n    result = vec5(1);\n}",
+        "bad.shader line 7")]
     [InlineData("{ \"name\": \"Test/Bad\", \"blend\": \"strange\" }", "strange")]
     [InlineData("{ \"name\": 5 }", "bad.shader")]
     [InlineData("no head at all", "bad.shader")]
-    public void A_damaged_shader_gives_none_and_one_entry_that_names_the_place(string text, string place)
+    public void Damaged_shader_returns_null_and_logs_one_error_that_names_the_place(string text, string place)
     {
         Assert.Null(Shader.Load(Encoding.UTF8.GetBytes(text), "bad.shader"));
         Assert.Contains(place, Assert.Single(Errors));
@@ -152,7 +158,7 @@ public class MaterialTests : DrawingTest
     }
 
     [Fact]
-    public void Shaders_share_texts_and_a_mistake_is_found_in_its_own_file()
+    public void Shader_errors_name_the_included_file_that_contains_the_mistake()
     {
         const string shader = """
             {
@@ -166,14 +172,19 @@ public class MaterialTests : DrawingTest
             """, shared = "const float part = 0.5;\n#fragment\nvec4 halved(vec4 whole) { return whole * part; }";
 
         AddCamera();
-        Graphics.DrawMesh(Square(), Matrix.Identity, new(Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader", name => name == "half.glsl" ? shared : null)));
+        var sharing = Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader", name => name == "half.glsl" ? shared : null);
+        Graphics.DrawMesh(Square(), Matrix.Identity, new(sharing));
         GameLoop.Step();
         AssertColor(Color.Grey, Pixel(Width / 2, Height / 2));
 
         Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader", _ => shared + "\nvec4 wrong = 1;");
         Shader.Load(Encoding.UTF8.GetBytes(shader.Replace("halved", "thirded")), "test.shader", _ => shared);
         Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader");
-        Assert.Collection(Errors, error => Assert.Contains("half.glsl line 4", error), error => Assert.Contains("test.shader line 8", error), error => Assert.Contains("half.glsl", error));
+        Assert.Collection(
+            Errors,
+            error => Assert.Contains("half.glsl line 4", error),
+            error => Assert.Contains("test.shader line 8", error),
+            error => Assert.Contains("half.glsl", error));
         Errors.Clear();
     }
 

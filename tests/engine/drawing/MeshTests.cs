@@ -2,6 +2,7 @@ namespace Trelm.Engine.Tests;
 
 public class MeshTests : DrawingTest
 {
+    /// <summary>Draws a mesh in a new frame, and returns the colour in the middle of the screen.</summary>
     Color Draw(Mesh mesh)
     {
         Graphics.DrawMesh(mesh, Matrix.Identity, Plain(Color.Red));
@@ -10,7 +11,7 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void A_mesh_can_be_filled_anew_after_its_copy_was_dropped()
+    public void Mesh_can_be_filled_again_after_its_copy_in_memory_was_dropped()
     {
         AddCamera();
         var mesh = Square();
@@ -26,18 +27,21 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void Parts_have_own_materials_and_indices_pass_sixteen_bits()
+    public void Sub_meshes_have_their_own_materials_and_can_use_more_than_65536_vertices()
     {
         AddCamera();
         var mesh = new Mesh();
         var positions = mesh.Positions.Resize(70006);
         positions.Clear();
-        ReadOnlySpan<Vector3> corners = [new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(0f, 1f, 0f), new(0f, -1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)];
+        // Two quads side by side, which share two vertices in the middle.
+        ReadOnlySpan<Vector3> corners =
+            [new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(0f, 1f, 0f), new(0f, -1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)];
         corners.CopyTo(positions[70000..]);
         mesh.SetTriangles([70003, 70002, 70004, 70003, 70004, 70005], subMesh: 1);
         mesh.SetTriangles([70000, 70001, 70002, 70000, 70002, 70003], subMesh: 0);
         var renderer = new GameObject("two").Add<MeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterials) = (mesh, [Plain(Color.Green), Plain(Color.Blue)]);
+        renderer.Mesh = mesh;
+        renderer.SharedMaterials = [Plain(Color.Green), Plain(Color.Blue)];
         GameLoop.Step();
         AssertColor(Color.Green, Pixel(Width / 2 - 10, Height / 2));
         AssertColor(Color.Blue, Pixel(Width / 2 + 10, Height / 2));
@@ -45,7 +49,7 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void Every_four_vertices_make_a_square_of_some_part()
+    public void SetQuads_makes_a_quad_of_every_four_vertices()
     {
         var mesh = new Mesh();
         mesh.Positions.Resize(12);
@@ -56,7 +60,7 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void A_triangle_without_its_vertices_is_reported_once_and_not_drawn()
+    public void Mesh_with_an_index_beyond_its_vertices_is_logged_once_and_not_drawn()
     {
         AddCamera();
         var mesh = Square();
@@ -68,7 +72,7 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void Normals_face_the_front_and_tangents_follow_u()
+    public void Computed_normals_point_to_the_viewer_and_tangents_in_the_direction_of_u()
     {
         var mesh = Square();
         mesh.RecalculateNormals();
@@ -78,14 +82,19 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void Instances_stand_at_their_places_with_their_own_values()
+    public void Each_instance_has_its_own_position_and_shader_values()
     {
         AddCamera();
-        Matrix[] places = [Matrix.Translate(new(-0.5f, 0f, 0f)), Matrix.Place(new(0.5f, 0f, 0f), Rotation.Euler(0f, 0f, 45f), Vector3.One), Matrix.Translate(new(0f, 5f, 0f))];
+        Matrix[] places =
+        [
+            Matrix.Translate(new(-0.5f, 0f, 0f)),
+            Matrix.Place(new(0.5f, 0f, 0f), Rotation.Euler(0f, 0f, 45f), Vector3.One),
+            Matrix.Translate(new(0f, 5f, 0f)),
+        ];
         var block = new PropertyBlock();
         block.SetVectors("_Color", [Color.Green, Color.Blue, Color.White]);
         Graphics.DrawInstances(Square(0.5f), places, Plain(Color.Red), block);
-        // neither the arrays nor the places are looked at again
+        // Matrices and values were copied, so changing them has no effect.
         block.Clear();
         places.AsSpan().Clear();
         GameLoop.Step();
@@ -95,7 +104,7 @@ public class MeshTests : DrawingTest
         Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
         GameLoop.Step();
         AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
-        // more than usually fits into the stream of values
+        // Draw more instances than the usual size of the value buffer allows.
         places = new Matrix[100_000];
         places[^1] = Matrix.Identity;
         Graphics.DrawInstances(Square(0.5f), places, Plain(Color.Red));
@@ -113,7 +122,9 @@ public class MeshTests : DrawingTest
         mesh.BindPoses = [Matrix.Identity, Matrix.Identity];
         var renderer = new GameObject("skinned").Add<SkinnedMeshRenderer>();
         Transform left = new GameObject("left").Transform, right = new GameObject("right").Transform;
-        (renderer.Mesh, renderer.SharedMaterial, renderer.Bones) = (mesh, Plain(Color.Red), [left, right]);
+        renderer.Mesh = mesh;
+        renderer.SharedMaterial = Plain(Color.Red);
+        renderer.Bones = [left, right];
         GameLoop.Step();
         AssertColor(Color.Black, Pixel(Width / 2 + 30, Height / 2));
         right.Position = new(0.5f, 0f, 0f);
@@ -123,14 +134,16 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void The_pieces_of_a_drawn_figure_lie_in_their_order()
+    public void Sprite_meshes_with_a_higher_sorting_order_cover_the_others()
     {
         AddCamera();
         SpriteMeshInstance Add(Color color, int order)
         {
             var piece = new GameObject("piece").Add<SpriteMeshInstance>();
-            (piece.SpriteMesh, piece.SharedMaterial) = (new() { Mesh = Square() }, new(Shader.Find("Unlit/Transparent Colored")));
-            (piece.Color, piece.SortingOrder) = (color, order);
+            piece.SpriteMesh = new() { Mesh = Square() };
+            piece.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
+            piece.Color = color;
+            piece.SortingOrder = order;
             return piece;
         }
         SpriteMeshInstance first = Add(Color.Red, 2), second = Add(Color.Green, 1);
@@ -145,11 +158,12 @@ public class MeshTests : DrawingTest
     }
 
     [Fact]
-    public void The_sun_lights_what_faces_it()
+    public void Light_only_reaches_surfaces_that_face_it()
     {
         AddCamera();
         var sun = new GameObject("sun").Add<Light>();
-        (sun.Color, sun.Intensity) = (Color.Red, 0.5f);
+        sun.Color = Color.Red;
+        sun.Intensity = 0.5f;
         var mesh = Square();
         mesh.RecalculateNormals();
         Color Lit()

@@ -2,21 +2,31 @@ namespace Trelm.Engine.Tests;
 
 public class ParticleTests : DrawingTest
 {
+    /// <summary>Creates a particle system whose particles stay at one point for half a second.</summary>
     static ParticleSystem Add(Action<ParticleSystem>? setUp = null)
     {
-        var thing = new GameObject("particles");
-        thing.Add<ParticleRenderer>().SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
-        return thing.Add<ParticleSystem>(system =>
+        var target = new GameObject("particles");
+        target.Add<ParticleRenderer>().SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
+        return target.Add<ParticleSystem>(system =>
         {
-            (system.Shape, system.StartSpeed, system.EmissionRate, system.Lifetime, system.StartSize) = (ParticleShape.Point, 0f, 10f, 0.5f, 0.5f);
+            system.Shape = ParticleShape.Point;
+            system.StartSpeed = 0f;
+            system.EmissionRate = 10f;
+            system.Lifetime = 0.5f;
+            system.StartSize = 0.5f;
             setUp?.Invoke(system);
         });
     }
 
     [Fact]
-    public void Particles_come_at_their_rate_and_live_their_time()
+    public void Particles_are_emitted_at_the_given_rate_and_disappear_after_their_lifetime()
     {
-        var system = Add(system => (system.Burst, system.Loop, system.Duration) = (3, false, 1f));
+        var system = Add(system =>
+        {
+            system.Burst = 3;
+            system.Loop = false;
+            system.Duration = 1f;
+        });
         GameLoop.Step(0.1f);
         Assert.Equal(4, system.Count);
         system.Pause();
@@ -39,11 +49,16 @@ public class ParticleTests : DrawingTest
     }
 
     [Fact]
-    public void Gravity_pulls_down_in_the_world_and_scale_counts_by_its_mode()
+    public void Particles_fall_down_in_world_space_and_use_the_chosen_scale()
     {
         var parent = new GameObject("parent").Transform;
         parent.LocalScale = new(3f);
-        var system = Add(system => (system.GravityMultiplier, system.EmissionRate, system.Lifetime) = (1f, 0f, 10f));
+        var system = Add(system =>
+        {
+            system.GravityMultiplier = 1f;
+            system.EmissionRate = 0f;
+            system.Lifetime = 10f;
+        });
         system.Transform.SetParent(parent, keepWorld: false);
         system.Transform.LocalRotation = Rotation.Euler(90f, 0f, 0f);
         system.Transform.LocalScale = new(2f);
@@ -57,10 +72,16 @@ public class ParticleTests : DrawingTest
     }
 
     [Fact]
-    public void Particles_and_their_tails_show_in_their_queues()
+    public void Particles_and_trails_are_drawn_in_the_queue_of_their_material()
     {
         AddCamera();
-        var system = Add(system => (system.EmissionRate, system.StartColor, system.StartSpeed, system.Lifetime) = (0f, Color.White, 1f, 10f));
+        var system = Add(system =>
+        {
+            system.EmissionRate = 0f;
+            system.StartColor = Color.White;
+            system.StartSpeed = 1f;
+            system.Lifetime = 10f;
+        });
         system.Transform.Rotation = Rotation.Euler(0f, 90f, 0f);
         var renderer = system.Get<ParticleRenderer>()!;
         renderer.SharedMaterial!.Color = Color.Red;
@@ -71,27 +92,35 @@ public class ParticleTests : DrawingTest
         AssertColor(Color.Red, Pixel(Width / 2 + 24, Height / 2));
         Assert.True(Pixel(Width / 2 + 10, Height / 2) is { R: 0f, B: > 0.2f });
 
+        // The green square is behind the particle, but the render queue alone decides which of them covers the other.
+        var green = new Material(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Green, RenderQueue = 3005 };
         renderer.SharedMaterial!.RenderQueue = 3010;
-        Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Green, RenderQueue = 3005 });
+        Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), green);
         GameLoop.Step(0f);
         AssertColor(Color.Red, Pixel(Width / 2 + 24, Height / 2));
         renderer.SharedMaterial!.RenderQueue = 3001;
-        Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Green, RenderQueue = 3005 });
+        Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), green);
         GameLoop.Step(0f);
         AssertColor(Color.Green, Pixel(Width / 2 + 24, Height / 2));
     }
 
     [Fact]
-    public void Systems_of_one_material_share_a_picture_and_keep_their_own_parts()
+    public void Particle_systems_with_the_same_material_keep_their_own_places_and_colours()
     {
         AddCamera();
         var material = new Material(Shader.Find("Unlit/Transparent Colored"));
         foreach (var (x, color) in ((float, Color)[])[(-0.9f, Color.Red), (0f, Color.Green), (0.9f, Color.Blue)])
         {
-            var system = Add(system => (system.EmissionRate, system.StartColor, system.Lifetime) = (0f, color, 10f));
+            var system = Add(system =>
+            {
+                system.EmissionRate = 0f;
+                system.StartColor = color;
+                system.Lifetime = 10f;
+            });
             system.Transform.Position = new(x, 0f, 0f);
             var renderer = system.Get<ParticleRenderer>()!;
-            (renderer.SharedMaterial, renderer.TrailMaterial) = (material, x == 0f ? material : null);
+            renderer.SharedMaterial = material;
+            renderer.TrailMaterial = x == 0f ? material : null;
             system.Emit(2);
         }
         GameLoop.Step(0.1f);
@@ -102,12 +131,13 @@ public class ParticleTests : DrawingTest
     }
 
     [Fact]
-    public void A_line_turns_its_face_to_the_camera()
+    public void Line_faces_the_camera()
     {
         AddCamera();
         var line = new GameObject("line").Add<LineRenderer>();
         line.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Yellow };
-        (line.StartWidth, line.EndWidth) = (0.2f, 0.2f);
+        line.StartWidth = 0.2f;
+        line.EndWidth = 0.2f;
         line.SetPositions([new(-1f, -0.5f, 0f), new(0f, -0.5f, 0f), new(0f, 0.5f, 3f)]);
         GameLoop.Step();
         AssertColor(Color.Yellow, Pixel(Width / 2 - 24, Height / 2 - 24));

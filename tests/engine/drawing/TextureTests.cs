@@ -4,6 +4,7 @@ public class TextureTests : DrawingTest
 {
     static Material Textured(Texture? texture) => new(Shader.Find("Unlit/Texture")) { MainTexture = texture };
 
+    /// <summary>Creates a texture with a red bottom row, and a green and a blue texel in the top row.</summary>
     static Texture2D Halves()
     {
         var texture = new Texture2D(2, 2) { Filter = TextureFilter.Point };
@@ -13,7 +14,7 @@ public class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void The_bottom_row_comes_first_in_texels_files_targets_and_read_back()
+    public void Row_0_is_the_bottom_row_in_textures_files_and_render_targets()
     {
         AddCamera();
         var source = Halves();
@@ -34,7 +35,7 @@ public class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void A_destroyed_texture_reads_as_the_default()
+    public void Shaders_read_their_default_texture_instead_of_a_destroyed_one()
     {
         AddCamera();
         var texture = Halves();
@@ -55,9 +56,15 @@ public class TextureTests : DrawingTest
     [InlineData(TextureFormat.RgbaFloat)]
     [InlineData(TextureFormat.R8)]
     [InlineData(TextureFormat.Alpha8)]
-    public void Each_format_shows_and_gives_back_what_was_written(TextureFormat format)
+    public void Texture_of_each_format_shows_and_returns_the_written_colours(TextureFormat format)
     {
-        var written = format switch { TextureFormat.R8 => Color.Red, TextureFormat.Alpha8 => new(1f, 1f, 1f, 1f), _ => new Color(1f, 0f, 1f) };
+        // Formats with a single channel can only store a part of the colour.
+        var written = format switch
+        {
+            TextureFormat.R8 => Color.Red,
+            TextureFormat.Alpha8 => new(1f, 1f, 1f, 1f),
+            _ => new Color(1f, 0f, 1f),
+        };
         var texture = new Texture2D(5, 3, format, mips: true);
         texture.SetPixels(Enumerable.Repeat(written, 15).ToArray());
         texture.Apply(dropCopy: true);
@@ -66,7 +73,7 @@ public class TextureTests : DrawingTest
         AssertColor(written, Shot(target).GetPixel(4, 2));
         AssertColor(written, texture.GetPixel(4, 2));
 
-        // a part of a picture goes to its place and touches nothing else
+        // Reading a part of a picture changes only this part of the texture.
         var copy = new Texture2D(7, 4, format);
         RenderTexture.Active = target;
         copy.ReadPixels(0, 0, 3, 2, x: 1, y: 2);
@@ -78,12 +85,14 @@ public class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Mips_follow_whatever_was_drawn_into_a_target()
+    public void Mipmaps_of_a_render_texture_are_updated_after_drawing_to_it()
     {
         Assert.True(RenderTexture.Supports(TextureFormat.Rgba32));
         RenderTexture target = new(8, 8, mips: true), small = new(1, 1);
-        // the same material each time, which needn't be applied anew for anything else
-        var (look, square, commands) = (new Material(Shader.Find("Hidden/Copy")) { MainTexture = target }, Square(2f), new CommandBuffer());
+        // Use the same material each time, so that only the new mipmaps are a reason to apply it again.
+        var material = new Material(Shader.Find("Hidden/Copy")) { MainTexture = target };
+        var square = Square(2f);
+        var commands = new CommandBuffer();
         foreach (var color in (Color[])[Color.Red, Color.Green])
         {
             commands.Clear();
@@ -91,30 +100,31 @@ public class TextureTests : DrawingTest
             commands.ClearTarget(color);
             commands.SetTarget(small);
             commands.SetView(Matrix.Identity, Matrix.Identity);
-            commands.DrawMesh(square, Matrix.Identity, look);
+            commands.DrawMesh(square, Matrix.Identity, material);
             Graphics.Execute(commands);
             AssertColor(color, Shot(small).GetPixel(0, 0));
         }
     }
 
     [Fact]
-    public void A_blit_takes_a_part_and_the_master_limit_leaves_out_fine_mips()
+    public void Blit_copies_a_part_and_MasterLimit_leaves_out_detailed_mip_levels()
     {
         var target = new RenderTexture(2, 2);
         Graphics.Blit(Halves(), target, scale: new Vector2(0.5f), offset: new Vector2(0.5f));
         AssertColor(Color.Blue, Shot(target).GetPixel(0, 0));
 
-        var fine = new Texture2D(2, 2, mips: true) { Filter = TextureFilter.Point };
-        fine.SetPixels([Color.Black, Color.White, Color.White, Color.Black]);
-        fine.Apply();
+        // The second mip level has a single texel with the average colour.
+        var checkered = new Texture2D(2, 2, mips: true) { Filter = TextureFilter.Point };
+        checkered.SetPixels([Color.Black, Color.White, Color.White, Color.Black]);
+        checkered.Apply();
         Texture.MasterLimit = 1;
-        Graphics.Blit(fine, target);
+        Graphics.Blit(checkered, target);
         Texture.MasterLimit = 0;
         AssertColor(Color.Grey, Shot(target).GetPixel(0, 0));
     }
 
     [Fact]
-    public void A_shader_reads_several_textures_that_arrive_with_the_draw()
+    public void Shader_can_read_several_textures_that_the_same_draw_uploads()
     {
         AddCamera();
         var material = new Material(Shader.Load("""
@@ -144,7 +154,7 @@ public class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Temporary_targets_come_back_and_a_damaged_picture_gives_none()
+    public void Released_temporary_textures_are_reused_and_damaged_pictures_are_refused()
     {
         var first = RenderTexture.GetTemporary(8, 8);
         RenderTexture.ReleaseTemporary(first);

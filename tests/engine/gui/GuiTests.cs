@@ -16,7 +16,9 @@ public sealed class GuiTests : DrawingTest
         Gui.Start();
         AddCamera();
         tool = new GameObject("tool").Add<Tool>();
-        (Gui.BackgroundColor, Gui.Font, Gui.FontSize) = (Color.Red, SampleFonts.Sans, 20);
+        Gui.BackgroundColor = Color.Red;
+        Gui.Font = SampleFonts.Sans;
+        Gui.FontSize = 20;
     }
 
     /// <summary>A press and its end, at a place from the top left.</summary>
@@ -26,7 +28,8 @@ public sealed class GuiTests : DrawingTest
 
     static int Bright(Rect area)
     {
-        var (shot, count) = (Shot(null), 0);
+        var shot = Shot(null);
+        var count = 0;
         for (var y = 0; y < area.Height; y++)
             for (var x = 0; x < area.Width; x++)
                 if (shot.GetPixel((int)area.X + x, Height - 1 - (int)area.Y - y).G > 0.5f) count++;
@@ -65,7 +68,8 @@ public sealed class GuiTests : DrawingTest
     [Fact]
     public void Toggles_and_sliders_keep_what_the_user_does()
     {
-        var (isOn, value) = (false, 0f);
+        var isOn = false;
+        var value = 0f;
         tool.Draw = () =>
         {
             var rows = new GuiRows(new(10, 10, 100, 80), 20f);
@@ -100,7 +104,9 @@ public sealed class GuiTests : DrawingTest
     [Fact]
     public void A_scroll_view_takes_a_press_that_moves_along_it()
     {
-        var (position, clicks, value) = (Vector2.Zero, 0, 0f);
+        var position = Vector2.Zero;
+        var clicks = 0;
+        var value = 0f;
         tool.Draw = () =>
         {
             position = Gui.BeginScroll(new(0, 0, 100, 60), position, new(100, 200));

@@ -3,10 +3,11 @@ using SharpGLTF.Schema2;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Adds further content of a model file to an imported model, for example its animations, which this folder does not know. All classes that
-/// implement the interface are found automatically.
+/// Adds further content of a model file to an imported model. The animation folder adds animations in this way, because this folder must
+/// not use it. All classes that implement the interface are found automatically.
 /// </summary>
 interface IModelPart
 {
+    /// <param name="root">The template of the whole model.</param>
     void Add(ModelRoot model, GameObject root, AssetFile file);
 }

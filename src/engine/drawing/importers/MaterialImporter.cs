@@ -26,12 +26,13 @@ sealed class MaterialImporter : IImporter
                     foreach (var keyword in file.Read<string[]>(member.Value)!) material.EnableKeyword(keyword);
                 }
                 else if (member.Name.StartsWith('_')) SetValue(file, material, member);
-                else throw file.Fault(member.Value, $"a material has no \"{member.Name}\": the values of its shader begin with _");
+                else throw file.Fault(member.Value, $"\"{member.Name}\" is unknown. The names of shader properties start with _");
             }
             return material;
         };
     }
 
+    /// <summary>Sets a shader property. The JSON type of the value decides what it is: a number, a colour, a texture or a vector.</summary>
     static void SetValue(AssetFile file, Material material, JsonProperty member)
     {
         ShaderProperty property = member.Name;
@@ -49,7 +50,7 @@ sealed class MaterialImporter : IImporter
     static Vector4 ReadVector(AssetFile file, JsonElement value)
     {
         var numbers = file.Read<float[]>(value)!;
-        if (numbers.Length > 4) throw file.Fault(value, "a vector has four numbers at most");
+        if (numbers.Length > 4) throw file.Fault(value, "a vector has at most four numbers");
         var vector = Vector4.Zero;
         for (var i = 0; i < numbers.Length; i++) vector[i] = numbers[i];
         return vector;

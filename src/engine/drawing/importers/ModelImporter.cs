@@ -11,6 +11,7 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class ModelImporter : IImporter
 {
+    /// <summary>One object of each class that implements <see cref="IModelPart"/>.</summary>
     static readonly IModelPart[] furtherParts =
         [.. TypeNames.Implementing(typeof(IModelPart)).Select(type => (IModelPart)Activator.CreateInstance(type)!)];
 
@@ -21,13 +22,14 @@ sealed class ModelImporter : IImporter
     {
         ModelRoot model;
         try { model = ModelRoot.ParseGLB(file.Bytes, new ReadSettings { Validation = ValidationMode.Strict }); }
-        catch (Exception exception) { throw new InvalidDataException($"it is no sound glTF binary file: {exception.Message}"); }
+        catch (Exception exception) { throw new InvalidDataException($"it is not a valid glTF binary file: {exception.Message}"); }
         var meshes = model.LogicalMeshes.Select(mesh => new ModelMesh(mesh)).ToArray();
         var pictures = model.LogicalImages.Select(ReadPicture).ToArray();
         file.Size += pictures.Sum(picture => picture.Pixels.Length);
         return () => new Maker(file, model, meshes, pictures).Make();
     }
 
+    /// <summary>Returns the name of the object that is created for a node.</summary>
     internal static string NameOf(Node node) => node.Name ?? $"node {node.LogicalIndex}";
 
     static PictureFile.Picture ReadPicture(Image image) =>
@@ -40,6 +42,8 @@ sealed class ModelImporter : IImporter
         Mesh[] meshes = [];
         Texture2D[] textures = [];
         Material[] materials = [];
+
+        /// <summary>The material for meshes without one. It is created when the first such mesh is found.</summary>
         Material? defaultMaterial;
 
         public GameObject Make()
@@ -81,6 +85,7 @@ sealed class ModelImporter : IImporter
             return material;
         }
 
+        /// <summary>Creates an object for a node and for all nodes below it.</summary>
         void AddNode(Node node, GameObject parent)
         {
             var target = GameObject.Template(NameOf(node));
@@ -93,6 +98,7 @@ sealed class ModelImporter : IImporter
             foreach (var child in node.VisualChildren) AddNode(child, target);
         }
 
+        /// <summary>Adds a renderer for the mesh of a node, if the node has one.</summary>
         void AddMesh(Node node, GameObject target)
         {
             if (node.Mesh is null) return;
@@ -125,8 +131,8 @@ sealed class ModelImporter : IImporter
         public static Quaternion Rotation(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
 
         /// <summary>
-        /// The rows of a .NET matrix are the columns of the engine's. Changing the sign of x before and after the transformation changes
-        /// all values that have x on one side only.
+        /// Converts a matrix. The rows of a .NET matrix are the columns of the engine's matrix. Changing the sign of x before and after the
+        /// transformation changes the sign of all values that lead from x to another axis or from there to x.
         /// </summary>
         public static Matrix Matrix(Matrix4x4 m) => new(
             new(m.M11, -m.M12, -m.M13, -m.M14), new(-m.M21, m.M22, m.M23, m.M24),
@@ -181,6 +187,7 @@ sealed class ModelImporter : IImporter
             }
         }
 
+        /// <summary>Creates the mesh, with one sub-mesh for each part. Missing normals are computed.</summary>
         public Mesh Make()
         {
             var mesh = new Mesh();

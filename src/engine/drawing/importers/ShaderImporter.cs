@@ -14,7 +14,7 @@ sealed class ShaderImporter : IImporter
 
         string PathOf(string name) =>
             file.AssetPath(name)
-            ?? throw new InvalidDataException($"\"{name}\" is no path of a text to include: paths begin with assets/ or ./");
+            ?? throw new InvalidDataException($"the included text \"{name}\" has no valid path. Paths start with assets/ or ./");
     }
 
     public EngineObject? Find(string name) => Shader.Find(name);

@@ -8,7 +8,10 @@ sealed class TextureImporter : IImporter
     {
         public TextureFilter Filter = TextureFilter.Bilinear;
         public TextureWrap Wrap = TextureWrap.Repeat;
-        public bool Mips = false, Readable = false;
+        public bool Mips = false;
+
+        /// <summary>True to keep the texels in memory, so that the game can read them.</summary>
+        public bool Readable = false;
     }
 
     public string Kind => "texture";
@@ -16,7 +19,7 @@ sealed class TextureImporter : IImporter
 
     public Func<EngineObject?> Read(AssetFile file)
     {
-        var picture = PictureFile.Read(file.Bytes) ?? throw new InvalidDataException("it is no PNG or JPEG picture, or it breaks off");
+        var picture = PictureFile.Read(file.Bytes) ?? throw new InvalidDataException("it is not a complete PNG or JPEG picture");
         file.Size = picture.Pixels.Length;
         var options = file.Options<Options>();
         return () =>

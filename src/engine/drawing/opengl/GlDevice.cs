@@ -18,13 +18,18 @@ sealed unsafe class GlDevice
     /// </summary>
     public const int WorkUnit = TextureUnits - 1;
 
+    /// <summary>The OpenGL objects to delete at the start of the next frame.</summary>
     readonly ConcurrentQueue<(GlKind Kind, uint Id)> discarded = new();
+
+    /// <summary>For each texture unit, the id of the bound texture.</summary>
     readonly uint[] boundTextures = new uint[TextureUnits];
+
+    /// <summary>True when the driver can tell whether it was reset.</summary>
     readonly bool reportsResets;
 
     /// <summary>
-    /// The callback for messages of the driver. The driver's own pointer does not protect it from the garbage collector, so keep a
-    /// reference here.
+    /// The callback for messages of the driver. The reference in this field keeps the garbage collector from freeing the callback while the
+    /// driver uses it.
     /// </summary>
     readonly DebugProc? debugCallback;
     uint activeUnit, boundFramebuffer, boundVertexArray, usedProgram;
@@ -86,15 +91,21 @@ sealed unsafe class GlDevice
 
     /// <summary>Memory of the graphics card in megabytes, or 0 when the driver does not report it.</summary>
     public int Memory { get; }
+
+    /// <summary>The shader values that are the same for all draws of a camera.</summary>
     public GlFrameValues Frame { get; }
+
+    /// <summary>The buffer for shader values with one value per instance.</summary>
     public GlStream Stream { get; }
     public GlPainter Painter { get; }
 
     /// <summary>The program that was used last and whose textures are still bound.</summary>
     public GlProgram? LastApplied { get; set; }
 
+    /// <summary>Prepares OpenGL for drawing to the main window.</summary>
     public static void Open() => Current = new();
 
+    /// <summary>Ends drawing. OpenGL objects that are discarded afterwards do not have to be deleted, because the window closes.</summary>
     public static void Close()
     {
         if (Current is null) return;
@@ -129,7 +140,7 @@ sealed unsafe class GlDevice
         if (!isClosed) discarded.Enqueue((kind, id));
     }
 
-    /// <summary>Makes a texture the one that shaders read from a texture unit.</summary>
+    /// <summary>Binds a texture to a texture unit, from which shaders read it.</summary>
     public void Bind(int unit, GlTexture texture)
     {
         // Calls that change a texture apply to the active unit, so the work unit has to be active as well.
@@ -164,18 +175,19 @@ sealed unsafe class GlDevice
         Gl.UseProgram(id);
     }
 
+    /// <summary>Makes all further draws go to a framebuffer. The id 0 stands for the screen.</summary>
     /// <returns>The framebuffer that was bound before.</returns>
     public uint BindFrame(uint id)
     {
-        var before = boundFramebuffer;
-        if (before == id) return before;
+        var previous = boundFramebuffer;
+        if (previous == id) return previous;
         // Do not write alpha to the screen, so that it stays opaque and screenshots have no transparent parts.
         var isScreen = id == 0;
-        var wasScreen = before == 0;
+        var wasScreen = previous == 0;
         if (isScreen || wasScreen) Gl.ColorMask(true, true, true, !isScreen);
         boundFramebuffer = id;
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, id);
-        return before;
+        return previous;
     }
 
     /// <summary>Goes back to the screen if the given framebuffer is bound, before it is deleted.</summary>
@@ -184,7 +196,8 @@ sealed unsafe class GlDevice
         if (boundFramebuffer == id) BindFrame(0);
     }
 
-    /// <summary>Makes all further draws go to a texture, or to the screen when it is null.</summary>
+    /// <summary>Makes all further draws go to a texture, or to the screen when <paramref name="target"/> is null.</summary>
+    /// <param name="needsDepth">True to add a depth buffer if the texture has none.</param>
     public void SetTarget(RenderTexture? target, bool needsDepth = false)
     {
         if (target == null)
@@ -204,7 +217,9 @@ sealed unsafe class GlDevice
         Gl.Viewport(x, y, (uint)width, (uint)height);
     }
 
-    /// <summary>Clears the area of the current viewport only.</summary>
+    /// <summary>
+    /// Fills the current viewport with a colour, if one is given, and removes its depths when <paramref name="depth"/> is true.
+    /// </summary>
     public void Clear(Color? color, bool depth)
     {
         var isScreen = boundFramebuffer == 0;
@@ -304,6 +319,7 @@ sealed unsafe class GlDevice
         ArrayPool<byte>.Shared.Return(pixels);
     }
 
+    /// <summary>Returns the memory of the graphics card in megabytes, or 0 when the driver does not report it.</summary>
     int ReadMemory()
     {
         const GetPName totalOfNvidia = (GetPName)0x9048, freeOfAmd = (GetPName)0x87FC;

@@ -5,6 +5,7 @@ namespace Trelm.Engine;
 /// <summary>The buffer with the shader values that are the same for all draws of a camera.</summary>
 sealed unsafe class GlFrameValues
 {
+    /// <summary>Number by which OpenGL connects the buffer with the block "Frame" of each shader.</summary>
     public const uint Binding = 0;
 
     readonly GlDevice device;
@@ -19,6 +20,7 @@ sealed unsafe class GlFrameValues
         device.Gl.BindBufferBase(BufferTargetARB.UniformBuffer, Binding, buffer.Id);
     }
 
+    /// <summary>Sends the values to the graphics card if they have changed.</summary>
     public void Set(in FrameValues values)
     {
         if (values != sent) Send(values);

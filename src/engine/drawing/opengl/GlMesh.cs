@@ -3,11 +3,16 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>A mesh on the graphics card. Its buffer contains the positions of all vertices, then all normals, and so on.</summary>
+/// <summary>A mesh on the graphics card. The vertex buffer contains the positions of all vertices, then all normals, and so on.</summary>
 sealed unsafe class GlMesh : IDisposable
 {
     readonly GlDevice device;
-    readonly GlName layout, vertices, indices;
+
+    /// <summary>The OpenGL vertex array, which stores where in the buffers each attribute is.</summary>
+    readonly GlName layout;
+    readonly GlName vertices, indices;
+
+    /// <summary>Bit mask of the attributes that read one value per instance from a buffer.</summary>
     uint instanceAttributes;
 
     public GlMesh(GlDevice device)
@@ -22,6 +27,10 @@ sealed unsafe class GlMesh : IDisposable
 
     public void Bind() => device.BindVertexArray(layout.Id);
 
+    /// <summary>Uploads the data of all vertices.</summary>
+    /// <param name="streams">The data in the order of <see cref="VertexAttribute"/>.</param>
+    /// <param name="count">Number of vertices.</param>
+    /// <param name="dynamic">True when the data will change often.</param>
     public void WriteVertices(ReadOnlySpan<VertexStream> streams, int count, bool dynamic)
     {
         Bind();
@@ -58,7 +67,7 @@ sealed unsafe class GlMesh : IDisposable
         device.Gl.BufferData(BufferTargetARB.ElementArrayBuffer, values, Usage(dynamic));
     }
 
-    /// <summary>Makes an attribute read one value for each instance from the buffer that is bound.</summary>
+    /// <summary>Makes an attribute read one value for each instance from the bound buffer, starting at an offset in bytes.</summary>
     public void SetInstances(uint attribute, int offset)
     {
         var bit = 1u << (int)attribute;

@@ -2,12 +2,15 @@ using Silk.NET.OpenGL;
 
 namespace Trelm.Engine;
 
-/// <summary>Makes the OpenGL calls for a draw.</summary>
+/// <summary>Draws meshes with OpenGL.</summary>
 sealed unsafe class GlPainter(GlDevice device)
 {
     /// <summary>Number of draw calls since the start.</summary>
     public int Calls { get; private set; }
 
+    /// <summary>
+    /// Draws a sub-mesh with one pass of its shader or with all passes. Draws nothing when something that is needed is missing or damaged.
+    /// </summary>
     public void Paint(in Draw draw)
     {
         if (draw.Material == null || draw.Mesh == null) return;
@@ -18,7 +21,8 @@ sealed unsafe class GlPainter(GlDevice device)
         var part = draw.Mesh.Part(draw.SubMesh);
         if (part.Count == 0) return;
 
-        if (draw.Pass >= 0)
+        var hasSinglePass = draw.Pass >= 0;
+        if (hasSinglePass)
         {
             if (draw.Pass < shader.Passes.Length) Paint(draw, shader, shader.Passes[draw.Pass], mesh, part);
             return;
@@ -27,6 +31,7 @@ sealed unsafe class GlPainter(GlDevice device)
             if (pass.Lod <= Shader.MaximumLod) Paint(draw, shader, pass, mesh, part);
     }
 
+    /// <summary>Draws a sub-mesh with one pass of a shader, either once or for all instances at the same time.</summary>
     void Paint(in Draw draw, Shader shader, ShaderPass pass, GlMesh mesh, in MeshPart part)
     {
         var variant = draw.Material.KeywordMask;
@@ -59,7 +64,10 @@ sealed unsafe class GlPainter(GlDevice device)
         device.Gl.DrawElementsInstanced(primitive, (uint)part.Count, DrawElementsType.UnsignedInt, firstIndex, (uint)draw.Instances);
     }
 
-    /// <summary>Returns the state of a pass, with the depth test that the draw or a property asks for.</summary>
+    /// <summary>
+    /// Returns the blending, depth and culling settings of a pass. The draw can switch off the depth test, and a material property can
+    /// choose another one.
+    /// </summary>
     static PassState StateOf(in Draw draw, ShaderPass pass, GlProgram program)
     {
         if (draw.CoversAll) return pass.State with { DepthTest = DepthTest.Off };
@@ -69,8 +77,8 @@ sealed unsafe class GlPainter(GlDevice device)
     }
 
     /// <summary>
-    /// Sets the shader values of the instances. Properties with one value per instance are written to the stream, the others get one value
-    /// for all.
+    /// Sets the shader values of the instances. Properties with one value per instance are written to <see cref="GlDevice.Stream"/>, where
+    /// the values of one property follow those of the other. The remaining properties get the same value for all instances.
     /// </summary>
     void SetInstances(in Draw draw, GlProgram program, GlMesh mesh)
     {

@@ -3,15 +3,24 @@ using Silk.NET.OpenGL;
 namespace Trelm.Engine;
 
 /// <summary>
-/// A compiled variant of a shader pass. It remembers the values that it was given last, so that only changes are sent to the driver.
+/// A compiled variant of a shader pass. The program remembers the last value of each uniform, so that only changes are sent to the driver.
 /// </summary>
 sealed unsafe class GlProgram
 {
+    /// <summary>The types of uniforms that materials can set.</summary>
     enum Kind : byte { Float, Vector2, Vector3, Vector4, Int, Matrix, Texture }
 
+    /// <summary>A variable of the shader code that gets its value from a property.</summary>
     struct Uniform
     {
-        public int Location, Id, Length;
+        /// <summary>Number by which OpenGL finds the uniform.</summary>
+        public int Location;
+
+        /// <summary>Id of the property with the value.</summary>
+        public int Id;
+
+        /// <summary>Number of elements in an array, otherwise 1.</summary>
+        public int Length;
         public Kind Kind;
 
         /// <summary>The texture unit of a texture.</summary>
@@ -32,8 +41,10 @@ sealed unsafe class GlProgram
         public bool HasLast;
     }
 
+    /// <summary>Location of the first attribute with one value per instance. The attributes of the mesh come before it.</summary>
     const int FirstInstanceAttribute = (int)VertexAttribute.Count;
 
+    /// <summary>Id of the uniform that no property sets, but <see cref="SetPlace"/>.</summary>
     static readonly int placeId = ShaderProperty.Id("objectToWorld");
 
     readonly GlDevice device;
@@ -41,9 +52,14 @@ sealed unsafe class GlProgram
     readonly GlName name;
     readonly Uniform[] uniforms;
     readonly int placeLocation = -1;
+
+    /// <summary>The material whose values the program has, or null when a draw with values of its own has replaced them.</summary>
     Material? lastMaterial;
+
+    /// <summary>The versions of all values when they were last applied. Nothing has to be applied again while they stay the same.</summary>
     (int Material, int Globals, int Epoch) lastVersions;
 
+    /// <summary>Lists the uniforms of a linked program, and gives each texture its texture unit.</summary>
     GlProgram(GlDevice device, Shader shader, GlName name)
     {
         (this.device, this.shader, this.name) = (device, shader, name);
@@ -53,10 +69,12 @@ sealed unsafe class GlProgram
         var textureCount = 0;
         for (var i = 0u; i < gl.GetProgram(name.Id, ProgramPropertyARB.ActiveUniforms); i++)
         {
-            var text = gl.GetActiveUniform(name.Id, i, out var length, out var type);
-            var location = gl.GetUniformLocation(name.Id, text);
+            var uniformName = gl.GetActiveUniform(name.Id, i, out var length, out var type);
+            var location = gl.GetUniformLocation(name.Id, uniformName);
+            // The values in the block "Frame" have no location of their own.
             if (location < 0) continue;
-            var uniform = Describe(text.Replace("[0]", ""), location, length, type);
+            // OpenGL names an array by its first element.
+            var uniform = Describe(uniformName.Replace("[0]", ""), location, length, type);
             if (uniform.Id == placeId)
             {
                 placeLocation = location;
@@ -71,6 +89,8 @@ sealed unsafe class GlProgram
             found.Add(uniform);
         }
         uniforms = [.. found];
+
+        // Let the block "Frame" read from the buffer with the values that are the same for all draws.
         var block = gl.GetUniformBlockIndex(name.Id, "Frame");
         if (block != uint.MaxValue) gl.UniformBlockBinding(name.Id, block, GlFrameValues.Binding);
     }
@@ -78,7 +98,7 @@ sealed unsafe class GlProgram
     /// <summary>The attributes with one value per instance: their location, and the id of the property with the values.</summary>
     public (uint Attribute, int Id)[] InstanceValues { get; private init; } = [];
 
-    /// <summary>Compiles a program. When the code has a mistake, logs it and returns null.</summary>
+    /// <summary>Compiles a program from the code of its two stages. When the code has a mistake, logs it and returns null.</summary>
     public static GlProgram? Compile(GlDevice device, Shader shader, string vertex, string fragment)
     {
         var gl = device.Gl;
@@ -119,6 +139,7 @@ sealed unsafe class GlProgram
 
     public void Use() => device.Use(name.Id);
 
+    /// <summary>Sets the matrix that converts from the space of the mesh to world space.</summary>
     public void SetPlace(in Matrix matrix)
     {
         if (placeLocation < 0) return;
@@ -161,6 +182,10 @@ sealed unsafe class GlProgram
         lastVersions = versions;
     }
 
+    /// <summary>
+    /// Returns the value of a property from the first of these that has one: the draw, the material, the shader's defaults, the global
+    /// values. If none has, returns <paramref name="unset"/>.
+    /// </summary>
     public Vector4 FindVector(int id, Material material, PropertyTable? values, Vector4 unset = default)
     {
         if (values is not null && values.TryGet(id, out Vector4 value)) return value;
@@ -169,6 +194,7 @@ sealed unsafe class GlProgram
         return ShaderGlobals.Table.TryGet(id, out value) ? value : unset;
     }
 
+    /// <summary>Returns the value of a uniform: that of its property, or the size of a texture.</summary>
     Vector4 FindVector(in Uniform uniform, Material material, PropertyTable? values)
     {
         if (uniform.SizeOf < 0) return FindVector(uniform.Id, material, values, uniform.Unset);
@@ -176,16 +202,21 @@ sealed unsafe class GlProgram
         return new(texture.TexelSize, texture.Width, texture.Height);
     }
 
+    /// <summary>
+    /// Returns the texture of a property from the draw, the material or the global values. If it is missing or destroyed, returns the
+    /// shader's default texture or a white one.
+    /// </summary>
     Texture FindTexture(int id, Material material, PropertyTable? values)
     {
         var isDeclared = shader.Defaults.TryGet(id, out Texture? defaultTexture);
         var isFound = values is not null && values.TryGet(id, out Texture? texture) || material.Table.TryGet(id, out texture);
-        // A default always exists for a declared texture, so a global one is only used for those that the shader does not declare.
+        // The default comes before the global value, so global textures are only used for properties that the shader does not declare.
         if (!isFound && !isDeclared) isFound = ShaderGlobals.Table.TryGet(id, out texture);
         if (isFound && texture != null) return texture;
         return defaultTexture ?? Texture2D.White;
     }
 
+    /// <summary>Returns the vectors of an array or matrix property, or an empty span when they are not set anywhere.</summary>
     ReadOnlySpan<Vector4> FindVectors(int id, Material material, PropertyTable? values)
     {
         if (values is not null && values.TryGet(id, out ReadOnlySpan<Vector4> vectors)) return vectors;
@@ -206,6 +237,7 @@ sealed unsafe class GlProgram
         }
     }
 
+    /// <summary>Sends an array or a matrix to the driver. A matrix consists of four vectors.</summary>
     void SendMany(in Uniform uniform, ReadOnlySpan<Vector4> values)
     {
         if (values.IsEmpty) return;
@@ -218,29 +250,30 @@ sealed unsafe class GlProgram
         }
     }
 
-    static Uniform Describe(string text, int location, int length, UniformType type)
+    static Uniform Describe(string name, int location, int length, UniformType type)
     {
         const string sizeSuffix = "_TexelSize", scaleSuffix = "_ST";
-        var kind = KindOf(type, text);
+        var kind = KindOf(type, name);
         if (length > 1 && kind is not (Kind.Vector4 or Kind.Matrix))
-            throw new NotSupportedException($"has the array '{text}': arrays are of vec4 or mat4.");
-        var isSize = text.EndsWith(sizeSuffix, StringComparison.Ordinal);
-        var isScale = text.EndsWith(scaleSuffix, StringComparison.Ordinal);
+            throw new NotSupportedException($"has the array '{name}', whose elements have to be vec4 or mat4.");
+        var isSize = name.EndsWith(sizeSuffix, StringComparison.Ordinal);
+        var isScale = name.EndsWith(scaleSuffix, StringComparison.Ordinal);
         return new()
         {
             Location = location,
-            Id = ShaderProperty.Id(text),
+            Id = ShaderProperty.Id(name),
             Length = length,
             Kind = kind,
-            SizeOf = isSize ? ShaderProperty.Id(text[..^sizeSuffix.Length]) : -1,
+            SizeOf = isSize ? ShaderProperty.Id(name[..^sizeSuffix.Length]) : -1,
             Unset = isScale ? new(1f, 1f, 0f, 0f) : default,
         };
     }
 
-    static uint CompileStage(GL gl, ShaderType type, string text, Shader shader)
+    /// <summary>Compiles the code of one stage and returns its OpenGL id. When the code has a mistake, logs it and returns 0.</summary>
+    static uint CompileStage(GL gl, ShaderType type, string code, Shader shader)
     {
         var id = gl.CreateShader(type);
-        gl.ShaderSource(id, text);
+        gl.ShaderSource(id, code);
         gl.CompileShader(id);
         if (gl.GetShader(id, ShaderParameterName.CompileStatus) != 0) return id;
         Log.Error($"The shader '{shader.Name}' does not compile: {shader.Source.Explain(gl.GetShaderInfoLog(id))}");
@@ -257,27 +290,28 @@ sealed unsafe class GlProgram
         var instanceAttributes = FindInstanceAttributes(gl, program);
         if (instanceAttributes.Length == 0) return instanceAttributes;
 
-        // Move these attributes behind those of the mesh and link again. The driver may have given them the location of mesh data that
-        // this shader does not use.
+        // Move these attributes behind those of the mesh and link again. The driver may have given them the location of mesh data that this
+        // shader does not use.
         for (var i = 0; i < instanceAttributes.Length; i++)
             gl.BindAttribLocation(program, (uint)(FirstInstanceAttribute + i), instanceAttributes[i]);
         gl.LinkProgram(program);
         return instanceAttributes;
     }
 
+    /// <summary>Returns the names of all attributes that a mesh does not have. They get one value per instance.</summary>
     static string[] FindInstanceAttributes(GL gl, uint program)
     {
         var found = new List<string>();
         for (var i = 0u; i < gl.GetProgram(program, ProgramPropertyARB.ActiveAttributes); i++)
         {
-            var text = gl.GetActiveAttrib(program, i, out _, out _);
-            var isBuiltIn = text.StartsWith("gl_", StringComparison.Ordinal);
-            if (!isBuiltIn && !ShaderSource.IsVertexAttribute(text)) found.Add(text);
+            var name = gl.GetActiveAttrib(program, i, out _, out _);
+            var isBuiltIn = name.StartsWith("gl_", StringComparison.Ordinal);
+            if (!isBuiltIn && !ShaderSource.IsVertexAttribute(name)) found.Add(name);
         }
         return [.. found];
     }
 
-    static Kind KindOf(UniformType type, string text) => type switch
+    static Kind KindOf(UniformType type, string name) => type switch
     {
         UniformType.Float => Kind.Float,
         UniformType.FloatVec2 => Kind.Vector2,
@@ -286,6 +320,6 @@ sealed unsafe class GlProgram
         UniformType.Int or UniformType.Bool => Kind.Int,
         UniformType.FloatMat4 => Kind.Matrix,
         UniformType.Sampler2D => Kind.Texture,
-        _ => throw new NotSupportedException($"asks for '{text}' of the type {type}, which no material can hold."),
+        _ => throw new NotSupportedException($"has the uniform '{name}' of the type {type}, which materials cannot set."),
     };
 }

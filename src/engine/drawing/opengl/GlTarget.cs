@@ -17,7 +17,7 @@ sealed class GlTarget : IDisposable
         (this.device, this.width, this.height) = (device, width, height);
         Texture = new(device, width, height, format, levels);
         frame = new(device, GlKind.Framebuffer);
-        var before = device.BindFrame(frame.Id);
+        var previousFrame = device.BindFrame(frame.Id);
         var part = format == TextureFormat.Depth ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.ColorAttachment0;
         device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, part, TextureTarget.Texture2D, Texture.Id, 0);
         HasDepth = format == TextureFormat.Depth;
@@ -28,17 +28,22 @@ sealed class GlTarget : IDisposable
         }
         else if (withDepth) AddDepth();
         IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
-        // Bind the earlier target again. This one may have been created in the middle of a draw that only reads its texture.
-        device.BindFrame(before);
+        // Bind the previous target again. This one may have been created in the middle of a draw that only reads its texture.
+        device.BindFrame(previousFrame);
     }
 
     public GlTexture Texture { get; }
+
+    /// <summary>OpenGL id of the framebuffer.</summary>
     public uint FrameId => frame.Id;
+
+    /// <summary>True when draws to this target can use the depth test.</summary>
     public bool HasDepth { get; private set; }
 
     /// <summary>False when the graphics card cannot draw to textures of this format.</summary>
     public bool IsComplete { get; }
 
+    /// <summary>Adds a depth buffer, unless the target has one.</summary>
     public void AddDepth()
     {
         if (HasDepth) return;

@@ -9,10 +9,17 @@ sealed unsafe class GlTexture : IDisposable
     readonly GlName name;
     readonly int width, height, levels;
     readonly TextureFormat format;
+
+    /// <summary>The filter that was sent to the driver last, or null when none was sent yet.</summary>
     TextureFilter? filter;
+
+    /// <summary>The wrap mode that was sent to the driver last, or null when none was sent yet.</summary>
     TextureWrap? wrap;
+
+    /// <summary>The most detailed mip level that shaders read.</summary>
     int firstLevel;
 
+    /// <param name="levels">Number of mip levels, including the texture itself.</param>
     public GlTexture(GlDevice device, int width, int height, TextureFormat format, int levels)
     {
         (this.device, this.width, this.height, this.format, this.levels) = (device, width, height, format, levels);
@@ -34,7 +41,7 @@ sealed unsafe class GlTexture : IDisposable
     /// <summary>Returns true when the texture can be used for this size and format.</summary>
     public bool Fits(int width, int height, TextureFormat format) => this.width == width && this.height == height && this.format == format;
 
-    /// <summary>Uploads some rows. <paramref name="pixels"/> contains the whole texture.</summary>
+    /// <summary>Uploads some rows and updates the mip levels. <paramref name="pixels"/> contains the whole texture.</summary>
     public void Write(ReadOnlySpan<byte> pixels, int firstRow, int rows)
     {
         device.Bind(GlDevice.WorkUnit, this);
@@ -45,6 +52,7 @@ sealed unsafe class GlTexture : IDisposable
         MakeMips();
     }
 
+    /// <summary>Downloads the whole texture, row by row from the bottom.</summary>
     public void Read(Span<byte> pixels)
     {
         device.Bind(GlDevice.WorkUnit, this);
@@ -53,10 +61,12 @@ sealed unsafe class GlTexture : IDisposable
         fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, 0, pixelFormat, type, start);
     }
 
+    /// <summary>Computes all further mip levels from the first one.</summary>
     public void MakeMips()
     {
         if (levels < 2) return;
         device.Bind(GlDevice.WorkUnit, this);
+        // OpenGL computes the mip levels from the first one that shaders read, so this has to be level 0.
         if (firstLevel != 0)
         {
             firstLevel = 0;

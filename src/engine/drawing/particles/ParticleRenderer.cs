@@ -25,7 +25,7 @@ public sealed class ParticleRenderer : Renderer
 
     private protected override Mesh? Geometry => mesh;
     private protected override bool IsInWorld => true;
-    private protected override bool IsSquares => mesh.Uv1.Count == 0;
+    private protected override bool HasOnlyQuads => mesh.Uv1.Count == 0;
 
     private protected override void Prepare(Camera? camera)
     {
@@ -33,7 +33,7 @@ public sealed class ParticleRenderer : Renderer
         var particles = system is null ? default : system.Particles;
         var hasTrails = TrailMaterial is not null;
         var quadCount = hasTrails ? particles.Length * 2 : particles.Length;
-        // There were no particles before and there are none now, so the mesh is already empty.
+        // The mesh is already empty when there were no particles before, either.
         if (quadCount == 0 && mesh.VertexCount == 0) return;
 
         var positions = mesh.Positions.Resize(quadCount * 4);
@@ -61,7 +61,8 @@ public sealed class ParticleRenderer : Renderer
             Quad(i * 4, center - x - y, center - x + y, center + x + y, center + x - y, color, color, positions, colors, uvs);
             if (!hasTrails) continue;
 
-            // The trail becomes transparent towards its end. In the mesh, the quads of all trails follow those of the particles.
+            // A trail is a band from the particle to the point where it was before, and becomes transparent towards this end. In the mesh,
+            // the quads of all trails follow the quads of all particles.
             var trail = place.Direction(particle.Velocity) * MathF.Min(TrailTime, particle.Age);
             var toViewer = camera == null || camera.Orthographic ? -view.Forward() : camera.Transform.Position - center;
             var side = Vector3.Cross(trail, toViewer).Normalised() * halfSize;
@@ -70,16 +71,18 @@ public sealed class ParticleRenderer : Renderer
             var firstCorner = (particles.Length + i) * 4;
             Quad(firstCorner, end + side, center + side, center - side, end - side, endColor, color, positions, colors, uvs);
         }
+        // Sub-mesh 0 has the particles and sub-mesh 1 the trails, because they use different materials.
         mesh.SetQuads(..particles.Length, 0, keepBounds: true);
         mesh.SetQuads(particles.Length.., 1);
     }
 
+    /// <summary>Adds the draw of the trails first, so that the particles cover them.</summary>
     private protected override void Collect(Mesh mesh, DrawList draws)
     {
         if (TrailMaterial is { } trail)
         {
             draws.Add(mesh, Matrix.Identity, trail, values.Count == 0 ? null : values, subMesh: 1, SortingOrder);
-            draws.Last.Squares = IsSquares;
+            draws.Last.HasOnlyQuads = HasOnlyQuads;
         }
         base.Collect(mesh, draws);
     }

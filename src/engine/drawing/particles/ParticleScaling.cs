@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>The scale that applies to the size and movement of particles.</summary>
+/// <summary>Which scale applies to the size and movement of particles.</summary>
 public enum ParticleScaling
 {
     /// <summary>The scale of the object multiplied by those of all its parents.</summary>

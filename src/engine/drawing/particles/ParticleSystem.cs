@@ -3,10 +3,20 @@ namespace Trelm.Engine;
 /// <summary>Emits particles and moves them. A <see cref="ParticleRenderer"/> on the same object draws them.</summary>
 public sealed class ParticleSystem : Component
 {
+    /// <summary>Acceleration of falling particles in units per square second, for a <see cref="GravityMultiplier"/> of 1.</summary>
     const float Gravity = 9.81f;
 
     Particle[] particles = [];
-    float cycleTime, pendingCount;
+
+    /// <summary>Seconds since the start of the current cycle, or a negative number during the initial <see cref="Delay"/>.</summary>
+    float cycleTime;
+
+    /// <summary>
+    /// The fraction of a particle that remains when <see cref="EmissionRate"/> asks for 2.4 particles in a frame, for example.
+    /// </summary>
+    float pendingCount;
+
+    /// <summary>True when the burst of the current cycle was already emitted.</summary>
     bool hasBurst;
 
     /// <summary>True to start whenever the component is enabled.</summary>
@@ -17,6 +27,8 @@ public sealed class ParticleSystem : Component
 
     /// <summary>Length of one cycle in seconds, during which particles are emitted.</summary>
     public float Duration = 5f;
+
+    /// <summary>Seconds between <see cref="Play"/> and the first particle.</summary>
     public float Delay;
 
     /// <summary>Particles emitted per second.</summary>
@@ -24,15 +36,20 @@ public sealed class ParticleSystem : Component
 
     /// <summary>Number of particles that are emitted at once at the start of each cycle.</summary>
     public int Burst;
+
+    /// <summary>Most particles that exist at the same time. Further ones are not emitted.</summary>
     public int MaxParticles = 1000;
 
     public ParticleShape Shape = ParticleShape.Cone;
 
     /// <summary>Angle between the axis of the cone and its side, in degrees.</summary>
     public float Angle = 25f;
+
+    /// <summary>Radius of the sphere, or of the disc at the tip of the cone, in which particles start.</summary>
     public float Radius = 1f;
     public Vector3 BoxSize = Vector3.One;
 
+    /// <summary>Seconds until a particle disappears.</summary>
     public Spread Lifetime = 5f;
     public Spread StartSpeed = 5f;
     public Spread StartSize = 1f;
@@ -50,16 +67,20 @@ public sealed class ParticleSystem : Component
     /// <summary>Multiplies the start size, depending on the particle's age. Null for a constant size.</summary>
     public Curve? SizeOverLife;
 
+    /// <summary>0 for weightless particles, 1 for normal gravity.</summary>
     public float GravityMultiplier;
     public float SimulationSpeed = 1f;
     public ParticleScaling Scaling;
 
-    /// <summary>True when emitted particles stay where they are while the object moves on.</summary>
+    /// <summary>
+    /// True when particles move in world space, so that the object leaves them behind. Otherwise they move with the object.
+    /// </summary>
     public bool InWorld;
 
     /// <summary>Four values that the shader receives as the second texture coordinates (uv1) of every particle, or null.</summary>
     public Vector4? CustomData;
 
+    /// <summary>Number of particles that exist now.</summary>
     public int Count { get; private set; }
 
     /// <summary>True while particles are being emitted or emitted ones still exist.</summary>
@@ -78,6 +99,7 @@ public sealed class ParticleSystem : Component
     /// <summary>Converts from the space of the particles to world space.</summary>
     internal Matrix Place => InWorld ? Matrix.Identity : Matrix.Place(Transform.Position, Transform.Rotation, Scale);
 
+    /// <summary>The scale of all particles, as chosen with <see cref="Scaling"/>.</summary>
     internal Vector3 Scale => Scaling == ParticleScaling.Hierarchy ? Transform.WorldScale : Transform.LocalScale;
 
     /// <summary>Starts to emit particles, or continues after a pause.</summary>
@@ -111,6 +133,7 @@ public sealed class ParticleSystem : Component
         var neededLength = Count + count;
         if (neededLength > particles.Length)
             Array.Resize(ref particles, Math.Min(MaxParticles, Math.Max(neededLength, particles.Length * 2)));
+        // Particles are stored in the space in which they move, but start at the object in both cases.
         var place = InWorld ? Matrix.Place(Transform.Position, Transform.Rotation, Scale) : Matrix.Identity;
         for (; count > 0; count--)
         {
@@ -148,7 +171,7 @@ public sealed class ParticleSystem : Component
         if (IsPlaying) EmitDue(delta);
     }
 
-    /// <summary>Emits the particles that are due after a step in time, and starts or ends cycles.</summary>
+    /// <summary>Emits the particles that are due after <paramref name="delta"/> more seconds, and starts or ends cycles.</summary>
     void EmitDue(float delta)
     {
         cycleTime += delta;

@@ -9,10 +9,20 @@ namespace Trelm.Engine;
 public static partial class Bidi
 {
     const string Library = "libfribidi.so.0";
-    const int RightToLeft = 0x111, ByFirstLetter = 0x40;
 
-    // Characters that can make text read from right to left: Hebrew to Arabic Extended, their presentation forms, the surrogates of
-    // right-to-left scripts, and the control characters that change the direction.
+    /// <summary>
+    /// Bits that FriBidi sets in the type of every right-to-left letter. As the direction of a paragraph, the same value means right to
+    /// left.
+    /// </summary>
+    const int RightToLeft = 0x111;
+
+    /// <summary>The direction that tells FriBidi to let the first letter of the paragraph decide.</summary>
+    const int ByFirstLetter = 0x40;
+
+    /// <summary>
+    /// Characters that can make text read from right to left: Hebrew to Arabic Extended, their presentation forms, the surrogates of
+    /// right-to-left scripts, and the control characters that change the direction.
+    /// </summary>
     static readonly SearchValues<char> rightToLeftCharacters = SearchValues.Create(
         [.. Range(0x590, 0x8FF), .. Range(0xFB1D, 0xFDFF), .. Range(0xFE70, 0xFEFE), .. Range(0xD802, 0xD803), .. Range(0xD83A, 0xD83B),
          '\u200F', '\u202B', '\u202E', '\u2067', '\u2068']);
@@ -22,7 +32,9 @@ public static partial class Bidi
     /// <summary>Returns true when some of the text may read from right to left. Otherwise the level of every character is 0.</summary>
     public static bool IsNeeded(ReadOnlySpan<char> text) => text.ContainsAny(rightToLeftCharacters);
 
-    /// <summary>Writes the embedding level of each character. Characters with an odd level read from right to left.</summary>
+    /// <summary>
+    /// Writes the embedding level of each character to <paramref name="levels"/>. Characters with an odd level read from right to left.
+    /// </summary>
     /// <param name="rightToLeft">
     /// True when a single right-to-left letter makes the whole paragraph read that way. Otherwise its first letter decides.
     /// </param>
@@ -51,17 +63,18 @@ public static partial class Bidi
         }
         catch (DllNotFoundException)
         {
-            if (!isLibraryMissing) Log.Error($"{Library} is not installed: texts that mix reading directions come out in the wrong order.");
+            if (!isLibraryMissing) Log.Error($"{Library} is not installed. Texts that mix reading directions are in the wrong order.");
             isLibraryMissing = true;
         }
+        // Without the library, the whole paragraph reads from right to left.
         if (isLibraryMissing) levels[..length].Fill(1);
         ArrayPool<uint>.Shared.Return(rented);
         return isLibraryMissing || (direction & 1) != 0;
     }
 
     /// <summary>
-    /// Returns what FriBidi gets for a UTF-16 unit. The first unit of a surrogate pair stands for the whole character. The second becomes a
-    /// joiner, which takes the level of the character before it.
+    /// Returns the code point that FriBidi gets for a UTF-16 unit. For the first unit of a surrogate pair, this is the whole character. The
+    /// second unit becomes a joiner, which takes the level of the character before it.
     /// </summary>
     static uint CodePointAt(ReadOnlySpan<char> text, int index)
     {
@@ -72,7 +85,10 @@ public static partial class Bidi
         return isPair ? (uint)char.ConvertToUtf32(unit, text[index + 1]) : unit;
     }
 
-    /// <summary>Computes the order in which the parts of a line appear from left to right, from the embedding level of each part.</summary>
+    /// <summary>
+    /// Computes the order in which the parts of a line appear from left to right. <paramref name="levels"/> has the embedding level of each
+    /// part, and <paramref name="order"/> receives the indices of the parts.
+    /// </summary>
     public static void Order(ReadOnlySpan<sbyte> levels, Span<int> order)
     {
         sbyte highest = 0;

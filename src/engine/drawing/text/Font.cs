@@ -9,9 +9,12 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Font : EngineObject
 {
+    /// <summary>Lowest weight of a font that counts as bold.</summary>
     const int BoldWeight = 600;
 
-    /// <summary>All fonts by their number. A released font leaves null behind, so that the numbers of the others stay the same.</summary>
+    /// <summary>
+    /// All fonts by their <see cref="Number"/>. A released font leaves null behind, so that the numbers of the others stay the same.
+    /// </summary>
     static readonly List<Font?> numbered = [];
 
     readonly SKData file;
@@ -42,8 +45,13 @@ public sealed class Font : EngineObject
 
     public bool IsBold => typeface.FontWeight >= BoldWeight;
 
+    /// <summary>Number that identifies this font in a <see cref="GlyphId"/>.</summary>
     internal int Number { get; }
+
+    /// <summary>The font size in the units in which the font file gives all lengths.</summary>
     internal int UnitsPerEm { get; }
+
+    /// <summary>The font as HarfBuzz needs it to convert text to glyphs.</summary>
     internal HarfBuzzSharp.Font Shaping { get; }
 
     /// <summary>The material of all texts in the world with this font.</summary>
@@ -54,7 +62,7 @@ public sealed class Font : EngineObject
     };
 
     /// <summary>
-    /// Starts to look through the system's fonts on another thread. Without this call, loading the first font has to wait for it.
+    /// Starts to list the system's fonts on another thread. Without this call, loading the first font has to wait for the list.
     /// </summary>
     public static void Prepare() => Task.Run(static () => SKFontManager.Default);
 
@@ -62,10 +70,11 @@ public sealed class Font : EngineObject
     public static Font? Load(string name, ReadOnlySpan<byte> file)
     {
         var font = Read(name, file);
-        if (font == null) Log.Error($"The font '{name}' cannot be read: it is damaged or of an unknown kind.");
+        if (font == null) Log.Error($"The font '{name}' cannot be read: it is not a valid TrueType or OpenType file.");
         return font;
     }
 
+    /// <summary>Reads a TrueType or OpenType file, or returns null when the file is damaged.</summary>
     internal static Font? Read(string name, ReadOnlySpan<byte> file)
     {
         var data = SKData.CreateCopy(file);
@@ -75,7 +84,7 @@ public sealed class Font : EngineObject
             return null;
         }
         var font = new Font(name, data, typeface);
-        ForgetWords();
+        ClearCachedWords();
         return font;
     }
 
@@ -95,13 +104,15 @@ public sealed class Font : EngineObject
     /// <summary>Returns the font of a glyph, or null when the font was released.</summary>
     internal static Font? Of(GlyphId glyph) => numbered[glyph.Font];
 
+    /// <summary>Returns the glyphs of a word.</summary>
     internal ShapedWord Shape(ReadOnlySpan<char> word, bool bold, bool rightToLeft) => words.Shape(word, bold, rightToLeft);
 
+    /// <summary>Returns true when this font has a glyph for a Unicode character.</summary>
     internal bool Has(int character) => Shaping.TryGetNominalGlyph(character, out _);
 
     /// <summary>
-    /// Returns the font to use for a character in a text with this font. A font of the wanted weight is preferred, first from the same
-    /// family; then comes this font, and then any font that has the character.
+    /// Returns the font to use for a character in a text with this font. Fonts of the wanted weight are preferred, above all those of the
+    /// same family. If there is none, the result is this font or any other that has the character.
     /// </summary>
     internal Font For(int character, bool bold)
     {
@@ -122,6 +133,9 @@ public sealed class Font : EngineObject
         return hasCharacter && best.IsBold != bold ? this : best;
     }
 
+    /// <summary>
+    /// Returns the font for drawing glyphs with a size in pixels, optionally with thicker strokes than the font file has.
+    /// </summary>
     internal SKFont Sized(float pixels, bool bolder) => new(typeface, pixels)
     {
         Edging = SKFontEdging.Antialias,
@@ -132,14 +146,17 @@ public sealed class Font : EngineObject
     protected override void OnRelease()
     {
         numbered[Number] = null;
-        ForgetWords();
+        ClearCachedWords();
         Shaping.Dispose();
         face.Dispose();
         typeface.Dispose();
         file.Dispose();
     }
 
-    static void ForgetWords()
+    /// <summary>
+    /// Clears the cached words of all fonts. They may contain glyphs of other fonts than they would after a font has changed.
+    /// </summary>
+    static void ClearCachedWords()
     {
         foreach (var font in numbered) font?.words.Clear();
         Changed?.Invoke();

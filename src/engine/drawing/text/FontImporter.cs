@@ -21,10 +21,11 @@ sealed class FontImporter : IImporter
         return () =>
         {
             foreach (var path in companions)
-                if (Bundle.Find<Font>(path) == null) Log.Error($"'{file.Path}' comes along with '{path}', which is not there.");
-            return Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is damaged or of an unknown kind");
+                if (Bundle.Find<Font>(path) == null) Log.Error($"The font '{file.Path}' has the companion '{path}', which does not exist.");
+            return Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is not a valid TrueType or OpenType font");
         };
 
-        string PathOf(string path) => file.AssetPath(path) ?? throw new InvalidDataException($"'{path}' is no path of a font");
+        string PathOf(string path) =>
+            file.AssetPath(path) ?? throw new InvalidDataException($"the companion '{path}' is not a valid asset path");
     }
 }

@@ -6,7 +6,7 @@ namespace Trelm.Engine;
 
 /// <summary>
 /// A texture with the pictures of all glyphs that were drawn so far. When the texture is full, a larger or an empty one replaces it. The
-/// old texture is destroyed a second later, so that existing texts can use it until they are laid out again.
+/// old texture is destroyed a second later, because existing texts use it until they are laid out again.
 /// </summary>
 public sealed class GlyphAtlas
 {
@@ -20,17 +20,24 @@ public sealed class GlyphAtlas
     const int ShelfStep = 4;
 
     /// <summary>
-    /// When the largest texture is full again within this number of frames, the visible text needs more space than there is.
+    /// Number of frames in which an emptied texture must not fill up again. If it does, the visible text needs more space than there is.
     /// </summary>
     const int SoonFull = 60;
 
     readonly Dictionary<ulong, AtlasGlyph> glyphs = [];
     readonly List<Shelf> shelves = [];
     readonly int largestSize;
+
+    /// <summary>The bitmap to which each glyph is drawn before it is copied to the texture.</summary>
     readonly SKBitmap canvasPixels = new(new SKImageInfo(LargestPixels * 2, LargestPixels * 2, SKColorType.Alpha8, SKAlphaType.Premul));
     readonly SKCanvas canvas;
     readonly SKPaint paint = new() { Color = SKColors.White, IsAntialias = true };
-    int shelvesHeight, emptiedInFrame = -SoonFull;
+
+    /// <summary>Height of all shelves together. The texture is free above this row.</summary>
+    int shelvesHeight;
+
+    /// <summary>Number of the frame in which the texture was last emptied.</summary>
+    int emptiedInFrame = -SoonFull;
 
     /// <summary>Largest font size in pixels with which glyphs are drawn at the moment. Larger text shows them enlarged.</summary>
     int pixelLimit = LargestPixels;
@@ -70,11 +77,11 @@ public sealed class GlyphAtlas
         return ref added;
     }
 
-    /// <summary>Draws a glyph into the atlas.</summary>
+    /// <summary>Draws a glyph to the atlas texture. Returns an empty result for glyphs without a picture, such as spaces.</summary>
     AtlasGlyph Draw(GlyphId id, int pixels)
     {
-        if (Font.Of(id) is not { } from) return default;
-        using var font = from.Sized(pixels, id.IsBolder);
+        if (Font.Of(id) is not { } loadedFont) return default;
+        using var font = loadedFont.Sized(pixels, id.IsBolder);
         Span<ushort> ids = [id.Glyph];
         Span<float> widths = stackalloc float[1];
         Span<SKRect> bounds = stackalloc SKRect[1];
@@ -135,6 +142,7 @@ public sealed class GlyphAtlas
         return (0, y);
     }
 
+    /// <summary>Replaces the texture by a larger one, or by an empty one when it already has the largest size.</summary>
     void MakeRoom()
     {
         var old = Texture;
@@ -158,8 +166,8 @@ public sealed class GlyphAtlas
     }
 
     /// <summary>
-    /// Begins with an empty texture, to which only the glyphs that are still visible return. If the last one was filled too quickly, the
-    /// largest font size is halved, so that the glyphs need less space.
+    /// Replaces the texture by an empty one. The glyphs that are still visible are then drawn again. If the last texture was full too soon,
+    /// halves <see cref="pixelLimit"/>, so that large glyphs need less space.
     /// </summary>
     void Empty()
     {
@@ -174,6 +182,6 @@ public sealed class GlyphAtlas
 
     static Texture2D Create(int size) => new(size, size, TextureFormat.Alpha8) { Name = "glyphs" };
 
-    /// <summary>A row of glyphs in the texture. Used is the width that they take together.</summary>
+    /// <summary>A row of glyphs in the texture. Used is the width in texels that its glyphs take together.</summary>
     record struct Shelf(int Y, int Height, int Used);
 }

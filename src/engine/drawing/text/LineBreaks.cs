@@ -22,10 +22,13 @@ public static class LineBreaks
     static readonly SearchValues<char> neverLast = SearchValues.Create(
         "([{$#\u00A5\u2018\u201C\u3008\u300A\u300C\u300E\u3010\u3014\u3016\uFF08\uFF3B\uFF5B\uFFE5");
 
+    /// <summary>
+    /// Returns true for a space at which a line can end. No-break spaces and the figure space (U+2007) are not among them.
+    /// </summary>
     public static bool IsSpace(char c) => c is ' ' or '\u3000' or '\t' or >= '\u2000' and <= '\u200B' and not '\u2007';
 
-    /// <summary>Returns the end of the word, or of the sequence of spaces, that begins at a position.</summary>
-    public static int End(ReadOnlySpan<char> text, int start)
+    /// <summary>Returns the index behind the word that begins at a position. Successive spaces also count as one word.</summary>
+    public static int FindWordEnd(ReadOnlySpan<char> text, int start)
     {
         var isSpace = IsSpace(text[start]);
         var end = start + 1;
@@ -47,15 +50,18 @@ public static class LineBreaks
     }
 
     /// <summary>
-    /// Returns where to cut a text that is too long for its line: after <paramref name="most"/> characters or earlier. Only a letter that
-    /// consists of several characters can make the first piece longer.
+    /// Returns the number of characters after which a text is cut when only <paramref name="maxCount"/> characters fit on its line. The
+    /// result is larger than that only when the first letter consists of more characters.
     /// </summary>
-    public static int CutBefore(ReadOnlySpan<char> text, int most)
+    public static int CutBefore(ReadOnlySpan<char> text, int maxCount)
     {
-        for (var end = most; end > 0; end--)
-            if (end == text.Length || CanCut(text[end - 1], text[end])) return end;
-        while (most < text.Length && (IsAttached(text[most]) || text[most - 1] == Joiner)) most++;
-        return most;
+        for (var count = maxCount; count > 0; count--)
+            if (count == text.Length || CanCut(text[count - 1], text[count])) return count;
+
+        // There is no good place up to the limit. Cut there all the same, but not within a letter.
+        var end = maxCount;
+        while (end < text.Length && (IsAttached(text[end]) || text[end - 1] == Joiner)) end++;
+        return end;
     }
 
     /// <summary>
@@ -68,6 +74,10 @@ public static class LineBreaks
         return !isWithinLetter && !neverFirst.Contains(first) && !neverLast.Contains(last);
     }
 
+    /// <summary>
+    /// Returns true for ideographs, kana, Hangul and emoji, beside which a line can end without a space. Some of them consist of two
+    /// surrogates, so these count as well.
+    /// </summary>
     static bool IsIdeograph(char c) => c is >= '\u2E80' and <= '\uD7A3' or >= '\uF900' and <= '\uFAFF' or >= '\uFE30' and <= '\uFE4F'
         or >= '\uFF00' and <= '\uFFE6' or >= '\uD83C' and <= '\uD87F' || char.IsLowSurrogate(c);
 

@@ -34,13 +34,23 @@ public sealed class TextLayout
     /// </summary>
     const int LongestPart = 64;
 
-    readonly List<Part> read = [], parts = [];
+    /// <summary>The parts of the text as <see cref="Read"/> has found them.</summary>
+    readonly List<Part> readParts = [];
+
+    /// <summary>The parts after <see cref="Arrange"/> has cut those that are wider than a line.</summary>
+    readonly List<Part> parts = [];
     readonly List<TextLine> lines = [];
     readonly List<TextGlyph> glyphs = [];
     Font font = null!;
     char[] text = [];
+
+    /// <summary>The embedding levels of characters or parts, see <see cref="Bidi"/>.</summary>
     sbyte[] levels = [];
+
+    /// <summary>The indices of a line's parts in the order from left to right.</summary>
     int[] order = [];
+
+    /// <summary>The font size.</summary>
     float size;
 
     /// <summary>Width of the widest line, and height of all lines together.</summary>
@@ -54,11 +64,13 @@ public sealed class TextLayout
     /// <summary>The placed glyphs in the order of the text, including those of spaces.</summary>
     public ReadOnlySpan<TextGlyph> Glyphs => CollectionsMarshal.AsSpan(glyphs);
 
+    /// <summary>Returns the height of a text with some lines.</summary>
     public static float HeightOf(int lineCount, float size) => lineCount < 1 ? 0f : size * (1f + (lineCount - 1) * LinePitch);
 
-    /// <summary>Returns how many lines fit into a height, but at least 1.</summary>
+    /// <summary>Returns how many lines fit into a height, but at least 1. Tiny rounding errors do not cost a line.</summary>
     public static int LinesIn(float height, float size) => Math.Max(1, (int)((height / size - 1f) / LinePitch + 1.001f));
 
+    /// <summary>Converts a text to glyphs, as the first step of the layout.</summary>
     /// <param name="bold">For each character, whether it is bold. Empty when no character is bold.</param>
     /// <param name="rightToLeft">
     /// True when a single right-to-left letter makes its whole paragraph read that way. Otherwise the first letter of the paragraph
@@ -67,7 +79,7 @@ public sealed class TextLayout
     public void Read(Font font, ReadOnlySpan<char> text, ReadOnlySpan<bool> bold = default, bool rightToLeft = false)
     {
         this.font = font;
-        read.Clear();
+        readParts.Clear();
         if (this.text.Length < text.Length)
         {
             this.text = new char[text.Length * 2];
@@ -90,7 +102,7 @@ public sealed class TextLayout
         this.size = size;
         HasCutWords = false;
         parts.Clear();
-        parts.AddRange(read);
+        parts.AddRange(readParts);
         lines.Clear();
         glyphs.Clear();
 
@@ -207,7 +219,7 @@ public sealed class TextLayout
         for (int partStart = 0, partEnd; partStart < paragraph.Length; partStart = partEnd)
         {
             var startsWord = partStart == wordEnd;
-            if (startsWord) wordEnd = LineBreaks.End(paragraph, partStart);
+            if (startsWord) wordEnd = LineBreaks.FindWordEnd(paragraph, partStart);
             var level = hasLevels ? levels[partStart] : (sbyte)0;
             var isBold = !bold.IsEmpty && bold[start + partStart];
 
@@ -227,10 +239,10 @@ public sealed class TextLayout
             var word = font.Shape(paragraph[partStart..partEnd], isBold, rightToLeft: (level & 1) != 0);
             var isSpace = LineBreaks.IsSpace(paragraph[partStart]);
             var kind = isSpace ? PartKind.Space : PartKind.Word;
-            read.Add(new(word, start + partStart, partEnd - partStart, level, isBold, kind, CanBreakBefore: startsWord && !isSpace));
+            readParts.Add(new(word, start + partStart, partEnd - partStart, level, isBold, kind, CanBreakBefore: startsWord && !isSpace));
         }
         var paragraphLevel = (sbyte)(isRightToLeft ? 1 : 0);
-        read.Add(new(ShapedWord.None, end, 0, paragraphLevel, false, PartKind.ParagraphEnd, false));
+        readParts.Add(new(ShapedWord.None, end, 0, paragraphLevel, false, PartKind.ParagraphEnd, false));
     }
 
     /// <summary>Adds a line with the parts from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>
@@ -265,8 +277,11 @@ public sealed class TextLayout
     {
         if (order.Length < lineParts.Length) order = new int[lineParts.Length * 2];
         var visualOrder = order.AsSpan(0, lineParts.Length);
+        // The line without the spaces at its end.
         var textEnd = lineParts.Length;
         while (textEnd > 0 && lineParts[textEnd - 1].Kind == PartKind.Space) textEnd--;
+
+        // The levels of the characters are no longer needed, so the array can take those of the parts.
         var spaceCount = 0;
         for (var i = 0; i < lineParts.Length; i++)
         {
@@ -293,6 +308,7 @@ public sealed class TextLayout
         }
     }
 
+    /// <summary>Adds all characters of a part, with the space that their glyphs take.</summary>
     void AddCharacters(in Part part, int line, List<TextCharacter> characters)
     {
         var glyphs = part.Word.Glyphs;
@@ -316,7 +332,10 @@ public sealed class TextLayout
         }
     }
 
-    /// <summary>Adds the letters that are shown between two positions. They all have the same width.</summary>
+    /// <summary>
+    /// Adds the letters that share a glyph, which reaches from <paramref name="left"/> to <paramref name="right"/>. Each letter gets an
+    /// equal share of the width.
+    /// </summary>
     void AddLetters(in Part part, int line, Range range, float left, float right, List<TextCharacter> characters)
     {
         var first = range.Start.Value;
@@ -355,7 +374,7 @@ public sealed class TextLayout
         return part.Length;
     }
 
-    /// <summary>Returns of how many characters the first letter of a part consists.</summary>
+    /// <summary>Returns the number of characters that the first letter of a part consists of.</summary>
     static int FirstLetterLength(in Part part)
     {
         var glyphs = part.Word.Glyphs;
@@ -364,7 +383,7 @@ public sealed class TextLayout
         return part.Length;
     }
 
-    /// <summary>Cuts a part in two, the first of which has the given number of characters.</summary>
+    /// <summary>Cuts a part in two. The first piece has the given number of characters.</summary>
     void Cut(int index, int count)
     {
         var part = parts[index];
@@ -377,8 +396,8 @@ public sealed class TextLayout
     }
 
     /// <summary>
-    /// Copies a text and replaces what cannot be shown: unpaired surrogates by the replacement character, and control characters and
-    /// surplus marks by invisible characters.
+    /// Copies a text and replaces all characters that cannot be shown: unpaired surrogates by the replacement character, and control
+    /// characters and surplus marks by invisible characters.
     /// </summary>
     static void Clean(ReadOnlySpan<char> text, Span<char> clean)
     {
@@ -405,10 +424,13 @@ public sealed class TextLayout
     enum PartKind : byte { Word, Space, ParagraphEnd }
 
     /// <summary>
-    /// A piece of text that contains no regular place for a line break. All its characters have the same reading direction and weight.
+    /// A word, a piece of a word, successive spaces, or the end of a paragraph. All its characters have the same reading direction and
+    /// weight. A line can only end before a part with <paramref name="CanBreakBefore"/>, unless a word is wider than the line.
     /// </summary>
+    /// <param name="Level">The embedding level, which is odd when the part reads from right to left.</param>
     record struct Part(ShapedWord Word, int Start, int Length, sbyte Level, bool Bold, PartKind Kind, bool CanBreakBefore)
     {
+        /// <summary>Position of the left end on the line.</summary>
         public float X;
     }
 }

@@ -10,10 +10,16 @@ public sealed class TextMesh : Renderer
 
     static readonly int mainTexture = ShaderProperty.Id("_MainTex");
     static readonly TextLayout layout = new();
+
+    /// <summary>Number that increases when all texts have to be filled again, because the loaded fonts or the atlas have changed.</summary>
     static int currentVersion;
 
     readonly Mesh mesh = new() { Name = "text", Dynamic = true };
+
+    /// <summary>The atlas texture to which the texture coordinates of the mesh refer.</summary>
     Texture? usedTexture;
+
+    /// <summary>The value that <see cref="currentVersion"/> had when the mesh was last filled.</summary>
     int filledVersion;
     bool hasChanged = true;
 
@@ -45,6 +51,8 @@ public sealed class TextMesh : Renderer
     private protected override void Prepare(Camera? camera)
     {
         if (!hasChanged && filledVersion == currentVersion) return;
+        // Filling the mesh draws new glyphs, for which the atlas may move all glyphs to another texture. The mesh has to be filled again
+        // then.
         do
         {
             hasChanged = false;
@@ -64,6 +72,7 @@ public sealed class TextMesh : Renderer
         base.OnRelease();
     }
 
+    /// <summary>Lays out the text and fills the mesh with a quad for each visible glyph.</summary>
     void Fill()
     {
         mesh.Clear();
@@ -100,6 +109,7 @@ public sealed class TextMesh : Renderer
         mesh.SetQuads();
     }
 
+    /// <summary>Sets a property and makes sure that the mesh is filled again before it is next drawn.</summary>
     void Change<T>(ref T field, T value)
     {
         field = value;

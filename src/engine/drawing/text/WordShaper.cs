@@ -4,7 +4,9 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Trelm.Engine;
 
-/// <summary>Converts words to glyphs, and caches the results. Characters that the font lacks are taken from other fonts.</summary>
+/// <summary>
+/// Converts the words of texts in one font to glyphs, and caches the results. Characters that the font lacks are taken from other fonts.
+/// </summary>
 sealed class WordShaper(Font font)
 {
     const int MostCachedWords = 16384;
@@ -23,6 +25,7 @@ sealed class WordShaper(Font font)
         foreach (var words in cache) words.Clear();
     }
 
+    /// <summary>Returns the glyphs of a word, from the cache if the word is known.</summary>
     public ShapedWord Shape(ReadOnlySpan<char> word, bool bold, bool rightToLeft)
     {
         var words = cache[(bold ? 1 : 0) | (rightToLeft ? 2 : 0)];
@@ -32,6 +35,7 @@ sealed class WordShaper(Font font)
         return byText[word] = ShapeUncached(word, bold, rightToLeft);
     }
 
+    /// <summary>Converts a word to glyphs, in parts whose characters use the same font.</summary>
     ShapedWord ShapeUncached(ReadOnlySpan<char> word, bool bold, bool rightToLeft)
     {
         glyphs.Clear();
@@ -39,7 +43,6 @@ sealed class WordShaper(Font font)
         var start = 0;
         while (start < word.Length)
         {
-            // Successive characters with the same font are shaped together.
             var partFont = FontAt(word, start, bold);
             var end = start + LengthAt(word, start);
             while (end < word.Length && FontAt(word, end, bold, partFont) == partFont) end += LengthAt(word, end);
@@ -54,7 +57,7 @@ sealed class WordShaper(Font font)
         return new(shaped, width);
     }
 
-    /// <summary>Adds the glyphs for a part of a word and returns its width.</summary>
+    /// <summary>Adds the glyphs for a part of a word to <see cref="glyphs"/> and returns the width of the part.</summary>
     /// <param name="isBolder">True to make the glyphs bolder artificially.</param>
     /// <param name="widthBefore">Width of the parts before this one.</param>
     static float ShapePart(ReadOnlySpan<char> word, int start, int end, Font partFont, bool isBolder, bool rightToLeft, float widthBefore)
@@ -88,9 +91,10 @@ sealed class WordShaper(Font font)
     }
 
     /// <summary>
-    /// Returns the font for the character at an index. Marks use the font of the letter before them, and quotes and dashes that of the
-    /// letters beside them.
+    /// Returns the font for the character at an index. Marks use the font of the letter before them, and quotes and dashes use the font of
+    /// the letters beside them.
     /// </summary>
+    /// <param name="previousFont">The font of the character before, or null at the start of a part.</param>
     Font FontAt(ReadOnlySpan<char> word, int index, bool bold, Font? previousFont = null)
     {
         var unit = word[index];

@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public class GlyphAtlasTests
 {
     [Fact]
-    public void Growing_keeps_every_glyph_and_the_old_texture()
+    public void Enlarging_the_atlas_keeps_all_glyphs_and_the_old_texture()
     {
         var atlas = new GlyphAtlas(firstSize: 64, largestSize: 256);
         var letter = Glyph('A');
@@ -18,7 +18,7 @@ public class GlyphAtlasTests
     }
 
     [Fact]
-    public void A_full_one_starts_again_with_what_is_shown()
+    public void Full_atlas_starts_again_with_the_requested_glyph_only()
     {
         var atlas = new GlyphAtlas(firstSize: 64, largestSize: 64);
         var before = Picture(atlas, Glyph('A'));
@@ -32,7 +32,7 @@ public class GlyphAtlasTests
     }
 
     [Fact]
-    public void More_than_fits_at_once_is_drawn_coarser()
+    public void Glyphs_are_drawn_smaller_when_the_visible_text_does_not_fit_into_the_atlas()
     {
         var atlas = new GlyphAtlas(firstSize: 64, largestSize: 64);
         var letters = Enumerable.Range('A', 26).Select(c => Glyph((char)c)).ToList();
@@ -59,13 +59,21 @@ public class GlyphAtlasTests
         return layout.Glyphs[0].Id;
     }
 
+    /// <summary>Returns the texels of a glyph with a size of 20 pixels.</summary>
     static byte[] Picture(GlyphAtlas atlas, GlyphId id)
     {
         var uv = atlas.Find(id, 20).Uv;
         var texture = atlas.Texture;
-        var (x, y, width, height) = ((int)(uv.X * texture.Width), (int)(uv.Y * texture.Height), (int)(uv.Width * texture.Width), (int)(uv.Height * texture.Height));
+        var x = (int)(uv.X * texture.Width);
+        var y = (int)(uv.Y * texture.Height);
+        var width = (int)(uv.Width * texture.Width);
+        var height = (int)(uv.Height * texture.Height);
         var picture = new byte[width * height];
-        for (var row = 0; row < height; row++) texture.Pixels.Slice((y + row) * texture.Width + x, width).CopyTo(picture.AsSpan(row * width));
+        for (var row = 0; row < height; row++)
+        {
+            var source = texture.Pixels.Slice((y + row) * texture.Width + x, width);
+            source.CopyTo(picture.AsSpan(row * width));
+        }
         return picture;
     }
 }

@@ -1,11 +1,12 @@
 namespace Trelm.Engine.Tests;
 
-/// <summary>The fonts that the sample ships, loaded once for all tests.</summary>
+/// <summary>The fonts of the sample, loaded once for all tests.</summary>
 static class SampleFonts
 {
-    /// <summary>The sources of the sample.</summary>
+    /// <summary>Path of the folder with the sources of the sample.</summary>
     public static string Sample { get; } = FindSample();
 
+    /// <summary>The regular font for Latin text. The other fonts are loaded as well, so that it can use their characters.</summary>
     public static Font Sans { get; } = Load();
 
     static string FindSample()

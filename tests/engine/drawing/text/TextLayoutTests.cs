@@ -7,32 +7,35 @@ public class TextLayoutTests
     [Theory]
     [InlineData("assets/trelm/hotfixresources/hotfixconfig/language.json")]
     [InlineData("scripts/GameData/Texts.lua")]
-    public void The_samples_fonts_have_letters_for_all_that_it_says(string texts) =>
-        Assert.DoesNotContain(File.ReadAllText($"{SampleFonts.Sample}/{texts}"), static letter => letter > ' ' && !SampleFonts.Sans.For(letter, bold: false).Has(letter));
+    public void Fonts_of_the_sample_have_glyphs_for_all_of_its_texts(string file)
+    {
+        var text = File.ReadAllText($"{SampleFonts.Sample}/{file}");
+        Assert.DoesNotContain(text, static letter => letter > ' ' && !SampleFonts.Sans.For(letter, bold: false).Has(letter));
+    }
 
     [Theory]
     [InlineData("ab 12", false, "ab 12")]
     [InlineData("ab \u0645\u0646 cd", false, "ab \u0646\u0645 cd")]
     [InlineData("\u0645\u0646 12 ab", false, "ab 12 \u0646\u0645")]
-    [InlineData("\u0645 (12) \u0646", false, "\u0646 )12( \u0645")]       // brackets turn with their text
-    [InlineData("\u0645 12, 34", false, "34 ,12 \u0645")]                 // a list of numbers reads from the right
+    [InlineData("\u0645 (12) \u0646", false, "\u0646 )12( \u0645")]       // Brackets are part of the right-to-left text.
+    [InlineData("\u0645 12, 34", false, "34 ,12 \u0645")]                 // A list of numbers also reads from right to left.
     [InlineData("ab \u0645", true, "\u0645 ab")]
-    [InlineData("ab!", true, "ab!")]                                      // nothing there that reads from the right
-    [InlineData("ab\n\u0645\u0646", false, "ab\u0646\u0645")]             // each paragraph for itself
-    public void Text_is_seen_in_reading_order(string text, bool rightToLeft, string seen)
+    [InlineData("ab!", true, "ab!")]                                      // There is no right-to-left letter.
+    [InlineData("ab\n\u0645\u0646", false, "ab\u0646\u0645")]             // Each paragraph has its own direction.
+    public void Glyphs_appear_in_reading_order(string text, bool rightToLeft, string expected)
     {
         Lay(text, rightToLeft: rightToLeft);
         var order = layout.Glyphs.ToArray().OrderBy(glyph => glyph.Line).ThenBy(glyph => glyph.X).Select(glyph => text[glyph.Character]);
-        Assert.Equal(seen, string.Concat(order));
+        Assert.Equal(expected, string.Concat(order));
     }
 
     [Theory]
     [InlineData("one two three", 4f, "one two |three")]
     [InlineData("one  ", 100f, "one  ")]
     [InlineData("a\n\nb\n", 100f, "a||b|")]
-    [InlineData("\u8fdb\u653b\uff0c\u57ce\u5e02", 2f, "\u8fdb|\u653b\uff0c|\u57ce\u5e02")]   // a comma never opens a line
-    [InlineData("\u8fdb\u653b\u300a\u57ce\u300b", 3.1f, "\u8fdb\u653b|\u300a\u57ce\u300b")]  // an opening mark never ends one
-    [InlineData("iiiiiiii", 1.1f, "iiii|iiii")]                                              // wider than a line: cut
+    [InlineData("\u8fdb\u653b\uff0c\u57ce\u5e02", 2f, "\u8fdb|\u653b\uff0c|\u57ce\u5e02")]   // A comma never starts a line.
+    [InlineData("\u8fdb\u653b\u300a\u57ce\u300b", 3.1f, "\u8fdb\u653b|\u300a\u57ce\u300b")]  // An opening bracket never ends a line.
+    [InlineData("iiiiiiii", 1.1f, "iiii|iiii")]                                              // A word wider than a line is cut.
     [InlineData("ab", 0f, "a|b")]
     public void Lines_break_where_readers_expect_it(string text, float widthInEms, string expected)
     {
@@ -41,7 +44,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void An_endless_word_fills_line_after_line()
+    public void Word_that_is_longer_than_a_line_is_cut_into_full_lines()
     {
         var text = new string('n', 1000);
         var letter = Lay("n").X;
@@ -51,7 +54,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void Spaces_at_the_end_count_only_where_the_text_ends()
+    public void Spaces_at_the_end_of_a_line_count_towards_its_width_only_in_the_last_line()
     {
         var space = Lay(" ").X;
         Assert.True(space > 20f);
@@ -83,11 +86,11 @@ public class TextLayoutTests
     }
 
     [Theory]
-    [InlineData("a#b", 3)]                // half a pair shows a replacement character
-    [InlineData("\u0644\u0627", 2)]       // one glyph for two letters
-    [InlineData("\u0645\u0651", 1)]       // a mark shares its letter's room
+    [InlineData("a#b", 3)]                // Half of a surrogate pair becomes a replacement character.
+    [InlineData("\u0644\u0627", 2)]       // Two letters share one glyph.
+    [InlineData("\u0645\u0651", 1)]       // A mark belongs to its letter.
     [InlineData("a\nb", 2)]
-    public void Every_printed_character_has_its_room(string text, int count)
+    public void Every_visible_character_has_its_own_space_on_the_line(string text, int count)
     {
         Lay(text.Replace('#', '\uD800'));
         var characters = new List<TextCharacter>();
@@ -98,7 +101,7 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void Characters_come_from_whichever_font_has_them()
+    public void Characters_that_the_font_lacks_come_from_another_font()
     {
         Lay("a\u8fdb\u0645");
         Assert.Equal(["NotoSans-Regular", "NotoSansCJKsc-Regular", "NotoSansArabic-Regular"], FontNames());
@@ -113,7 +116,7 @@ public class TextLayoutTests
     [Theory]
     [InlineData('\u0301')]
     [InlineData('\u0651')]
-    public void Marks_piled_on_a_letter_do_not_reach_the_lines_around(char mark)
+    public void Many_marks_on_one_letter_do_not_reach_other_lines(char mark)
     {
         var width = Lay("ab").X;
         Assert.Equal(width, Lay("a" + new string(mark, 300) + "b").X, 0.01f);
@@ -121,10 +124,11 @@ public class TextLayoutTests
     }
 
     [Fact]
-    public void A_damaged_font_is_none() => Assert.True(Font.Load("damaged", "no font"u8) == null);
+    public void Damaged_font_file_returns_null() => Assert.True(Font.Load("damaged", "no font"u8) == null);
 
     IEnumerable<string> FontNames() => layout.Glyphs.ToArray().Select(glyph => Font.Of(glyph.Id)!.Name);
 
+    /// <summary>Lays out a text with a font size of 100 and returns its size.</summary>
     Vector2 Lay(string text, float width = float.PositiveInfinity, TextAlignment alignment = TextAlignment.Left, bool rightToLeft = false)
     {
         layout.Read(SampleFonts.Sans, text, rightToLeft: rightToLeft);

@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public class TextMeshTests : DrawingTest
 {
     [Fact]
-    public void Text_stands_in_the_world_and_follows_its_changes()
+    public void Text_in_the_world_is_drawn_again_after_a_change()
     {
         AddCamera();
         var text = new GameObject("text").Add<TextMesh>();
@@ -11,18 +11,18 @@ public class TextMeshTests : DrawingTest
         text.Text = "III";
         text.Size = 1.5f;
         text.Color = Color.Red;
-        Assert.InRange(Painted(), 300, 3000);
+        Assert.InRange(CountRedPixels(), 300, 3000);
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
 
-        var before = Painted();
+        var before = CountRedPixels();
         text.Text = "I";
-        Assert.InRange(Painted(), before / 4, before / 2);
+        Assert.InRange(CountRedPixels(), before / 4, before / 2);
         text.Text = "";
-        Assert.Equal(0, Painted());
+        Assert.Equal(0, CountRedPixels());
     }
 
     [Fact]
-    public void A_full_glyph_texture_changes_no_picture()
+    public void Text_looks_the_same_after_the_atlas_has_changed_its_texture()
     {
         AddCamera();
         var text = new GameObject("text").Add<TextMesh>();
@@ -31,7 +31,9 @@ public class TextMeshTests : DrawingTest
         GameLoop.Step();
         var before = Shot(null).Pixels.ToArray();
         var texture = GlyphAtlas.Shared.Texture;
-        for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++) SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
+        // Add glyphs until the atlas is full and moves to another texture.
+        for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++)
+            SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
         for (var frame = 0; frame < 3; frame++)
         {
             GameLoop.Step();
@@ -39,7 +41,8 @@ public class TextMeshTests : DrawingTest
         }
     }
 
-    static int Painted()
+    /// <summary>Draws a frame and returns how many pixels of it are red.</summary>
+    static int CountRedPixels()
     {
         GameLoop.Step();
         return Shot(null).GetPixels().Count(pixel => pixel.R > 0.5f);
