@@ -21,6 +21,7 @@ public sealed class CameraZoomConfig : Component
     public Curve? camShakeCurveX, camShakeCurveY, camShakeCurveZ, monsterCardLocalPosOffsetY, mainBaseTipPosOffsetY,
         cmdDisplayCurveScale, cmdDisplayCurveOffsetY, dragmoveDisplayCurveOffsetY, cameraMovePosCurve, cameraMoveHeightCurve;
 
+    /// <summary>Copies the settings to <see cref="CameraZoom"/>. Some of them have another name there.</summary>
     protected override void OnStarted()
     {
         var shared = CameraZoom.Instance;

@@ -9,6 +9,7 @@ public static partial class Hexagon
     /// <inheritdoc cref="DistanceAxial"/>
     public static int DistanceROffset(Int2 a, Int2 b) => Length(ToAxial(a) - ToAxial(b));
 
+    /// <summary>Returns the opposite of one of the six directions.</summary>
     public static int GetOppDirection(int dir) => dir < 3 ? dir + 3 : dir - 3;
 
     /// <summary>Returns the direction from b to a, or -1 if a does not lie exactly in one of the six directions.</summary>
@@ -33,7 +34,9 @@ public static partial class Hexagon
         return GetDirectionPointy(x, y);
     }
 
-    /// <summary>Returns the index of the corner that a vector in axial coordinates points to.</summary>
+    /// <summary>
+    /// Returns the index of the corner, clockwise from the upper right, to which a vector in axial coordinates points.
+    /// </summary>
     public static int GetDirectionPointy(float x, float y)
     {
         if (x >= 0f && y >= 0f) return 0;

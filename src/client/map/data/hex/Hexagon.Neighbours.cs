@@ -3,6 +3,7 @@ namespace Trelm.Map;
 // Neighbours of a node, nodes within a distance, and nodes on a line. Map files and scripts rely on the order of the results.
 public static partial class Hexagon
 {
+    /// <summary>Returns the neighbour of a node in one of the six directions.</summary>
     public static Int2 GetNeighbourROffset(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffset[iy & 1][dir];
 
     /// <summary>Returns the node at a distance in one of the six directions.</summary>
@@ -31,6 +32,8 @@ public static partial class Hexagon
     public static IEnumerable<Int2> GetNeighbourAxialIter(int ix, int iy, int distance)
     {
         if (distance <= 0) yield break;
+
+        // Start in the west, and follow the six edges of the ring.
         var current = GetNeighbourAxial(ix, iy, (int)Direction.West, distance);
         for (var dir = 0; dir < (int)Direction.Types; dir++)
             for (var i = 0; i < distance; i++)
@@ -55,6 +58,8 @@ public static partial class Hexagon
     {
         results.Clear();
         if (distance <= 0) return results;
+
+        // Start in the west, and follow the six edges of the ring.
         var current = GetNeighbourROffset(ix, iy, (int)Direction.West, distance);
         for (var dir = 0; dir < (int)Direction.Types; dir++)
             for (var i = 0; i < distance; i++)

@@ -10,7 +10,7 @@ public static partial class Hexagon
     /// <summary>Returns the node that has its centre at a point.</summary>
     public static Int2 ROffsetFromPointy(int ix, int iy)
     {
-        // The sum grows by 3 for every two rows, and is no multiple of 3 in odd rows.
+        // The sum of the column and the second coordinate grows by 3 for every two rows, and is no multiple of 3 in odd rows.
         var column = (ix & MagicMask) / 2;
         var sum = iy + column;
         var oddRow = sum % 3 != 0 ? 1 : 0;
@@ -35,6 +35,7 @@ public static partial class Hexagon
         return new(q, r);
     }
 
+    /// <summary>Returns the position of a point on the ground.</summary>
     public static Vector2 PointyToWorld(int ix, int iy, in Layout ly)
     {
         var axial = AxialPointy[1].Transform(ix, iy);

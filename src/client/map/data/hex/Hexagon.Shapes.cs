@@ -3,9 +3,11 @@ namespace Trelm.Map;
 // Corners and sizes of nodes on the ground, and rotation and reflection of node coordinates.
 public static partial class Hexagon
 {
+    /// <summary>Returns a corner of a hexagon. The corners are numbered clockwise from the upper right.</summary>
     public static Vector3 GetHexCorner(Vector3 center, float outterRadius, int idx) =>
         center + new Vector3(CornerOffset[idx].X, 0f, CornerOffset[idx].Y) * outterRadius;
 
+    /// <inheritdoc cref="GetHexCorner(Vector3, float, int)"/>
     public static Vector2 GetHexCorner(Vector2 center, float outterRadius, int idx) => center + CornerOffset[idx] * outterRadius;
 
     /// <summary>
@@ -46,7 +48,10 @@ public static partial class Hexagon
     /// <summary>Returns the node at an offset from the pivot. The offset is given by the node that it leads to from node (0, 0).</summary>
     public static Int2 GetROffsetFromPivotAndOffset(Int2 pivot, Int2 offset) => ToROffset(ToAxial(pivot) + ToAxial(offset));
 
+    /// <summary>Returns the node on the opposite side of a centre, at the same distance.</summary>
     public static Int2 ReflectAxial(Int2 center, Int2 p) => center * 2 - p;
+
+    /// <inheritdoc cref="ReflectAxial"/>
     public static Int2 ReflectROffset(Int2 center, Int2 p) => ToROffset(ReflectAxial(ToAxial(center), ToAxial(p)));
 
     static Int2 Rotate(Int2 p, int times, bool clockwise)

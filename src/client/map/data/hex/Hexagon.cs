@@ -11,6 +11,7 @@ namespace Trelm.Map;
 [Exposed, ScriptName("Hexagons.Hexagon")]
 public static partial class Hexagon
 {
+    /// <summary>The square root of 3, half of it, and a third.</summary>
     public const float Sqrt3 = 1.7320508f, Sqrt3h = 0.8660254f, Inv3 = 0.33333334f;
 
     /// <summary>Bit mask that rounds a row down to an even number, also for negative rows.</summary>

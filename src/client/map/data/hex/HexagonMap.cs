@@ -12,8 +12,10 @@ public struct HexagonMap
     /// <summary>Number of columns and rows.</summary>
     public Int2 mapRange;
 
+    /// <summary>Converts between nodes and positions on the ground.</summary>
     public Layout transform;
 
+    /// <summary>Sets the number of columns and rows, and the distance from the centre of a node to its edges.</summary>
     public void Init(Int2 range, float innerR)
     {
         mapRange = range;

@@ -8,6 +8,7 @@ public sealed class ForegroundComponent : MapNodeComponent
     /// <summary>Id (x) and rotation in steps of 60 degrees (y) of each decoration, in the order in which they were added.</summary>
     public List<Int2>? foregrounds;
 
+    /// <summary>The bits of <see cref="isCoverdWithBorder"/>.</summary>
     public byte runtimeFlags;
 
     public ForegroundComponent() => type = ComponentType.Foreground;
@@ -21,6 +22,9 @@ public sealed class ForegroundComponent : MapNodeComponent
         set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0);
     }
 
+    /// <summary>Adds a decoration.</summary>
+    /// <param name="angle">Rotation in steps of 60 degrees.</param>
+    /// <param name="allowDuplicated">False to add nothing if the node has the same decoration already.</param>
     public void AddForeground(int id, int angle, bool allowDuplicated)
     {
         foregrounds ??= new(2);
@@ -53,6 +57,7 @@ public sealed class ForegroundComponent : MapNodeComponent
         }
     }
 
+    /// <summary>Reads the decorations. Formats before version 6 have one number for id and rotation.</summary>
     public override void Load(BinaryReader br, int version)
     {
         var count = br.ReadByte();
@@ -67,9 +72,8 @@ public sealed class ForegroundComponent : MapNodeComponent
             }
             else
             {
-                // Older formats pack id and rotation into one number.
-                ForegroundHelper.GetIdAngle(id, out var oldId, out var oldAngle);
-                foregrounds.Add(new(oldId, oldAngle));
+                ForegroundHelper.GetIdAngle(id, out var unpackedId, out var unpackedAngle);
+                foregrounds.Add(new(unpackedId, unpackedAngle));
             }
         }
     }

@@ -6,7 +6,10 @@ namespace Trelm.Map;
 /// </summary>
 public struct ForegroundData
 {
+    /// <summary>Number of bits for the id and for the rotation, and the masks for these bits.</summary>
     public const int ID_SIZE = 13, ID_MASK = (1 << ID_SIZE) - 1;
+
+    /// <inheritdoc cref="ID_SIZE"/>
     public const int ANGLE_SIZE = 3, ANGLE_MASK = (1 << ANGLE_SIZE) - 1;
 
     /// <summary>Number of decorations that are kept. A file can contain more for a node.</summary>
@@ -33,6 +36,7 @@ public struct ForegroundData
         }
     }
 
+    /// <summary>Combines the id of a decoration with its rotation in steps of 60 degrees.</summary>
     public static ushort Pack(int id, int angle) => (ushort)(id & ID_MASK | (angle & ANGLE_MASK) << ID_SIZE);
 
     public void Reset() => this = default;

@@ -4,7 +4,7 @@ namespace Trelm.Map;
 // is written back with SetNode.
 public partial struct MapNode
 {
-    /// <summary>Whether the templates of all decorations are loaded. Unknown decorations are ignored.</summary>
+    /// <summary>Returns true when the templates of all decorations are loaded. Unknown decorations are ignored.</summary>
     public readonly bool IsForegroundLoad(ForegroundInfoRuntime info)
     {
         if (!isValid) return true;
@@ -63,7 +63,8 @@ public partial struct MapNode
     /// <summary>
     /// Counts one user less of the node's controller. Without any user left, the decorations are hidden and the controller is released.
     /// </summary>
-    /// <param name="force">Whether to release the controller even if it has other users.</param>
+    /// <param name="force">True to release the controller even if it has other users.</param>
+    /// <param name="qtTree">Quadtree from which large decorations are removed, or null for small decorations.</param>
     public void RemoveCtrl(MapInfo mapInfo, bool force, TiledQuadTreeT<ForegroundCtrl>? qtTree)
     {
         if (foregroundCtrl is not { } ctrl) return;
@@ -96,6 +97,7 @@ public partial struct MapNode
         return ctrl;
     }
 
+    /// <summary>Returns the kind of one of the node's decorations, or null if it is unknown on this map.</summary>
     readonly ForegroundObject? GetDecoration(int index, ForegroundInfoRuntime info)
     {
         var id = foregroundData[index] & ForegroundData.ID_MASK;

@@ -8,6 +8,7 @@ namespace Trelm.Map;
 /// </remarks>
 public partial struct MapNode : INode<MapNode>
 {
+    /// <summary>Not used so far.</summary>
     public byte runtimeFlags;
 
     /// <summary>
@@ -64,11 +65,13 @@ public partial struct MapNode : INode<MapNode>
     public readonly bool isMountain => IsTerrainType(TerrainType.Mountain);
     public readonly bool isReachable => isValid && !isOcean && !isObstructed;
 
-    /// <summary>Whether the node has at least one of the given terrain types.</summary>
+    /// <summary>Returns true when the node has at least one of the given terrain types.</summary>
     public readonly bool IsTerrainType(TerrainType ttype) => (terrainType & ttype) != 0;
 
+    /// <summary>Sets a decoration and its rotation in steps of 60 degrees.</summary>
     public void SetForegroundIdAngle(int idx, int fId, int fAngle) => foregroundData[idx] = ForegroundData.Pack(fId, fAngle);
 
+    /// <summary>Returns the id of a decoration and its rotation in steps of 60 degrees.</summary>
     public readonly void GetForegroundIdAngle(int idx, out int fId, out int fAngle)
     {
         var packed = foregroundData[idx];

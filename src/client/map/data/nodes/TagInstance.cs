@@ -15,6 +15,7 @@ public sealed class TagInstance(int id)
         foreach (var (name, value) in instance.properties) properties.Add(name, value);
     }
 
+    /// <summary>Reads the id of the tag and the values of its properties. If a property occurs twice, the first value counts.</summary>
     public void Load(BinaryReader br, int version)
     {
         tagID = br.ReadInt32();
@@ -23,7 +24,8 @@ public sealed class TagInstance(int id)
         for (var i = 0; i < count; i++)
         {
             var name = br.ReadString();
-            if (!properties.TryAdd(name, br.ReadString())) DebugUtil.LogE($"Type property {name} duplicated!!!!");
+            var value = br.ReadString();
+            if (!properties.TryAdd(name, value)) DebugUtil.LogE($"Type property {name} duplicated!!!!");
         }
     }
 

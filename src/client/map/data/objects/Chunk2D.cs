@@ -24,7 +24,7 @@ public sealed class Chunk2D : IReset, IDisposable
         public ForegroundCtrl? ctrl;
     }
 
-    /// <summary>Kind of a node near the coast. It decides how the node is drawn into the texture of the ground's heights.</summary>
+    /// <summary>Kind of a node near the coast. It decides how the node is drawn into the height map of the ground.</summary>
     enum Shore { Coastline, Shallow, NearOcean }
 
     /// <summary>
@@ -33,11 +33,15 @@ public sealed class Chunk2D : IReset, IDisposable
     /// </summary>
     readonly List<List<LODProxy>> lodNodes = [];
 
-    /// <summary>Nodes near the coast, which are drawn into the texture of the ground's heights.</summary>
+    /// <summary>Nodes near the coast, which are drawn into the height map of the ground (<see cref="BakeFrustumHmap"/>).</summary>
     readonly List<(Int2 Node, Shore Kind)> hmapNodes = [];
+
+    /// <summary>Delegate for <see cref="NodeTraveler"/>, which is created only once.</summary>
     readonly NodeVisitor<MapNode> traveler;
 
     public SectorManagerInstance? mapInst;
+
+    /// <summary>Column and row of the chunk in its map.</summary>
     public Int2 coord;
 
     /// <summary>True from the first update in which the chunk is in view until <see cref="Back"/> hides it.</summary>
@@ -51,6 +55,7 @@ public sealed class Chunk2D : IReset, IDisposable
 
     public Chunk2D() => traveler = NodeTraveler;
 
+    /// <summary>Sets the position of a chunk that was taken from the pool or was hidden before.</summary>
     public void InitChunk(SectorManagerInstance map, int x, int y)
     {
         mapInst = map;
@@ -60,6 +65,7 @@ public sealed class Chunk2D : IReset, IDisposable
     }
 
     /// <summary>Finds the nodes with decorations and sorts them by level of detail.</summary>
+    /// <param name="lvCount">Number of levels of detail.</param>
     public void InitChunkLOD(int lvCount)
     {
         if (lodNodes.Count != lvCount)
@@ -71,7 +77,9 @@ public sealed class Chunk2D : IReset, IDisposable
         CalculateCoverInfo();
     }
 
-    /// <summary>Shows the decorations that are visible at a level of detail. Called in every frame in which the chunk is in view.</summary>
+    /// <summary>
+    /// Shows the decorations that are visible at a level of detail. This is called in every frame in which the chunk is in view.
+    /// </summary>
     public void UpdateLOD(int lv)
     {
         var previousLevel = currentLevel;
@@ -84,7 +92,7 @@ public sealed class Chunk2D : IReset, IDisposable
         if (previousLevel >= 0 && previousLevel < lv) Release(previousLevel, force: false);
         for (var i = lv; i < lodNodes.Count; i++)
         {
-            // The last list can be switched off for debugging.
+            // The last list, whose decorations are always visible, can be switched off for debugging.
             var isLastLevel = i == lodNodes.Count - 1;
             if (!isLastLevel || mapInst!.world.showBankModel) Show(i);
         }
@@ -93,7 +101,7 @@ public sealed class Chunk2D : IReset, IDisposable
     }
 
     /// <summary>Hides all decorations, because the chunk is no longer near the view.</summary>
-    /// <param name="force">Whether to hide decorations even if other chunks still show them.</param>
+    /// <param name="force">True to hide decorations even if other chunks still show them.</param>
     public void Back(bool force)
     {
         if (mapInst is not { } map) return;
@@ -113,7 +121,7 @@ public sealed class Chunk2D : IReset, IDisposable
     }
 
     /// <summary>
-    /// Whether the chunk is still needed: it is in use, or <see cref="lastVisibleTime"/> is less than the given number of seconds ago.
+    /// Returns true when the chunk is in view, or when <see cref="lastVisibleTime"/> is less than the given number of seconds ago.
     /// </summary>
     public bool IsAlive(float autoReleaseTime)
     {
@@ -122,7 +130,7 @@ public sealed class Chunk2D : IReset, IDisposable
         return map.world.currentTime - lastVisibleTime < autoReleaseTime;
     }
 
-    /// <summary>Hides the decorations and sorts the nodes again. Needed when the levels of detail have changed.</summary>
+    /// <summary>Hides the decorations and sorts the nodes again. This is necessary when the levels of detail have changed.</summary>
     public void ReCalculateLOD(int lvCount)
     {
         for (var i = 0; i < lodNodes.Count; i++) Release(i, force: false);
@@ -134,6 +142,7 @@ public sealed class Chunk2D : IReset, IDisposable
     public void Reset() => mapInst = null;
     public void Dispose() => Back(force: true);
 
+    /// <summary>Visits all nodes of the chunk to find those with decorations and those near the coast.</summary>
     void CalculateCoverInfo()
     {
         var map = mapInst!;
@@ -144,21 +153,23 @@ public sealed class Chunk2D : IReset, IDisposable
         map.mapData.TraveNodeInRange(firstNode, lastNode, traveler);
     }
 
-    void NodeTraveler(Int2 at, in MapNode node)
+    /// <summary>Adds a node to the lists if it has small decorations or lies near the coast.</summary>
+    void NodeTraveler(Int2 nodeCoord, in MapNode node)
     {
-        if (node.foregroundCount > 0 && !node.isForegroundLarge) CalculateLOD(at, node);
-        if (node.isCoastline) hmapNodes.Add((at, Shore.Coastline));
-        else if (node.isShallow) hmapNodes.Add((at, Shore.Shallow));
-        else if (node.isNearOcean) hmapNodes.Add((at, Shore.NearOcean));
+        if (node.foregroundCount > 0 && !node.isForegroundLarge) CalculateLOD(nodeCoord, node);
+        if (node.isCoastline) hmapNodes.Add((nodeCoord, Shore.Coastline));
+        else if (node.isShallow) hmapNodes.Add((nodeCoord, Shore.Shallow));
+        else if (node.isNearOcean) hmapNodes.Add((nodeCoord, Shore.NearOcean));
     }
 
-    void CalculateLOD(Int2 at, in MapNode node)
+    /// <summary>Adds a node to the list for its level of detail.</summary>
+    void CalculateLOD(Int2 nodeCoord, in MapNode node)
     {
         var map = mapInst!;
-        var idx = map.mapData.GetNodeIndex(at.X, at.Y);
-        var (x, y) = at + map.virtualNodePivot;
+        var idx = map.mapData.GetNodeIndex(nodeCoord.X, nodeCoord.Y);
+        var (x, y) = nodeCoord + map.virtualNodePivot;
         var level = GetHighestLevel(idx, node);
-        lodNodes[level].Add(new() { idx = idx, uidx = map.world.GetNodeIndex(x, y), coord = at });
+        lodNodes[level].Add(new() { idx = idx, uidx = map.world.GetNodeIndex(x, y), coord = nodeCoord });
     }
 
     /// <summary>Returns the highest level of detail at which the decorations of a node are shown.</summary>
@@ -177,6 +188,7 @@ public sealed class Chunk2D : IReset, IDisposable
             : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(foregroundInfo));
     }
 
+    /// <summary>Shows the decorations of a level of detail, except for forests that scripts have removed.</summary>
     void Show(int level)
     {
         var map = mapInst!;
@@ -191,17 +203,21 @@ public sealed class Chunk2D : IReset, IDisposable
         }
     }
 
+    /// <summary>Hides the decorations of a level of detail.</summary>
+    /// <param name="force">True to hide decorations even if other chunks still show them.</param>
     void Release(int level, bool force)
     {
         var map = mapInst!;
         foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[level]))
         {
+            // Large decorations have an element in a quadtree and do not belong to a chunk.
             var hasSmallDecorations = node.ctrl is { qtElem: null };
             if (hasSmallDecorations) map.mapData.GetNode(node.coord.X, node.coord.Y).RemoveCtrl(map.mapInfo, force, qtTree: null);
             node.ctrl = null;
         }
     }
 
+    /// <summary>Adds the nodes near the coast to the height map of the ground.</summary>
     void DrawShore(BakeFrustumHmap heights)
     {
         foreach (var (node, kind) in hmapNodes)

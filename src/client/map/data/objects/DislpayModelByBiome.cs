@@ -13,8 +13,11 @@ public sealed class DislpayModelByBiome : UpdatableT<DislpayModelByBiome, EnumOn
     public GameObject? m_SnowModel, m_DesertModel, m_WastlandModel;
 
     GameObject? currentModel;
+
+    /// <summary>True when the model for the current map was chosen.</summary>
     bool inited;
 
+    /// <summary>Chooses the model as soon as there is a map.</summary>
     public override void Tick()
     {
         if (inited || World2D.Instance?.mapInst is not { } map) return;

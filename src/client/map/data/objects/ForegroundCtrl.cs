@@ -13,6 +13,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
 
     const float DegreesPerStep = 60f;
 
+    /// <summary>The decorations that stand on the map.</summary>
     readonly List<GameObject> gameObjects = new(4);
 
     /// <summary>Index of the node in its map.</summary>
@@ -24,6 +25,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     /// <summary>The waiting job that will show the decorations, or null.</summary>
     ListT<ICoroutine>.Node? jobNode;
 
+    /// <summary>The bits of the properties below.</summary>
     byte runtimeFlags;
 
     /// <summary>Element in the quadtree of large decorations. Null for small decorations.</summary>
@@ -51,7 +53,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         else Hide(info);
     }
 
-    /// <summary>Executes a job that was requested before.</summary>
+    /// <summary>Shows the decorations when it is the turn of the job that <see cref="SetVisible(bool, MapInfo)"/> has added.</summary>
     public void SetVisible(ForegroundJobParam job)
     {
         jobNode = null;
@@ -76,11 +78,13 @@ public sealed class ForegroundCtrl : IReset, IDisposable
             ForegroundJobParam.GetCoroutines(visible: true).MoveJobToFront(jobNode);
     }
 
-    /// <summary>Whether the templates of all decorations are loaded.</summary>
+    /// <summary>Returns true when the templates of all decorations are loaded.</summary>
     public bool IsForegroundLoad(MapInfo info) => info.mapData?.GetNode(nodeIdx).IsForegroundLoad(info.foregroundInfo) ?? true;
 
+    /// <summary>Adds large decorations to the quadtree that finds them when they come into view.</summary>
     public void AddForeground(float radius, TiledQuadTreeT<ForegroundCtrl> quadtree) => qtElem = quadtree.AddObject(this, pivot, radius);
 
+    /// <summary>Removes large decorations from their quadtree.</summary>
     public void RemoveForeground(TiledQuadTreeT<ForegroundCtrl> quadtree)
     {
         if (qtElem is { } element) quadtree.RemoveObject(element);
@@ -101,6 +105,9 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     public static void InitPool(int capacity) => ForegroundCtrlPool.Instance.Init(capacity);
     public static void DestroyPool() => ForegroundCtrlPool.Destroy();
 
+    /// <summary>
+    /// Adds a job that shows the decorations as soon as their templates are loaded. If there is such a job already, moves it to the front.
+    /// </summary>
     void RequestDecorations(MapInfo info)
     {
         if (isVisible || isHidden) return;
@@ -118,6 +125,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         jobNode = jobs.AddJob(job);
     }
 
+    /// <summary>Cancels the waiting job, and releases the decorations.</summary>
     void Hide(MapInfo info)
     {
         if (jobNode is { value: ForegroundJobParam job })
@@ -133,6 +141,8 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         else DebugUtil.LogW($"node {nodeIdx} is invalid, plz check if tile or sector is unloaded!");
     }
 
+    /// <summary>Creates the decorations of the node and places them on the map.</summary>
+    /// <param name="mapPivot">Position of the map's centre in the world.</param>
     void Spawn(MapInfo info, Vector2 mapPivot)
     {
         if (info.mapData is not { } map) return;

@@ -20,12 +20,19 @@ public static class ForegroundHelper
         angle = GetAngle(packed);
     }
 
+    /// <summary>Packs an id and a rotation.</summary>
     public static int SetIdAngle(int id, int angle) => id | (angle & AngleMask) << AngleShift;
+
+    /// <summary>Replaces the id in a packed decoration, and returns the new value.</summary>
     public static int SetId(ref int packed, int id) => packed = packed & ~IdMask | id & IdMask;
 
+    /// <summary>Replaces the rotation in a packed decoration, and returns the new value.</summary>
     public static int SetAngle(ref int packed, int angle) =>
         packed = packed & ~(AngleMask << AngleShift) | (angle & AngleMask) << AngleShift;
 
+    /// <summary>Converts the id of a piece of river bank to its id among all decorations.</summary>
     public static int GetRiverBankForegroundID(int id) => id + riverBankStartID;
+
+    /// <summary>Returns true when a decoration is a piece of river bank.</summary>
     public static bool IsForegroundRiverBank(int id) => id >= riverBankStartID;
 }

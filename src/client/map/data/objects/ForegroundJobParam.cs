@@ -7,7 +7,11 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
 {
-    const int Capacity = 256, ShownPerFrame = 10, HiddenPerFrame = 100;
+    /// <summary>Number of jobs for which there is room from the start.</summary>
+    const int Capacity = 256;
+
+    /// <summary>Maximum number of jobs that are executed in one frame.</summary>
+    const int ShownPerFrame = 10, HiddenPerFrame = 100;
 
     static CoroutineJobs? _displayCoroutines, _hideCoroutines;
 
@@ -21,6 +25,7 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
 
     public int CoroutineWeight { get; set; } = 1;
 
+    /// <summary>True when the templates of the decorations are loaded.</summary>
     public bool canExecute => fctrl is null || fctrl.IsForegroundLoad(info!);
 
     /// <summary>Returns the queue of the jobs that show decorations, or of those that hide them.</summary>
@@ -41,6 +46,7 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
     public static ForegroundJobParam Get() => ForegroundJobParamPool.Instance.Get();
     public static void Release(ForegroundJobParam job) => ForegroundJobParamPool.Instance.Release(job);
 
+    /// <summary>Shows or hides the decorations, and releases the job.</summary>
     public void Execute()
     {
         fctrl?.SetVisible(this);

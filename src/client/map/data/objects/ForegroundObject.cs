@@ -12,19 +12,19 @@ public class ForegroundObject
 
     public int ID;
 
-    /// <summary>Used only by the map editor.</summary>
+    /// <summary>Height of the decoration. Only the map editor uses this value.</summary>
     public float height;
 
-    /// <summary>Used only by the map editor.</summary>
+    /// <summary>Terrain of the decoration. Only the map editor uses this value.</summary>
     public TerrainType terrainType;
 
-    /// <summary>Used only by the map editor.</summary>
+    /// <summary>Pivot of the decoration. Only the map editor uses this value.</summary>
     public Vector2 pivot;
 
     /// <summary>Radius of the decoration. Decorations with a larger radius are visible from higher up.</summary>
     public float radius;
 
-    /// <summary>Used only by the map editor.</summary>
+    /// <summary>True when the decoration can stand on water. Only the map editor uses this value.</summary>
     public bool canPlaceOnWater;
 
     /// <summary>True when the decoration is visible at every height of the camera.</summary>
@@ -39,9 +39,10 @@ public class ForegroundObject
     /// </summary>
     int lastRequestFrame = -1;
 
+    /// <summary>Returns true when the decoration has a template.</summary>
     public bool IsForegroundValid() => !string.IsNullOrEmpty(assetPath);
 
-    /// <summary>True when there is nothing to wait for: the template is in memory, or it is not being loaded.</summary>
+    /// <summary>Returns true when there is nothing to wait for: the template is in memory, or it is not being loaded.</summary>
     public bool IsForegroundLoaded() =>
         ResourcesMgr.Instance.GetAsset<GameObject>(assetPath) is not null || !ResourcesMgr.Instance.IsLoading(assetPath);
 

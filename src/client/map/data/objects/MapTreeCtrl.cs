@@ -9,17 +9,19 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class MapTreeCtrl : Updatable, ITriggered
 {
+    /// <summary>Tag of the colliders that belong to figures.</summary>
     const string FigureTag = "ColliderInstanced";
 
-    /// <summary>
-    /// In each frame, the opacity changes by the fraction FadeStep of the remaining difference. When the difference is less than
-    /// SmallestDifference, the opacity is set to its target.
-    /// </summary>
-    const float FadeStep = 0.1f, SmallestDifference = 0.01f;
+    /// <summary>Fraction of the remaining difference by which the opacity changes in each frame.</summary>
+    const float FadeStep = 0.1f;
+
+    /// <summary>When the remaining difference is smaller than this, the opacity is set to its target.</summary>
+    const float SmallestDifference = 0.01f;
 
     /// <summary>Shared by all trees. This is possible because each renderer copies the values.</summary>
     static readonly PropertyBlock treeMatPropBlock = new();
 
+    /// <summary>Opacity of a tree with figures in it.</summary>
     [Serialised] float fadeOutAlpha = 0.3f;
 
     float targetAlpha = 1f, currentAlpha = 1f;
@@ -29,6 +31,7 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
 
     MeshRenderer? objDynamicRender;
 
+    /// <summary>The renderer of the tree, which is searched for when it is first needed.</summary>
     public MeshRenderer? cachedRender
     {
         get
@@ -74,6 +77,7 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
         if (colliderCount == 0) FadeTo(1f);
     }
 
+    /// <summary>Moves the opacity towards its target. The tree is no longer ticked once the target is reached.</summary>
     public override void Tick()
     {
         // While the tree is not visible, keep its opacity as it is.
@@ -94,8 +98,10 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
     protected override void OnEnabled() => InitSetAlpha();
     protected override void OnDisabled() => FadingTrees.UnRegister(this);
 
+    /// <summary>Returns true when a collider belongs to a figure.</summary>
     static bool IsFigure(Collider other) => other.Object.Tag == FigureTag && other.Object.Layer != LayerDataMgr.layerVegetation;
 
+    /// <summary>Starts to change the opacity of the tree.</summary>
     void FadeTo(float alpha)
     {
         targetAlpha = alpha;

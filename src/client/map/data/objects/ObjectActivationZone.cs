@@ -12,16 +12,22 @@ namespace Trelm.Map;
 [Exposed]
 public sealed class ObjectActivationZone : Component
 {
-    /// <summary>Squares of the quadtree are divided only while half of their side is longer than this.</summary>
+    /// <summary>A square of the quadtree is not divided if half of its side is at most this long.</summary>
     const float SmallestSquare = 10f;
 
+    /// <summary>The planes that bound the two views.</summary>
     readonly Plane[] m_innerPlanes = new Plane[6], m_outerPlanes = new Plane[6];
+
+    /// <summary>The active units on the map.</summary>
     readonly HashSet<IActivationUnit> activeUnits = new(64);
 
     /// <summary>The quadtree elements of all added units, including units that are not on the current map.</summary>
     readonly Dictionary<IActivationUnit, QTElement> elements = new(64);
 
+    /// <summary>Finds the units in view on the current map.</summary>
     TiledQuadTreeT<IActivationUnit>? m_tileQuadtree;
+
+    /// <summary>The map for which the quadtree was created.</summary>
     SectorManagerInstance? map;
 
     /// <summary>Corner of the map when the quadtree was created. If the map's corner differs from it, the map has been moved.</summary>
@@ -37,7 +43,7 @@ public sealed class ObjectActivationZone : Component
     /// <summary>Angle in degrees by which both views are tilted relative to the camera.</summary>
     public float m_additionalRotationTilt = 5f;
 
-    /// <summary>Whether to show the quadtree and its units in the debug drawing.</summary>
+    /// <summary>True to show the quadtree and its units in the debug drawing.</summary>
     public bool showGizmos;
 
     /// <summary>An object that is activated when it comes into view, and deactivated when it is well out of view.</summary>
@@ -48,12 +54,12 @@ public sealed class ObjectActivationZone : Component
         Bounds bounds { get; }
     }
 
-    /// <summary>Whether a box is at least partly in the inner view.</summary>
+    /// <summary>Returns true when a box is at least partly in the inner view.</summary>
     public bool TestAABB(Bounds bounds) =>
         Utilities.TestPlanesAABBInternalFast(m_innerPlanes, bounds) != Utilities.TestPlanesResults.Outside;
 
     /// <summary>
-    /// Creates the quadtree for the current map and moves all units to it. Called when the current map has changed or was moved.
+    /// Creates the quadtree for the current map and moves all units to it. This is called when the current map has changed or was moved.
     /// </summary>
     public void OnWorldInit()
     {
@@ -90,6 +96,7 @@ public sealed class ObjectActivationZone : Component
         return element;
     }
 
+    /// <summary>Updates the position of a unit.</summary>
     public void UpdateUnit(ref QTElement? element, float x, float z)
     {
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;
@@ -100,6 +107,7 @@ public sealed class ObjectActivationZone : Component
         if (wasInTile && !isInTile) AddUnit(unit, x, z, element.m_radius);
     }
 
+    /// <summary>Removes a unit from the zone, and sets the reference to its element to null.</summary>
     public void RemoveUnit(ref QTElement? element)
     {
         // The element may be empty, because a script or the unit itself has already removed it.
@@ -122,6 +130,7 @@ public sealed class ObjectActivationZone : Component
 
     protected override void OnStarted() => m_camera = Get<Camera>();
 
+    /// <summary>Activates units that have come into the inner view, and deactivates those that have left the outer view.</summary>
     protected override void OnFrame()
     {
         if (m_camera is not { } camera) return;
@@ -163,6 +172,8 @@ public sealed class ObjectActivationZone : Component
         unit.Activate();
     }
 
+    /// <summary>Calculates the planes that bound a view, which differs slightly from that of the camera.</summary>
+    /// <param name="zOffset">Distance by which the view starts in front of the camera.</param>
     void CalculatePlanes(Camera camera, float fieldOfViewScale, float zOffset, Plane[] planes)
     {
         // Compute the projection in every frame, because the window's aspect ratio can change.

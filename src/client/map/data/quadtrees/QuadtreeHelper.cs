@@ -49,8 +49,8 @@ public static class QuadtreeHelper
     }
 
     /// <summary>
-    /// Whether a position on the ground is within the bounds of a quadtree node. The bounds are larger than the node's square, so that they
-    /// contain all of its objects.
+    /// Returns true when a position on the ground is within the bounds of a quadtree node. The bounds are larger than the node's square, so
+    /// that they contain all of its objects.
     /// </summary>
     public static bool Contains(QTNode node, Vector2 point)
     {

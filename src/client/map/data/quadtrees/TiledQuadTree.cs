@@ -11,11 +11,12 @@ public abstract class TiledQuadTree : IDisposable
     /// <summary>Tests whether something is in view.</summary>
     public IIntersectProxy? intersectProxy;
 
+    /// <summary>Divides the map into tiles.</summary>
     /// <typeparam name="P">
     /// Form of the view: <see cref="AABBIntersect"/> for a rectangle on the ground, <see cref="FrustumIntersect"/> for the view of a
     /// camera.
     /// </typeparam>
-    /// <param name="minSize">Squares are divided only while half of their side is longer than this.</param>
+    /// <param name="minSize">A square of a quadtree is not divided if half of its side is at most this long.</param>
     public virtual void Init<P>(Vector2 worldOrigin, Vector2 worldSize, Vector2 tileSize, float minSize) where P : IIntersectProxy, new()
     {
         this.worldOrigin = worldOrigin;
@@ -52,7 +53,7 @@ public abstract class TiledQuadTree : IDisposable
     /// <summary>Finds the objects in the view of a camera, which is given by the planes of its frustum.</summary>
     public abstract void UpdateQuadtree(Plane[] planes);
 
-    /// <summary>Whether a circle on the ground is at least partly in the view of the last update.</summary>
+    /// <summary>Returns true when a circle on the ground is at least partly in the view of the last update.</summary>
     public abstract bool Intersect(Vector2 position, float radius);
 
     public abstract void DrawGizmos(Vector2 center);

@@ -6,11 +6,13 @@ namespace Trelm.Map;
 /// <remarks>Objects that are wider than a tile cannot be added.</remarks>
 public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
 {
+    /// <summary>Greatest height of the objects above the ground.</summary>
     const float MaxHeight = 6f;
 
     /// <summary>The objects that were in view at the last update.</summary>
     public readonly List<T> activeObjs = new(128);
 
+    /// <summary>The quadtrees of the tiles, row by row.</summary>
     QuadTree<T>[] quadtrees = [];
 
     public override void Init<P>(Vector2 worldOrigin, Vector2 worldSize, Vector2 tileSize, float minSize)
@@ -56,6 +58,7 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
         foreach (var tree in quadtrees) tree.Purge();
     }
 
+    /// <inheritdoc/>
     public override void UpdateQuadtree(Vector2 viewMin, Vector2 viewMax)
     {
         if (intersectProxy is not AABBIntersect view) return;

@@ -8,7 +8,10 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
     /// <summary>Appearance of a river's end.</summary>
     public enum PointDrawType { None, Origin, Cross, Ocean }
 
+    /// <summary>Handles of the corners, in the order in which the river passes them.</summary>
     List<int>? chain = chain;
+
+    /// <summary>The bits of the properties below.</summary>
     byte chainProperty;
 
     public MapEdgeChainProxy() : this(null) { }

@@ -5,7 +5,11 @@ public sealed class RiverBank
 {
     public int id;
     public List<BiomePrefab> biomePrefabs = [];
+
+    /// <summary>Directions in which the bank continues from this piece.</summary>
     public string bankDirs = "";
+
+    /// <summary>How likely the map editor chooses this piece.</summary>
     public float rate = 1f;
 
     public GameObject? GetPrefabByBiome(BiomeType biome) => biomePrefabs.Find(entry => entry.biomeType == biome)?.prefab;

@@ -3,10 +3,11 @@ using Trelm.Foundation;
 namespace Trelm.Map;
 
 /// <summary>
-/// The asset of a map, with properties such as its materials and heights. While the map is in use, it also holds the map's nodes.
+/// The asset of a map, with properties such as its materials and heights. While the map is in use, this object also holds its nodes.
 /// </summary>
 public sealed class MapInfo : EngineObject, ISerialised, IDisposable
 {
+    /// <summary>Extension of the folder with a map's files, and names of the folder and the file that only the map editor uses.</summary>
     public const string MAPDATA_PATH_EXT = ".tdata", EDITOR_FOLDER = "Editor", EDITOR_FILENAME = "Editor.asset";
 
     public const int DefaultNodesPerTileX = 100, DefaultNodesPerTileY = 100;
@@ -18,6 +19,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Material of the ocean. If it is null, the world's default material is used.</summary>
     public Material? oceanMat;
 
+    /// <summary>Height of the land, and of the ocean at its lowest.</summary>
     public float landHeight = 1f, oceanHeight = -2f;
 
     /// <summary>
@@ -29,22 +31,26 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Path of this asset. The paths of the map's other files are derived from it.</summary>
     public string? mapAssetPath;
 
-    /// <summary>Texture that shows the land of the whole map. Used to draw the heights of the ground into a texture.</summary>
+    /// <summary>Picture of the land of the whole map, from which <see cref="BakeFrustumHmap"/> draws the height map.</summary>
     public Texture2D? thumbDMap;
 
+    /// <summary>Picture of the whole map that shows the prosperity of each region, and the number of different levels in it.</summary>
     public Texture2D? prosperityLevelMap;
+
+    /// <inheritdoc cref="prosperityLevelMap"/>
     public int prosperityLevels = 6;
     public BiomeType biomeType = BiomeType.Grassland;
 
     /// <summary>The kinds of decorations that are used on this map.</summary>
     public ForegroundInfoRuntime foregroundInfo = new();
 
+    /// <summary>The trenches of the map, which are drawn as lines.</summary>
     public List<MapLines> trenchLines = [];
 
     /// <summary>Size of the map in nodes.</summary>
     public Int2 nodePerMap = Int2.One;
 
-    /// <summary>Version of the map's data. Exported for the server, which compares it.</summary>
+    /// <summary>Version of the map's data. The server gets the same number, so that it can compare the versions.</summary>
     public int dataVersion;
 
     /// <summary>Size in bytes of the largest tile after decompression. If it is 0 or less, the size is estimated.</summary>
@@ -53,7 +59,10 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Resources for roads and tracks that fit the ground of this map.</summary>
     public BiomeBasedResources? biomeBaseData;
 
+    /// <summary>The nodes of the map, either for the running game or for the map editor. Null while the map is not in use.</summary>
     SectorManager? m_mapData;
+
+    /// <summary>True when <see cref="LoadAll"/> has loaded all nodes.</summary>
     bool m_isLoadedAll;
 
     /// <summary>Number of users: one for the asset itself while it is in use, plus one for each instance of the map in the world.</summary>
@@ -86,7 +95,8 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     }
 
     /// <summary>Loads the map's manifest, so that its nodes can be used. Logs an error and returns false if the map is damaged.</summary>
-    /// <param name="editorMode">Whether the map is opened in the map editor, which has its own files.</param>
+    /// <param name="innerRadius">Distance from the centre of a node to each of its sides.</param>
+    /// <param name="editorMode">True to open the map in the map editor, which has its own files.</param>
     /// <param name="world">The world that shows the map's decorations, or null if only the nodes are needed.</param>
     public bool Init(float innerRadius, bool editorMode, World2D? world)
     {
@@ -152,6 +162,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     public void BeforeCopy() => mapAssetPath = mapAssetPath?.ToLowerInvariant();
     public void AfterCopy() { }
 
+    /// <summary>Path of the folder with the map editor's files.</summary>
     string EditorFolder
     {
         get
@@ -161,6 +172,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         }
     }
 
+    /// <summary>Loads the manifest, and keeps the sector manager only if this succeeds.</summary>
     void Load<T>(SectorManagerT<T> data, string folder, float innerRadius) where T : struct, INode<T>
     {
         data.Load(mapAssetPath, folder, innerRadius);

@@ -18,6 +18,7 @@ public class SectorLoader : IDisposable
     /// <summary>Path of the folder with the sector files.</summary>
     public string sectorFilePath { get; private set; } = "";
 
+    /// <summary>Returns the paths of the manifest and of the folder with the sector files.</summary>
     public static void GetSectorPaths(string dataFolder, out string manifest, out string sectorPath)
     {
         manifest = Path.Combine(dataFolder, MANIFEST_NAME + RAW_DATA_EXT).Replace('\\', '/');
@@ -26,7 +27,9 @@ public class SectorLoader : IDisposable
 
     public string GetSectorPath(int sectorIdx) => $"{sectorFilePath}/{SECTOR_NAME_PREFIX}{sectorIdx}{RAW_DATA_EXT}";
 
+    /// <summary>Sets the paths of the map's files.</summary>
     /// <param name="assetPath">Path of the map's asset. If it is empty, the map has no files yet.</param>
+    /// <param name="dataFolder">Path of the folder that contains the manifest and the sectors.</param>
     public virtual void Load(string? assetPath, string dataFolder)
     {
         if (string.IsNullOrEmpty(assetPath)) return;
@@ -51,6 +54,7 @@ public class SectorLoader : IDisposable
         Directory.CreateDirectory(sectorFilePath);
     }
 
+    /// <summary>Returns the contents of the manifest. Logs an error and returns null if there is no manifest.</summary>
     public virtual byte[]? LoadManifest()
     {
         if (LoadAsset(manifestFileName) is { } bytes) return bytes;
@@ -81,6 +85,7 @@ public class SectorLoader : IDisposable
 
     public virtual void Dispose() { }
 
+    /// <summary>Returns the contents of a file that is loaded as an asset, or null if it does not exist.</summary>
     static byte[]? LoadAsset(string path)
     {
         path = path.ToLowerInvariant();
@@ -88,14 +93,17 @@ public class SectorLoader : IDisposable
     }
 
     /// <summary>
-    /// Whether the asset exists. Checked before loading, because <see cref="ResourcesMgr"/> logs an error for each missing asset.
+    /// Returns true when an asset exists. This is checked before loading, because <see cref="ResourcesMgr"/> logs an error for each missing
+    /// asset.
     /// </summary>
     static bool DoesAssetExist(string path) =>
         ResourcesMgr.Instance.GetAssetProxy(path) is not null || HotFixFileMgr.Instance.GetAssetInfo(path) is not null;
 
+    /// <summary>Returns true when a file exists and has exactly these contents.</summary>
     static bool HasContents(string path, ReadOnlySpan<byte> contents) =>
         File.Exists(path) && File.ReadAllBytes(path).AsSpan().SequenceEqual(contents);
 
+    /// <inheritdoc cref="SaveSector"/>
     bool Save(string path, byte[] data, int size, bool checkMd5)
     {
         if (manifestFileName.Length == 0) return false;

@@ -1,6 +1,6 @@
 namespace Trelm.Map;
 
-/// <summary>Reads the files of a map directly from the disk. Used by the map editor.</summary>
+/// <summary>Reads the files of a map directly from the disk, for the map editor.</summary>
 public sealed class SectorLoaderFile : SectorLoader
 {
     public override byte[]? LoadManifest() => Read(manifestFileName);

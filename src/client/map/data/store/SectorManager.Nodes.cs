@@ -8,9 +8,14 @@ public partial class SectorManager
     public int GetNodeIndex(int x, int y) => config.GetNodeMapIndex(x, y);
     public int GetSectorIndex(int x, int y) => config.GetSectorIndex(x, y);
     public Int2 GetSectorCoord(int idx) => config.GetSectorCoord(idx);
+
+    /// <summary>Returns the index that a node has within its sector.</summary>
     public int GetNodeSectorIndex(int xInSector, int yInSector) => config.GetNodeSectorIndex(xInSector, yInSector);
+
+    /// <summary>Returns the column and row that a node has within its sector.</summary>
     public Int2 GetNodeSectorCoord(int idxInSector) => config.GetNodeSectorCoord(idxInSector);
 
+    /// <summary>Gets the sector of a node, and the column and row of the node in this sector.</summary>
     public void MapToSectorCoord(int x, int y, out Int2 sector, out Int2 coord) => config.CoordToSectorCoord(x, y, out sector, out coord);
 
     /// <summary>Gets the sector of a node, and the index of the node in this sector.</summary>
@@ -20,10 +25,12 @@ public partial class SectorManager
         coord = config.GetNodeSectorIndex(nodeInSector.X, nodeInSector.Y);
     }
 
+    /// <summary>Returns the map coordinates of a node that is given by its sector and its column and row there.</summary>
     public Int2 MapFromSectorCoord(int sectorX, int sectorY, int xx, int yy) => config.CoordFromSectorCoord(sectorX, sectorY, xx, yy);
 
     public bool IsCoordInMap(int x, int y) => config.GetNodeMapIndex(x, y) >= 0;
 
+    /// <summary>Returns true when a node of the map lies in a sector.</summary>
     public bool IsCoordInSector(int wx, int wy, int sx, int sy)
     {
         config.CoordToSectorCoord(wx, wy, out var sector, out _);

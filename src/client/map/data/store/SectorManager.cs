@@ -9,13 +9,17 @@ namespace Trelm.Map;
 /// </remarks>
 public partial class SectorManager : IDisposable
 {
+    /// <summary>Numbers of nodes, tiles and sectors.</summary>
     public readonly TerrainConfig config = new();
 
     /// <summary>Format versions of the map's files.</summary>
     public TerrainVersion version { get; protected set; } = new(ExportSetting.ExportType.Editor);
 
+    /// <summary>Format in which files are written.</summary>
     public ExportSetting setting { get; protected init; } = new(ExportSetting.ExportType.Editor);
     public MapInfo? mapInfo { get; protected init; }
+
+    /// <summary>Reads and writes the files of the map.</summary>
     public SectorLoader? loader { get; protected set; }
 
     /// <summary>Seed for everything that is random on the map.</summary>
@@ -24,6 +28,7 @@ public partial class SectorManager : IDisposable
     /// <summary>Distance from the centre of a node to its corners (outer) and to its edges (inner).</summary>
     public float OuterRadius, InnerRadius;
 
+    /// <summary>Sizes on the ground.</summary>
     public Vector2 MapSize, SectorSize, TileSize;
 
     /// <summary>Corner of the map with the lowest x and z.</summary>
@@ -54,6 +59,7 @@ public partial class SectorManager : IDisposable
     /// </summary>
     public Vector4 HexFromWorldM => layoutOffsetWorld.m1.ToVector();
 
+    /// <summary>Returns the component of a type. If there is none, creates it, or returns null.</summary>
     public T? GetComponent<T>(bool create) where T : SectorManagerComponent, new()
     {
         var component = components.Get<T>(create);
@@ -83,7 +89,9 @@ public partial class SectorManager : IDisposable
     /// <summary>Starts to load the files of an area in the background.</summary>
     public virtual void PreLoad(Vector2 min, Vector2 max) { }
 
-    /// <summary>Loads the area in view and releases areas that have been out of view for some time. Called once per frame.</summary>
+    /// <summary>
+    /// Loads the area in view, and releases areas that have been out of view for some time. This is called once per frame.
+    /// </summary>
     public virtual void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile) { }
 
     /// <summary>Loads all nodes of the map.</summary>
@@ -91,5 +99,6 @@ public partial class SectorManager : IDisposable
 
     public virtual void Dispose() { }
 
+    /// <summary>Returns the size on the ground of a grid of nodes.</summary>
     Vector2 SizeOf(int width, int height) => Hexagon.CalculateSize(width, height, InnerRadius, OuterRadius);
 }

@@ -2,7 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-/// <summary>Stores the nodes of a map in the map editor. Keeps changes, and exports the map for the game and for the server.</summary>
+/// <summary>
+/// Stores the nodes of a map in the map editor. Unlike in the game, changed nodes are kept, and the map can be exported for the game and
+/// for the server.
+/// </summary>
 public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
 {
     public SectorManagerEditor(MapInfo? info) : base(info) => loader = new SectorLoaderFile();
@@ -48,7 +51,7 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
     }
 
     /// <summary>
-    /// Writes the nodes of a sector to a readable text file, with one line for each row. Used to check the server's data.
+    /// Writes the nodes of a sector to a readable text file, with one line for each row. People can check the server's data with this file.
     /// </summary>
     public void ExportServerDataFormat(int sectorIdx, string sectorPre, string ext)
     {

@@ -1,6 +1,7 @@
 namespace Trelm.Map;
 
-// Queries about the villages, village tags and fog objects of the map. Nodes are nodes of the world unless the summary says otherwise.
+// Queries about the villages of the map, and about objects that are hidden in the fog of war. Nodes are nodes of the world unless the
+// summary says otherwise.
 public sealed partial class SectorManagerInstance
 {
     /// <summary>Returns the index of the village that a node belongs to, or -1 for none.</summary>
@@ -20,18 +21,21 @@ public sealed partial class SectorManagerInstance
     /// <summary>Returns the central node of the village that a node belongs to, or (0, 0) for none.</summary>
     public Int2 GetAreaCenterCoord(int ix, int iy) => GetArea(ix, iy) is { } village ? village.area.center + virtualNodePivot : default;
 
-    /// <summary>Whether a village has a tag. Both are given by their index in the map.</summary>
+    /// <summary>Returns true when a village has a tag. Both are given by their index in the map.</summary>
     public bool IsWithinAreaTag(int areaID, int areaTagID)
     {
         if (collectionInst?.collection is not { areaTags: { } areaTags } villages) return false;
         var isKnownVillage = (uint)areaID < (uint)villages.areas.Count;
         var isKnownTag = (uint)areaTagID < (uint)areaTags.Count;
         if (!isKnownVillage || !isKnownTag) return false;
-        var hasTag = areaTags[areaTagID];
-        return areaID < hasTag.Count && hasTag[areaID];
+        var villagesWithTag = areaTags[areaTagID];
+        return areaID < villagesWithTag.Count && villagesWithTag[areaID];
     }
 
-    /// <summary>Fills the list with the villages in view. The corners of the view are nodes of the map, not of the world.</summary>
+    /// <summary>
+    /// Fills the list with the villages in view, and advances the animations of the territories. The corners of the view are nodes of the
+    /// map, not of the world.
+    /// </summary>
     public void UpdateArea(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
     {
         foreach (var village in refAreas) village.isVisible = false;
@@ -49,6 +53,7 @@ public sealed partial class SectorManagerInstance
     public void GetFogBoxes(List<AreaFogPoint> refPoints, Vector2 min, Vector2 max) =>
         GetFogPoints(collectionInst?.collection.fogBoxes, refPoints, min, max);
 
+    /// <summary>Fills a list with those points that lie within an area of the world.</summary>
     void GetFogPoints(List<AreaFogPoint>? points, List<AreaFogPoint> found, Vector2 min, Vector2 max) =>
         AreaCollection.GetFogPointsIn(GetNodeCoord(min.X, min.Y), GetNodeCoord(max.X, max.Y), points, found);
 }

@@ -1,25 +1,30 @@
 namespace Trelm.Map;
 
-// Small decorations are shown in groups, the chunks. Chunks are created in view and return to the world's pool when the view moves away.
+// Small decorations, such as trees, are shown in groups: each chunk shows those of a rectangle of nodes. Chunks are created in view and
+// return to the world's pool when the view moves away.
 public sealed partial class SectorManagerInstance
 {
     /// <summary>Chunks up to this distance from the view are kept, counted in chunks.</summary>
     const int KeptAround = 2;
 
+    /// <summary>Seconds after which an unused chunk returns to the pool.</summary>
     const float ChunkReleaseTime = 3f;
 
-    /// <summary>If the world is bent more strongly than this, one more column of chunks is visible.</summary>
-    const float StrongBend = 10f;
+    /// <summary>
+    /// Limit for the curvature of the world (<see cref="World2D.curvedOffset"/>). Above this, one more column of chunks is visible.
+    /// </summary>
+    const float StrongCurvature = 10f;
 
     /// <summary>The existing chunks, by their index in the map.</summary>
     public readonly Dictionary<int, Chunk2D> chunks = new(64);
 
+    /// <summary>Size of a chunk on the ground.</summary>
     public Vector2 chunkSize { get; private set; }
 
     /// <summary>Number of chunk columns and rows in the map.</summary>
     public Int2 chunksPerMap { get; private set; }
 
-    bool isStronglyBent => world.curvedOffset > StrongBend;
+    bool isStronglyCurved => world.curvedOffset > StrongCurvature;
 
     /// <summary>
     /// Returns the position of a chunk in the world: its centre if <paramref name="pivotToCenter"/> is set, otherwise its corner with the
@@ -36,7 +41,7 @@ public sealed partial class SectorManagerInstance
     }
 
     /// <summary>Returns the chunk at a position in the world.</summary>
-    /// <param name="clamped">Whether to return the nearest chunk of the map when the position is outside the map.</param>
+    /// <param name="clamped">True to return the nearest chunk of the map when the position is outside the map.</param>
     public Int2 GetChunkCoord(float x, float y, bool clamped)
     {
         var positionInChunks = (new Vector2(x, y) - worldMin) / chunkSize;
@@ -45,15 +50,16 @@ public sealed partial class SectorManagerInstance
     }
 
     /// <summary>Shows the chunks in view and releases chunks that are too far away from it.</summary>
-    /// <param name="autoReleaseTime">Passed to <see cref="Chunk2D.IsAlive"/>, which decides whether a chunk is released.</param>
+    /// <param name="autoReleaseTime">Seconds for which a chunk that is not in use is kept (see <see cref="Chunk2D.IsAlive"/>).</param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
         var first = GetChunkCoord(min.X, min.Y, clamped: false);
         var last = GetChunkCoord(max.X, max.Y, clamped: false);
-        if (isStronglyBent) first -= new Int2(1, 0);
+        if (isStronglyCurved) first -= new Int2(1, 0);
         var margin = new Int2(KeptAround, KeptAround);
         ReleaseChunks(first - margin, last + margin, autoReleaseTime);
 
+        // One more level than in the settings holds the decorations that are always visible.
         var levelCount = world.foregroundLODLevels.Count + 1;
         first = Int2.Max(first, Int2.Zero);
         last = Int2.Min(last, chunksPerMap - Int2.One);
@@ -88,6 +94,7 @@ public sealed partial class SectorManagerInstance
         mapData.HideAllForegrounds();
     }
 
+    /// <summary>Calculates the size and the number of chunks for the map.</summary>
     void LayOutChunks()
     {
         chunkSize = Hexagon.CalculateSize(world.nodesPerChunk.X, world.nodesPerChunk.Y, mapData.InnerRadius, mapData.OuterRadius);
@@ -95,6 +102,7 @@ public sealed partial class SectorManagerInstance
         chunksPerMap = new((int)MathF.Ceiling(sizeInChunks.X), (int)MathF.Ceiling(sizeInChunks.Y));
     }
 
+    /// <summary>Hides the chunks outside of a range, and releases them to the pool when they are no longer needed.</summary>
     void ReleaseChunks(Int2 keepMin, Int2 keepMax, float autoReleaseTime)
     {
         foreach (var (index, chunk) in chunks)

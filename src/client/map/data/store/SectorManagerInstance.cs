@@ -7,6 +7,7 @@ namespace Trelm.Map;
 /// </remarks>
 public sealed partial class SectorManagerInstance : IDisposable
 {
+    /// <summary>Number of frames by which decorations are requested before they come into view.</summary>
     const float FramesAhead = 20f;
 
     /// <summary>Id of this instance in the world.</summary>
@@ -34,6 +35,7 @@ public sealed partial class SectorManagerInstance : IDisposable
     public readonly MapInfo mapInfo;
     public readonly SectorManagerRuntime mapData;
 
+    /// <summary>The view of the last frame, from which the direction of the movement is calculated.</summary>
     (Vector2 Min, Vector2 Max)? lastView;
 
     /// <param name="info">A map whose nodes are available, which <see cref="MapInfo.Init"/> ensures.</param>
@@ -51,7 +53,10 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// <summary>Position of the centre of the map's node (0, 0) in the world.</summary>
     public Vector2 HexOrigin => mapData.HexOrigin + worldPivot;
 
+    /// <inheritdoc cref="SectorManager.HexToWorldM"/>
     public Vector4 HexToWorldM => mapData.HexToWorldM;
+
+    /// <inheritdoc cref="SectorManager.HexFromWorldM"/>
     public Vector4 HexFromWorldM => mapData.HexFromWorldM;
 
     /// <summary>Sets the position of the map in the world. Can be called again to move it.</summary>
@@ -68,8 +73,13 @@ public sealed partial class SectorManagerInstance : IDisposable
         collectionInst?.OnMoved();
     }
 
-    /// <summary>Loads the part of the map that is in view and shows its decorations. Called once per frame for the current map.</summary>
+    /// <summary>
+    /// Loads the part of the map that is in view, and shows its decorations. This is called once per frame for the current map.
+    /// </summary>
     /// <param name="min">Corner of the view with the lowest x and z, in the world.</param>
+    /// <param name="max">Corner of the view with the highest x and z, in the world.</param>
+    /// <param name="elapsed">Seconds since the last frame.</param>
+    /// <param name="forceClearTile">True to release tiles that are out of view at once instead of after some time.</param>
     public void Update(Vector2 min, Vector2 max, float elapsed, bool forceClearTile)
     {
         mapData.UpdateView(min - worldPivot, max - worldPivot, elapsed, forceClearTile);
@@ -78,15 +88,15 @@ public sealed partial class SectorManagerInstance : IDisposable
         lastView = (min, max);
         var minExtension = Vector2.Clamp((min - oldMin) * FramesAhead, -chunkSize, Vector2.Zero);
         var maxExtension = Vector2.Clamp((max - oldMax) * FramesAhead, Vector2.Zero, chunkSize);
-        // If the world is strongly bent, UpdateChunk() already adds a column of chunks on this side. Do not extend the view there as well:
+        // If the world is strongly curved, UpdateChunk() already adds a column of chunks on the left. Do not extend the view there as well:
         // tiles that far away may not be unpacked yet, and a chunk reads its nodes only once.
-        if (isStronglyBent) minExtension.X = 0f;
+        if (isStronglyCurved) minExtension.X = 0f;
         UpdateChunk(min + minExtension, max + maxExtension, ChunkReleaseTime);
     }
 
     public void Dispose() => mapInfo.refCount--;
 
-    /// <summary>Whether a node of the world lies in this map.</summary>
+    /// <summary>Returns true when a node of the world lies in this map.</summary>
     public bool IsInMap(int ix, int iy) => mapData.IsCoordInMap(ix - virtualNodePivot.X, iy - virtualNodePivot.Y);
 
     /// <summary>Returns the position in the world of the centre of one of the map's nodes.</summary>
@@ -95,10 +105,12 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// <summary>Returns the map's node at a position in the world. It may lie outside the map.</summary>
     public Int2 GetNodeCoord(float x, float y) => mapData.GetNodeCoord(x - worldPivot.X, y - worldPivot.Y);
 
-    /// <summary>Whether a node of the world can be reached. False when the node is not loaded.</summary>
+    /// <summary>Returns true when units can stand on a node of the world. Returns false when the node is not loaded.</summary>
     public bool IsReachable(int x, int y) => mapData.IsReachable(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 
-    /// <summary>Whether a node of the world is blocked by a mountain or a river. False when the node is not loaded.</summary>
+    /// <summary>
+    /// Returns true when a mountain or a river blocks a node of the world. Returns false when the node is not loaded.
+    /// </summary>
     public bool IsObstructed(int x, int y) => GetNodeOfWorld(x, y) is { isValid: true, isObstructed: true };
 
     /// <summary>Hides the forest on a node of the world. Returns false only if the node is loaded and has no forest.</summary>
@@ -125,5 +137,6 @@ public sealed partial class SectorManagerInstance : IDisposable
 
     public void DrawGizmos() => mapData.DrawGizmos(worldPivot);
 
+    /// <summary>Returns the map's node at a node of the world. It is invalid when nothing is loaded there.</summary>
     MapNode GetNodeOfWorld(int x, int y) => mapData.GetNode(x - virtualNodePivot.X, y - virtualNodePivot.Y);
 }

@@ -7,13 +7,15 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
 {
-    /// <summary>Squares of the quadtree with large decorations are divided only while half of their side is longer than this.</summary>
+    /// <summary>A square of the quadtree with large decorations is not divided if half of its side is at most this long.</summary>
     const float SmallestSquare = 160f;
 
     /// <summary>Number of tiles that are usually unpacked around the view. The pool of node arrays starts with this capacity.</summary>
     const int UsualTiles = 16;
 
     readonly World2D? m_world;
+
+    /// <summary>Reader for unpacked tiles. It is reused for each tile to avoid allocations.</summary>
     readonly FastBinaryReader reader = new([], 0);
 
     /// <summary>Controllers of the large decorations that are shown or will be shown soon.</summary>
@@ -47,7 +49,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         }
     }
 
-    /// <summary>Whether a node can be reached. False when the node is not loaded.</summary>
+    /// <summary>Returns true when units can stand on a node. Returns false when the node is not loaded.</summary>
     public bool IsReachable(int x, int y) => GetNode(x, y).isReachable;
 
     public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
@@ -56,6 +58,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         UpdateForeground(min, max);
     }
 
+    /// <summary>Hides all large decorations.</summary>
     public void HideAllForegrounds()
     {
         foreach (var ctrl in m_activeForegrounds) ctrl.SetVisible(false, mapInfo!);
@@ -79,6 +82,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         }
     }
 
+    /// <summary>Hides the large decorations of a tile and removes them from the quadtree.</summary>
     public override void OnBeforeTileUnloaded(SectorTileT<MapNode> tile)
     {
         if (m_world is null || mapInfo is null) return;
@@ -96,13 +100,16 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         m_nodesPool = null;
     }
 
-    /// <remarks>
-    /// Chunks are created up to two chunk sizes beyond the view and also read the first nodes of the next chunk. All these nodes must be
-    /// unpacked in time, because a chunk reads its nodes only once.
-    /// </remarks>
+    /// <summary>
+    /// Width in nodes of the margin around the view that is unpacked together with it. Chunks are created up to two chunk sizes beyond the
+    /// view, and also read the first nodes of the next chunk. A chunk reads its nodes only once, so all of them must be unpacked in time.
+    /// </summary>
     protected override Int2 viewMargin =>
         m_world is null ? base.viewMargin : Int2.Max(base.viewMargin, m_world.nodesPerChunk * 2 + new Int2(2, 2));
 
+    /// <summary>
+    /// Creates the buffer for unpacked tiles and an empty quadtree. If the map does not state the size of the buffer, it is estimated.
+    /// </summary>
     protected override void CreateCacheResource(int cachedNodesCount)
     {
         if (cachedNodesCount == MapInfo.DefaultNodesPerTile) m_nodesPool = CommonNodes;
@@ -147,6 +154,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         }
         m_activeForegrounds.RemoveRange(keptCount, m_activeForegrounds.Count - keptCount);
 
+        // Show what has come into view, unless it is too small for the height of the camera.
         foreach (var ctrl in m_foregroundQT.activeObjs)
         {
             var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;

@@ -40,6 +40,7 @@ public abstract partial class SectorManagerT<T>
         return stream.ToArray();
     }
 
+    /// <summary>Loads the manifest from its file. Throws an exception with the name of the file if it is damaged.</summary>
     void LoadManifest()
     {
         try
@@ -53,6 +54,7 @@ public abstract partial class SectorManagerT<T>
         finally { MiscUtil.TruncateMeshCache(); }
     }
 
+    /// <summary>Reads the format versions, the sizes, the random seed and the components from an unpacked manifest.</summary>
     void DeserializeManifest(BinaryReader reader)
     {
         version.Load(reader, setting.type);

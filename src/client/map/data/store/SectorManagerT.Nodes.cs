@@ -20,7 +20,7 @@ public abstract partial class SectorManagerT<T>
     }
 
     /// <summary>Replaces a node. Has no effect where the map is not loaded.</summary>
-    /// <param name="markDirty">Whether the change has to be saved to the sector's file.</param>
+    /// <param name="markDirty">True if the change has to be saved to the sector's file.</param>
     public void SetNode(int x, int y, in T val, bool markDirty) =>
         GetLoadedSector(x, y, out var nodeInSector)?.SetNode(nodeInSector.X, nodeInSector.Y, val, markDirty);
 
@@ -52,6 +52,7 @@ public abstract partial class SectorManagerT<T>
             }
     }
 
+    /// <summary>Calls the visitor for the valid nodes of a tile that lie in the rectangle.</summary>
     void VisitTile(SectorTileT<T> tile, Int2 firstNodeOfTile, Int2 viewMin, Int2 viewMax, NodeVisitor<T> traveler)
     {
         var lastNodeInTile = new Int2(config.nodesPerTileX - 1, config.nodesPerTileY - 1);

@@ -5,6 +5,7 @@ namespace Trelm.Map;
 // Loading of the area in view, and release of areas that have been out of view for some time. All times are in seconds of real time.
 public abstract partial class SectorManagerT<T>
 {
+    /// <summary>Seconds after which unused tiles and unused sectors are released.</summary>
     const float TILE_UNLOAD_ELAPSED = 15f, SECTOR_UNLOAD_ELAPSED = 120f;
 
     /// <summary>Unused sectors are unloaded only when the list of active sectors is longer than this.</summary>
@@ -13,16 +14,22 @@ public abstract partial class SectorManagerT<T>
     /// <summary>Width in nodes of the margin around the view that is unpacked together with it.</summary>
     protected virtual Int2 viewMargin => new(20, 20);
 
+    /// <summary>The unpacked tiles by their index in the map.</summary>
     readonly Dictionary<int, SectorTileT<T>> m_activeTiles = new(16);
+
+    /// <summary>The sectors that are or were near the view.</summary>
     readonly List<SectorT<T>> m_activeSectors = new(8);
 
     /// <summary>Tiles that could not be read, with the time of the next attempt.</summary>
     readonly Dictionary<int, float> damagedTiles = [];
+
+    /// <summary>Indices of the sectors for which an error was logged. Each of them is logged only once.</summary>
     readonly HashSet<int> reportedSectors = [];
 
     public override void PreLoad(Vector2 min, Vector2 max) => PreLoadSector(GetNodeCoord(min.X, min.Y), GetNodeCoord(max.X, max.Y));
 
-    /// <param name="forceClearTile">Whether to release tiles that are out of view at once instead of after some time.</param>
+    /// <inheritdoc/>
+    /// <param name="forceClearTile">True to release tiles that are out of view at once instead of after some time.</param>
     public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
     {
         if (config.nodesPerMap == 0) return;
@@ -71,6 +78,10 @@ public abstract partial class SectorManagerT<T>
             }
     }
 
+    /// <summary>
+    /// Releases the nodes of tiles that lie outside of a range and were not needed for some time. Tiles in the range count as needed now.
+    /// </summary>
+    /// <param name="atOnce">True to release the tiles without waiting.</param>
     void ReleaseTiles(Int2 keepMin, Int2 keepMax, bool atOnce)
     {
         foreach (var (tileIndex, tile) in m_activeTiles)
@@ -89,6 +100,7 @@ public abstract partial class SectorManagerT<T>
         }
     }
 
+    /// <summary>Loads and unpacks all tiles in a range.</summary>
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
         // Keep negative positions of less than one sector. They resolve to the first sector of a row or column, but not to a tile, so this
@@ -126,6 +138,7 @@ public abstract partial class SectorManagerT<T>
         }
     }
 
+    /// <summary>Returns true when a tile could not be read, and it is too early to try it again.</summary>
     bool IsWaitingForRetry(int tileIndex) => damagedTiles.TryGetValue(tileIndex, out var retryTime) && Clock.RealTime < retryTime;
 
     void LogDamagedSector(SectorT<T> sector, Exception exception)
@@ -134,6 +147,7 @@ public abstract partial class SectorManagerT<T>
         if (isFirstError) DebugUtil.LogE($"The map's file {loader?.GetSectorPath(sector.idx)} is damaged: {exception.Message}");
     }
 
+    /// <summary>Unloads sectors that were not used for some time, if there are many.</summary>
     void UnloadSectors()
     {
         if (m_activeSectors.Count <= LOADED_SECTOR_MAX) return;

@@ -7,6 +7,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
 {
     static readonly GzipUnpacker unpacker = new();
 
+    /// <summary>All sectors of the map, row by row. They stay in this array when they are unloaded.</summary>
     SectorT<T>[] sectors = [];
 
     /// <summary>Pool of node arrays for the unpacked tiles. If it is null, a new array is allocated for each tile.</summary>
@@ -27,7 +28,15 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     public int CacheBufferSize { get; set => field = Math.Max(field, MathUtils.CeilOf(value, 128)); }
 
     /// <summary>Creates a map with blank nodes.</summary>
-    /// <param name="createFolder">Whether to create an empty folder for the sector files, too.</param>
+    /// <param name="w">Width of the map in nodes.</param>
+    /// <param name="h">Height of the map in nodes.</param>
+    /// <param name="tileX">Width of a tile in nodes.</param>
+    /// <param name="tileY">Height of a tile in nodes.</param>
+    /// <param name="sectorX">Width of a sector in tiles.</param>
+    /// <param name="sectorY">Height of a sector in tiles.</param>
+    /// <param name="seed">Seed for everything that is random on the map.</param>
+    /// <param name="innerRadius">Distance from the centre of a node to each of its sides.</param>
+    /// <param name="createFolder">True to create an empty folder for the sector files, too.</param>
     public void Create(int w, int h, int tileX, int tileY, int sectorX, int sectorY, uint seed, float innerRadius, bool createFolder)
     {
         if (createFolder) loader?.CreateFolders();
@@ -69,7 +78,10 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     public void LoadSector(int idx) => sectors[idx].Reload(forcePrepareAllTiles: false);
     public void SaveSector(int idx) => sectors[idx].Save();
 
+    /// <summary>Returns an array for the nodes of a tile, from the pool if there is one.</summary>
     public ArrayWrapper<T> GetNodes() => m_nodesPool?.Get() ?? new(config.nodesPerTile);
+
+    /// <summary>Returns an array of nodes to the pool.</summary>
     public void ReleaseNodes(ArrayWrapper<T> nodes) => m_nodesPool?.Release(nodes);
 
     /// <summary>Decompresses a block. The returned reader is valid until the next call.</summary>
@@ -79,10 +91,10 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         return Reader(m_cacheBuffer, length);
     }
 
-    /// <summary>Called when a tile has been unpacked and its decorations are needed.</summary>
+    /// <summary>Prepares the decorations of a tile. This is called after the tile was unpacked.</summary>
     public virtual void OnAfterTileLoaded(SectorTileT<T> tile) { }
 
-    /// <summary>Called before the nodes of a tile are released.</summary>
+    /// <summary>Removes the decorations of a tile. This is called before the nodes of the tile are released.</summary>
     public virtual void OnBeforeTileUnloaded(SectorTileT<T> tile) { }
 
     public override void Dispose()
@@ -96,10 +108,12 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     }
 
     /// <summary>
-    /// Creates what is needed to unpack tiles, such as a pool and a buffer. Called as soon as the size of the map is known.
+    /// Creates what is needed to unpack tiles, such as a pool and a buffer. This is called as soon as the size of the map is known.
     /// </summary>
+    /// <param name="cachedNodesCount">Number of nodes in a tile.</param>
     protected abstract void CreateCacheResource(int cachedNodesCount);
 
+    /// <summary>Returns a reader for the first bytes of an array.</summary>
     protected virtual BinaryReader Reader(byte[] data, int length) => new(new MemoryStream(data, 0, length));
 
     /// <summary>
@@ -123,6 +137,9 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         version = new(setting.type);
     }
 
+    /// <summary>
+    /// Creates the sectors, which are not loaded yet. Each gets a random seed of its own that depends only on the seed of the map.
+    /// </summary>
     void CreateSectors()
     {
         foreach (var tile in m_activeTiles.Values) tile.Dispose();

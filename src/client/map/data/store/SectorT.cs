@@ -7,14 +7,21 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSeed) where T : struct, INode<T>
 {
+    /// <summary>The tiles of the sector, row by row. Empty until the sector is loaded for the first time.</summary>
     SectorTileT<T>[] tiles = [];
+
+    /// <summary>True after <see cref="PreloadSector"/> has started to load the file.</summary>
     bool isPreLoading;
 
     public readonly SectorManagerT<T> manager = manager;
+
+    /// <summary>Index of the sector in the map.</summary>
     public int idx { get; } = idx;
 
     /// <summary>Position of the sector in the map, counted in sectors.</summary>
     public Int2 coord { get; } = manager.config.GetSectorCoord(idx);
+
+    /// <summary>Seed from which the seeds of the tiles are derived.</summary>
     public uint randomSeed { get; } = randomSeed;
 
     /// <summary>True after the file was read. Also true when the sector has no file.</summary>
@@ -49,6 +56,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     }
 
     /// <summary>Loads the sector from its file, unless it is loaded already.</summary>
+    /// <param name="forcePrepareAllTiles">True to unpack all tiles, too.</param>
     public void Reload(bool forcePrepareAllTiles)
     {
         lastActiveTime = Clock.RealTime;
@@ -66,11 +74,14 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         if (forcePrepareAllTiles) PrepareAllTiles();
     }
 
+    /// <summary>Unpacks all tiles.</summary>
     public void PrepareAllTiles()
     {
         foreach (var tile in tiles) tile.PrepareTile(prepareForeground: true);
     }
 
+    /// <summary>Releases the contents of the sector. They can be loaded again from the file.</summary>
+    /// <param name="save">True to save changes before.</param>
     public void Unload(bool save)
     {
         if (!isLoaded) return;
@@ -79,7 +90,7 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         isPreLoading = isLoaded = false;
     }
 
-    /// <summary>Whether the sector is loaded but has not been used for the given number of seconds.</summary>
+    /// <summary>Returns true when the sector is loaded but has not been used for the given number of seconds.</summary>
     public bool CanUnload(float life) => isLoaded && activeTileCount == 0 && Clock.RealTime - lastActiveTime >= life;
 
     /// <summary>
@@ -135,7 +146,8 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         return GetNode(x, y);
     }
 
-    /// <param name="markDirty">Whether the change has to be saved to the sector's file.</param>
+    /// <summary>Replaces a node, which is given by its position in the sector. Has no effect where nothing is loaded.</summary>
+    /// <param name="markDirty">True if the change has to be saved to the sector's file.</param>
     public void SetNode(int x, int y, in T val, bool markDirty)
     {
         GetTileOfNode(x, y, out var nodeInTile)?.SetNode(nodeInTile.X, nodeInTile.Y, val, dirty: true);
@@ -149,12 +161,14 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
         SetNode(x, y, val, markDirty);
     }
 
+    /// <summary>Returns the tile that contains a node of the sector, and the position of the node in this tile.</summary>
     SectorTileT<T>? GetTileOfNode(int x, int y, out Int2 nodeInTile)
     {
         manager.config.CoordToTileCoord(x, y, out var tile, out nodeInTile);
         return GetTile(tile.X, tile.Y);
     }
 
+    /// <summary>Creates the tiles when the sector is loaded for the first time.</summary>
     void InitTiles()
     {
         if (tiles.Length == manager.config.tilesPerSector) return;

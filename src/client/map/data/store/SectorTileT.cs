@@ -17,12 +17,15 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     /// <summary>File format version of the compressed nodes.</summary>
     int packedVersion = sector.manager.version.nodeVersion;
 
+    /// <summary>The array with the unpacked nodes, or null while the tile is not in use.</summary>
     ArrayWrapper<T>? nodesWrapper;
 
     static int NewestVersion => TerrainVersion.GetNodeVersion(ExportSetting.ExportType.Editor);
 
     /// <summary>Position of the tile in its sector, counted in tiles.</summary>
     public Int2 coord { get; } = coord;
+
+    /// <summary>Start value of the random numbers while the nodes are read.</summary>
     public uint randomSeed { get; } = randomSeed;
 
     /// <summary>Position of the tile in the whole map, counted in tiles.</summary>
@@ -79,7 +82,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     }
 
     /// <summary>Unpacks the nodes, unless they are unpacked already.</summary>
-    /// <param name="prepareForeground">Whether the sector manager also prepares the decorations of the nodes.</param>
+    /// <param name="prepareForeground">True to let the sector manager prepare the decorations of the nodes, too.</param>
     public void PrepareTile(bool prepareForeground)
     {
         if (!isPrepared && packed.Count > 0) Unpack();
@@ -136,6 +139,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         isDirty = dirty;
     }
 
+    /// <summary>Decompresses the nodes into an array from the pool.</summary>
     void Unpack()
     {
         // The tile may still have the array of blank nodes that it used before. Reset them, because they may have been changed.

@@ -12,6 +12,7 @@ public sealed class TerrainConfig
     /// </summary>
     const int MaxNodes = 1 << 28, MaxSectors = 1 << 20;
 
+    /// <summary>Columns, rows and total number of nodes in a tile. The other fields have the same form.</summary>
     public int nodesPerTileX, nodesPerTileY, nodesPerTile;
     public int tilesPerSectorX, tilesPerSectorY, tilesPerSector;
 
@@ -21,6 +22,9 @@ public sealed class TerrainConfig
     public int sectorsPerMapX, sectorsPerMapY, sectorsPerMap;
     public int nodesPerMapX, nodesPerMapY, nodesPerMap;
 
+    /// <summary>
+    /// Sets the size of the map and of a tile in nodes, and the size of a sector in tiles. All other numbers are calculated from these.
+    /// </summary>
     public void InitConfig(int w, int h, int _nodesPerTileX, int _nodesPerTileY, int _tilesPerSectorX, int _tilesPerSectorY)
     {
         nodesPerMapX = w;
@@ -111,7 +115,10 @@ public sealed class TerrainConfig
     public Int2 TileFromSector(int sectorX, int sectorY, int tileX, int tileY) =>
         new(tileX + sectorX * tilesPerSectorX, tileY + sectorY * tilesPerSectorY);
 
+    /// <summary>Returns the index of a position in a grid, counted row by row, or -1 outside of the grid.</summary>
     static int ToIndex(int x, int y, int width, int height) => (uint)x < (uint)width && (uint)y < (uint)height ? x + y * width : -1;
+
+    /// <summary>Returns the column and row for an index in a grid, or (-1, -1) outside of the grid.</summary>
     static Int2 ToCoord(int idx, int width, int count) => (uint)idx < (uint)count ? new(idx % width, idx / width) : new(-1, -1);
 
     /// <summary>Gets the block of the given size that contains a position, and the position within this block.</summary>

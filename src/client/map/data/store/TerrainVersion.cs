@@ -5,6 +5,7 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class TerrainVersion(ExportSetting.ExportType type)
 {
+    /// <summary>The newest versions.</summary>
     const int MANIFEST_VERSION = 16, SECTOR_VERSION = 2, TILE_VERSION = 0, NODE_VERSION = 6;
 
     /// <summary>Program for which the files are written: the map editor, the game or the server.</summary>
@@ -12,10 +13,16 @@ public sealed class TerrainVersion(ExportSetting.ExportType type)
 
     public int manifestVersion = MANIFEST_VERSION, sectorVersion = SECTOR_VERSION, tileVersion = TILE_VERSION, nodeVersion = NODE_VERSION;
 
-    /// <summary>True when the manifest was read in an older format. The following properties tell the same for the other parts.</summary>
+    /// <summary>True when this part of the map was read in an older format.</summary>
     public bool isManifestUpgrade => manifestVersion != MANIFEST_VERSION;
+
+    /// <inheritdoc cref="isManifestUpgrade"/>
     public bool isSectorUpgrade => sectorVersion != SECTOR_VERSION;
+
+    /// <inheritdoc cref="isManifestUpgrade"/>
     public bool isTileUpgrade => tileVersion != TILE_VERSION;
+
+    /// <inheritdoc cref="isManifestUpgrade"/>
     public bool isNodeUpgrade => nodeVersion != NODE_VERSION;
 
     /// <summary>True when the sector files have an older format and need to be written again.</summary>

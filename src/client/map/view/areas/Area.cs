@@ -25,9 +25,11 @@ public sealed class Area
     /// <summary>Mesh of the village's outline. It exists only while the village blinks.</summary>
     public Mesh? mesh;
 
+    /// <summary>The bits of <see cref="isMeshGenerated"/>.</summary>
     public byte runtimeFlags;
 
     public Int2 center => new(centerX, centerY);
+
     public int neighbourCount => neighbours?.Count ?? 0;
 
     /// <summary>
@@ -35,6 +37,7 @@ public sealed class Area
     /// </summary>
     public bool isObstructed => validCount == 0 && totalCount != 0;
 
+    /// <summary>True when <see cref="mesh"/> is up to date, even if the village has no outline to draw.</summary>
     public bool isMeshGenerated
     {
         get => BitSet.GetBit(runtimeFlags, 1) != 0;

@@ -3,31 +3,31 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// Reads and writes the villages as a block of the map's manifest. The block consists of its unpacked length, its packed length and a gzip
-// stream.
+// Reads and writes the villages as a block of the map's manifest. The block begins with two lengths, unpacked and packed. Then the villages
+// follow as a gzip stream.
 public sealed partial class AreaCollection
 {
     /// <summary>
-    /// Versions of the manifest that changed the block. The names say what the block contains, or no longer contains, from this version on.
+    /// Versions of the manifest that changed the block. Each name says what the block has, or no longer has, from this version on.
     /// </summary>
     const int WithoutFlag = 5, WithPoints = 6, WithFogBuildings = 9, WithFogBoxes = 10,
         WithSpecialPaths = 12, WithLength = 13, WithTags = 16;
 
     /// <summary>
-    /// Size in bytes of the buffer for a block that does not store its unpacked length, and limit for the stored length. The buffer grows
-    /// when this is too small.
+    /// Largest initial size in bytes of the buffer into which a block is unpacked. The buffer grows if the block turns out to be longer.
     /// </summary>
-    const int UsualLength = 8 << 20;
+    const int MaxInitialBufferLength = 8 << 20;
 
     public override void Load(BinaryReader reader, int version)
     {
+        // Old blocks begin with a flag that is 0 when the map has no villages.
         if (version < WithoutFlag && reader.ReadInt32() < 1) return;
-        var storedLength = version >= WithLength ? reader.ReadInt32() : UsualLength;
+        var storedLength = version >= WithLength ? reader.ReadInt32() : MaxInitialBufferLength;
         var packedLength = reader.ReadInt32();
         if (packedLength < 1) return;
         var packed = reader.ReadBytes(packedLength);
         byte[]? payload = null;
-        var bufferLength = Math.Clamp(storedLength, 0, UsualLength);
+        var bufferLength = Math.Clamp(storedLength, 0, MaxInitialBufferLength);
         var length = MiscUtil.Decompress(packed, 0, packed.Length, bufferLength, ref payload, hasHeader: true);
         if (payload is null || packed.Length < packedLength) throw new InvalidDataException("The villages can't be unpacked.");
         Array.Resize(ref payload, length);
@@ -46,7 +46,9 @@ public sealed partial class AreaCollection
         writer.Write(packed!, 0, packedLength);
     }
 
-    /// <summary>Reads the villages from unpacked bytes, or writes them to a new array and returns the number of bytes written.</summary>
+    /// <summary>
+    /// Reads the villages from unpacked bytes and returns 0, or writes them to a new array and returns the number of bytes written.
+    /// </summary>
     public int Serialize(ref byte[] data, bool isLoad, int version)
     {
         if (isLoad)
@@ -62,6 +64,7 @@ public sealed partial class AreaCollection
         return (int)memory.Length;
     }
 
+    /// <summary>Reads an unpacked block. Older versions of the manifest do not have all of its parts.</summary>
     void Read(FastBinaryReader reader, int version)
     {
         pivot = new(reader.ReadInt32(), reader.ReadInt32());
@@ -87,6 +90,7 @@ public sealed partial class AreaCollection
         for (var count = reader.ReadUInt16(); count > 0; count--) areaTags.Add(ReadTag(reader));
     }
 
+    /// <summary>Reads the villages and the village of each node, and sorts the villages into cells.</summary>
     void ReadAreas(FastBinaryReader reader, int count)
     {
         areas = [];
@@ -99,6 +103,7 @@ public sealed partial class AreaCollection
         {
             var area = new Area { idx = (ushort)i };
             area.Load(reader);
+            // No village has a road yet. RecordRoad moves this offset when the roads are read.
             area.neighboursForPathOffset = (ushort)area.neighbourCount;
             if (GetLocalIndex(area.centerX, area.centerY) < 0) throw new InvalidDataException($"Village {i} lies outside its map.");
             areas.Add(area);
@@ -112,7 +117,7 @@ public sealed partial class AreaCollection
             if (hasUnknownNeighbour) throw new InvalidDataException($"Village {area.idx} has a neighbour that doesn't exist.");
         }
         areaIds = reader.ReadUInt16s(size.X * size.Y);
-        // Find the sides of all villages in the background, because the first territory that is shown needs them.
+        // Collect the border sides of all villages in the background, because the first territory that is shown needs them.
         areaSides = Task.Run(FindSides);
     }
 
@@ -151,9 +156,11 @@ public sealed partial class AreaCollection
         return points;
     }
 
+    /// <summary>Reads a tag as a set of bits, one for each village.</summary>
     static BitArray ReadTag(FastBinaryReader reader)
     {
-        var words = new int[reader.ReadUInt16()];
+        var wordCount = reader.ReadUInt16();
+        var words = new int[wordCount];
         for (var i = 0; i < words.Length; i++) words[i] = reader.ReadInt32();
         return new(words);
     }

@@ -7,7 +7,7 @@ public sealed partial class AreaCollection
     const int Sides = (int)Direction.Types, NorthEast = (int)Direction.NorthEast;
 
     /// <summary>
-    /// Buffers that all code for borders and villages shares, so that it does not allocate. Only one caller can use a buffer at a time.
+    /// Buffers that all code for borders and villages shares to avoid allocations. Only one caller can use a buffer at a time.
     /// </summary>
     public static readonly List<int> cacheBorders = new(1024), cacheNodes = new(1024);
 
@@ -17,15 +17,21 @@ public sealed partial class AreaCollection
     /// <inheritdoc cref="cacheBorders"/>
     public static readonly PropertyBlock materialPB = new(), generateGradientPB = new(), drawAnimUnionPB = new();
 
+    /// <summary>Delegate for <see cref="IsBorder"/>, which is created only once.</summary>
     readonly Func<int, int, bool> isBorder;
+
+    /// <summary>Calculates the sides that <see cref="GetAreaSides"/> returns, with one array for each village.</summary>
     Task<int[][]>? areaSides;
 
+    /// <summary>First and last node of the collection, in coordinates of the map.</summary>
     public Int2 min => pivot;
+
+    /// <inheritdoc cref="min"/>
     public Int2 max => pivot + size - Int2.One;
 
     /// <summary>
-    /// The node in the middle of the collection. Setting it moves the collection so that its first row stays an even one, because odd rows
-    /// are shifted by half a node.
+    /// The node of the map in the middle of the collection. Setting it moves the collection. Odd rows are shifted by half a node, so the
+    /// first row of the collection is always put on an even row of the map.
     /// </summary>
     public Int2 center
     {
@@ -37,9 +43,10 @@ public sealed partial class AreaCollection
         }
     }
 
+    /// <summary>Returns the column and row of a node.</summary>
     public Int2 GetLocalCoord(int localIdx) => new(localIdx % size.X, localIdx / size.X);
 
-    /// <summary>Returns the index of a node, or -1 outside of the collection.</summary>
+    /// <summary>Returns the index of the node at a column and row, or -1 if this is outside of the collection.</summary>
     public int GetLocalIndex(int localX, int localY) =>
         (uint)localX < (uint)size.X && (uint)localY < (uint)size.Y ? localX + localY * size.X : -1;
 
@@ -56,9 +63,10 @@ public sealed partial class AreaCollection
     public bool IsBorder(int currIdx, int neighbourIdx) =>
         areaIds is null || (uint)neighbourIdx >= (uint)areaIds.Length || areaIds[currIdx] != areaIds[neighbourIdx];
 
+    /// <summary>Returns the column and row of the cell that contains a node.</summary>
     public Int2 GetCellCoord(int x, int y) => new(x / cellSize.X, y / cellSize.Y);
 
-    /// <summary>Returns the index of a cell, or -1 outside of the collection.</summary>
+    /// <summary>Returns the index of the cell at a column and row, or -1 if this is outside of the collection.</summary>
     public int CellCoordToIndex(int x, int y) =>
         (uint)x < (uint)cellPerCollection.X && (uint)y < (uint)cellPerCollection.Y ? x + y * cellPerCollection.X : -1;
 
@@ -85,13 +93,15 @@ public sealed partial class AreaCollection
     {
         borders.Clear();
         if (GetAreaFromIdx(areaIdx) is not { } area) return;
+
+        // Start at the centre of the village. If a border runs along the central node, trace it.
         var node = GetLocalIndex(area.centerX, area.centerY);
         for (var dir = 0; dir < Sides && borders.Count == 0; dir++)
             if (IsBorder(node, NeighbourOf(node, dir))) CollectNodeEdge(borders, node, dir, isBorder);
         while (!IsOuter(borders))
         {
-            // Either the node has no border, or its border surrounds a hole in the village. Go north-east, across the hole if there is one,
-            // and on through the village to the next border.
+            // The outer border is not found yet: either there is no border at this node, or the traced border surrounds a hole in the
+            // village. Go north-east, across the hole if there is one, and on through the village to the next border.
             var next = NeighbourOf(node, NorthEast);
             while (next >= 0 && IsBorder(node, next)) next = NeighbourOf(next, NorthEast);
             if (next < 0) return;
@@ -112,13 +122,20 @@ public sealed partial class AreaCollection
         return areaSides.Result[areaIdx];
     }
 
-    /// <summary>Traces a border, starting at one side of a node. Returns true when the border has led back to this side.</summary>
+    /// <summary>
+    /// Traces a border clockwise around a piece of land, and adds its sides to a list. Returns true when the border has led back to its
+    /// first side.
+    /// </summary>
+    /// <param name="idx">Node at which the border starts.</param>
+    /// <param name="enterDir">Direction of the neighbour behind the first side.</param>
     /// <param name="checkIsBorder">Returns true when a border runs between two neighbouring nodes.</param>
     public bool CollectNodeEdge(List<int> borders, int idx, int enterDir, Func<int, int, bool> checkIsBorder)
     {
         // A border with more sides than the whole collection has will never close, so stop there.
         var maxCount = borders.Count + size.X * size.Y * Sides;
         borders.Add(AreaHelper.PackData(idx, enterDir));
+
+        // Go clockwise around the node from side to side, until a neighbour belongs to the same land.
         for (var turn = 1; turn < Sides && borders.Count <= maxCount; turn++)
         {
             var dir = (enterDir + turn) % Sides;
@@ -144,10 +161,14 @@ public sealed partial class AreaCollection
         cacheNodes.Clear();
         if (GetAreaFromIdx(areaIdx) is not { } area) return cacheNodes;
         cacheNodes.Add(GetLocalIndex(area.centerX, area.centerY));
+
+        // Search ring by ring around the centre, until a ring has no node of the village.
         var countBeforeRing = 0;
         for (var distance = 1; cacheNodes.Count > countBeforeRing; distance++)
         {
             countBeforeRing = cacheNodes.Count;
+
+            // Start at the western corner of the ring, and follow its six edges.
             var (x, y) = Hexagon.GetNeighbourROffset(area.centerX, area.centerY, (int)Direction.West, distance);
             for (var dir = 0; dir < Sides; dir++)
                 for (var i = 0; i < distance; i++)
@@ -165,6 +186,8 @@ public sealed partial class AreaCollection
     {
         GetAreaBorder(areaIdx, cacheBorders);
         cacheNodes.Clear();
+
+        // Start with the village's own nodes along its border, and go outwards ring by ring.
         var visitedNodes = new HashSet<int>();
         List<int> ring = [], nextRing = [];
         foreach (var side in cacheBorders)
@@ -194,14 +217,16 @@ public sealed partial class AreaCollection
     /// <param name="tableIds">Villages that the way may lead through. The first village has to be among them.</param>
     public List<int>? GetAreasFromTo(LuaTable tableIds, int areaFrom, int areaTo)
     {
-        var allowed = new HashSet<int>();
-        for (var i = tableIds.Length; i > 0; i--) allowed.Add(tableIds.Get<int>(i));
-        return FindWay(allowed, areaFrom, areaTo);
+        var allowedVillages = new HashSet<int>();
+        for (var i = tableIds.Length; i > 0; i--) allowedVillages.Add(tableIds.Get<int>(i));
+        return FindWay(allowedVillages, areaFrom, areaTo);
     }
 
-    internal List<int>? FindWay(HashSet<int> allowed, int areaFrom, int areaTo)
+    /// <inheritdoc cref="GetAreasFromTo"/>
+    /// <param name="allowedVillages">Villages that the way may lead through. The first village has to be among them.</param>
+    internal List<int>? FindWay(HashSet<int> allowedVillages, int areaFrom, int areaTo)
     {
-        // The search begins at the destination, so that each village that it reaches knows the next village on the way.
+        // Search from the destination outwards. For each village that is reached, store the next village on the way to the destination.
         var nextVillages = new Dictionary<int, int> { [areaTo] = -1 };
         var waiting = new Queue<int>([areaTo]);
         while (waiting.TryDequeue(out var current))
@@ -211,7 +236,7 @@ public sealed partial class AreaCollection
             {
                 if (GetAreaPath(current, neighbours[i]) is not { } path) continue;
                 var other = path.endAreaId == current ? path.startAreaId : path.endAreaId;
-                if (allowed.Contains(other) && nextVillages.TryAdd(other, current)) waiting.Enqueue(other);
+                if (allowedVillages.Contains(other) && nextVillages.TryAdd(other, current)) waiting.Enqueue(other);
             }
         }
         if (areaFrom == areaTo || !nextVillages.ContainsKey(areaFrom)) return null;
@@ -232,6 +257,7 @@ public sealed partial class AreaCollection
         }
     }
 
+    /// <summary>Finds for each village all sides of its nodes at which it ends. The sides are packed.</summary>
     int[][] FindSides()
     {
         var sides = new List<int>[areas.Count];
@@ -259,8 +285,8 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Returns true when a border surrounds its land, and false when it surrounds a hole. The border around land has more right turns than
-    /// left turns.
+    /// Returns true when a traced border runs around the outside of its land, and false when it runs around a hole. Borders are traced with
+    /// the land on the right, so only the outer border has more right turns than left turns.
     /// </summary>
     static bool IsOuter(List<int> borders)
     {

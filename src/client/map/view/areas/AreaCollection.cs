@@ -18,12 +18,16 @@ public sealed partial class AreaCollection : SectorManagerComponent
     /// For each node, the index of its village plus 1, or 0 for a node without a village. Null for a map without villages.
     /// </summary>
     public ushort[]? areaIds;
+
     public List<Area> areas = [];
 
     /// <summary>The roads. <see cref="AreaHelper.ComposePathKey"/> makes the key from the two villages.</summary>
     public readonly OrderedDictionary<int, AreaPath> areaPaths = [];
 
+    /// <summary>The places that railways and highways run through.</summary>
     public List<AreaPoint>? areaPoints;
+
+    /// <summary>The buildings and boxes that are hidden in the fog of war.</summary>
     public List<AreaFogPoint>? fogBuildings, fogBoxes;
 
     /// <summary>One array for each tag, with a bit for each village that is set when the village has the tag.</summary>
@@ -31,8 +35,11 @@ public sealed partial class AreaCollection : SectorManagerComponent
 
     /// <summary>For each cell, the villages whose centre lies in the cell. A cell is a rectangle of <see cref="cellSize"/> nodes.</summary>
     public List<ushort>?[] areaCells = [];
+
+    /// <summary>Size of a cell in nodes, and number of columns and rows of cells in the collection.</summary>
     public Int2 cellSize = new(100, 100), cellPerCollection;
 
+    /// <summary>The railways and highways.</summary>
     public readonly SpecialAreaPaths specialAreaPaths = new();
 
     public AreaCollection()

@@ -7,12 +7,14 @@ public sealed partial class AreaCollectionInstance
     /// <summary>Height of borders above the ground.</summary>
     const float BorderHeight = 0.1f;
 
-    /// <summary>
-    /// Settings for smooth borders: the distance between points in outer radii of a node, and the smoothness of the curve.
-    /// </summary>
-    const float BorderStep = 0.1f, BorderSmooth = 0.5f;
+    /// <summary>Smallest distance between two points of a smoothed border, as a fraction of the outer radius of a node.</summary>
+    const float BorderStep = 0.1f;
+
+    /// <summary>Smoothness of the curve through the points of a border.</summary>
+    const float BorderSmooth = 0.5f;
     const int SmoothPasses = 2;
 
+    /// <summary>Ids of territories that were not found. Each of them is logged only once.</summary>
     readonly HashSet<int> missingUnions = [];
 
     /// <summary>
@@ -119,6 +121,7 @@ public sealed partial class AreaCollectionInstance
             AreaHelper.UnpackData(side, out var node, out var dir);
             var (x, y) = collection.GetLocalCoord(node);
             var centre = worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y);
+            // The corner at which a side begins has the same index as the side before it.
             var cornerIndex = (dir + 5) % 6;
             wborder.Add(Hexagon.GetHexCorner(centre, map.OuterRadius, cornerIndex));
         }

@@ -15,6 +15,7 @@ public sealed partial class AreaCollectionInstance
     /// <summary>The villages, in the same order as in the collection.</summary>
     public readonly List<AreaInstance> areaInsts;
 
+    /// <summary>The territories by the id of their player.</summary>
     public readonly OrderedDictionary<int, AreaUnion> areaUnions = [];
 
     /// <summary>Number of the last frame in which the map was shown.</summary>
@@ -59,6 +60,7 @@ public sealed partial class AreaCollectionInstance
         return neighbour.union != union || neighbour.isBaseReachable != area.isBaseReachable;
     }
 
+    /// <summary>Returns the territory of a player. If the player has none, it is created, or null is returned.</summary>
     public AreaUnion? GetUnion(int unionId, bool createIfNotExist)
     {
         if (areaUnions.TryGetValue(unionId, out var existingUnion) || !createIfNotExist) return existingUnion;
@@ -70,6 +72,7 @@ public sealed partial class AreaCollectionInstance
     /// <summary>
     /// Rebuilds a territory from the given villages. Throws an exception and changes nothing if one of them does not exist.
     /// </summary>
+    /// <param name="baseIdxs">The villages that are bases of the territory. The other villages are added to this list.</param>
     public void InitUnion(int unionId, List<int> baseIdxs, List<int> otherIdxs)
     {
         foreach (var idx in baseIdxs.Concat(otherIdxs))
@@ -121,6 +124,7 @@ public sealed partial class AreaCollectionInstance
         return true;
     }
 
+    /// <summary>Removes a territory from the map and returns it. Its villages then belong to no territory.</summary>
     public AreaUnion? ClearUnion(int unionId)
     {
         if (!areaUnions.Remove(unionId, out var union)) return null;
@@ -147,7 +151,7 @@ public sealed partial class AreaCollectionInstance
         && union.IsNeighbourBaseReachable(area);
 
     /// <summary>
-    /// Returns the lakes and mountains next to a village that are completely enclosed by territories but belong to none yet.
+    /// Returns the lakes and mountains next to a village that belong to no territory, although all villages around them do.
     /// </summary>
     public List<int> GetObstructedAreasNeedExpand(int areaIdx) =>
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.union is null
@@ -163,9 +167,10 @@ public sealed partial class AreaCollectionInstance
         FindObstructedNeighbours(areaIdx, obstructed => obstructed.area.neighbours!.TrueForAll(other => areaInsts[other].isFogUnlock));
 
     /// <summary>
-    /// Advances the animations of the territories, and adds the villages in view to a list. This is called once per frame, with the view in
-    /// nodes of the map.
+    /// Advances the animations of the territories, and adds the villages in view to a list. This is called once per frame.
     /// </summary>
+    /// <param name="viewMin">First node of the map in view.</param>
+    /// <param name="viewMax">Last node of the map in view.</param>
     public void Update(List<AreaInstance> refAreas, Int2 viewMin, Int2 viewMax)
     {
         for (var i = 0; i < areaUnions.Count; i++)
@@ -176,6 +181,7 @@ public sealed partial class AreaCollectionInstance
         }
         lastShownFrame = Clock.Frame;
 
+        // Go through the cells of the collection that are in view.
         var firstNode = Int2.Max(viewMin, collection.min) - collection.pivot;
         var lastNode = Int2.Min(viewMax, collection.max) - collection.pivot;
         if (firstNode.X > lastNode.X || firstNode.Y > lastNode.Y) return;
@@ -195,6 +201,7 @@ public sealed partial class AreaCollectionInstance
             }
     }
 
+    /// <summary>Returns the lakes and mountains next to a village that meet a condition. The list is valid until the next query.</summary>
     List<int> FindObstructedNeighbours(int areaIdx, Predicate<AreaInstance> condition)
     {
         var found = AreaCollection.cacheNodes;

@@ -8,6 +8,8 @@ public static class AreaHelper
 
     public static void UnpackData(int packed, out int node, out int dir) => (node, dir) = (packed >> 4 & 0xFFFFFF, packed & 0xF);
 
+    /// <summary>Packs the two villages that a road connects. The order matters: swapping them gives another key.</summary>
     public static int ComposePathKey(int from, int to) => from << 16 | to & 0xFFFF;
+
     public static void DecomposePathKey(int key, out int from, out int to) => (from, to) = (key >>> 16, key & 0xFFFF);
 }

@@ -5,17 +5,24 @@ namespace Trelm.Map;
 // Calculates the smoothed line of the road. The line is drawn, and units march along it.
 public sealed partial class AreaPath
 {
-    /// <summary>Distance below which two points count as the same: along the road, and at its last corner.</summary>
-    const float SamePoint = 0.01f, SameEnd = 0.3f;
+    /// <summary>A point that is not farther than this from the previous one is left out of the line.</summary>
+    const float SamePoint = 0.01f;
+
+    /// <summary>The same distance for the last corner of the road.</summary>
+    const float SameEnd = 0.3f;
+
+    /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>
     const int SamplesPerSpan = 3;
 
-    /// <summary>Returns the direction of a step on the ground.</summary>
+    /// <summary>Returns the direction of a step on the ground as a vector of length 1.</summary>
     public static Vector2 GetPathDir(PathDir dir)
     {
+        // The directions follow each other clockwise in steps of 30 degrees. The first one is 30 degrees to the right of north.
         var (sin, cos) = MathF.SinCos(((int)dir + 1) * 30f * Maths.DegToRad);
         return new(sin, cos);
     }
 
+    /// <summary>Returns the opposite of one of the 12 directions.</summary>
     public static PathDir GetReversePathDir(PathDir dir) => (PathDir)(((int)dir + 6) % 12);
 
     /// <summary>
@@ -49,6 +56,7 @@ public sealed partial class AreaPath
         MiscUtil.GenerateStripeMesh2D(ref mesh, detailPathPoints!, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
     }
 
+    /// <summary>Returns the length of the smoothed line.</summary>
     public float GetTotalDistance()
     {
         GeneratePathPoint();
@@ -86,6 +94,8 @@ public sealed partial class AreaPath
         return true;
     }
 
+    /// <summary>Returns the position at a fraction of the smoothed line, and the direction of the line there.</summary>
+    /// <param name="length">Length of the whole line.</param>
     void GetPointBetweenEnds(float percent, float length, out Vector2 position, out Vector2 direction)
     {
         var points = detailPathPoints!;
@@ -116,6 +126,8 @@ public sealed partial class AreaPath
         var current = PositionOf(collection.GetLocalCoord(startNodeIdx));
         var previous = start;
         if (mainIdx == 0) points.Add(start);
+
+        // Follow all runs to know where each of them begins, but add only points of the main section and of the run behind it.
         for (var i = 0; i < nodesSections.Count; i++)
             for (var j = 0; j < nodesSections[i].Count; j++)
             {
@@ -132,11 +144,14 @@ public sealed partial class AreaPath
                     AddPoint(current + direction * manager.InnerRadius, direction);
                 }
                 previous = current;
+
+                // A step goes to a neighbouring node, or across a corner to the node behind it, which is farther away.
                 var isAcrossCorner = (int)GetNodeDir(run) % 2 != 0;
                 var stepLength = isAcrossCorner ? 3f * manager.OuterRadius : 2f * manager.InnerRadius;
                 current += direction * GetNodeLength(run) * stepLength;
             }
 
+        // When no other section follows, the line goes on to the centre of the village at its end.
         var isMainSectionLast = nodesSections.Count == mainIdx + 1;
         if (isMainSectionLast)
         {

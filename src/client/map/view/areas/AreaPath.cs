@@ -9,12 +9,15 @@ namespace Trelm.Map;
 public sealed partial class AreaPath : IDisposable
 {
     /// <summary>
-    /// The direction of a step. Even values lead to a neighbouring node, odd values across a corner to the node behind it.
+    /// Direction of a step, clockwise in steps of 30 degrees, with north as the last one. Even values lead to a neighbouring node, odd
+    /// values across a corner to the node behind it.
     /// </summary>
     public enum PathDir { NEG_30, NEG_60, NEG_90, NEG_120, NEG_150, POS_180, POS_150, POS_120, POS_90, POS_60, POS_30, ZERO }
 
     /// <summary>Maximum number of steps in a run.</summary>
     public const int MaxPathLength = 15;
+
+    /// <summary>Value of the first direction with a positive name, <see cref="PathDir.POS_180"/>.</summary>
     public const int STARTDIR = 5;
 
     /// <summary>
@@ -32,6 +35,8 @@ public sealed partial class AreaPath : IDisposable
 
     /// <summary>The sections of the road. Each of them is a list of runs.</summary>
     public readonly List<List<byte>> nodesSections = new(8);
+
+    /// <summary>The bits of <see cref="mainIdx"/> and <see cref="pathType"/>.</summary>
     public byte dataPacked;
 
     /// <summary>
@@ -40,6 +45,8 @@ public sealed partial class AreaPath : IDisposable
     public List<Vector2>? detailPathPoints;
     public readonly List<float> detailPathDistance = [];
     public Mesh? mesh;
+
+    /// <summary>The bits of <see cref="isDrawing"/> and <see cref="isPathPointsGenerated"/>.</summary>
     public byte runtimeFlags;
 
     /// <summary>Index of the section that is drawn.</summary>
@@ -51,6 +58,7 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>True when the road has already been drawn in this frame.</summary>
     public bool isDrawing { get => BitSet.GetBit(runtimeFlags, 0) != 0; set => BitSet.SetBit(ref runtimeFlags, 0, value ? 1 : 0); }
 
+    /// <summary>True when the smoothed line was calculated, even if the road has no points.</summary>
     public bool isPathPointsGenerated
     {
         get => BitSet.GetBit(runtimeFlags, 1) != 0;
@@ -78,6 +86,8 @@ public sealed partial class AreaPath : IDisposable
     public void SetNodeSectionDir(int idx, int nodeIdx, PathDir dir) =>
         SetNodeDir(ref CollectionsMarshal.AsSpan(nodesSections[idx])[nodeIdx], dir);
 
+    /// <summary>Adds a run to the last section.</summary>
+    /// <param name="length">Number of steps.</param>
     public void AddPathNode(int length, PathDir dir)
     {
         if (nodesSections.Count == 0) nodesSections.Add(new(16));
@@ -118,6 +128,7 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>Adds the nodes of the road to a list.</summary>
     public void GetPathNodes(List<int> nodeIdxs) => AddNodes(collection!, nodeIdxs);
 
+    /// <summary>Reads a road from the manifest of a map.</summary>
     /// <param name="version">Version of the manifest.</param>
     public void Load(BinaryReader reader, int version)
     {
@@ -159,6 +170,7 @@ public sealed partial class AreaPath : IDisposable
         if (mesh is not null) EngineObject.DestroyNow(mesh);
     }
 
+    /// <summary>Follows the steps of the road from its first node, and adds each node to a list.</summary>
     void AddNodes(AreaCollection collection, List<int> nodes)
     {
         var (x, y) = collection.GetLocalCoord(startNodeIdx);
@@ -166,6 +178,7 @@ public sealed partial class AreaPath : IDisposable
         foreach (var section in nodesSections)
             foreach (var run in section)
             {
+                // A step across a corner is the same as two steps: to the neighbours on both sides of the corner.
                 var pathDir = (int)GetNodeDir(run);
                 var isAcrossCorner = pathDir % 2 != 0;
                 var firstDir = pathDir / 2;

@@ -4,6 +4,8 @@ namespace Trelm.Map;
 public sealed class AreaPoint
 {
     public ushort id;
+
+    /// <summary>Column and row of the node at the centre of the place.</summary>
     public short centerX, centerY;
     public byte areaType;
 

@@ -6,6 +6,7 @@ namespace Trelm.Map;
 // last.
 public sealed partial class AreaUnion
 {
+    /// <summary>Width and height in pixels of the texture that says when each point of the land changes.</summary>
     const int GradientSize = 256;
 
     static readonly CommandBuffer gradientCB = new() { Name = "[Union-Gradient]" };
@@ -36,6 +37,7 @@ public sealed partial class AreaUnion
         isRegenerating = true;
     }
 
+    /// <summary>Ends all animations at once. The villages are then drawn in their final state.</summary>
     public void EndAnims()
     {
         foreach (var anim in unionAnims) anim.Dispose();
@@ -74,8 +76,12 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Calculates for each node how far it is from the centre of the village, starting with 1. Returns the greatest distance plus 1.
+    /// Calculates how many nodes each node of the village is away from the centre. The centre itself has the distance 1. Returns the
+    /// greatest distance plus 1.
     /// </summary>
+    /// <param name="gradients">The distances in a grid of nodes. They are 0 outside of the village.</param>
+    /// <param name="min">First node of the grid.</param>
+    /// <param name="max">Last node of the grid.</param>
     public int FlowCenter(AreaInstance area, out byte[] gradients, out Int2 min, out Int2 max)
     {
         var nodes = collection.GetAreaNodes(area.area.idx);
@@ -105,9 +111,13 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Calculates for each node how far it is from the land that the village joins, where the distance is 1. Returns the greatest distance
-    /// plus 1, or 0 if the village does not touch any land of the territory.
+    /// Calculates how many nodes each node of the village is away from the land that it joins. The nearest nodes of this land have the
+    /// distance 1. Returns the greatest distance plus 1, or 0 if the village does not touch any land of the territory.
     /// </summary>
+    /// <param name="areaBorders">The border of the village.</param>
+    /// <param name="gradients">The distances in a grid of nodes. They are 0 outside of the village.</param>
+    /// <param name="min">First node of the grid.</param>
+    /// <param name="max">Last node of the grid.</param>
     public int FlowBorder(AreaInstance area, List<int> areaBorders, out byte[] gradients, out Int2 min, out Int2 max)
     {
         min = area.area.center;
@@ -162,7 +172,7 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Draws the distances of the nodes to the texture of the animation as shades of grey. Near nodes are dark, distant ones are bright.
+    /// Draws the distances of the nodes into the texture of the animation as shades of grey: near nodes are dark, distant ones are bright.
     /// </summary>
     public void GenerateGradient(AnimaProxy anim, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
@@ -181,6 +191,7 @@ public sealed partial class AreaUnion
         AreaCollection.generateGradientPB.Clear();
     }
 
+    /// <summary>Builds a mesh with one vertex for each node of a grid. The height of a vertex is its brightness, from 0 to 1.</summary>
     static void FillGradientMesh(SectorManager map, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
         MiscUtil.TruncateMeshCache();
@@ -214,7 +225,7 @@ public sealed partial class AreaUnion
         max = Int2.Max(max, node);
     }
 
-    /// <summary>Returns the node on the other side of a border. The node may lie outside of the collection.</summary>
+    /// <summary>Returns the neighbouring node behind a side of a node. The neighbour may lie outside of the collection.</summary>
     Int2 NodeBehind(int side)
     {
         AreaHelper.UnpackData(side, out var node, out var dir);

@@ -7,12 +7,15 @@ public sealed partial class AreaUnion
     /// <summary>A closed border, either around land of the territory or around a hole in this land.</summary>
     public sealed class BorderProxy : IReset, IDisposable
     {
+        /// <summary>The bits of <see cref="isAnimating"/> and <see cref="isBaseReachable"/>.</summary>
         public byte flags;
 
         /// <summary>
         /// The sides of nodes that form the loop. Their order is that of a walk with the land of the territory on the right.
         /// </summary>
         public List<int>? border;
+
+        /// <summary>The meshes of the loop, or null until the loop is drawn for the first time.</summary>
         public List<Mesh>? meshes;
 
         /// <summary>Part of the ground that the loop covers.</summary>
@@ -30,6 +33,7 @@ public sealed partial class AreaUnion
             foreach (var mesh in meshes ?? []) cb.DrawMesh(mesh, Matrix.Identity, mat, block: pb);
         }
 
+        /// <summary>Clears the loop when it is released to its pool.</summary>
         public void Reset()
         {
             if (border is not null)

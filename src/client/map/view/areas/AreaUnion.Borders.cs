@@ -5,8 +5,13 @@ namespace Trelm.Map;
 // connected or cut off by this, the loops around them are traced again.
 public sealed partial class AreaUnion
 {
-    /// <summary>Result for a village whose border does not fit the existing loops, so that they have to be traced again.</summary>
+    /// <summary>
+    /// Result of <see cref="MergeBorder"/> and <see cref="PurgeBorder"/> when a village's border does not fit the existing loops. The loops
+    /// then have to be traced again.
+    /// </summary>
     const int Unfit = -1;
+
+    /// <summary>Initial capacity of the list for a new loop.</summary>
     const int UsualLength = 512;
 
     /// <summary>The sections of a village's border that <see cref="FindAdjacentBorder"/> has found.</summary>
@@ -14,16 +19,19 @@ public sealed partial class AreaUnion
 
     /// <summary>For both ends of each section, the index of the loop that contains this end, and the position in the loop.</summary>
     static readonly List<Int2> m_cacheIntersection = new(4);
+
+    /// <summary>The new loops that replace those in <see cref="m_cacheIntersection"/>.</summary>
     static readonly List<List<int>> m_cacheNewBorders = new(4);
 
-    /// <summary>Sides at which a new loop may begin, and sides that already belong to a new loop.</summary>
+    /// <summary>Sides at which a new loop may begin. Only used by <see cref="TraceBorders"/>.</summary>
     static readonly List<int> possibleSides = new(1024);
 
-    /// <inheritdoc cref="possibleSides"/>
+    /// <summary>Sides that already belong to a new loop. Only used by <see cref="TraceBorders"/>.</summary>
     static readonly HashSet<int> tracedSides = new(4096);
 
     public readonly List<BorderProxy> borderProxies = new(8);
 
+    /// <summary>Returns true when a border of a territory runs between two neighbouring nodes.</summary>
     readonly Func<int, int, bool> isUnitedBorder = collectionInst.IsUnitedBorder;
 
     /// <summary>Returns true when the land of a loop is connected to a base.</summary>
@@ -34,6 +42,7 @@ public sealed partial class AreaUnion
         return area is { isBaseReachable: true } && area.union == this;
     }
 
+    /// <summary>Updates <see cref="BorderProxy.isBaseReachable"/> of all loops.</summary>
     public void UpdateBorderReachable()
     {
         foreach (var loop in borderProxies) loop.isBaseReachable = IsBorderReachable(loop.border!);
@@ -49,7 +58,9 @@ public sealed partial class AreaUnion
     /// <summary>
     /// Finds a side in the loops. Returns the index of the loop and the position in it, or (-1, 0) if no loop has the side.
     /// </summary>
+    /// <param name="inPackdata">The packed side.</param>
     /// <param name="bidx">Index of the only loop to search, or -1 to search all loops.</param>
+    /// <param name="opposite">True to search for the side as it is seen from the neighbouring node.</param>
     public Int2 GetIntersect(int inPackdata, int bidx, bool opposite)
     {
         var side = opposite ? GetOppositePackedData(inPackdata) : inPackdata;
@@ -70,6 +81,7 @@ public sealed partial class AreaUnion
     public void AddBorderRange(List<int> newBorder, List<int> border, int start, int end, bool reversed)
     {
         var count = border.Count;
+        // The border is closed, so a range may continue at its beginning. The position is then greater than the count.
         if (!reversed)
         {
             if (start >= end) end += count;
@@ -83,7 +95,7 @@ public sealed partial class AreaUnion
     /// <summary>Finds the sections of a village's border where it touches land that belongs to the same piece of the territory.</summary>
     /// <param name="connected">Receives the first and the last position of each section, or a single entry if the whole border is one
     /// section.</param>
-    /// <returns>Position of a side that does not face a lake or a mountain.</returns>
+    /// <returns>Position of the first side that faces a village instead of a lake or a mountain, or 0 if there is none.</returns>
     public int FindAdjacentBorder(List<int> border, List<int> connected)
     {
         connected.Clear();
@@ -291,6 +303,7 @@ public sealed partial class AreaUnion
         }
     }
 
+    /// <summary>Returns true when a marked village lies on either side of a border.</summary>
     bool TouchesMarkedArea(List<int> border)
     {
         foreach (var side in border)
@@ -317,9 +330,12 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Copies a loop, starting at one end of a section, up to the next position where the loop meets the village's border. Returns the
-    /// index of the section's end at this position.
+    /// Copies a part of a loop: from the end of a section to the next position where the loop meets the village's border. Returns the index
+    /// of the section end at this position.
     /// </summary>
+    /// <param name="newBorder">Receives the sides of the loop.</param>
+    /// <param name="startIndex">Index of the section end in <see cref="m_cacheIntersection"/>.</param>
+    /// <param name="step">Order in which the section ends follow each other on the loop: 1 or -1.</param>
     int FollowLoop(List<int> newBorder, int startIndex, int step)
     {
         var (loop, startPosition) = m_cacheIntersection[startIndex];
@@ -346,6 +362,7 @@ public sealed partial class AreaUnion
         foreach (var border in m_cacheNewBorders) AddLoop(border);
     }
 
+    /// <summary>Adds a border as a new loop of the territory.</summary>
     void AddLoop(List<int> border)
     {
         var loop = BorderProxyPool.Instance.Get();
@@ -354,6 +371,7 @@ public sealed partial class AreaUnion
         borderProxies.Add(loop);
     }
 
+    /// <summary>Removes a loop of the territory and releases it to its pool.</summary>
     void RemoveLoop(int index)
     {
         var loop = borderProxies[index];

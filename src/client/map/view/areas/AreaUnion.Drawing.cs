@@ -53,6 +53,7 @@ public sealed partial class AreaUnion
         isRegenerating = false;
     }
 
+    /// <summary>Records the commands that draw the land and the border of a village while it joins or leaves.</summary>
     public void DrawAnim(AnimaProxy anim, CommandBuffer cb, Material borderAnimMat, Material borderUnionAnimMat)
     {
         var landBlock = AreaCollection.drawAnimUnionPB;
@@ -84,6 +85,7 @@ public sealed partial class AreaUnion
         loop.Draw(borderAnimMat, borderBlock, cb);
     }
 
+    /// <summary>Passes the progress of an animation and the colours before and after it to a shader.</summary>
     void SetAnimationValues(PropertyBlock block, AnimaProxy anim)
     {
         var changedPart = World.unionBorderThreshold.Evaluate(anim.updateTime);

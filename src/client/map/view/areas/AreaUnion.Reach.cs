@@ -4,8 +4,10 @@ namespace Trelm.Map;
 // not spread any further from them.
 public sealed partial class AreaUnion
 {
+    /// <summary>Villages whose roads <see cref="MarkMainbaseReachable"/> still has to follow.</summary>
     static readonly Stack<AreaInstance> m_cacheWay = new();
 
+    /// <summary>Returns true when a village is connected to a base, either itself or through a neighbour in this territory.</summary>
     public bool IsNeighbourBaseReachable(AreaInstance areaInst)
     {
         if (areaInst.isBaseReachable) return true;

@@ -13,8 +13,10 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>The villages of the territory, in the order in which they joined.</summary>
     public readonly List<AreaInstance> areas = new(8);
 
+    /// <summary>Colours of the border on its inner and its outer edge.</summary>
     public Color innerColor = new(1f, 0f, 0f), outerColor = new(0f, 1f, 1f);
 
+    /// <summary>The bits of the properties below.</summary>
     public byte runtimeFlags;
 
     public AreaCollection collection => collectionInst.collection;
@@ -41,7 +43,9 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         for (var i = borderProxies.Count - 1; i >= 0; i--) RemoveLoop(i);
     }
 
-    /// <summary>Adds the villages of a list that are marked as waiting, and calculates the borders once at the end.</summary>
+    /// <summary>
+    /// Adds the villages of a list that wait for it (<see cref="AreaInstance.isExpanding"/>). The borders are calculated once at the end.
+    /// </summary>
     public void ExpandAreas(List<int> areaIdxs)
     {
         foreach (var idx in areaIdxs) ExpandRecursive(idx);
@@ -51,6 +55,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         isMeshGenerated = false;
     }
 
+    /// <summary>Adds a village that belongs to no territory yet, and updates the borders.</summary>
     public void ExpandArea(AreaInstance area, bool isBase, bool animating)
     {
         RememberReach();
@@ -77,6 +82,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         foreach (var idx in enclosedAreas) ExpandArea(collectionInst.areaInsts[idx], isBase: false, animating: false);
     }
 
+    /// <summary>Removes a village from the territory, and updates the borders.</summary>
     public void CollapseArea(AreaInstance area, bool animating)
     {
         if (area.union != this) return;

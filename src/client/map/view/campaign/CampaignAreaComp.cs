@@ -10,6 +10,7 @@ public sealed class CampaignAreaComp : Component
     /// <summary>An area with this many places for units has a building on the last one.</summary>
     const int PlacesWithBuilding = 4;
 
+    /// <summary>Speed at which the truck's animation is played, and seconds for which the truck stays visible afterwards.</summary>
     const float TruckSpeed = 0.5f, TruckRest = 0.2f;
 
     /// <summary>The places where units stand.</summary>
@@ -19,10 +20,13 @@ public sealed class CampaignAreaComp : Component
 
     /// <summary>The place where the scripts drop units.</summary>
     public Transform? dropTrans;
+
     public Animation? truckAnim;
     public GameObject? buildingHoldFX;
 
-    /// <summary>The point from which a new colour spreads over the area, in the area's local units and with its sign reversed.</summary>
+    /// <summary>
+    /// The point from which a new colour spreads over the area, in local units. The shader expects both coordinates with the opposite sign.
+    /// </summary>
     public float MatAnimFieldPosX, MatAnimFieldPosZ;
 
     /// <summary>
@@ -30,7 +34,10 @@ public sealed class CampaignAreaComp : Component
     /// </summary>
     public bool isUpdateInEditor;
 
+    /// <summary>Shader values for the ground and the lines. Each renderer copies them, so one block is enough.</summary>
     [NonSerialized] public PropertyBlock areaPB = new();
+
+    /// <summary>The lines that lead from this area.</summary>
     [NonSerialized] public List<CampaignLineComp> m_AreaLineMesh = new(8);
     [NonSerialized] public MeshRenderer? BuildingMesh;
     [NonSerialized] public Animation? areaAnim;
@@ -38,6 +45,7 @@ public sealed class CampaignAreaComp : Component
     /// <summary>Seconds until the truck is hidden again.</summary>
     [NonSerialized] public float AnimTime;
 
+    /// <summary>Routine that hides the truck after its animation, or null.</summary>
     Routine? closeAnimCor;
 
     public void Start() => InitData();
@@ -56,6 +64,7 @@ public sealed class CampaignAreaComp : Component
         closeAnimCor = Run(HideTruck());
     }
 
+    /// <summary>Hides the truck at once.</summary>
     public void ResetTruckAnim()
     {
         if (truckAnim == null || !Object.ActiveInHierarchy || closeAnimCor is null) return;
@@ -84,6 +93,7 @@ public sealed class CampaignAreaComp : Component
         areaMesh.SetBlock(areaPB);
     }
 
+    /// <summary>Colours one of the lines that lead from the area. An unknown index is ignored.</summary>
     public void SetLinePropertyBlock(int LineIndex, Color color)
     {
         if ((uint)LineIndex >= (uint)m_AreaLineMesh.Count) return;
@@ -96,6 +106,10 @@ public sealed class CampaignAreaComp : Component
     protected override void OnStarted() => Start();
     protected override void OnFrame() => Update();
 
+    /// <summary>
+    /// Finds the lines below this object, the renderer of the building and the animations. The truck and the effect of the building are
+    /// hidden at first.
+    /// </summary>
     void InitData()
     {
         m_AreaLineMesh.Clear();
@@ -123,6 +137,7 @@ public sealed class CampaignAreaComp : Component
         if (buildingHoldFX != null) buildingHoldFX.SetActive(false);
     }
 
+    /// <summary>Hides the truck when its time is over.</summary>
     IEnumerator<Wait> HideTruck()
     {
         yield return Wait.Seconds(AnimTime);
@@ -139,6 +154,7 @@ public sealed class CampaignAreaComp : Component
         areaPB.SetColor(MapShader.Color2, color);
     }
 
+    /// <summary>Sets the shader values that say from which point a new colour spreads.</summary>
     void SetColorOrigin()
     {
         var scale = Transform.WorldScale.X;

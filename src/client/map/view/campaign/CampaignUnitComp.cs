@@ -18,6 +18,7 @@ public sealed class CampaignUnitComp : Component
         if (UnitFX != null) UnitFX.SetActive(isShow);
     }
 
+    /// <summary>Plays the sound of the token when it is dropped on the map.</summary>
     public void PlayDropAudio()
     {
         if (m_AudioCtrl != null) m_AudioCtrl.Play();

@@ -1,14 +1,14 @@
 namespace Trelm.Map;
 
-// Selects the picture of a coastal node, and how many times it is rotated by 60 degrees. A pattern describes the six neighbours of the
-// node, clockwise from the north-east.
+// Selects the picture with which a coastal node is drawn, and how many times this picture is rotated by 60 degrees. Both depend on the six
+// neighbours of the node. A pattern describes them with one symbol each, clockwise from the north-east.
 public sealed partial class BakeFrustumHmap
 {
     const int Sides = (int)Direction.Types;
 
     /// <summary>
-    /// Pictures for nodes of the coast. In a pattern, L is land, S is shallow water and a dot is anything else. If two patterns become
-    /// equal by rotation, the one that is listed first counts.
+    /// Pictures and rotations for nodes of the coast. In a pattern, L is land, S is shallow water and a dot is anything else. If two
+    /// patterns become equal by rotation, the one that is listed first counts.
     /// </summary>
     internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = AllRotationsOf(3,
         ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0),
@@ -16,12 +16,15 @@ public sealed partial class BakeFrustumHmap
         ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0), ("LLL.S.", 2, 0), ("LL.L..", 8, 0),
         ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
 
-    /// <summary>Pictures for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.</summary>
+    /// <summary>Pictures and rotations for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.</summary>
     internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = AllRotationsOf(2,
         ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0),
         ("LL.L..", 15, 0), ("LL..L.", 4, 0), ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
 
-    /// <summary>Returns the pictures for all patterns and their rotations, by the key that describes the neighbours of a node.</summary>
+    /// <summary>
+    /// Rotates each pattern to all six directions and returns the pictures by key. <see cref="GetNeighbourKey"/> calculates the same key
+    /// from the neighbours of a node.
+    /// </summary>
     /// <param name="keyBase">Number of different symbols in the patterns. The key has one digit of this base for each neighbour.</param>
     static Dictionary<int, (int, int)> AllRotationsOf(int keyBase, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
     {
@@ -46,6 +49,11 @@ public sealed partial class BakeFrustumHmap
     static int ShallowKey(SectorManagerRuntime map, Int2 node) =>
         GetNeighbourKey(map, node, 2, static neighbour => neighbour.isCoastline ? 1 : 0);
 
+    /// <summary>
+    /// Describes the six neighbours of a node by a single number: each neighbour is one digit, clockwise from the north-east.
+    /// </summary>
+    /// <param name="keyBase">Number of different digits.</param>
+    /// <param name="getDigit">Returns the digit for a neighbour. Nodes outside of the map have the digit 0.</param>
     static int GetNeighbourKey(SectorManagerRuntime map, Int2 node, int keyBase, Func<MapNode, int> getDigit)
     {
         var key = 0;

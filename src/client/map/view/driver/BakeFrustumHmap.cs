@@ -10,6 +10,8 @@ namespace Trelm.Map;
 public sealed partial class BakeFrustumHmap : IDisposable
 {
     const int InitialCapacity = 2048;
+
+    /// <summary>Values that tell the shader whether a node belongs to the coast or to shallow water.</summary>
     const float CoastType = 0f, ShallowType = 1f;
 
     /// <summary>
@@ -19,6 +21,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
 
     /// <summary>For each coastal node, its index in <see cref="nodes"/> and the number of chunks that show it.</summary>
     readonly Dictionary<Int2, (int Index, int Count)> refNode = new(InitialCapacity);
+
+    /// <summary>The coastal nodes that are drawn into the height map.</summary>
     readonly List<Int2> nodes = new(InitialCapacity);
 
     readonly List<uint> obstructedNodes = new(128);
@@ -122,6 +126,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         nodeShapes.Add(new(type, shape.Tile, shape.Turns, 0f));
     }
 
+    /// <summary>Records the commands that draw the height map: first the ocean, then the land, then the nodes of the coast.</summary>
     void BakeHeight(World2D world, RenderTexture target)
     {
         var bounds = world.renderBounds;
@@ -141,6 +146,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
             commandBuffer.DrawMesh(world.terrainMesh!, overView, landMaterial, 0, 0, propBlock);
         }
 
+        // Draw the coastal nodes in batches, because the number of instances in one draw is limited.
         propBlock.SetFloat(MapShader.Size, 1f);
         propBlock.SetFloat(MapShader.Height, oceanValue);
         var coastMaterial = world.resources.bakeGlobalHeightNormalMat;
@@ -157,6 +163,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         float ValueOf(float height) => bounds.Size.Y > 0f ? (height - bounds.Min.Y) / bounds.Size.Y : 0f;
     }
 
+    /// <summary>Adds a node to <see cref="obstructedNodes"/> if units cannot cross it.</summary>
     void TraveNodeInRange(Int2 coord, in MapNode node)
     {
         if (node.isReachable) return;

@@ -3,6 +3,7 @@ namespace Trelm.Map;
 /// <summary>A line between two cities of the global map.</summary>
 public sealed class CityLine
 {
+    /// <summary>Indices of the two cities.</summary>
     public int startIdx, endIdx;
     public CityLineLayer layer;
     public MapLines line = new();

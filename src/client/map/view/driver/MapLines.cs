@@ -6,8 +6,10 @@ namespace Trelm.Map;
 /// <summary>A smooth line on the map, which is drawn as a ribbon.</summary>
 public sealed class MapLines
 {
+    /// <summary>Number of points of the smoothed line between two of the points that define the line.</summary>
     const int SamplesPerSpan = 10;
 
+    /// <summary>Points of the route while <see cref="MergeLineMesh"/> builds its mesh.</summary>
     static readonly List<Vector2> customDetailPosition = new(1024);
 
     /// <summary>The points that define the line, and the direction of the line at each of them.</summary>
@@ -21,6 +23,7 @@ public sealed class MapLines
     /// <summary>The mesh of a route, which <see cref="MergeLineMesh"/> joins from several lines.</summary>
     public static Mesh? customMeshLine;
 
+    /// <summary>Returns true when there are enough points to draw a line.</summary>
     public bool IsValid() => positions.Count > 1;
 
     /// <summary>Inserts a point into the line.</summary>
@@ -97,8 +100,8 @@ public sealed class MapLines
     }
 
     /// <summary>
-    /// Builds the ribbon. Only the shader gives it a width, so the bounds are doubled: otherwise the ribbon would disappear while part of
-    /// it is still in view.
+    /// Builds the mesh of a ribbon along the points. The shader makes the ribbon wider than the mesh, so the bounds of the mesh are
+    /// doubled. Otherwise the ribbon would disappear while part of it is still in view.
     /// </summary>
     static Mesh BuildRibbon(List<Vector2> points)
     {
@@ -116,6 +119,8 @@ public sealed class MapLines
         if (detailedPosition is not { Count: > 2 } points) return;
         var direction = points[toIndex] - points[fromIndex];
         position = new(points[index].X, 0f, points[index].Y);
+
+        // The angle is counted counter-clockwise, and a line that runs to the east has 90 degrees.
         angle = MathF.Atan2(direction.Y, direction.X) * Maths.RadToDeg + 90f;
     }
 }

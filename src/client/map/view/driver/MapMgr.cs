@@ -9,6 +9,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
 {
     World2D? world;
 
+    /// <summary>Parent of the objects that stand on the map.</summary>
     public Transform? MapObjRoot { get; private set; }
 
     /// <summary>Parent of all labels and signs that are placed in the world.</summary>
@@ -32,6 +33,7 @@ public sealed class MapMgr : SingletonT<MapMgr>
     /// <summary>The world map that <see cref="CreateMapArea"/> found last, or null when there is none or its scene is gone.</summary>
     public World2D? hexWorld => world.IsAlive() ? world : null;
 
+    /// <summary>The scene object of the running world map, or null.</summary>
     public GameObject? terrainObject => hexWorld?.Object;
 
     /// <summary>Finds the roots and the camera under the main loop's object.</summary>

@@ -4,6 +4,7 @@ namespace Trelm.Map;
 [Exposed]
 public sealed class MapObjRenderCtrl : Component
 {
+    /// <summary>Values of the shader property that says how the object is marked.</summary>
     const int Normal = 0, Highlighted = 1, Attacked = 2;
 
     public Renderer?[]? m_HighlightRenders;
@@ -30,6 +31,7 @@ public sealed class MapObjRenderCtrl : Component
         Apply();
     }
 
+    /// <summary>Passes the tint and the mark to all renderers of the object.</summary>
     void Apply()
     {
         if (m_HighlightRenders is null) return;

@@ -25,9 +25,15 @@ public sealed class TerrainBlendRT : Component
     public Camera? viewCamera;
 
     World2D? world;
+
+    /// <summary>True when there was a world map when this view was activated. It is activated again when this view ends.</summary>
     bool initFromWorld;
+
+    /// <summary>Copy of the map's ground material for this view.</summary>
     Material? material;
     MeshRenderer? render;
+
+    /// <summary>Distance by which the ground has scrolled, and position of the moving object in the last frame.</summary>
     Vector3 worldOffset, lastOffset;
 
     /// <summary>
@@ -89,6 +95,7 @@ public sealed class TerrainBlendRT : Component
 
     protected override void OnDestroyed() => DestroyNow(material);
 
+    /// <summary>Scrolls the ground below the moving object, and passes the view to the shader of the ground.</summary>
     protected override void OnLateFrame()
     {
         if (viewCamera == null || render == null || render.Mesh == null) return;
@@ -108,6 +115,7 @@ public sealed class TerrainBlendRT : Component
         if (!hasJumped) worldOffset += position - lastOffset;
         lastOffset = position;
 
+        // The ground is flat, so the shader gets a height map that is white everywhere.
         groundMaterial.SetVector(MapShader.WorldBounds, new(meshMin.X, meshMin.Z, 1f / meshSize.X, 1f / meshSize.Z));
         groundMaterial.SetTexture(MapShader.HeightTex, Texture2D.White);
         groundMaterial.SetVector(MapShader.WorldOffset, new(worldOffset, 0f));

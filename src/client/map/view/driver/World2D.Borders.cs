@@ -7,11 +7,15 @@ public sealed partial class World2D
 {
     /// <summary>Texture size in pixels to which the line widths of the border materials refer.</summary>
     const float ReferenceSize = 2048f;
+
+    /// <summary>Size in pixels of a texture for the border colours alone, and of one for colours and opacity together.</summary>
     const int ColorSize = 512, CommonSize = 1024;
 
     readonly CommandBuffer borderCB = new() { Name = "[AreaBorder]PreProcess" };
     readonly PropertyBlock borderPB = new();
     RenderTexture? borderRTTemp, colorTarget, alphaTarget;
+
+    /// <summary>Line width and border width of the border material.</summary>
     float borderBaseWidth, borderOuterWidth;
 
     /// <summary>
@@ -23,11 +27,15 @@ public sealed partial class World2D
     /// <inheritdoc cref="borderRT"/>
     public RenderTexture? borderRTAlpha => alphaTarget;
 
+    /// <summary>
+    /// How the borders are rendered: 1 for colour and opacity in separate textures, 0 for both in one texture. Any other value renders no
+    /// borders.
+    /// </summary>
     public int borderRenderLevel { get; private set; } = -1;
 
     /// <summary>Creates the textures to which the borders are rendered.</summary>
-    /// <param name="level">1 renders the colour and the opacity of the borders to separate textures, 0 renders both to one texture. Any
-    /// other value renders no borders.</param>
+    /// <param name="level">New value of <see cref="borderRenderLevel"/>.</param>
+    /// <param name="downScale">Factor by which the temporary texture is smaller than the one for the colours.</param>
     [Exposed]
     public void InitBorderRender(int level, int downScale)
     {
@@ -53,6 +61,7 @@ public sealed partial class World2D
         }
     }
 
+    /// <summary>Destroys the textures of the borders.</summary>
     void DeinitBorderRender()
     {
         RenderTexturePool.Instance.Destroy(ref colorTarget);
@@ -97,6 +106,8 @@ public sealed partial class World2D
         if (!isCameraOn || height >= thumbnailAreaPathHeight) return;
         var materials = BiomeResources.GetAreaPathMats();
         var width = areaPathWidthWeight.Evaluate(height);
+
+        // A road is drawn for the first of its two villages, and then marked as drawn. Remove the marks for the next frame.
         foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, 0, width);
         foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
     }
@@ -120,6 +131,8 @@ public sealed partial class World2D
         SetView(borderMaterial);
         SetView(animMaterial);
         unionMaterial.SetVector(MapShader.ViewBounds, viewWindow);
+
+        // Render colour and opacity to one texture.
         if (borderRenderLevel != 1)
         {
             PreRenderBorder(borderMaterial, animMaterial, unionMaterial, colorTarget, isClearOnly: false);
@@ -127,6 +140,7 @@ public sealed partial class World2D
             return;
         }
 
+        // Render the colours to one texture, and the opacity to another one.
         var colorWidthScale = borderColorScaleCurve.Evaluate(height);
         borderMaterial.SetFloat(MapShader.LineWidthScale, colorWidthScale);
         var hasBorders = PreRenderBorder(borderMaterial, animMaterial, unionMaterial, colorTarget, isClearOnly: false);
@@ -143,6 +157,8 @@ public sealed partial class World2D
             PreRenderBorder(borderAlphaMaterial, animAlphaMaterial, unionAlphaMaterial, alphaTarget!, isClearOnly: !hasBorders);
         }
 
+        // Widen the coloured lines. Each pass widens them by twice as much as the one before, so n passes widen them by
+        // firstStep * (2^n - 1) pixels.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
         var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
         var passCount = (int)MathF.Round(MathF.Log2(texelScale * borderScale / firstStep + 1f));
@@ -177,6 +193,7 @@ public sealed partial class World2D
     /// Spreads the border colours into the empty pixels around them. Each pass reaches twice as far as the one before. The passes alternate
     /// between two textures, and their number is rounded up to an even one so that the last pass draws to the target.
     /// </summary>
+    /// <param name="firstStep">Number of pixels that the first pass reaches.</param>
     void DilatingAreaBorder(RenderTexture target, int passCount, float firstStep)
     {
         var material = resources!.areaBorderDilatingMaterial;

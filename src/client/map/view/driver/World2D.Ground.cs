@@ -21,6 +21,7 @@ public sealed partial class World2D
     /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
     const float RadiusRatio = 1.1547005f;
 
+    /// <summary>The nodes in view when the height map was last drawn.</summary>
     Int2 lastRenderNodeMin, lastRenderNodeMax;
     float lastCameraPosY = float.NegativeInfinity;
 
@@ -41,6 +42,7 @@ public sealed partial class World2D
         ShaderGlobals.SetColor(MapShader.WetColor, wetColor);
     }
 
+    /// <summary>Passes a scale to all shaders that is 1 on the ground and grows by 1 for every 1000 units of camera height.</summary>
     [Exposed]
     public void UpdateCameraBasedScale()
     {
@@ -51,8 +53,14 @@ public sealed partial class World2D
         ShaderGlobals.SetFloat(MapShader.CameraBasedScale, height / 1000f + 1f);
     }
 
+    /// <summary>Shows or hides the grid, with all outlines in white.</summary>
     public void ShowCampaignGrid(bool show) => showGrid = onlyShowWhiteGrid = show;
 
+    /// <summary>
+    /// Draws the ground, the borders on it, the river banks and the ocean. If the view has moved, the height map that their shaders need is
+    /// redrawn first.
+    /// </summary>
+    /// <param name="borderFade">Opacity of the borders.</param>
     void RenderTerrain(float borderFade)
     {
         if (!mainCamera!.Enabled || mapInst is not { mapInfo: var info }) return;
@@ -78,6 +86,7 @@ public sealed partial class World2D
             Graphics.DrawMesh(terrainMesh!, OverView(PlaneOversize, currentOceanHeight), oceanMaterial);
     }
 
+    /// <summary>Draws the textures with the borders of the territories over the ground.</summary>
     void DrawBorders(float borderFade)
     {
         var material = resources!.areaBorderPostMaterial;
@@ -90,6 +99,9 @@ public sealed partial class World2D
         Graphics.DrawMesh(terrainMesh!, OverView(1f, BelowGround), material, block: block);
     }
 
+    /// <summary>Draws the thumbnail of the map with the borders on it, and the colours that show the prosperity of each region.</summary>
+    /// <param name="min">Corner of the ground in view with the lowest coordinates.</param>
+    /// <param name="max">Corner of the ground in view with the highest coordinates.</param>
     void UpdateThumbnailView(Vector2 min, Vector2 max, bool hasBorders)
     {
         if (mapInst is not { mapInfo: var info } map) return;
@@ -122,6 +134,7 @@ public sealed partial class World2D
         }
     }
 
+    /// <summary>Gives the roads on the thumbnail the same opacity as the thumbnail itself.</summary>
     void FadeThumbnailRoads()
     {
         if (resources!.thumbnailAreaPathMats is not [{ } road, { } rail, { } highway]) return;
@@ -139,6 +152,8 @@ public sealed partial class World2D
         var material = resources!.terrainOutline;
         if (!material.IsAlive()) return;
         bakeMaterialPropBlock.Clear();
+
+        // Each outline is drawn on a square that is as large as a node from corner to corner.
         bakeMaterialPropBlock.SetVector(MapShader.MiscParam, new(0f, 0f, 2f * HexWorld.radius.Y, 2f * HexWorld.radius.X * RadiusRatio));
         var first = map.GetNodeCoord(min.X, min.Y);
         var last = map.GetNodeCoord(max.X, max.Y);
@@ -180,6 +195,7 @@ public sealed partial class World2D
         }
     }
 
+    /// <summary>Adapts the materials of the water when the player changes its quality.</summary>
     void OnWaterLevelChanged(FeatureLevel level)
     {
         if (mapInst is null) return;
@@ -187,6 +203,7 @@ public sealed partial class World2D
         QualityCtrlMgr.UpdateMatByFeatureLevel(resources!.riverBankMaterial, level);
     }
 
+    /// <summary>Adapts the material of the ground when the player changes its quality.</summary>
     void OnTerrainLevelChanged(FeatureLevel level) => QualityCtrlMgr.UpdateMatByFeatureLevel(mapInst?.mapInfo.terrainMat, level);
 
     void DrawThumbnail(Material material, PropertyBlock block) =>

@@ -14,12 +14,26 @@ public sealed partial class World2D
     /// </summary>
     const float TrenchHeight = 4f, TrenchEndHeight = 4.1f, TrenchEndLength = 12f, TrenchEndWidth = 2f;
 
+    /// <summary>Pairs of cities whose lines are highlighted.</summary>
     readonly List<Int2> highlightCityLines = [];
+
+    /// <summary>Shader values of the highlighted lines, one block for each. The blocks are used again in every frame.</summary>
     readonly List<PropertyBlock> materialPropertyBLocks = [];
+
+    /// <summary>The parts of the route, in their order.</summary>
     CityLineData?[] customCityLineMeshData = new CityLineData?[15];
+
+    /// <summary>For each index of a line material, true when these lines are visible from the current height of the camera.</summary>
     bool[] cityLineLevelvisible = [];
+
+    /// <summary>True while a route is shown.</summary>
     bool customCityLineMeshValid;
-    float cityLineLocalTime, localCustomLineTime, localCustomLineSpeed;
+
+    /// <summary>Seconds since the highlighted lines were set.</summary>
+    float cityLineLocalTime;
+
+    /// <summary>How far the light has travelled on the route, where 1 is the end, and its speed per second.</summary>
+    float localCustomLineTime, localCustomLineSpeed;
 
     /// <summary>
     /// Returns the position of the global map in the world. The game sets this function, because the position comes from its configuration.
@@ -28,13 +42,22 @@ public sealed partial class World2D
 
     /// <summary>Server time in seconds at which the trenches are hidden.</summary>
     public static double trenchEndTime;
+
+    /// <summary>True while the trenches are shown.</summary>
     public static bool trenchVisible;
 
     /// <summary>The camera that shows the global map, or null as long as none was found.</summary>
     public Camera? globalMapCamera { get; private set; }
 
-    [Exposed] public static void SetTrenchEndTime(int seconds) => (trenchVisible, trenchEndTime) = (true, seconds);
+    /// <summary>Shows the trenches until a server time in seconds.</summary>
+    [Exposed]
+    public static void SetTrenchEndTime(int seconds)
+    {
+        trenchVisible = true;
+        trenchEndTime = seconds;
+    }
 
+    /// <summary>Hides the trenches when their time is over.</summary>
     [Exposed]
     public void UpdateTrenchLines()
     {
@@ -53,6 +76,9 @@ public sealed partial class World2D
         if (!customCityLineMeshValid || globalMapData == null) return;
         if (customCityLineMeshData.Length < pairs.Count) customCityLineMeshData = new CityLineData?[pairs.Count * 2];
         Array.Clear(customCityLineMeshData);
+
+        // Find the line for each pair of cities. A pair can name the cities in the opposite order, and the route then follows the line from
+        // its end to its start.
         foreach (var line in globalMapData.cityLines)
         {
             var forwardIndex = pairs.IndexOf(new(line.startIdx, line.endIdx));
@@ -100,6 +126,7 @@ public sealed partial class World2D
         return isSingleLayer ? BitOperations.TrailingZeroCount((int)layer) : 0;
     }
 
+    /// <summary>Finds the camera that shows the global map, unless it is already known.</summary>
     void RefreshGlobalMapCamera()
     {
         if (globalMapCamera != null) return;
@@ -108,6 +135,7 @@ public sealed partial class World2D
             if ((camera.CullingMask & globalMapMask) != 0) globalMapCamera = camera;
     }
 
+    /// <summary>Draws the lines between the cities that are visible or highlighted, and the route.</summary>
     void UpdateGlobalMapCityLines(bool isGlobalMap)
     {
         cityLineLocalTime += Clock.Delta;
@@ -167,6 +195,7 @@ public sealed partial class World2D
         }
     }
 
+    /// <summary>Draws the route of <see cref="ShowCustomCityLines"/>, and moves its light forwards.</summary>
     void UpdateGlobalMapCustomCityLine()
     {
         if (!customCityLineMeshValid || MapLines.customMeshLine is not { } routeMesh) return;
@@ -179,6 +208,7 @@ public sealed partial class World2D
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }
 
+    /// <summary>Draws the trenches of the map and a sign at both ends of each. They are only visible from a high camera.</summary>
     void DrawTrenchLines(int layer)
     {
         var cameraHeight = mainCamera!.Transform.Position.Y;
@@ -208,6 +238,7 @@ public sealed partial class World2D
         }
     }
 
+    /// <summary>Returns the matrix that places a mesh on the global map, at a height above it.</summary>
     static Matrix OnGlobalMap(float height)
     {
         var offset = GlobalMapOffset?.Invoke() ?? default;

@@ -7,6 +7,7 @@ namespace Trelm.Map;
 // Loads, places and unloads the maps of the world, and selects the one that is shown.
 public sealed partial class World2D
 {
+    /// <summary>Load type of a dungeon.</summary>
     const int Dungeon = 2;
 
     /// <summary>The grid of nodes that all maps of the world share.</summary>
@@ -19,6 +20,8 @@ public sealed partial class World2D
 
     /// <summary>Loaded map assets by path. The value is null for an asset that could not be loaded.</summary>
     readonly OrderedDictionary<string, MapInfo?> mapInfos = [];
+
+    /// <summary>The loaded maps by their id.</summary>
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
     /// <summary>
@@ -55,6 +58,8 @@ public sealed partial class World2D
         if (mapInst is null)
         {
             SetCurrentMap(id);
+
+            // The countdown includes the current frame.
             framesLeft = 2;
         }
         OnMapLoaded?.Invoke();
@@ -67,6 +72,7 @@ public sealed partial class World2D
         return map;
     }
 
+    /// <summary>Loads a map in the background, and then does the same as <see cref="LoadMap"/>.</summary>
     /// <inheritdoc cref="LoadMap"/>
     [Exposed]
     public void LoadMapAsync(int id, string assetPath, int pivotX, int pivotY, int loadType)
@@ -119,6 +125,7 @@ public sealed partial class World2D
     /// </summary>
     [Exposed] public bool CompleteView() => framesLeft == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
 
+    /// <summary>Removes a map from the world, and unloads its asset if no other map uses it.</summary>
     [Exposed]
     public void UnloadMap(int id)
     {
@@ -166,6 +173,9 @@ public sealed partial class World2D
         lastRenderNodeMax = default;
     }
 
+    /// <summary>
+    /// Returns the map with an id. If there is none yet, creates it from its asset, or returns null if the asset cannot be loaded.
+    /// </summary>
     SectorManagerInstance? FindOrCreateMap(int id, string path)
     {
         if (mapInstances.TryGetValue(id, out var existingMap)) return existingMap;
@@ -202,6 +212,7 @@ public sealed partial class World2D
         map.collectionInst?.ClearUnions();
     }
 
+    /// <summary>Unloads a map asset, and removes it under every path for which it was loaded.</summary>
     void UnloadMapInfo(MapInfo info)
     {
         for (var i = mapInfos.Count - 1; i >= 0; i--)
@@ -210,6 +221,7 @@ public sealed partial class World2D
         info.Dispose();
     }
 
+    /// <summary>Removes all maps when the world ends.</summary>
     void DisposeMaps()
     {
         foreach (var map in mapInstances.Values) RemoveFromWorld(map);

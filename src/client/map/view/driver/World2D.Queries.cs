@@ -9,6 +9,7 @@ public sealed partial class World2D
     /// <summary>The height map of the ground in view.</summary>
     [Exposed] public BakeFrustumHmap Bakemap => bakeHeightCommand;
 
+    /// <summary>Number of columns and rows in the grid of the world.</summary>
     [Exposed] public Int2 hexWorldGridSize => HexWorld.mapRange;
 
     /// <summary>Matrices that convert between axial hexagon coordinates and positions on the ground, one for each direction.</summary>
@@ -37,8 +38,10 @@ public sealed partial class World2D
         return mapInst;
     }
 
+    /// <summary>Returns the index of a node. The indices run row by row through the grid of the world.</summary>
     [Exposed] public uint GetNodeIndex(int ix, int iy) => (uint)(ix + iy * HexWorld.mapRange.X);
 
+    /// <summary>Returns the column and row of a node.</summary>
     [Exposed]
     public Int2 GetNodeCoord(uint index)
     {
@@ -67,6 +70,7 @@ public sealed partial class World2D
         return map.GetNodePosition(ix - map.virtualNodePivot.X, iy - map.virtualNodePivot.Y);
     }
 
+    /// <summary>Returns true when units can stand on a node.</summary>
     [Exposed]
     public bool IsReachable(uint index)
     {
@@ -74,10 +78,12 @@ public sealed partial class World2D
         return IsReachable(x, y);
     }
 
+    /// <inheritdoc cref="IsReachable(uint)"/>
     [Exposed] public bool IsReachable(int ix, int iy) => GetMapFromNode(ix, iy)?.IsReachable(ix, iy) ?? false;
 
     [Exposed] public bool IsForestRemoved(uint index) => removedForest.Contains(index);
 
+    /// <summary>Removes the forest of a node, for example because something is built there.</summary>
     [Exposed]
     public void RemoveForest(uint index)
     {
@@ -109,6 +115,7 @@ public sealed partial class World2D
     /// <inheritdoc cref="GetHumanoidFootPrintMat"/>
     public Material? GetVehicleFootPrintMat() => BiomeResources.vehicleFootPrintMat;
 
+    /// <summary>Materials of roads and tracks on the map that is shown, or the default ones if the map has no complete set.</summary>
     BiomeBasedResources BiomeResources =>
         mapInst?.mapInfo.biomeBaseData is { } mapMaterials && mapMaterials.IsValid() ? mapMaterials : resources!.defaultBiomeBasedData;
 }

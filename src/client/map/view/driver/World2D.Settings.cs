@@ -21,11 +21,13 @@ public sealed partial class World2D
 
     public GlobalMapData? globalMapData;
 
+    /// <summary>Start value of the random numbers, so that decorations look the same each time.</summary>
     public uint randomSeed = 0x372323EF;
 
     /// <summary>Distance from the centre of a node to each of its sides. All maps use the same distance.</summary>
     public float gridInnerRadius = 2.5f;
 
+    /// <summary>Columns and rows of nodes in a chunk. The map is loaded chunk by chunk.</summary>
     public Int2 nodesPerChunk = new(8, 8);
 
     /// <summary>Width and height in pixels of the height map of the ground in view.</summary>
@@ -70,6 +72,7 @@ public sealed partial class World2D
     /// </summary>
     public List<Vector3> foregroundLODLevels = [new(100f, 0.5f, 15f), new(200f, 0.77f, 20f), new(300f, 0.85f, 25f), new(350f, 0.95f, 35f)];
 
+    /// <summary>By the height of the camera: the opacity of borders, the width of their colours, and the width of roads.</summary>
     public Curve borderFadeCurve = new(), borderColorScaleCurve = new(), areaPathWidthWeight = new();
 
     /// <summary>Brightness of a blinking village's outline over time.</summary>
@@ -82,16 +85,28 @@ public sealed partial class World2D
     public Curve unionBorderThreshold = new(), unionAreaMultiplier = new(), unionAreaFade = new(), unionBorderFade = new();
     public bool disableUnionAnim;
 
+    /// <summary>Factor for the line width of the borders.</summary>
     public float borderScale = 40f;
+
+    /// <summary>Width and height in pixels of the texture with the opacity of the borders.</summary>
     public int borderRTAlphaSize = 1024;
 
+    /// <summary>Height of the camera from which on trenches are visible.</summary>
     public float trenchDisplayHeight = 100f;
+
+    /// <summary>By the height of the camera: the length after which the pattern of a trench is repeated.</summary>
     public Curve thumbnailTrenchUVDis = new();
 
     /// <summary>Factor that converts the stored points of railways, highways and trenches to distances on the ground.</summary>
     public float thumbnailSpecialPathScale = 2.8867514f;
 
+    /// <summary>
+    /// Lines between cities: the distance in camera height over which they fade, then the brightness of highlighted lines and the opacity
+    /// of all others, and the speeds at which highlighted lines flow and blink.
+    /// </summary>
     public float cityLineBlendSize = 100f, cityLineHightLightFactor = 1f, cityLineDarkFactor = 0.5f;
+
+    /// <inheritdoc cref="cityLineBlendSize"/>
     public float cityLineFlowSpeed = 1.2f, cityLineAlphaSpeed = 0.6f;
 
     /// <summary>Lowest and highest camera height at which the lines of each level are visible.</summary>
@@ -102,12 +117,19 @@ public sealed partial class World2D
     public bool forceBakeHeight;
     public bool updateFog = true, useBakedNormal = true;
 
-    public bool showGrid, onlyShowWhiteGrid;
+    /// <summary>Shows the outlines of all nodes in view.</summary>
+    public bool showGrid;
+
+    /// <summary>Draws all outlines of nodes in white. Otherwise forests and obstacles have colours of their own.</summary>
+    public bool onlyShowWhiteGrid;
+
+    /// <summary>Parts of the picture that a scene can switch off.</summary>
     public bool showTerrain = true, showOcean = true, showBank = true, showBankModel = true, showAreaPath = true, showThumbnailView = true;
 
     /// <summary>Parts of the picture that the scripts switch on and off.</summary>
     [Exposed] public bool showThumbnailProsperityLevel, showAreaBorder = true;
 
+    /// <summary>Sets all static settings and callbacks to their defaults.</summary>
     static void Reset()
     {
         StartMeasuring = null;

@@ -11,7 +11,10 @@ public sealed partial class World2D
 
     static readonly Vector2[] viewCorners = [new(0f, 0f), new(1f, 0f), new(0f, 1f), new(1f, 1f)];
 
+    /// <summary>The layers that the main camera draws, one bit for each.</summary>
     int cullingMask = Layers.All;
+
+    /// <summary>The curvature that the shaders have.</summary>
     (bool Enabled, float Distance, float Offset) lastCurved;
 
     /// <summary>
@@ -49,9 +52,10 @@ public sealed partial class World2D
     /// <summary>The ground in view in the form that shaders expect: the minimum corner, and 1 divided by the size.</summary>
     Vector4 ViewWindow => Window(viewWorldMin, viewWorldMax);
 
+    /// <summary>Returns true when the camera is so high that the thumbnail of the map is shown.</summary>
     public bool IsThumbView() => mainCamera != null && mainCamera.Transform.Position.Y > ThumbnailHeights.Min;
 
-    /// <summary>True when the camera shows the labels and signs that are placed in the world.</summary>
+    /// <summary>Returns true when the camera shows the labels and signs that are placed in the world.</summary>
     public bool IsEnable3DUI() => (cullingMask & 1 << ui3dLayer) != 0;
 
     public void Enable3DUI(bool isEnable)
@@ -60,8 +64,11 @@ public sealed partial class World2D
         else cullingMask &= ~(1 << ui3dLayer);
     }
 
+    /// <summary>Returns true when the camera is low enough for effects on the ground.</summary>
     public static bool IsEnableGroundFx() => CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
 
+    /// <summary>Calculates which part of the ground and which nodes are in view.</summary>
+    /// <param name="height">Height of the camera.</param>
     public void UpdateViewInfo(float height)
     {
         CalculateViewRange(mainCamera!, height, out var min, out var max);
@@ -79,11 +86,14 @@ public sealed partial class World2D
         foreach (var corner in viewCorners)
         {
             var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - origin;
-            // A view ray above the horizon never meets the ground, so use the ground at the farthest distance that the camera draws.
-            var rayLengths = ray.Y < 0f ? -height / ray.Y : float.PositiveInfinity;
-            var rayOnGround = new Vector2(ray.X, ray.Z);
-            var isTooFar = rayOnGround.Length() * rayLengths > camera.Far;
-            var offset = isTooFar ? rayOnGround.Normalised() * camera.Far : rayOnGround * rayLengths;
+
+            // Extend the ray by a factor so that it ends on the ground. A ray above the horizon never meets the ground.
+            var factor = ray.Y < 0f ? -height / ray.Y : float.PositiveInfinity;
+            var horizontalRay = new Vector2(ray.X, ray.Z);
+
+            // Ground that is farther away than the camera draws does not count.
+            var isTooFar = horizontalRay.Length() * factor > camera.Far;
+            var offset = isTooFar ? horizontalRay.Normalised() * camera.Far : horizontalRay * factor;
             var groundPoint = new Vector2(origin.X, origin.Z) + offset;
             min = Vector2.Min(min, groundPoint);
             max = Vector2.Max(max, groundPoint);
@@ -117,6 +127,7 @@ public sealed partial class World2D
         return foregroundLODLevels.Count;
     }
 
+    /// <summary>Extends the ground in view to whole chunks, and calculates the box and the nodes from it.</summary>
     void CalculateViewInfo(Vector2 min, Vector2 max)
     {
         if (mapInst is { } map)
@@ -137,6 +148,9 @@ public sealed partial class World2D
 
     void UpdateLODLevel(float height) => currentLODLevel = App.IsPlaying ? GetLODLevel(height) : 0;
 
+    /// <summary>Selects the layers that the main camera draws.</summary>
+    /// <param name="isThumbnail">True when the thumbnail is visible.</param>
+    /// <param name="isHidden">True when the thumbnail covers the map completely, so that other layers need not be drawn.</param>
     void UpdateCullingMask(bool isThumbnail, bool isHidden)
     {
         var mask = isHidden ? 0 : cullingMask;
@@ -152,6 +166,7 @@ public sealed partial class World2D
         }
     }
 
+    /// <summary>Passes the curvature of the world to the shaders, unless it has hardly changed.</summary>
     void UpdateCurvedParam(float distance, float offset, float horizontalScale)
     {
         var isUnchanged = lastCurved.Enabled == curvedRenderingEnabled

@@ -17,6 +17,7 @@ public sealed partial class World2D : Component
     /// <summary>Opacity below which borders are not drawn.</summary>
     const float FaintBorder = 0.03f;
 
+    /// <summary>Number of objects with which the pools of chunks and decorations begin.</summary>
     const int ChunkCount = 64, DecorationCount = 256;
 
     /// <summary>The running world map, or null when there is none.</summary>
@@ -33,6 +34,7 @@ public sealed partial class World2D : Component
     /// </summary>
     [Exposed] public static event Action? OnWorldLoaded, OnMapLoaded, OnMapUnloaded;
 
+    /// <summary>Connects the world map to the engine, and resets all static settings now and after each run of the game.</summary>
     static World2D()
     {
         TransformUtil.WorldBend = static () => Instance is { } world ? (world.curvedDistance, world.curvedOffset) : null;
@@ -140,6 +142,7 @@ public sealed partial class World2D : Component
         if (Instance == this) Instance = null;
     }
 
+    /// <summary>Creates the resources of the world, finds the camera, and loads the first map if the scene names one.</summary>
     void Init()
     {
         InitResource();
@@ -175,6 +178,7 @@ public sealed partial class World2D : Component
         OnWorldLoaded?.Invoke();
     }
 
+    /// <summary>Creates the shared meshes, and prepares the materials and textures of the borders.</summary>
     void InitResource()
     {
         const MiscUtil.VertexLayout PositionAndTexcoord = MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord;

@@ -37,6 +37,7 @@ public sealed class WorldResources : Component
     /// </summary>
     public Color obsoletedAreasColor = Color.Grey, neutraledAreasColor = Color.White;
 
+    /// <summary>Colours of the prosperity levels on the thumbnail, from the lowest level to the highest.</summary>
     public List<Color> ProsperityLevelColor = [];
 
     /// <summary>Materials of roads and tracks for maps that have none of their own.</summary>

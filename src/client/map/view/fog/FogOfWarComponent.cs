@@ -17,6 +17,7 @@ public sealed class FogOfWarComponent
     /// <summary>True when the whole map counts as uncovered, whatever <see cref="data"/> contains.</summary>
     public bool isFullyVisible;
 
+    /// <summary>Id of the map to which the state belongs.</summary>
     int mapId;
 
     /// <summary>
@@ -33,6 +34,7 @@ public sealed class FogOfWarComponent
         size = map.mapInfo.nodePerMap;
     }
 
+    /// <summary>Discards the state.</summary>
     internal void Unbind()
     {
         isValid = false;

@@ -1,13 +1,30 @@
 namespace Trelm.Map;
 
-// Manages the masks, the textures that hold the shape of the fog. Uncovered ground is drawn to fowRT. formerFowRT holds the latest complete
-// state. formerBlendingFowRT is the mask that is shown, and fades towards this state.
+// Manages the masks: textures that are bright where the fog is lifted.
 public sealed partial class FogOfWarManager
 {
-    RenderTexture? fowRT, formerFowRT, formerBlendingFowRT, fogBlockFxTex;
-    float currentPercentage = 1f;
-    bool needBlend, isBlending;
+    /// <summary>Mask into which uncovered ground is drawn. This can take several frames.</summary>
+    RenderTexture? fowRT;
 
+    /// <summary>Copy of <see cref="fowRT"/> from the start of the latest cross-fade. The shown mask fades towards this copy.</summary>
+    RenderTexture? formerFowRT;
+
+    /// <summary>The mask that is shown.</summary>
+    RenderTexture? formerBlendingFowRT;
+
+    /// <summary>Copy of a part of the mask, for the effect that lifts the fog there.</summary>
+    RenderTexture? fogBlockFxTex;
+
+    /// <summary>Progress of the cross-fade, from 0 to 1.</summary>
+    float currentPercentage = 1f;
+
+    /// <summary>True when ground was drawn into the mask, so that a new cross-fade has to start.</summary>
+    bool needBlend;
+
+    /// <summary>True during a cross-fade.</summary>
+    bool isBlending;
+
+    /// <summary>Creates the masks again if one of them is missing.</summary>
     void CheckTexture()
     {
         if (fowRT.IsAlive() && formerFowRT.IsAlive() && formerBlendingFowRT.IsAlive()) return;
@@ -46,6 +63,7 @@ public sealed partial class FogOfWarManager
         refreshImmediately = true;
     }
 
+    /// <summary>Covers all ground in a mask.</summary>
     void ClearMask(RenderTexture? mask)
     {
         fowCB.SetTarget(mask);
@@ -53,8 +71,8 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>
-    /// Takes the newly drawn ground over into the other masks, either at once or by a cross-fade. Returns true if the recorded commands
-    /// have to be executed.
+    /// Brings newly uncovered ground to the mask that is shown, either at once or by a cross-fade. Returns true if this has recorded
+    /// commands that have to be executed.
     /// </summary>
     bool UpdateBlend()
     {
@@ -78,16 +96,22 @@ public sealed partial class FogOfWarManager
             return true;
         }
         if (!isBlending) return false;
+
+        // Squaring the progress lets the cross-fade begin slowly.
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
         Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, pass: 1);
         return true;
     }
 
+    /// <summary>Range for <see cref="Copy"/> that stands for the whole mask.</summary>
     static Vector4 WholeMask => new(0f, 0f, 1f, 1f);
 
+    /// <summary>Advances the cross-fade by the time of one frame.</summary>
     void AdvanceBlend()
     {
         if (!isBlending) return;
+
+        // End the cross-fade only in the frame after it was complete, so that its final state is still drawn.
         if (currentPercentage > 1f) isBlending = false;
         currentPercentage += percentagePerSec * Clock.Delta;
     }
@@ -108,6 +132,7 @@ public sealed partial class FogOfWarManager
         fowCB.DrawMesh(fowMesh, Matrix.Identity, material, 0, 1);
     }
 
+    /// <summary>Calculates which part of the world the masks cover: the map with a margin around it.</summary>
     void UpdateBounds(SectorManagerInstance map, FogOfWarComponent fog)
     {
         var min = PositionOnGridOf(map, fog.pivot - fowBorderSize);

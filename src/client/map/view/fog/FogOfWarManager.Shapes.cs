@@ -18,9 +18,21 @@ public sealed partial class FogOfWarManager
     /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
     const int NodesPerByte = 8;
 
+    /// <summary>State of a block of nodes: not known, completely covered, completely uncovered, or mixed.</summary>
     enum FogBlockLockStatus { FOG_NONE, FOG_ALLLOCK, FOG_ALLUNLOCK, FOG_NORMAL }
 
-    int scanningOffset, processedWeight, shapeCount;
+    /// <summary>
+    /// Number of the ring around <see cref="scanningCenter"/> that is drawn next. The map is complete after the last ring.
+    /// </summary>
+    int scanningOffset;
+
+    /// <summary>Work that was done in this frame.</summary>
+    int processedWeight;
+
+    /// <summary>Number of shapes that wait to be drawn together.</summary>
+    int shapeCount;
+
+    /// <summary>The node around which the rings run: the centre of the view when the first ring was drawn.</summary>
     Int2 scanningCenter;
 
     /// <summary>Records the commands that bring the masks up to date. Returns true if the commands have to be executed.</summary>
@@ -123,6 +135,10 @@ public sealed partial class FogOfWarManager
         bool ProcessWithinLimit(int x, int y) => processedWeight <= MAX_PROCESS_WEIGHT && ProcessBlock(x, y, blocks, fog);
     }
 
+    /// <summary>
+    /// Draws a block of nodes if it has changed: as a single shape if it is completely uncovered, otherwise node by node. Returns false if
+    /// the block has not changed.
+    /// </summary>
     bool ProcessBlock(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         if (!blocks.IsBlockDirty(blockI, blockJ)) return false;
@@ -181,6 +197,8 @@ public sealed partial class FogOfWarManager
         return blockStatus;
     }
 
+    /// <summary>Adds a shape for a node or for a block. The shapes are drawn together when there are enough of them.</summary>
+    /// <param name="style"><see cref="SoftShape"/> or <see cref="PlainShape"/>.</param>
     void AddShape(float x, float y, float style, bool isBlock)
     {
         needBlend = true;
@@ -189,6 +207,7 @@ public sealed partial class FogOfWarManager
         if (shapeCount == World2D.MAX_INSTANCING_COUNT) DrawShapes();
     }
 
+    /// <summary>Records the command that draws all waiting shapes.</summary>
     void DrawShapes()
     {
         if (shapeCount == 0) return;

@@ -8,13 +8,20 @@ namespace Trelm.Map;
 /// </summary>
 public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 {
-    const int MaskSize = 1024, EffectSize = 64, HighlightCount = 4;
+    /// <summary>Width and height in pixels of a mask, and of the part of it that the effect uses.</summary>
+    const int MaskSize = 1024, EffectSize = 64;
 
-    /// <summary>
-    /// Factor by which the plane of the clouds is larger than the view, thickness of this plane, and height of the clouds when there is no
-    /// camera.
-    /// </summary>
-    const float CloudOversize = 1.2f, CloudThickness = 0.1f, DefaultCloudHeight = 10f;
+    /// <summary>Number of lights that the scripts can set.</summary>
+    const int HighlightCount = 4;
+
+    /// <summary>Factor by which the plane of the clouds is larger than the view.</summary>
+    const float CloudOversize = 1.2f;
+
+    /// <summary>Height and thickness of the plane on which the clouds are drawn.</summary>
+    const float CloudThickness = 0.1f;
+
+    /// <summary>Height of the clouds when there is no camera.</summary>
+    const float DefaultCloudHeight = 10f;
 
     /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
     const float RadiusRatio = 1.1547005f;
@@ -25,6 +32,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// </summary>
     const float EffectMargin = 3f / MaskSize, EffectScale = 16f;
 
+    /// <summary>True while the fog is updated and drawn.</summary>
     public bool visible = true;
 
     /// <summary>Size in world units of the shapes that uncover a node and a block of nodes.</summary>
@@ -39,14 +47,20 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Height of the clouds by the height of the camera.</summary>
     public Curve cloudHeightOverCameraHeight = new();
 
-    /// <summary>Distance from the edge of the masks up to which clouds cover a map without fog.</summary>
+    /// <summary>Width of the strip along the edge of the masks that clouds cover when the map itself has no fog.</summary>
     public Vector2 fullyVisibleBorder = new(50f, 50f);
 
     /// <summary>
-    /// Materials that draw the mask, copy the mask, draw the clouds (<c>fowCombineMat</c>) and draw lights in the clouds. The detail of the
-    /// clouds follows the quality setting.
+    /// Materials that draw the mask: <c>fowMat</c> uncovers single nodes and blocks, <c>fullyVisibleFowMat</c> the whole map, and
+    /// <c>fowCopyMat</c> copies a mask.
     /// </summary>
-    public Material? fowMat, fullyVisibleFowMat, fowCopyMat, fowCombineMat, fowHightlightMat;
+    public Material? fowMat, fullyVisibleFowMat, fowCopyMat;
+
+    /// <summary>Material that draws the clouds. Its detail follows the quality setting.</summary>
+    public Material? fowCombineMat;
+
+    /// <summary>Material that draws the lights in the clouds.</summary>
+    public Material? fowHightlightMat;
 
     /// <summary>
     /// Lights in the fog, which the scripts set: the colour of each, and the ground that it covers as minimum x, maximum x, minimum z and
@@ -63,12 +77,20 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 
     readonly PropertyBlock fowProp = new(), fowHighlightProp = new(), fowBlendProp = new();
     readonly CommandBuffer fowCB = new() { Name = "[FogOfWar-CB]" }, fowFxCB = new() { Name = "[FogOfWarFx-CB]" };
+
+    /// <summary>A square with a side of 1, with which everything is drawn.</summary>
     Mesh fowMesh = null!;
+
+    /// <summary>First and last node in view, in the grid of the world.</summary>
     Int2 viewMin, viewMax;
+
+    /// <summary>Corners of the ground in view.</summary>
     Vector2 viewWMin, viewWMax;
 
     /// <summary>Part of the world that the masks cover: the minimum corner, and 1 divided by the size.</summary>
     Vector4 fogBounds;
+
+    /// <summary>True when the mask of a map without fog was drawn. This mask does not change, so it is drawn only once.</summary>
     bool fullyVisibleRendered;
 
     /// <summary>Updates and draws the fog. This is called once per frame, with the corners of the ground in view.</summary>
@@ -107,6 +129,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         DrawFowCombine(world, fog.isFullyVisible);
     }
 
+    /// <summary>Returns the state of the fog that is drawn.</summary>
     public static FogOfWarComponent GetCurrentFogOfWarComponent() =>
         FogOfWarUtil.tmpUnlockAllFogOfWar ? FogOfWarUtil.tmpFowData : FogOfWarUtil.fowData;
 
@@ -138,6 +161,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         ShaderGlobals.SetTexture(MapShader.FogBlockFxTex, fogBlockFxTex);
     }
 
+    /// <summary>Creates the mesh and the masks, and lets the lights use the same textures and settings as the clouds.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -223,6 +247,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         if (mapMax.Y < viewWMax.Y) DrawPlane(cloudMaterial, layer, new(left, mapMax.Y), new(right, viewWMax.Y));
     }
 
+    /// <summary>Draws a horizontal plane over a part of the ground.</summary>
     void DrawPlane(Material material, int layer, Vector2 min, Vector2 max, PropertyBlock? block = null)
     {
         var center = (min + max) * 0.5f;

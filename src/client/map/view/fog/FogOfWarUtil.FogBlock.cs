@@ -9,6 +9,7 @@ public static partial class FogOfWarUtil
     /// </summary>
     public sealed class FogBlock
     {
+        /// <summary>One bit for each block, which is set when the block has to be drawn again.</summary>
         BitArray flags = new(0);
 
         /// <summary>
@@ -32,11 +33,13 @@ public static partial class FogOfWarUtil
             isBlockFullyUsed = width % nodePerBlockX == 0 && height % nodePerBlockY == 0;
         }
 
+        /// <summary>Marks all blocks, so that the whole map is drawn again.</summary>
         public void ResetFlags() => flags.SetAll(true);
 
         /// <summary>Returns the first node of a block.</summary>
         public Int2 GetCoord(int bx, int by) => new(bx * nodesPerBlock.X, by * nodesPerBlock.Y);
 
+        /// <summary>Returns the column and row of the block that contains a node.</summary>
         public Int2 GetBlockCoord(int x, int y) => new(x / nodesPerBlock.X, y / nodesPerBlock.Y);
 
         /// <summary>Returns the index of the block that contains a node, or -1 outside of the map.</summary>
@@ -48,11 +51,12 @@ public static partial class FogOfWarUtil
 
         public Int2 BlockCoordFromIndex(int bidx) => new(bidx % blocksPerComp.X, bidx / blocksPerComp.X);
 
+        /// <summary>Marks the block that contains a node, or removes its mark.</summary>
         public void SetDirty(int x, int y, bool isDirty) => SetBlockDirty(GetBlockIndex(x, y), isDirty);
 
         /// <summary>
-        /// Sets the state of all blocks from the one that contains the first node up to, but not including, the one that contains the
-        /// second node.
+        /// Marks all blocks, or removes their marks, from the one that contains the first node up to, but not including, the one that
+        /// contains the second node.
         /// </summary>
         public void SetDirty(Int2 min, Int2 max, bool isDirty)
         {
@@ -63,6 +67,7 @@ public static partial class FogOfWarUtil
                     SetBlockDirty(bx, by, isDirty);
         }
 
+        /// <summary>Marks a block, or removes its mark. An index of -1 is ignored.</summary>
         public void SetBlockDirty(int bidx, bool isDirty)
         {
             if (bidx >= 0) flags[bidx] = isDirty;

@@ -20,6 +20,7 @@ public static partial class FogOfWarUtil
     /// </summary>
     [NotExposed] public static readonly FogOfWarComponent fowData = new(), tmpFowData = new();
 
+    /// <summary>True while the fog is hidden temporarily.</summary>
     [NotExposed] public static bool tmpUnlockAllFogOfWar;
 
     /// <summary>The blocks of nodes that have to be drawn again, or null if no map with fog was set up.</summary>
@@ -47,6 +48,7 @@ public static partial class FogOfWarUtil
         dirtyNodeCoord.Clear();
     };
 
+    /// <summary>Sets the origin and the size of the grid in the fog.</summary>
     public static void SetFowGridParam(Vector2 origin, Vector2 size)
     {
         fowGridParam = new(origin, size.X, size.Y);
@@ -66,8 +68,10 @@ public static partial class FogOfWarUtil
         return citySizeX * citySizeY;
     }
 
+    /// <summary>Returns the number of nodes on the map, or 0 without a map.</summary>
     public static int GetTotalFogCount() => fowData.isValid ? fowData.size.X * fowData.size.Y : 0;
 
+    /// <summary>Returns the number of uncovered nodes.</summary>
     public static int GetUnlockFogCount()
     {
         if (!fowData.isValid || fowData.isFullyVisible || fowData.data is not { } data) return GetTotalFogCount();
@@ -84,6 +88,7 @@ public static partial class FogOfWarUtil
         ResetFogBlockFlags();
     }
 
+    /// <summary>Requests that the whole fog is drawn again.</summary>
     public static void ResetFogBlockFlags()
     {
         refreshFog = true;
@@ -101,8 +106,13 @@ public static partial class FogOfWarUtil
     }
 
     /// <summary>
-    /// Uncovers nodes of a cell. Each node has one bit in <paramref name="unlock_cells"/>, starting with the highest bit of the first byte.
+    /// Uncovers nodes of a cell, which is a rectangle of nodes in the data of the server.
     /// </summary>
+    /// <param name="is_all_covered">True if no node of the cell is uncovered.</param>
+    /// <param name="is_all_clear">True if all nodes of the cell are uncovered.</param>
+    /// <param name="cell_id">Index of the cell.</param>
+    /// <param name="unlock_cells">One bit for each node, starting with the highest bit of the first byte. It is set when the node is
+    /// uncovered.</param>
     public static void SetFogDataByCell(bool is_all_covered, bool is_all_clear, int cell_id, byte[]? unlock_cells)
     {
         var hasCellData = is_all_clear || unlock_cells is not null;
@@ -120,6 +130,8 @@ public static partial class FogOfWarUtil
                 CalcBitPos(row * warFogCellSizeX + i, out var byteIndex, out var bitOffset);
                 // PERF: The bit is set without a branch, because the processor could not predict the irregular values.
                 var uncoveredBit = is_all_clear ? 1 : byteIndex < unlock_cells!.Length ? unlock_cells[byteIndex] >> bitOffset & 1 : 0;
+
+                // A word holds 32 nodes. The shift only uses the lowest five bits of the index, which are the position in the word.
                 var node = (int)firstNode + i;
                 words[node >> 5] |= uncoveredBit << node;
             }
@@ -155,6 +167,7 @@ public static partial class FogOfWarUtil
         return isUncovered ? 1 : 0;
     }
 
+    /// <summary>Returns true when a node is uncovered.</summary>
     public static bool IsUnlocked(int x, int y, FogOfWarComponent fogComp)
     {
         if (fogComp.data is not { } data || fowData.isFullyVisible) return true;
@@ -164,6 +177,7 @@ public static partial class FogOfWarUtil
     /// <summary>Sets the part of the ground that a light in the fog covers, as minimum x, maximum x, minimum z and maximum z.</summary>
     public static void HighlightFogArea(Vector4 range, int index = 0) => FogOfWarManager.Existing?._HighlightRange[index] = range;
 
+    /// <summary>Sets the colour of a light in the fog.</summary>
     public static void SetColorOfHighLightFogArea(Color color, int index = 0) => FogOfWarManager.Existing?._HighlightColor[index] = color;
 
     /// <summary>Calculates the index of a node in the data of a map. Returns false if the node lies outside of the map.</summary>
@@ -177,6 +191,7 @@ public static partial class FogOfWarUtil
         return isInside;
     }
 
+    /// <summary>Returns true when a node lies on the map to which a state of the fog belongs.</summary>
     [NotExposed]
     public static bool IsCoordValid(int x, int y, FogOfWarComponent? fogComp) =>
         fogComp is not null && CalcBitIdx(x, y, fogComp.pivot, fogComp.size, out _);

@@ -21,6 +21,7 @@ public sealed class GridAutoSortDepth : Component
         if (grid is not null) grid.onPlaced -= Sort;
     }
 
+    /// <summary>Gives each cell a lower depth than the one before. Widgets with a higher depth are drawn on top.</summary>
     void Sort()
     {
         var cells = grid!.GetCells();

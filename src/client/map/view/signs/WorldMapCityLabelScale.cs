@@ -9,15 +9,24 @@ public sealed class WorldMapCityLabelScale : Component
     /// <summary>Index of the last city level whose names turn towards the camera. Names of higher levels lie flat on the ground.</summary>
     const int LastLevelFacingCamera = 2;
 
+    /// <summary>The widget whose opacity changes.</summary>
     public Widget? alphaWidget;
 
     /// <summary>Scale and opacity by the height of the camera, with one curve for each city level.</summary>
     public Curve[] curveCityScale = [], curveCityAlpha = [];
 
     Camera? cam;
+
+    /// <summary>Height of the camera at the last update.</summary>
     float tempCamHeight;
+
+    /// <summary>Level of the city, starting at 0.</summary>
     int cityLevel = 1;
+
+    /// <summary>The curves for the level of the city.</summary>
     Curve? curAniCurveScale, curAniCurveAlpha;
+
+    /// <summary>True when the height of the camera does not change the opacity.</summary>
     bool isForceEnabled;
 
     /// <summary>Sets the camera that the name follows and the level of the city.</summary>
@@ -52,6 +61,7 @@ public sealed class WorldMapCityLabelScale : Component
         if (cam != null) tempCamHeight = cam.Transform.Position.Y;
     }
 
+    /// <summary>Updates the rotation, scale and opacity of the name for a height of the camera.</summary>
     public void UpdateScale(float inCamHeight)
     {
         if (curAniCurveScale is null || curAniCurveAlpha is null || alphaWidget == null) return;
@@ -62,6 +72,7 @@ public sealed class WorldMapCityLabelScale : Component
         else if (isFacingCamera) alphaWidget.alpha = 1f;
     }
 
+    /// <summary>Updates the name when the height of the camera has changed.</summary>
     protected override void OnFrame()
     {
         if (cam == null) return;

@@ -12,8 +12,14 @@ public sealed class WorldMapLandmarkScale : Component
     [Exposed] public Renderer? RendererLandmark;
 
     Camera? cam;
+
+    /// <summary>Height of the camera at the last update.</summary>
     float tempCamHeight = -1f;
+
+    /// <summary>Level of the city, starting at 0.</summary>
     int cityLevel = 1;
+
+    /// <summary>The curves for the level of the city.</summary>
     Curve? aniCurveScale, aniCurveRot;
 
     public bool isBlink { get; private set; }
@@ -41,6 +47,7 @@ public sealed class WorldMapLandmarkScale : Component
         SetBlink(false);
     }
 
+    /// <summary>Lets the landmark blink, or stops this.</summary>
     [Exposed]
     public void SetBlink(bool inIsBlink)
     {
@@ -50,6 +57,7 @@ public sealed class WorldMapLandmarkScale : Component
         RendererLandmark.SetBlock(cachedMatProperty);
     }
 
+    /// <summary>Updates the scale and the tilt of the landmark for a height of the camera.</summary>
     public void Refresh(float inCamHeight)
     {
         if (aniCurveScale is null || aniCurveRot is null) return;
@@ -57,6 +65,7 @@ public sealed class WorldMapLandmarkScale : Component
         if (TransRot != null) TransRot.LocalRotation = Rotation.Euler(0f, 0f, aniCurveRot.Evaluate(inCamHeight));
     }
 
+    /// <summary>Updates the landmark when the height of the camera has changed.</summary>
     protected override void OnFrame()
     {
         if (cam == null || aniCurveScale is null) return;
