@@ -1,17 +1,24 @@
 namespace Trelm.Engine;
 
 /// <summary>The components that get a certain callback, such as OnFrame, in the order in which they were added.</summary>
+/// <typeparam name="T">The callback that <see cref="Run"/> calls.</typeparam>
 sealed class CallList<T> where T : struct, ICallback
 {
-    /// <summary>Fewer gaps than this are not worth the time to close them.</summary>
+    /// <summary>
+    /// Removing a component closes the gaps only if there are more than this. Fewer gaps wait for the next <see cref="Run"/>.
+    /// </summary>
     const int MinGaps = 64;
 
-    /// <summary>The components. One that was removed leaves a gap (null) until the gaps are closed.</summary>
+    /// <summary>The components. A removed component leaves a gap (null) until the gaps are closed.</summary>
     Component?[] items = new Component?[64];
 
-    int count, gapCount;
+    /// <summary>Number of used items in the array, including the gaps.</summary>
+    int count;
+
+    int gapCount;
     bool isRunning;
 
+    /// <summary>Adds a component, unless the list contains it already.</summary>
     public void Add(Component component)
     {
         if (T.Slot(component) >= 0) return;
@@ -37,7 +44,8 @@ sealed class CallList<T> where T : struct, ICallback
         // A component that is added during this loop gets its first call in the next one.
         var end = count;
         isRunning = true;
-        // PERF: The inner loop runs all callbacks in a single try block. After an exception, the outer loop continues with the next one.
+        // PERF: The inner loop runs all callbacks in a single try block. After an exception, the outer loop enters the block again and
+        // continues with the next component.
         for (var i = 0; i < end; i++)
         {
             try
@@ -51,6 +59,7 @@ sealed class CallList<T> where T : struct, ICallback
         if (gapCount > 0) CloseGaps();
     }
 
+    /// <summary>Moves the components up into the gaps, and tells each component its new index.</summary>
     void CloseGaps()
     {
         var keptCount = 0;

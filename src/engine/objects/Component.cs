@@ -5,10 +5,10 @@ public abstract class Component : EngineObject
 {
     internal readonly ComponentType type;
 
-    /// <summary>True from the call of OnCreated on.</summary>
+    /// <summary>True as soon as OnCreated is called.</summary>
     internal bool isCreated;
 
-    /// <summary>True from the call of OnStarted on.</summary>
+    /// <summary>True as soon as OnStarted is called.</summary>
     internal bool isStarted;
 
     /// <summary>The value of <see cref="IsLive"/>.</summary>
@@ -18,7 +18,8 @@ public abstract class Component : EngineObject
     internal bool isEnding;
 
     /// <summary>
-    /// Index of the component in each list of callbacks, or -1 when it is not in the list. Used by <see cref="Lifecycle"/>.
+    /// The component's index in each <see cref="CallList{T}"/> of <see cref="Lifecycle"/>, or -1 if that list does not contain it. There is
+    /// one list for each of OnFrame, OnLateFrame, OnFixedStep and OnGui.
     /// </summary>
     internal int frameSlot = -1, lateSlot = -1, fixedSlot = -1, guiSlot = -1;
 
@@ -27,11 +28,12 @@ public abstract class Component : EngineObject
 
     protected Component() => type = ComponentType.Of(GetType());
 
-    /// <summary>The object this component sits on; set before any callback.</summary>
+    /// <summary>The game object that this component belongs to. Set before the first callback.</summary>
     public GameObject Object { get; internal set; } = null!;
 
     public Transform Transform => Object.Transform;
 
+    /// <summary>The name of the game object. Components have no name of their own.</summary>
     public new string Name
     {
         get => Object.Name;
@@ -46,7 +48,7 @@ public abstract class Component : EngineObject
         {
             if (enabled == value) return;
             enabled = value;
-            // A component that is not created yet may still be in preparation, so the switch takes effect when it is created.
+            // Before OnCreated was called, no callback may run yet. The new value takes effect together with OnCreated.
             if (isCreated) Lifecycle.Refresh(this);
         }
     }
@@ -54,9 +56,13 @@ public abstract class Component : EngineObject
     /// <summary>True while the component is enabled and its object is active.</summary>
     public bool IsLive => live;
 
+    /// <inheritdoc cref="GameObject.Get{T}"/>
     public T? Get<T>() where T : class => Object.Get<T>();
 
-    /// <summary>Runs steps that are spread over several frames. They end with the component, or when its object becomes inactive.</summary>
+    /// <summary>
+    /// Starts a routine: steps that are spread over several frames. The routine stops when the component is destroyed or its object becomes
+    /// inactive.
+    /// </summary>
     public Routine Run(IEnumerator<Wait> steps)
     {
         var canContinue = Object.ActiveInHierarchy && !isEnding;
@@ -71,6 +77,7 @@ public abstract class Component : EngineObject
         return routine;
     }
 
+    /// <summary>Stops all routines that were started on this component.</summary>
     public void StopRoutines()
     {
         if (routines is null) return;
@@ -84,18 +91,24 @@ public abstract class Component : EngineObject
     /// </summary>
     public void After(float seconds, Action action) => DelayedCalls.Add(this, seconds, action);
 
+    /// <summary>Cancels all calls that <see cref="After"/> has delayed for this component.</summary>
     public void CancelDelayed() => DelayedCalls.Cancel(this);
 
     /// <summary>Called once, when the object is active for the first time.</summary>
     protected internal virtual void OnCreated() { }
+    /// <summary>Called whenever the component becomes live: it is enabled, and its object is active.</summary>
     protected internal virtual void OnEnabled() { }
     /// <summary>Called once, before the first OnFrame, OnFixedStep or OnLateFrame of the component.</summary>
     protected internal virtual void OnStarted() { }
+    /// <summary>Called in every frame.</summary>
     protected internal virtual void OnFrame() { }
+    /// <summary>Called in every frame after OnFrame of all components and after the animations.</summary>
     protected internal virtual void OnLateFrame() { }
+    /// <summary>Called at fixed intervals of game time: in some frames several times, in others not at all.</summary>
     protected internal virtual void OnFixedStep() { }
     /// <summary>Called to draw the GUI of developer tools.</summary>
     protected internal virtual void OnGui() { }
+    /// <summary>Called whenever the component is no longer live, also before it is destroyed.</summary>
     protected internal virtual void OnDisabled() { }
     /// <summary>Called when the object, or one of its parents, got another parent.</summary>
     protected internal virtual void OnParentChanged() { }
@@ -107,7 +120,8 @@ public abstract class Component : EngineObject
 
     internal override void DestroySelf()
     {
-        if (this is Transform) throw new InvalidOperationException("A transform lives and dies with its object.");
+        if (this is Transform)
+            throw new InvalidOperationException($"The transform of '{Name}' cannot be destroyed alone. Destroy its game object instead.");
         Lifecycle.Destroy(this);
         Object.Detach(this);
     }

@@ -11,9 +11,15 @@ sealed class ComponentType
 
     static readonly ConcurrentDictionary<Type, ComponentType> known = new();
 
+    /// <summary>Tell which callbacks the type overrides. The others are never called.</summary>
     public readonly bool HasStart, HasFrame, HasLateFrame, HasFixedStep, HasGui, HasParentChanged;
+
+    /// <summary>Makes a component of this type.</summary>
     public readonly Func<Component> Create;
+
     Action<Component, Component>? copyFields;
+
+    /// <summary>True as soon as <see cref="PrepareCopies"/> was called.</summary>
     bool isPrepared;
 
     ComponentType(Type type)
@@ -58,10 +64,12 @@ sealed class ComponentType
         try { return (Component)Activator.CreateInstance(type, nonPublic: true)!; }
         catch (TargetInvocationException exception)
         {
+            // Reflection wraps the exceptions of a constructor. Throw the original one.
             ExceptionDispatchInfo.Throw(exception.InnerException!);
             throw;
         }
     }
 
+    /// <summary>Returns the description of a component type. Each type is analysed only once.</summary>
     public static ComponentType Of(Type type) => known.GetOrAdd(type, static type => new(type));
 }

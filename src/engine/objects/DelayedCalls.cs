@@ -1,8 +1,11 @@
 namespace Trelm.Engine;
 
-/// <summary>Calls that run after some game time. They are dropped when the component that asked for them is destroyed.</summary>
+/// <summary>
+/// Runs the calls that components have delayed with <see cref="Component.After"/>. The calls of a destroyed component are dropped.
+/// </summary>
 static class DelayedCalls
 {
+    /// <summary>The calls that have not run yet, with the game time at which they are due.</summary>
     static readonly List<(Component Owner, float Due, Action Action)> waiting = [];
 
     static DelayedCalls() => GameLoop.Add(FramePhase.DelayedCalls, RunDue);
@@ -15,7 +18,7 @@ static class DelayedCalls
     static void RunDue()
     {
         var index = 0;
-        // Only look at the calls that are waiting now. The actions below may add others, which have to wait for the next frame.
+        // Only check the calls that are waiting now. The actions below may add others, which have to wait for the next frame.
         for (var uncheckedCount = waiting.Count; uncheckedCount > 0 && index < waiting.Count; uncheckedCount--)
         {
             var (owner, due, action) = waiting[index];

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// The base of all objects that live until they are destroyed by a call. A destroyed object equals null, but keeps its hash, so that
-/// dictionaries still find it.
+/// The base of game objects, components and assets: objects that exist until <see cref="Destroy"/> or <see cref="DestroyNow"/> is called
+/// for them. A destroyed object equals null, but keeps its hash code, so that dictionaries still find it.
 /// </summary>
 public abstract class EngineObject
 {
@@ -11,14 +11,14 @@ public abstract class EngineObject
 
     static int lastId;
 
-    /// <summary>The copy of this object, only set while the tree that contains the object is being copied.</summary>
+    /// <summary>The copy of this object. Only set while <see cref="ObjectCopier"/> copies the tree that contains the object.</summary>
     internal EngineObject? copy;
 
     static EngineObject() => GameLoop.Add(FramePhase.Destroy, DestroyDue);
 
     protected EngineObject() => MainThread.Check(GetType().Name);
 
-    /// <summary>A number that no other object has until the program ends.</summary>
+    /// <summary>A number that no other object gets while the program runs.</summary>
     public int Id { get; } = Interlocked.Increment(ref lastId);
 
     public string Name { get; set; } = "";
@@ -30,10 +30,12 @@ public abstract class EngineObject
     {
         MainThread.Check();
         if (target == null) return;
+        // An object without delay is due in any case at the end of this frame.
         var due = delay > 0f ? Clock.GameTime + delay : float.NegativeInfinity;
         toDestroy.Add((target, due));
     }
 
+    /// <summary>Destroys an object before this call returns.</summary>
     public static void DestroyNow(EngineObject? target)
     {
         MainThread.Check();
@@ -43,8 +45,10 @@ public abstract class EngineObject
     /// <summary>Called once when the object is destroyed, to release its resources.</summary>
     protected virtual void OnRelease() { }
 
+    /// <summary>Destroys this object. Types that own other objects override this to destroy them as well.</summary>
     internal virtual void DestroySelf() => MarkDestroyed();
 
+    /// <summary>Makes the object equal null, and releases its resources. Further calls do nothing.</summary>
     internal void MarkDestroyed()
     {
         if (IsDestroyed) return;
@@ -52,9 +56,11 @@ public abstract class EngineObject
         OnRelease();
     }
 
+    /// <summary>Destroys the objects whose time has come. Called at the end of each frame.</summary>
     static void DestroyDue()
     {
-        // Objects that are not due yet move up to the start of the list. The list may grow during the loop.
+        // Objects that are not due yet move to the start of the list. The list may grow during the loop, because objects that are being
+        // destroyed may destroy others.
         var keptCount = 0;
         for (var i = 0; i < toDestroy.Count; i++)
         {

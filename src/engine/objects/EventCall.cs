@@ -1,8 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>
-/// An entry of an <see cref="EventList"/>: a method of a component that is called with these arguments, which are given as text.
-/// </summary>
+/// <summary>An entry of an <see cref="EventList"/>: the method of a component to call, and its arguments as text.</summary>
 public sealed class EventCall
 {
     public Component? Target;

@@ -3,8 +3,10 @@ namespace Trelm.Engine;
 /// <summary>The reactions to an event: first the calls that the template lists, then the handlers that code has added.</summary>
 public sealed class EventList
 {
+    /// <summary>The calls that the template lists.</summary>
     public List<EventCall> Calls = [];
 
+    /// <summary>The handlers that code has added.</summary>
     List<Action>? handlers;
 
     public void Add(Action handler) => (handlers ??= []).Add(handler);
@@ -16,7 +18,7 @@ public sealed class EventList
     }
 
     /// <summary>
-    /// Runs all calls and handlers at once, in their order. They may change this list, or destroy the object that it belongs to.
+    /// Runs all calls, then all handlers. They may change this list, or destroy the object that the list belongs to.
     /// </summary>
     public void Invoke()
     {

@@ -12,6 +12,7 @@ static class FieldCopier
     {
         var members = SerialisedMember.Of(type);
         if (members.Length == 0) return static (_, _) => { };
+        // The compiled code looks like this:
         // (from, to) => { var source = (Type)from; var target = (Type)to; target.A = source.A; target.B = Copy(source.B); ... }
         var from = Expression.Parameter(typeof(T));
         var to = Expression.Parameter(typeof(T));
@@ -25,7 +26,7 @@ static class FieldCopier
         foreach (var member in members)
         {
             var value = Member(source, member.Info);
-            body.Add(Expression.Assign(Member(target, member.Info), Copied(value)));
+            body.Add(Expression.Assign(Member(target, member.Info), CopyExpression(value)));
         }
         return Expression.Lambda<Action<T, T>>(Expression.Block([source, target], body), from, to).Compile();
 
@@ -34,21 +35,21 @@ static class FieldCopier
     }
 
     /// <summary>Returns the expression for a copy of a value. Plain values need no copy.</summary>
-    static Expression Copied(Expression value) => IsPlain(value.Type) ? value : Expression.Call(CopyOf(value.Type), value);
+    static Expression CopyExpression(Expression value) =>
+        IsPlain(value.Type) ? value : Expression.Call(PrepareCopyMethod(value.Type), value);
 
-    /// <summary>
-    /// Returns the method that copies a value of this type. The constructor of its class compiles all that the method needs, and is run
-    /// here, so that the first copy doesn't have to wait.
-    /// </summary>
-    public static MethodInfo CopyOf(Type type)
+    /// <summary>Returns the method that copies values of this type, and compiles everything that this method needs.</summary>
+    public static MethodInfo PrepareCopyMethod(Type type)
     {
         var copier = typeof(ValueCopier<>).MakeGenericType(type);
+        // The static constructor compiles the code. Run it now, so that the first copy doesn't have to wait.
         RuntimeHelpers.RunClassConstructor(copier.TypeHandle);
         return copier.GetMethod(nameof(ValueCopier<>.Copy))!;
     }
 
     /// <summary>
-    /// True for types whose values can be assigned instead of copied: they have no references to other objects, or share them.
+    /// Returns true when values of this type can simply be assigned to the copy, because they contain no references that would have to be
+    /// replaced.
     /// </summary>
     public static bool IsPlain(Type type)
     {

@@ -1,17 +1,20 @@
 namespace Trelm.Engine;
 
-/// <summary>An object in a scene or a template. It has a name, a place, components and children.</summary>
+/// <summary>
+/// An object in a scene or a template. Its components determine what it does, and its <see cref="Transform"/> where it is and which
+/// children it has.
+/// </summary>
 public sealed class GameObject : EngineObject, ISibling
 {
     Component[] components = new Component[2];
 
-    /// <summary>Number of components in the array, which may be longer.</summary>
+    /// <summary>Number of components. The array may be longer.</summary>
     int count;
 
     bool activeSelf = true;
     int layer;
 
-    /// <summary>True from the moment when the object becomes active or inactive until its components have been told.</summary>
+    /// <summary>True if the object became active or inactive, and the callbacks of its components have not run yet.</summary>
     bool hasToNotify;
 
     /// <summary>Makes an active object at the top level of the active scene.</summary>
@@ -37,9 +40,10 @@ public sealed class GameObject : EngineObject, ISibling
     /// <summary>False for templates, whose components never run.</summary>
     public bool InScene { get; private set; }
 
-    /// <summary>The object's own switch. For the object to be active, the switches of all its parents must be on as well.</summary>
+    /// <summary>The value that was set with <see cref="SetActive"/>. An object with an inactive parent is inactive in any case.</summary>
     public bool ActiveSelf => activeSelf;
 
+    /// <summary>True if the object and all its parents are set to active, and it is in a scene. Only then its components run.</summary>
     public bool ActiveInHierarchy { get; private set; }
 
     /// <summary>
@@ -47,8 +51,10 @@ public sealed class GameObject : EngineObject, ISibling
     /// </summary>
     public bool SurvivesLoads { get; set; }
 
+    /// <summary>The scene that has this object at its top level. Null for objects below a parent.</summary>
     internal Scene? Scene { get; set; }
 
+    /// <summary>A number from 0 to 31. Cameras can draw some layers only, see <see cref="Layers"/>.</summary>
     public int Layer
     {
         get => layer;
@@ -59,12 +65,12 @@ public sealed class GameObject : EngineObject, ISibling
         }
     }
 
-    /// <summary>A word by which the game recognises a kind of object.</summary>
+    /// <summary>Any word by which the game recognises certain objects.</summary>
     public string Tag { get; set; } = "";
 
     public ReadOnlySpan<Component> Components => components.AsSpan(0, count);
 
-    /// <summary>Makes a template: an object outside of every scene that serves to be copied.</summary>
+    /// <summary>Makes a template: an object that is in no scene, and is only used to make copies of it.</summary>
     public static GameObject Template(string name) => new(name, inScene: false);
 
     /// <summary>
@@ -77,6 +83,7 @@ public sealed class GameObject : EngineObject, ISibling
     public static T Copy<T>(T original, Transform? parent = null) where T : Component =>
         ObjectCopier.Copy(original, parent);
 
+    /// <summary>Activates or deactivates the object with all its children, and runs the callbacks of their components.</summary>
     public void SetActive(bool active)
     {
         MainThread.Check();
@@ -85,6 +92,7 @@ public sealed class GameObject : EngineObject, ISibling
         RefreshActive();
     }
 
+    /// <summary>Adds a new component, and runs its first callbacks if the object is active.</summary>
     /// <param name="setUp">Called before the first callback of the component, to set its fields.</param>
     public T Add<T>(Action<T>? setUp = null) where T : Component, new()
     {
@@ -95,6 +103,7 @@ public sealed class GameObject : EngineObject, ISibling
         return component;
     }
 
+    /// <summary>Adds a new component of this type, and runs its first callbacks if the object is active.</summary>
     public Component Add(Type type)
     {
         var component = ComponentType.Of(type).Create();
@@ -130,13 +139,14 @@ public sealed class GameObject : EngineObject, ISibling
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
+    /// <summary>Adds all components of this type on the object itself to the list.</summary>
     public void GetAll<T>(List<T> found) where T : class
     {
         foreach (var component in Components)
             if (component is T match) found.Add(match);
     }
 
-    /// <summary>Returns the first component of this type on the object or its children at any depth.</summary>
+    /// <summary>Returns the first component of this type on the object or its children at any depth. Null if there is none.</summary>
     public T? GetBelow<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy) return null;
@@ -146,7 +156,9 @@ public sealed class GameObject : EngineObject, ISibling
         return null;
     }
 
-    /// <summary>Adds all components of this type on the object and its children at any depth, parents before children.</summary>
+    /// <summary>
+    /// Adds all components of this type on the object and its children at any depth to the list, parents before children.
+    /// </summary>
     public void GetAllBelow<T>(List<T> found, bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy) return;
@@ -154,6 +166,7 @@ public sealed class GameObject : EngineObject, ISibling
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.GetAllBelow(found, includeInactive);
     }
 
+    /// <summary>Returns all components of this type on the object and its children at any depth, parents before children.</summary>
     public List<T> GetAllBelow<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
@@ -161,7 +174,9 @@ public sealed class GameObject : EngineObject, ISibling
         return found;
     }
 
-    /// <summary>Returns the component of this type on the object or its nearest parent that has one.</summary>
+    /// <summary>
+    /// Returns the first component of this type on the object or, from the nearest to the farthest, on its parents. Null if there is none.
+    /// </summary>
     public T? GetAbove<T>() where T : class
     {
         for (var current = Transform; current is not null; current = current.Parent)
@@ -177,7 +192,7 @@ public sealed class GameObject : EngineObject, ISibling
         components[count++] = component;
     }
 
-    /// <summary>Makes room for a number of components.</summary>
+    /// <summary>Makes the array long enough for this number of components, so that adding them does not resize it again.</summary>
     internal void Reserve(int componentCount)
     {
         if (components.Length < componentCount) Array.Resize(ref components, componentCount);
@@ -193,7 +208,9 @@ public sealed class GameObject : EngineObject, ISibling
         count--;
     }
 
-    /// <summary>Adds the object to the top level of the active scene. No callback runs before <see cref="NotifyComponents"/>.</summary>
+    /// <summary>
+    /// Adds the object to the top level of the active scene. Runs no callback: <see cref="NotifyComponents"/> has to be called afterwards.
+    /// </summary>
     internal void EnterScene()
     {
         SetInScene(true);
@@ -209,6 +226,7 @@ public sealed class GameObject : EngineObject, ISibling
         Scene.Add(this);
     }
 
+    /// <summary>Removes the object from the top level of its scene, if it is there.</summary>
     internal void LeaveRoots()
     {
         Scene?.Remove(this);
@@ -216,8 +234,7 @@ public sealed class GameObject : EngineObject, ISibling
     }
 
     /// <summary>
-    /// Called after the object got another parent. The object enters or leaves the scene with this parent, and its components are told when
-    /// it became active or inactive.
+    /// Called after the object got another parent. The object now belongs to a scene if its parent does, and may become active or inactive.
     /// </summary>
     internal void OnMoved(GameObject? parent)
     {
@@ -235,12 +252,14 @@ public sealed class GameObject : EngineObject, ISibling
         for (var i = 0; i < Transform.ChildCount; i++) Transform.Child(i).Object.NotifyParentChanged();
     }
 
+    /// <summary>Sets <see cref="InScene"/> of the object and its children.</summary>
     void SetInScene(bool inScene)
     {
         InScene = inScene;
         foreach (var child in Transform.Children) child.Object.SetInScene(inScene);
     }
 
+    /// <summary>Takes over everything from the original except its name, components and children.</summary>
     internal void CopySettings(GameObject source)
     {
         activeSelf = source.activeSelf;
@@ -248,6 +267,7 @@ public sealed class GameObject : EngineObject, ISibling
         Tag = source.Tag;
     }
 
+    /// <summary>Finds out whether the object and its children are active now, and runs the callbacks for those that changed.</summary>
     void RefreshActive()
     {
         MarkActive();
@@ -255,7 +275,8 @@ public sealed class GameObject : EngineObject, ISibling
     }
 
     /// <summary>
-    /// Updates <see cref="ActiveInHierarchy"/> of the object and its children. No callback runs before all of them are up to date.
+    /// Updates <see cref="ActiveInHierarchy"/> of the object and its children. The callbacks run later, in <see cref="NotifyComponents"/>,
+    /// so that they find all objects up to date.
     /// </summary>
     void MarkActive()
     {
@@ -268,8 +289,8 @@ public sealed class GameObject : EngineObject, ISibling
     }
 
     /// <summary>
-    /// Runs the callbacks for all objects that MarkActive has changed. A callback may activate or deactivate objects again. Each object is
-    /// marked as done before its callbacks run, so that none is told twice.
+    /// Runs the callbacks of this object and its children after MarkActive has changed them. A callback may change objects again and so
+    /// call this method. Therefore each object is marked as done before its callbacks run, and no callback runs twice for the same change.
     /// </summary>
     internal void NotifyComponents()
     {
@@ -304,6 +325,7 @@ public sealed class GameObject : EngineObject, ISibling
         Transform.Detach();
     }
 
+    /// <summary>Destroys the object with all its children and components.</summary>
     void DestroyTree()
     {
         if (IsDestroyed) return;

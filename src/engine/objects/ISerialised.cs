@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>For types that work with other fields than those that are saved in templates.</summary>
+/// <summary>
+/// Implemented by types whose serialised members are not the state that they work with. The type converts one into the other.
+/// </summary>
 public interface ISerialised
 {
     /// <summary>Called before the object is copied or filled from a file, to write its current state into the serialised members.</summary>

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>An object that stores its own index in a list of <see cref="Siblings{T}"/>.</summary>
+/// <summary>An object that stores its own index in the <see cref="Siblings{T}"/> list that contains it.</summary>
 interface ISibling
 {
     int Index { get; set; }

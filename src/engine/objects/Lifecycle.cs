@@ -3,6 +3,8 @@ namespace Trelm.Engine;
 /// <summary>Calls the callbacks of components at the right time, from OnCreated to OnDestroyed.</summary>
 static class Lifecycle
 {
+    // The callbacks for which there is a call list.
+
     struct FrameCall : ICallback
     {
         public static void Call(Component component) => component.OnFrame();
@@ -32,7 +34,7 @@ static class Lifecycle
     static readonly CallList<FixedCall> fixedCalls = new();
     static readonly CallList<GuiCall> guiCalls = new();
 
-    /// <summary>Components that have been enabled, but have not had their callback OnStarted yet.</summary>
+    /// <summary>Components that have been enabled, but whose OnStarted has not been called yet.</summary>
     static readonly Queue<Component> unstarted = new();
 
     static Lifecycle()
@@ -54,12 +56,12 @@ static class Lifecycle
         });
     }
 
-    /// <summary>Calls OnGui of all components. The part of the engine that draws this GUI calls it.</summary>
+    /// <summary>Calls OnGui of all components, to draw the GUI of developer tools.</summary>
     public static void RunGui() => guiCalls.Run();
 
     /// <summary>
-    /// Compares whether a component should run, according to its own switch and its object, with whether it does. Runs the callbacks for
-    /// the change, if any.
+    /// Called when a component may have to start or stop running, because it or its object was switched on or off. Runs the callbacks that
+    /// follow: OnCreated when its object is active for the first time, then OnEnabled or OnDisabled.
     /// </summary>
     public static void Refresh(Component component)
     {
@@ -80,6 +82,7 @@ static class Lifecycle
         else Disable(component);
     }
 
+    /// <summary>Runs the last callbacks of a component and marks it as destroyed.</summary>
     public static void Destroy(Component component)
     {
         // The callbacks below may try to destroy the component again.
@@ -115,7 +118,7 @@ static class Lifecycle
         Guard(component, static component => component.OnDisabled());
     }
 
-    /// <summary>Calls OnStarted of the components that have been enabled since the last time.</summary>
+    /// <summary>Calls OnStarted of the components that have been enabled since the last call of this method.</summary>
     static void StartComponents()
     {
         while (unstarted.TryDequeue(out var component))

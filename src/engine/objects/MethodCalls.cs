@@ -6,8 +6,8 @@ using System.Reflection;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Calls methods of components by their name, as templates and notifications give it. Each method is compiled at its first call, and later
-/// calls allocate no memory.
+/// Calls methods of components by their name, for example when a template defines what a button does. The code for a call is compiled when
+/// the method is called for the first time, and later calls allocate no memory.
 /// </summary>
 public static class MethodCalls
 {
@@ -66,9 +66,11 @@ public static class MethodCalls
         return true;
     }
 
+    /// <summary>Converts the text of an argument to the type of the parameter.</summary>
     static object? Parse(string text, Type type) =>
         type.IsEnum ? Enum.Parse(type, text, ignoreCase: true) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
 
+    /// <summary>Returns the compiled call of a method without parameters. Null if the type has no such method.</summary>
     static Action<Component>? Find(Type type, string method) => compiledCalls.GetOrAdd((type, method), static key =>
     {
         if (FindMethod(key.Type, key.Method, []) is not { } found) return null;
@@ -78,6 +80,7 @@ public static class MethodCalls
         return Expression.Lambda<Action<Component>>(call, target).Compile();
     });
 
+    /// <summary>Returns the compiled call of a method with one parameter of type T. Null if the type has no such method.</summary>
     static Action<Component, T>? Find<T>(Type type, string method) => WithParameter<T>.CompiledCalls.GetOrAdd((type, method), static key =>
     {
         if (FindMethod(key.Type, key.Method, [typeof(T)]) is not { } found) return null;
@@ -89,7 +92,8 @@ public static class MethodCalls
     });
 
     /// <summary>
-    /// Finds a method in a type or its base types. Searches each of them separately, because this also finds private methods.
+    /// Returns the method of a component type or of its base types, or null. Each type is searched on its own, because a search in the
+    /// derived type doesn't find the private methods of its base types.
     /// </summary>
     static MethodInfo? FindMethod(Type type, string method, Type[] parameters)
     {

@@ -1,13 +1,14 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Copies trees of objects. This takes two steps: first all objects and components are made, then their fields are copied. So a reference
-/// to an object of the same tree can be replaced by a reference to the copy of that object.
+/// Copies trees of objects in two steps: first it makes all new objects and components, then it copies their fields. Therefore a field that
+/// refers to an object of the tree can refer to the copy of that object in the new tree.
 /// </summary>
 static class ObjectCopier
 {
     const string NoOriginal = "There is nothing to copy: the original is missing or destroyed.";
 
+    /// <summary>Copies an object with all its children, and adds the copy to a parent or to the active scene.</summary>
     public static GameObject Copy(GameObject original, Transform? parent, bool keepWorld)
     {
         if (original == null) throw new ArgumentNullException(nameof(original), NoOriginal);
@@ -17,25 +18,30 @@ static class ObjectCopier
         return result;
     }
 
+    /// <summary>Copies the whole object of a component and returns the copy of this component.</summary>
     public static T Copy<T>(T original, Transform? parent) where T : Component
     {
         if (original == null) throw new ArgumentNullException(nameof(original), NoOriginal);
+        // The components of the copy have the same order.
         var index = original.Object.Components.IndexOf(original);
         return (T)Copy(original.Object, parent, keepWorld: false).Components[index];
     }
 
-    /// <summary>Copies all objects of a scene asset into the active scene. References between them lead to the copies.</summary>
+    /// <summary>
+    /// Copies all objects of a scene asset into the active scene. References between them become references between the copies.
+    /// </summary>
     public static void CopyScene(SceneAsset asset)
     {
         var copies = new List<GameObject>();
         foreach (var root in asset.Roots) copies.Add(MakeObjects(root));
         foreach (var root in asset.Roots) CopyFields(root);
         foreach (var root in asset.Roots) ClearCopyReferences(root);
+        // Add all objects to the scene before the first callback runs, so that the callbacks find every object.
         foreach (var copy in copies) copy.EnterScene();
         foreach (var copy in copies) copy.NotifyComponents();
     }
 
-    /// <summary>Copies an object as a template outside of every scene. The copy keeps the name.</summary>
+    /// <summary>Copies an object with its children. The copy has the same name and is in no scene, like a template.</summary>
     public static GameObject CopyTree(GameObject original)
     {
         var result = MakeObjects(original);
@@ -54,6 +60,7 @@ static class ObjectCopier
         result.Transform.CopyPlace(original.Transform);
         var components = original.Components;
         result.Reserve(components.Length);
+        // The first component is the transform, which was made together with the object.
         foreach (var component in components[1..])
         {
             var copy = component.type.Create();
@@ -68,6 +75,7 @@ static class ObjectCopier
         return result;
     }
 
+    /// <summary>Copies the fields of all components to the copies that MakeObjects has made.</summary>
     static void CopyFields(GameObject original)
     {
         foreach (var component in original.Components[1..])
@@ -81,7 +89,9 @@ static class ObjectCopier
         foreach (var child in original.Transform.Children) CopyFields(child.Object);
     }
 
-    /// <summary>Removes the references from the original objects to their copies.</summary>
+    /// <summary>
+    /// Clears the references from the original objects to their copies, which are only needed while the fields are copied.
+    /// </summary>
     static void ClearCopyReferences(GameObject original)
     {
         original.copy = null;
@@ -89,7 +99,9 @@ static class ObjectCopier
         foreach (var child in original.Transform.Children) ClearCopyReferences(child.Object);
     }
 
-    /// <summary>Puts a copy below its parent, or into the active scene if it has none.</summary>
+    /// <summary>
+    /// Adds a copy to its parent, or to the active scene if there is no parent. This runs the first callbacks of the copy.
+    /// </summary>
     static void AddToParent(GameObject copy, Transform? parent, bool keepWorld)
     {
         if (parent != null)

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A loaded scene with the objects at its top level, in their order.</summary>
+/// <summary>A loaded scene, with the objects at its top level.</summary>
 public sealed class Scene(string name)
 {
     readonly Siblings<GameObject> roots = new();

@@ -3,12 +3,16 @@ namespace Trelm.Engine;
 /// <summary>Loads scenes, and finds objects and components in them.</summary>
 public static class Scenes
 {
+    // There is always a scene, so that objects can be made before the first one is loaded.
     static readonly List<Scene> loaded = [new("")];
     static readonly Queue<SceneLoad> requested = new();
 
     static Scenes() => GameLoop.Add(FramePhase.SceneChange, RunRequested);
 
-    /// <summary>Functions that return the content of a scene by its name, or null. The last one that was added is asked first.</summary>
+    /// <summary>
+    /// Functions that return the content of the scene with a given name, or null if they don't have it. The function that was added last is
+    /// asked first.
+    /// </summary>
     public static List<Func<string, SceneAsset?>> Sources { get; } = [];
 
     /// <summary>Raised with the name of a scene after its objects have been made.</summary>
@@ -19,9 +23,9 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> All => loaded;
 
-    /// <summary>Loads a scene at the end of this frame. It replaces the loaded scenes, or is added to them.</summary>
+    /// <summary>Loads a scene at the end of this frame. It replaces the loaded scenes, or is added to them if it is additive.</summary>
     /// <returns>
-    /// An operation that is done when the objects of the scene have been made. If no source has the scene, it is done as well, and the old
+    /// An operation that is done when the objects of the scene have been made, or when the scene was not found. In the latter case the old
     /// scenes stay.
     /// </returns>
     public static AsyncOperation Load(string name, bool additive = false)
@@ -40,6 +44,7 @@ public static class Scenes
         return null;
     }
 
+    /// <summary>Returns all components of this type on active objects, or on all objects if inactive ones are included.</summary>
     public static List<T> FindAll<T>(bool includeInactive = false) where T : class
     {
         var found = new List<T>();
@@ -49,7 +54,7 @@ public static class Scenes
     }
 
     /// <summary>
-    /// Returns the first active object with this name at any depth, or at the end of a path such as "Name/Child" that begins at any object.
+    /// Returns the first active object with this name, at any depth. A path such as "Name/Child" returns the child of the object "Name".
     /// </summary>
     public static GameObject? FindObject(ReadOnlySpan<char> path)
     {
@@ -59,7 +64,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Searches for the beginning of a path in an object and its children at any depth.</summary>
+    /// <summary>Returns the object to which a path leads from this object or from any object below it.</summary>
     static GameObject? Find(GameObject start, ReadOnlySpan<char> path)
     {
         if (!start.ActiveInHierarchy) return null;
@@ -69,7 +74,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Returns the object at the end of a path, if the path begins with the name of this object.</summary>
+    /// <summary>Returns the object to which a path leads if its first name is the name of this object. Otherwise null.</summary>
     static GameObject? Follow(GameObject start, ReadOnlySpan<char> path)
     {
         var slash = path.IndexOf('/');
@@ -92,12 +97,14 @@ public static class Scenes
         loaded.Add(new(""));
     }
 
+    /// <summary>Loads the scenes that were requested in this frame.</summary>
     static void RunRequested()
     {
         // A new scene may request another one while it is loaded. That one is loaded at the end of the next frame.
-        for (var remaining = requested.Count; remaining > 0 && requested.Count > 0; remaining--) Replace(requested.Dequeue());
+        for (var remaining = requested.Count; remaining > 0 && requested.Count > 0; remaining--) Load(requested.Dequeue());
     }
 
+    /// <summary>Returns the content of a scene from the first source that has it.</summary>
     static SceneAsset? FindAsset(string sceneName)
     {
         for (var i = Sources.Count - 1; i >= 0; i--)
@@ -108,17 +115,20 @@ public static class Scenes
         return null;
     }
 
-    static void Replace(SceneLoad load)
+    /// <summary>
+    /// Carries out a request: makes the objects of the new scene after destroying the old scenes, unless the new one is additive.
+    /// </summary>
+    static void Load(SceneLoad load)
     {
         var asset = FindAsset(load.Name);
         if (asset == null)
         {
-            Log.Error($"No scene is named '{load.Name}'.");
+            Log.Error($"The scene '{load.Name}' was not found, so the loaded scenes stay. Check its name, and whether its bundle is open.");
             load.Finish();
             return;
         }
         var scene = new Scene(load.Name);
-        // Add the new scene before emptying the old ones: what their objects create while they are destroyed belongs to the new scene.
+        // Add the new scene before destroying the old ones. Objects that are created meanwhile then belong to the new scene.
         loaded.Add(scene);
         while (!load.Additive && loaded[0] != scene)
         {
@@ -130,7 +140,9 @@ public static class Scenes
         Loaded?.Invoke(load.Name);
     }
 
-    /// <summary>Destroys the objects of a scene. Those that survive the loading of scenes move to another scene, if one is given.</summary>
+    /// <summary>
+    /// Destroys the objects of a scene, but moves those that survive the loading of scenes to another scene, if one is given.
+    /// </summary>
     static void Empty(Scene scene, Scene? survivorScene)
     {
         foreach (var root in scene.Roots.ToArray())
@@ -148,6 +160,7 @@ public static class Scenes
         }
     }
 
+    /// <summary>A request to load a scene, which is carried out at the end of the frame.</summary>
     sealed class SceneLoad(string name, bool additive) : AsyncOperation
     {
         public string Name => name;

@@ -1,6 +1,8 @@
 namespace Trelm.Engine;
 
-/// <summary>Includes a property, or a field that is not public, in templates and copies. Public fields are always included.</summary>
+/// <summary>
+/// Marks a property or a non-public field that templates can set and copies take over. Public fields don't need this mark.
+/// </summary>
 /// <param name="name">The name in templates, if it differs from the name in the code.</param>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class SerialisedAttribute(string? name = null) : Attribute

@@ -6,6 +6,7 @@ namespace Trelm.Engine;
 /// <summary>A field or property that templates can set and that copies take over.</summary>
 public sealed class SerialisedMember
 {
+    /// <summary>The members of the types that have been asked for.</summary>
     static readonly ConcurrentDictionary<Type, SerialisedMember[]> known = new();
 
     readonly MemberInfo info;
@@ -16,6 +17,7 @@ public sealed class SerialisedMember
         Name = info.GetCustomAttribute<SerialisedAttribute>()?.Name ?? info.Name;
     }
 
+    /// <summary>The name of the member in templates.</summary>
     public string Name { get; }
     public Type Type => info is FieldInfo fieldInfo ? fieldInfo.FieldType : ((PropertyInfo)info).PropertyType;
 
@@ -29,10 +31,7 @@ public sealed class SerialisedMember
 
     internal MemberInfo Info => info;
 
-    /// <summary>
-    /// Returns the public fields and the marked members of a type, those of its base types first. Read-only fields, [NonSerialized] fields
-    /// and delegates are left out.
-    /// </summary>
+    /// <summary>Returns the serialised members of a type, those of its base types first.</summary>
     public static SerialisedMember[] Of(Type type) => known.GetOrAdd(type, static type =>
     {
         const BindingFlags declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
@@ -47,6 +46,9 @@ public sealed class SerialisedMember
         return [.. members];
     });
 
+    /// <summary>
+    /// Returns true when the field is public or marked. Read-only fields, [NonSerialized] fields and delegates are never serialised.
+    /// </summary>
     static bool IsSerialised(FieldInfo field)
     {
         if (field.IsInitOnly || field.IsDefined(typeof(NonSerializedAttribute))) return false;

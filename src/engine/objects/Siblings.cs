@@ -3,23 +3,25 @@ using System.Collections;
 namespace Trelm.Engine;
 
 /// <summary>
-/// A list of the objects below one parent, in their order. PERF: Removing an object leaves a gap, which is closed only when somebody needs
-/// the index of an object behind it. So removing one of thousands costs no time.
+/// The ordered list of the objects below one parent. PERF: Removing an object only leaves a gap in the array, so that it takes no time to
+/// remove one of thousands. The gaps before an object are closed when its index is needed.
 /// </summary>
 sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
 {
-    /// <summary>The objects. One that was removed leaves a gap (null) until the gap is closed.</summary>
+    const string changedInLoop = "Objects were added, removed or moved during a foreach loop over them. Loop over a copy of the list.";
+
+    /// <summary>The objects. A removed object leaves a gap (null) until the gap is closed.</summary>
     T?[] items = [];
 
-    /// <summary>Number of items at the start of the list among which there is certainly no gap.</summary>
+    /// <summary>Number of items at the start of the array that are known to contain no gap.</summary>
     int gaplessCount;
 
-    /// <summary>Index behind the last object.</summary>
+    /// <summary>Index after the last object in the array.</summary>
     int end;
 
     public int Count { get; private set; }
 
-    /// <summary>A number that grows whenever an object is added, removed or moved.</summary>
+    /// <summary>A number that grows whenever an object is added, removed or moved. Loops compare it to notice changes.</summary>
     public int Changes { get; private set; }
 
     public T this[int index]
@@ -36,6 +38,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
     {
         if (end == items.Length)
         {
+            // Closing the gaps may make enough room. Only enlarge the array if at least half of it is still used.
             CloseGaps(Count);
             if (end >= items.Length / 2) Array.Resize(ref items, Math.Max(4, end * 2));
         }
@@ -44,6 +47,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         Changes++;
     }
 
+    /// <summary>Removes an object if the list contains it.</summary>
     public void Remove(T item)
     {
         var index = item.Index;
@@ -61,13 +65,13 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         return item.Index;
     }
 
-    /// <summary>Moves an object to another index.</summary>
+    /// <summary>Moves an object to another index. The objects in between move by one.</summary>
     public void Move(T item, int index)
     {
         Remove(item);
         Add(item);
         CloseGaps(Count);
-        // The item is the last one now. Move those that will follow it back by one.
+        // The item is at the end of the list now. Move the objects from the new index on back by one, to make room for it there.
         var lastIndex = Count - 1;
         var newIndex = Math.Clamp(index, 0, lastIndex);
         for (var i = lastIndex; i > newIndex; i--) Put(i, items[i - 1]!);
@@ -80,19 +84,20 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         for (var i = 0; i < Count; i++)
         {
             yield return this[i];
-            if (Changes != changesBefore) throw new InvalidOperationException("Objects came or went while somebody walked through them.");
+            if (Changes != changesBefore) throw new InvalidOperationException(changedInLoop);
         }
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
+    /// <summary>Writes an object to the array, and stores the index in the object.</summary>
     void Put(int index, T item)
     {
         items[index] = item;
         item.Index = index;
     }
 
-    /// <summary>Closes the gaps among the first objects, up to the given number of them.</summary>
+    /// <summary>Moves objects forward in the array until the first objects, as many as given, have no gaps between them.</summary>
     void CloseGaps(int count)
     {
         for (var i = gaplessCount; gaplessCount < count; i++)
@@ -105,6 +110,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
             }
             gaplessCount++;
         }
+        // All gaps are closed now, so the used part of the array ends after the last object.
         if (count == Count) end = count;
     }
 }

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Position, rotation and scale of a game object, and its place in the tree of objects. The matrix for the world is computed when it is
-/// needed.
+/// Position, rotation and scale of a game object, and its place in the tree of objects. Values without "Local" in their name are those in
+/// the world, and local values are relative to the parent.
 /// </summary>
 public sealed class Transform : Component, ISibling
 {
@@ -25,12 +25,12 @@ public sealed class Transform : Component, ISibling
     internal int ChildChanges => children.Changes;
 
     /// <summary>
-    /// A number that grows whenever this transform or one of its parents changes. Renderers and anchors compare it to see whether the
-    /// object has moved.
+    /// A number that grows whenever this transform or one of its parents changes. Code that remembers the number can see later whether the
+    /// object may have moved.
     /// </summary>
     public int Version { get; private set; }
 
-    /// <summary>A number that grows when the local values or the parent of this transform change, but not when a parent moves.</summary>
+    /// <summary>Like <see cref="Version"/>, but does not grow when only a parent changes.</summary>
     public int OwnVersion { get; private set; }
 
     public Vector3 LocalPosition
@@ -66,6 +66,7 @@ public sealed class Transform : Component, ISibling
         }
     }
 
+    /// <summary>The local rotation as angles in degrees, see <see cref="Engine.Rotation"/>.</summary>
     public Vector3 LocalEuler
     {
         get => Engine.Rotation.ToEuler(localRotation);
@@ -89,6 +90,7 @@ public sealed class Transform : Component, ISibling
         set => LocalRotation = Parent is null ? value : Quaternion.Normalize(Quaternion.Conjugate(Parent.Rotation) * value);
     }
 
+    /// <summary>The rotation in the world as angles in degrees, see <see cref="Engine.Rotation"/>.</summary>
     public Vector3 Euler
     {
         get => Engine.Rotation.ToEuler(Rotation);
@@ -104,6 +106,7 @@ public sealed class Transform : Component, ISibling
         get
         {
             if (Parent is null) return localScale;
+            // The matrix turns each axis into a vector that is as long as the scale. Measure this vector along the rotated axis.
             var matrix = LocalToWorld;
             var rotation = Rotation;
             return new(
@@ -133,21 +136,24 @@ public sealed class Transform : Component, ISibling
 
     public Vector3 ToWorldPoint(Vector3 local) => LocalToWorld.Point(local);
     public Vector3 ToLocalPoint(Vector3 world) => WorldToLocal.Point(world);
+    /// <summary>Rotates a direction from the world into the space of this object. The scale has no effect.</summary>
     public Vector3 ToLocalDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
 
+    /// <summary>Sets the position and rotation in the world.</summary>
     public void SetPlace(Vector3 position, Quaternion rotation)
     {
         Position = position;
         Rotation = rotation;
     }
 
-    /// <summary>Moves the object to another parent, or to the top level of the scene with null.</summary>
+    /// <summary>Moves the object to another parent, or to the top level of the scene if the parent is null.</summary>
     /// <param name="keepWorld">True to keep position, rotation and scale in the world, false to keep the local values.</param>
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
+        // A destroyed parent equals null, but is not null for the checks below.
         if (parent == null) parent = null;
         if (isEnding || ReferenceEquals(parent, Parent)) return;
-        if (parent is not null && parent.IsBelow(this)) throw new InvalidOperationException($"'{Name}' cannot move below itself.");
+        if (parent is not null && parent.IsBelow(this)) throw new InvalidOperationException($"'{Name}' cannot become a child of itself.");
 
         Vector3 worldPosition = default, worldScale = default;
         Quaternion worldRotation = default;
@@ -180,13 +186,14 @@ public sealed class Transform : Component, ISibling
 
     public Transform Child(int index) => children[index];
 
+    /// <summary>The index of this object among the children of its parent. Always 0 at the top level of a scene.</summary>
     public int SiblingIndex
     {
         get => Parent is null ? 0 : Parent.children.IndexOf(this);
         set => Parent?.children.Move(this, value);
     }
 
-    /// <summary>True if the other transform is this one, its parent or any object above that.</summary>
+    /// <summary>Returns true when the other transform is this one or one of its parents at any height.</summary>
     public bool IsBelow(Transform other)
     {
         for (var current = this; current is not null; current = current.Parent)
@@ -195,7 +202,8 @@ public sealed class Transform : Component, ISibling
     }
 
     /// <summary>
-    /// Returns a child by its name, or by a path such as "Child/Grandchild". Inactive objects are found as well. Null if there is none.
+    /// Returns the child with this name, or with a path such as "Child/Grandchild" an object farther below. Inactive objects are found as
+    /// well. Null if there is none.
     /// </summary>
     public Transform? Find(ReadOnlySpan<char> path)
     {
@@ -211,8 +219,10 @@ public sealed class Transform : Component, ISibling
         return null;
     }
 
+    /// <summary>Removes this transform from the children of its parent.</summary>
     internal void Detach() => Parent?.children.Remove(this);
 
+    /// <summary>Takes over the local position, rotation and scale.</summary>
     internal void CopyPlace(Transform source)
     {
         localPosition = source.localPosition;
@@ -221,14 +231,14 @@ public sealed class Transform : Component, ISibling
         isMatrixOutdated = true;
     }
 
-    /// <summary>Adds a child that has just been copied. Its local values are set already, so they are not marked as changed.</summary>
+    /// <summary>Adds a child that has just been made as a copy. Unlike SetParent, this runs no callback and keeps the versions.</summary>
     internal void Adopt(Transform child)
     {
         child.Parent = this;
         children.Add(child);
     }
 
-    /// <summary>Called after the local values or the parent have changed.</summary>
+    /// <summary>Called after the local values or the parent have changed, to update the versions and matrices.</summary>
     void MarkAsChanged()
     {
         MainThread.Check(nameof(Transform));
@@ -236,7 +246,7 @@ public sealed class Transform : Component, ISibling
         InvalidateMatrices();
     }
 
-    /// <summary>Marks the world matrices of this transform and its children as outdated.</summary>
+    /// <summary>Marks the matrices of this transform and all transforms below it as outdated.</summary>
     void InvalidateMatrices()
     {
         isMatrixOutdated = true;

@@ -3,20 +3,22 @@ using System.Reflection;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Copies values of one type for the copy of a template. References to objects of the template lead to their copies, lists and records are
-/// copied, and assets are shared.
+/// Copies the field values of type T while <see cref="ObjectCopier"/> copies a tree of objects. A reference to an object of the tree
+/// becomes a reference to the copy of that object. Lists and records are copied, and assets are shared.
 /// </summary>
 static class ValueCopier<T>
 {
     static readonly Func<T, T> copy = ChooseCopyMethod();
 
+    /// <summary>Returns a copy of the value, or the value itself if the copied tree can share it.</summary>
     public static T Copy(T value) => value is null ? value : copy(value);
 
     static Func<T, T> ChooseCopyMethod()
     {
         var type = typeof(T);
         if (FieldCopier.IsPlain(type)) return static value => value;
-        // Objects of the template refer to their copy while it is being made. Other objects, such as assets, have none.
+        // While a tree is being copied, each of its objects refers to its copy. Objects outside of the tree, such as assets, have no copy
+        // and are shared.
         if (typeof(EngineObject).IsAssignableFrom(type) || type.IsInterface)
             return static value => value is EngineObject { copy: T copyOfValue } ? copyOfValue : value;
         if (type.IsArray) return BindItemType(nameof(CopyArray), type.GetElementType()!);
@@ -25,10 +27,10 @@ static class ValueCopier<T>
         return type.IsValueType ? CopyStruct() : CopyRecord();
     }
 
-    /// <summary>Returns CopyArray or CopyList for a type of items, and prepares the copying of these items.</summary>
+    /// <summary>Returns the method CopyArray or CopyList for the given type of items, and prepares the copying of such items.</summary>
     static Func<T, T> BindItemType(string method, Type itemType)
     {
-        FieldCopier.CopyOf(itemType);
+        FieldCopier.PrepareCopyMethod(itemType);
         var genericMethod = typeof(ValueCopier<T>).GetMethod(method, BindingFlags.Static | BindingFlags.NonPublic)!;
         return genericMethod.MakeGenericMethod(itemType).CreateDelegate<Func<T, T>>();
     }
@@ -42,7 +44,10 @@ static class ValueCopier<T>
         return result;
     }
 
-    /// <summary>Returns a function that copies an object field by field. Objects that cannot be made this way are shared.</summary>
+    /// <summary>
+    /// Returns a function that makes a new object and copies all serialised members to it. Objects of a type without a public constructor
+    /// that takes no parameters are shared instead.
+    /// </summary>
     static Func<T, T> CopyRecord()
     {
         var type = typeof(T);
@@ -59,12 +64,12 @@ static class ValueCopier<T>
         };
     }
 
-    /// <summary>Returns a function that copies a struct, and with it the values of those fields that cannot simply be assigned.</summary>
+    /// <summary>Returns a function that copies a struct, including the contents of fields that cannot simply be assigned.</summary>
     static Func<T, T> CopyStruct()
     {
         var fields = typeof(T).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
             .Where(field => !FieldCopier.IsPlain(field.FieldType))
-            .Select(field => (field, FieldCopier.CopyOf(field.FieldType)))
+            .Select(field => (field, FieldCopier.PrepareCopyMethod(field.FieldType)))
             .ToArray();
         return value =>
         {

@@ -2,14 +2,16 @@ namespace Trelm.Engine.Tests;
 
 public class LifecycleTests : RunTest
 {
+    /// <summary>What the components below have recorded since the last check.</summary>
     static readonly List<string> trace = [];
 
-    class Witness : Component
+    /// <summary>Records its callbacks, and can run an action in some of them.</summary>
+    class Recorder : Component
     {
         public string Label = "w";
-        public bool SwitchOffWhenEnabled;
+        public bool DeactivateWhenEnabled;
         public Action? WhenCreated, WhenDisabled, WhenDestroyed;
-        public Witness? Friend;
+        public Recorder? Friend;
         public List<GameObject> Others = [];
         public (GameObject? Object, int Weight) Load;
 
@@ -22,7 +24,7 @@ public class LifecycleTests : RunTest
         protected internal override void OnEnabled()
         {
             trace.Add(Label + " enabled");
-            if (SwitchOffWhenEnabled) Object.SetActive(false);
+            if (DeactivateWhenEnabled) Object.SetActive(false);
         }
         protected internal override void OnStarted() => trace.Add(Label + " started");
         protected internal override void OnFrame() => trace.Add(Label + " frame");
@@ -39,100 +41,100 @@ public class LifecycleTests : RunTest
         }
     }
 
+    /// <summary>Looks for another object of the scene in its first callback.</summary>
     class Finder : Component
     {
         protected internal override void OnCreated() => trace.Add($"found {Scenes.FindObject("ground")?.Name}");
     }
 
+    /// <summary>Throws an exception in every frame.</summary>
     class Thrower : Component
     {
         protected internal override void OnFrame() => throw new InvalidOperationException("broken on purpose");
     }
 
-    class Clicked : Component, IPointerTarget
+    /// <summary>Records clicks, and destroys another component when it is clicked.</summary>
+    class ClickTarget : Component, IPointerTarget
     {
-        public Component? Ends;
+        public Component? Victim;
 
         void OnClick()
         {
-            trace.Add(Ends is null ? "clicked" : "ends another");
-            EngineObject.DestroyNow(Ends);
+            trace.Add(Victim is null ? "clicked" : "destroys another");
+            EngineObject.DestroyNow(Victim);
         }
 
         void IPointerTarget.OnPointer(PointerMoment moment, in PointerEvent data) => OnClick();
     }
 
-    public LifecycleTests()
-    {
-        trace.Clear();
-    }
+    public LifecycleTests() => trace.Clear();
 
     [Fact]
-    public void Callbacks_come_once_and_in_order()
+    public void Callbacks_of_a_component_are_called_in_order()
     {
         var thing = new GameObject("thing");
-        var witness = thing.Add<Witness>();
+        var recorder = thing.Add<Recorder>();
         Expect("w created", "w enabled");
         GameLoop.Step();
         Expect("w started", "w frame");
-        witness.Enabled = false;
-        witness.Enabled = true;
+        recorder.Enabled = false;
+        recorder.Enabled = true;
         GameLoop.Step();
         Expect("w disabled", "w enabled", "w frame");
         EngineObject.Destroy(thing);
-        Assert.True(witness != null);
+        Assert.True(recorder != null);
         GameLoop.Step();
         Expect("w frame", "w disabled", "w destroyed");
-        Assert.True(witness == null && thing == null && !witness.IsAlive());
-        Assert.Equal(witness!.Id, witness.GetHashCode());
+        Assert.True(recorder == null && thing == null && !recorder.IsAlive());
+        Assert.Equal(recorder!.Id, recorder.GetHashCode());
     }
 
     [Fact]
-    public void A_component_that_was_never_active_hears_nothing()
+    public void Component_that_was_never_active_gets_no_callback()
     {
         var thing = new GameObject("thing");
         thing.SetActive(false);
-        thing.Add<Witness>();
+        thing.Add<Recorder>();
         EngineObject.DestroyNow(thing);
         Expect();
     }
 
     [Fact]
-    public void An_object_that_switches_itself_off_keeps_its_children_off()
+    public void Children_stay_inactive_when_their_parent_deactivates_itself_in_OnEnabled()
     {
         var parent = new GameObject("parent");
         parent.SetActive(false);
-        parent.Add<Witness>().SwitchOffWhenEnabled = true;
+        parent.Add<Recorder>().DeactivateWhenEnabled = true;
         var child = new GameObject("child");
         child.Transform.SetParent(parent.Transform);
-        child.Add<Witness>(w => w.Label = "child");
+        child.Add<Recorder>(w => w.Label = "child");
         parent.SetActive(true);
         Expect("w created", "w enabled", "w disabled");
-        parent.Get<Witness>()!.SwitchOffWhenEnabled = false;
+        parent.Get<Recorder>()!.DeactivateWhenEnabled = false;
         parent.SetActive(true);
         Expect("w enabled", "child created", "child enabled");
     }
 
     [Fact]
-    public void A_component_is_set_up_before_it_is_created()
+    public void Component_is_set_up_before_OnCreated()
     {
-        new GameObject("thing").Add<Witness>(w => (w.Enabled, w.Label) = (false, "late"));
+        new GameObject("thing").Add<Recorder>(w => (w.Enabled, w.Label) = (false, "late"));
         Expect("late created");
     }
 
     [Fact]
-    public void A_callback_may_change_the_objects_around_it()
+    public void Callback_may_move_its_object_or_destroy_its_component()
     {
         var parent = new GameObject("parent");
         var pool = new GameObject("pool").Transform;
-        var children = Family(parent, "a", "b", "c");
+        var children = AddChildren(parent, "a", "b", "c");
         children[0].WhenDisabled = () => children[0].Transform.SetParent(pool);
         parent.SetActive(false);
         Expect("a disabled", "a enabled", "b disabled", "c disabled");
 
-        var first = parent.Add<Witness>(w => w.Label = "first");
+        var first = parent.Add<Recorder>(w => w.Label = "first");
         first.WhenCreated = () => EngineObject.DestroyNow(first);
-        parent.Add<Witness>(w => w.Label = "second");
+        parent.Add<Recorder>(w => w.Label = "second");
         parent.SetActive(true);
         Expect("first created", "first destroyed", "second created", "second enabled", "b enabled", "c enabled");
     }
@@ -141,7 +143,7 @@ public class LifecycleTests : RunTest
     public void A_callback_may_destroy_its_own_object_and_others()
     {
         var parent = new GameObject("parent");
-        var children = Family(parent, "a", "b", "c", "d");
+        var children = AddChildren(parent, "a", "b", "c", "d");
         children[2].WhenDisabled = () =>
         {
             EngineObject.DestroyNow(children[0].Object);
@@ -156,44 +158,45 @@ public class LifecycleTests : RunTest
     }
 
     [Fact]
-    public void What_moves_itself_away_while_it_is_destroyed_is_gone_all_the_same()
+    public void Object_that_changes_its_parent_while_it_is_destroyed_is_still_destroyed()
     {
         var parent = new GameObject("parent");
-        var shelf = new GameObject("shelf");
-        var children = Family(parent, "a", "b");
+        var newParent = new GameObject("newParent");
+        var children = AddChildren(parent, "a", "b");
         children[0].WhenDisabled = () => children[0].Transform.SetParent(null);
         EngineObject.DestroyNow(children[0].Object);
-        children[1].WhenDestroyed = () => children[1].Transform.SetParent(shelf.Transform);
+        children[1].WhenDestroyed = () => children[1].Transform.SetParent(newParent.Transform);
         EngineObject.DestroyNow(parent);
-        Assert.Equal([shelf], Scenes.Active.Roots);
-        Assert.Empty(shelf.Transform.Children);
+        // Only the new parent is left, and it has no children.
+        Assert.Equal([newParent], Scenes.Active.Roots);
+        Assert.Empty(newParent.Transform.Children);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_click_reaches_all_components_but_those_that_it_ends(bool byPointer)
+    public void Click_reaches_all_components_except_those_that_it_destroys(bool byPointer)
     {
         var target = new GameObject("button");
-        var first = target.Add<Clicked>();
-        var second = target.Add<Clicked>();
-        second.Ends = first;
-        target.Add<Clicked>().Ends = target.Add<Clicked>();
-        target.Add<Clicked>();
+        var first = target.Add<ClickTarget>();
+        var second = target.Add<ClickTarget>();
+        second.Victim = first;
+        target.Add<ClickTarget>().Victim = target.Add<ClickTarget>();
+        target.Add<ClickTarget>();
         if (byPointer) IPointerTarget.Tell(target, PointerMoment.Click, default);
         else MethodCalls.Notify(target, "OnClick");
-        Expect("clicked", "ends another", "ends another", "clicked");
+        Expect("clicked", "destroys another", "destroys another", "clicked");
     }
 
     [Fact]
-    public void One_broken_component_does_not_stop_the_others()
+    public void Exception_in_one_component_does_not_stop_the_others()
     {
         var errors = 0;
         void Count(string text, string _, LogKind kind) => errors += kind == LogKind.Exception ? 1 : 0;
         Log.Entry += Count;
         var thing = new GameObject("thing");
         thing.Add<Thrower>();
-        thing.Add<Witness>();
+        thing.Add<Recorder>();
         trace.Clear();
         GameLoop.Step();
         Log.Entry -= Count;
@@ -202,9 +205,10 @@ public class LifecycleTests : RunTest
     }
 
     [Fact]
-    public void What_cannot_be_destroyed_does_not_save_the_others()
+    public void Objects_are_destroyed_even_if_an_earlier_destruction_fails()
     {
         GameObject first = new("first"), second = new("second");
+        // Destroying a transform alone throws an exception.
         EngineObject.Destroy(first.Transform);
         EngineObject.Destroy(second);
         GameLoop.Step();
@@ -212,16 +216,16 @@ public class LifecycleTests : RunTest
     }
 
     [Fact]
-    public void A_copy_is_deep_and_silent_until_its_template_is_active()
+    public void Copy_refers_to_its_own_objects_and_runs_no_callback_while_inactive()
     {
         var template = GameObject.Template("tank");
         var gun = GameObject.Template("gun");
         gun.Transform.SetParent(template.Transform, keepWorld: false);
         gun.Transform.LocalPosition = Vector3.UnitY;
-        var witness = template.Add<Witness>();
-        witness.Friend = gun.Add<Witness>();
-        witness.Others.Add(gun);
-        witness.Load = (gun, 3);
+        var recorder = template.Add<Recorder>();
+        recorder.Friend = gun.Add<Recorder>();
+        recorder.Others.Add(gun);
+        recorder.Load = (gun, 3);
         template.SetActive(false);
 
         var copy = GameObject.Copy(template);
@@ -230,19 +234,19 @@ public class LifecycleTests : RunTest
         copy.SetActive(true);
         Expect("w created", "w enabled", "w created", "w enabled");
 
-        var twin = copy.Get<Witness>()!;
+        var copiedRecorder = copy.Get<Recorder>()!;
         var copiedGun = copy.Transform.Find("gun")!.Object;
         Assert.Equal("tank(Clone)", copy.Name);
-        Assert.Same(copiedGun.Get<Witness>(), twin.Friend);
-        Assert.Same(copiedGun, Assert.Single(twin.Others));
-        Assert.Same(copiedGun, twin.Load.Object);
-        Assert.Equal(3, twin.Load.Weight);
+        Assert.Same(copiedGun.Get<Recorder>(), copiedRecorder.Friend);
+        Assert.Same(copiedGun, Assert.Single(copiedRecorder.Others));
+        Assert.Same(copiedGun, copiedRecorder.Load.Object);
+        Assert.Equal(3, copiedRecorder.Load.Weight);
         Assert.Equal(new(5f, 1f, 0f), copiedGun.Transform.Position);
-        Assert.Same(gun, Assert.Single(witness.Others));
+        Assert.Same(gun, Assert.Single(recorder.Others));
     }
 
     [Fact]
-    public void A_scene_load_keeps_only_the_survivors()
+    public void Loading_a_scene_destroys_all_objects_that_do_not_survive_loads()
     {
         var asset = new SceneAsset { Name = "battle" };
         asset.Roots.Add(GameObject.Template("first"));
@@ -252,7 +256,7 @@ public class LifecycleTests : RunTest
         var old = new GameObject("old");
         var main = new GameObject("main") { SurvivesLoads = true };
         var pooled = new GameObject("pooled");
-        old.Add<Witness>().WhenDisabled = () => pooled.Transform.SetParent(main.Transform);
+        old.Add<Recorder>().WhenDisabled = () => pooled.Transform.SetParent(main.Transform);
         var load = Scenes.Load("battle");
         Assert.True(old.IsAlive());
         GameLoop.Step();
@@ -263,7 +267,7 @@ public class LifecycleTests : RunTest
     }
 
     [Fact]
-    public void Moving_keeps_the_place_in_the_world_or_the_local_values()
+    public void Changing_the_parent_keeps_the_world_values_or_the_local_values()
     {
         var parent = new GameObject("parent").Transform;
         parent.Position = new(10f, 0f, 0f);
@@ -281,14 +285,16 @@ public class LifecycleTests : RunTest
         Assert.True(Vector3.Distance(new(-0.5f, 0.5f, 0.5f), child.LocalScale) < 0.0001f, "stays mirrored");
     }
 
-    static List<Witness> Family(GameObject parent, params string[] labels)
+    /// <summary>Adds a child with a recorder for each label, and clears the trace.</summary>
+    static List<Recorder> AddChildren(GameObject parent, params string[] labels)
     {
-        var children = labels.Select(label => new GameObject(label).Add<Witness>(w => w.Label = label)).ToList();
+        var children = labels.Select(label => new GameObject(label).Add<Recorder>(w => w.Label = label)).ToList();
         foreach (var child in children) child.Transform.SetParent(parent.Transform);
         trace.Clear();
         return children;
     }
 
+    /// <summary>Checks what was recorded since the last check, in this order.</summary>
     static void Expect(params string[] expected)
     {
         Assert.Equal(expected, trace);

@@ -3,14 +3,16 @@ namespace Trelm.Engine.Tests;
 public sealed class SiblingsTests : RunTest
 {
     [Fact]
-    public void Children_keep_their_order_whoever_comes_and_goes()
+    public void Children_keep_their_order_when_others_are_added_moved_and_removed()
     {
-        Transform parent = new GameObject("parent").Transform, other = new GameObject("other").Transform;
+        // Make random changes to the children and to an ordinary list, which must stay equal.
+        var parent = new GameObject("parent").Transform;
+        var other = new GameObject("other").Transform;
         List<Transform> expected = [];
         var random = new Random(7);
         for (var step = 0; step < 5000; step++)
         {
-            var any = random.Next(Math.Max(1, expected.Count));
+            var index = random.Next(Math.Max(1, expected.Count));
             switch (random.Next(10))
             {
                 case < 4:
@@ -18,22 +20,22 @@ public sealed class SiblingsTests : RunTest
                     expected[^1].SetParent(parent);
                     break;
                 case < 6 when expected.Count > 0:
-                    expected[any].SetParent(other);
-                    expected.RemoveAt(any);
+                    expected[index].SetParent(other);
+                    expected.RemoveAt(index);
                     break;
                 case 6 when expected.Count > 0:
-                    EngineObject.DestroyNow(expected[any].Object);
-                    expected.RemoveAt(any);
+                    EngineObject.DestroyNow(expected[index].Object);
+                    expected.RemoveAt(index);
                     break;
                 case 7 when expected.Count > 0:
-                    var moved = expected[any];
-                    expected.RemoveAt(any);
-                    expected.Insert(any / 2, moved);
-                    moved.SiblingIndex = any / 2;
+                    var moved = expected[index];
+                    expected.RemoveAt(index);
+                    expected.Insert(index / 2, moved);
+                    moved.SiblingIndex = index / 2;
                     break;
                 case 8 when expected.Count > 0:
-                    Assert.Same(expected[any], parent.Child(any));
-                    Assert.Equal(any, expected[any].SiblingIndex);
+                    Assert.Same(expected[index], parent.Child(index));
+                    Assert.Equal(index, expected[index].SiblingIndex);
                     break;
             }
             Assert.Equal(expected.Count, parent.ChildCount);
