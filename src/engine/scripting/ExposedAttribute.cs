@@ -11,8 +11,8 @@ namespace Trelm.Engine;
 /// </list>
 /// Nested types need a mark of their own. Scripts may pass nil for a parameter that is declared nullable, and for every engine object.
 /// Scripts call `Class.Static(...)`, `object:Method(...)`, `Class.New(...)`, and read and write `object.Property`.
-/// Output parameters are returned behind the method's own result. Byte arrays are strings in Lua. Lists and arrays are copied into
-/// tables that start at 1. Scripts add a handler to an event by `object.Event = object.Event + handler`, and remove it by `- handler`.
+/// Output parameters are returned after the method's own result. Byte arrays are strings in Lua. Lists and arrays are copied into
+/// tables that start at 1. Scripts add a handler to an event by `object.Event = object.Event + handler`, and remove it with `-`.
 /// <example><code>
 /// [Exposed] public static class MacroUtil { public static bool IsDebugBuild() => ...; }
 ///

@@ -9,8 +9,8 @@ sealed class LuaArgumentException(int index, string expected, string got) : Exce
     public int Index { get; } = index;
 
     /// <summary>
-    /// Returns this error for the argument at index <paramref name="table"/>: a table that contains the wrong value at the place described
-    /// by <paramref name="where"/>.
+    /// Returns the error for the whole argument when the wrong value is inside a table. <paramref name="table"/> is the index of this table
+    /// among the arguments, and <paramref name="where"/> describes the place in it.
     /// </summary>
     public LuaArgumentException Inside(int table, string where) => new(table, expected, $"{got} {where}");
 }

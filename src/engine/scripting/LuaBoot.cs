@@ -14,12 +14,14 @@ static unsafe class LuaBoot
     static readonly byte[] structModule = Read("struct.lua");
     static readonly byte[] nativeModules = Read("modules.lua");
 
+    /// <summary>Runs all embedded files in a new Lua state.</summary>
     public static void Run(nint L)
     {
+        // The arguments have the order in which boot.lua names them in its first line.
         Load(L, boot);
         lua_pushlightuserdata(L, LuaCallbacks.Failed);
         lua_pushcclosure(L, &LuaCallbacks.TakeError, 0);
-        lua_pushcclosure(L, &LuaCallbacks.Released, 0);
+        lua_pushcclosure(L, &LuaCallbacks.ReleaseObject, 0);
         lua_pushcclosure(L, &LuaCallbacks.Describe, 0);
         lua_pushcclosure(L, &LuaCallbacks.AreEqual, 0);
         lua_pushcclosure(L, &LuaCallbacks.IsAlive, 0);
@@ -44,17 +46,20 @@ static unsafe class LuaBoot
         Call(L, 4);
     }
 
+    /// <summary>Compiles a script and pushes it as a function.</summary>
     static void Load(nint L, byte[] script)
     {
         fixed (byte* text = script, name = "=boot"u8)
             if (luaL_loadbuffer(L, text, (nuint)script.Length, name) != 0) Fail(L);
     }
 
+    /// <summary>Calls the function that was pushed, followed by its arguments.</summary>
     static void Call(nint L, int argumentCount)
     {
         if (lua_pcall(L, argumentCount, 0, 0) != 0) Fail(L);
     }
 
+    /// <summary>Reads an embedded file.</summary>
     static byte[] Read(string name)
     {
         using var stream = typeof(LuaBoot).Assembly.GetManifestResourceStream("scripting/" + name)
@@ -64,6 +69,7 @@ static unsafe class LuaBoot
         return bytes;
     }
 
+    /// <summary>Throws the error that Lua has pushed.</summary>
     static void Fail(nint L)
     {
         nuint length;

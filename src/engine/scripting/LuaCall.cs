@@ -4,21 +4,24 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// A call of a Lua function by the host: push the arguments, run the function, read its result. A Lua error inside becomes an exception.
-/// Disposing the call removes everything that it left on the Lua stack.
+/// A call of a Lua function by the host. Push the arguments, run the function and read its result. An error in the function is thrown as a
+/// <see cref="LuaException"/>. Disposing the call removes everything that it has pushed to the Lua stack.
 /// </summary>
 readonly unsafe ref struct LuaCall
 {
     public readonly LuaStack Stack;
 
-    /// <summary>Stack index of the error handler, which adds the stack trace to an error. The results follow behind it.</summary>
+    /// <summary>
+    /// Stack index of the error handler, which adds the stack trace to an error. The function replaces itself by its results, so they begin
+    /// at the next index.
+    /// </summary>
     readonly int handlerIndex;
 
-    /// <summary>Begins a call of the function at an index of the Lua registry.</summary>
+    /// <summary>Pushes the function that is stored at an index of the Lua registry.</summary>
     public LuaCall(LuaState state, int registryIndex)
     {
         state.Check();
-        // Endless recursion between scripts and host would end the process, so throw an exception while there is still stack left.
+        // If scripts and host call each other without end, the stack overflows, which ends the process. Throw an exception before that.
         RuntimeHelpers.EnsureSufficientExecutionStack();
         var L = state.running;
         Stack = new(L);
@@ -27,6 +30,7 @@ readonly unsafe ref struct LuaCall
         lua_rawgeti(L, Registry, registryIndex);
     }
 
+    /// <summary>Pushes one of the functions that boot.lua and vectors.lua have stored.</summary>
     public LuaCall(LuaState state, LuaSlot function) : this(state, (int)function) { }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
@@ -114,12 +118,13 @@ readonly unsafe ref struct LuaCall
 
     public void Dispose() => lua_settop(Stack.L, handlerIndex - 1);
 
+    /// <summary>Throws the Lua error that the call has pushed.</summary>
     void Fail(int status, int resultCount)
     {
         var state = Stack.State;
         var explanation = Stack.Kind(-1) == LuaKind.String ? LuaText.Decode(Stack.Bytes(-1)) : "";
         var error = state.Errors.FromScript(explanation);
-        // LuaJIT does not collect garbage by itself when memory runs out, so do it here.
+        // LuaJIT doesn't collect garbage by itself when memory runs out, so do it here.
         if (status == OutOfMemory) state.CollectAfterOutOfMemory();
         // While the scripts are ending, log the errors of calls without a result, so that they don't interrupt the shutdown.
         var mayIgnoreError = state.IsEnding && resultCount == 0;

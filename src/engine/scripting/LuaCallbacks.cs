@@ -8,9 +8,10 @@ namespace Trelm.Engine;
 /// The host functions that boot.lua and LuaJIT call. None of them may throw, because an exception cannot pass through native code.
 /// </summary>
 /// <remarks>
-/// Some native functions are marked with SuppressGCTransition. Behind such a call the compiler adds a check for a waiting garbage
-/// collection. At the very end of a callback this check comes too late, and the next callback ends the process. So these native calls are
-/// made in separate methods that are never inlined. The generated wrappers do the same.
+/// Why some callbacks only call another method: native functions marked with SuppressGCTransition don't let .NET collect garbage while they
+/// run. After such a call, the compiler adds a check whether a collection is waiting. If the call is the last one of a callback, this check
+/// comes too late, and the next callback ends the process. So such calls are made in separate methods that are never inlined. The generated
+/// wrappers do the same.
 /// </remarks>
 static unsafe class LuaCallbacks
 {
@@ -54,7 +55,7 @@ static unsafe class LuaCallbacks
 
     /// <summary>Called by Lua's garbage collector when it frees the value of a host object.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    public static int Released(nint L) => Release(L);
+    public static int ReleaseObject(nint L) => Release(L);
 
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int Release(nint L)
@@ -93,6 +94,7 @@ static unsafe class LuaCallbacks
         return 1;
     }
 
+    /// <summary>Returns whether a host object still exists.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int IsAlive(nint L) => PushAlive(L);
 

@@ -5,23 +5,23 @@ namespace Trelm.Engine;
 /// <summary>The host classes that the scripts of one Lua state can use. The generated bindings register them here.</summary>
 public sealed unsafe class LuaClasses
 {
-    /// <summary>Number of functions that are passed to Lua in one call. So many always fit on the Lua stack.</summary>
+    /// <summary>Greatest number of functions that are passed to Lua in one call. The Lua stack always has room for this many.</summary>
     const int BatchSize = 16;
 
     readonly LuaState state;
 
     /// <summary>
-    /// The id of the class that scripts see for each type: its own, or that of a base class if the type is not registered.
+    /// The class id of each type that was used so far. A type that is not registered has the id of its nearest registered base class.
     /// </summary>
     readonly Dictionary<Type, int> ids = [];
 
-    /// <summary>The registered classes by their id. The id 0 stands for no class.</summary>
+    /// <summary>The registered classes; the index is their id. The id 0 stands for no class.</summary>
     readonly List<Type> types = [typeof(void), typeof(object)];
 
     internal LuaClasses(LuaState state)
     {
         this.state = state;
-        // Objects of all classes that are not registered get this class. It has no members, so scripts can only pass such objects on.
+        // Objects without a registered class get this one. It has no members, so scripts can only pass such objects on.
         ids[typeof(object)] = 1;
         AddClass(1, "HostObject", 0);
     }
@@ -33,8 +33,8 @@ public sealed unsafe class LuaClasses
     /// <param name="name">
     /// Name of the class in scripts. A dot separates it from the table of its module, as in "Hexagons.Updatable".
     /// </param>
-    /// <param name="members">Kind, number of results and name of each member: "methods1 Hit,getters Health,setters Health".</param>
-    /// <param name="functions">Pointers to the wrapper functions of the members, in the same order.</param>
+    /// <param name="members">Kind, number of results and name of each member, as in "methods1 Hit,getters Health,setters Health".</param>
+    /// <param name="functions">Pointers to the generated functions through which Lua calls the members, in the same order.</param>
     public void Add(Type type, string name, string members, ReadOnlySpan<nint> functions)
     {
         var isRegistered = ids.TryGetValue(type, out var id) && types[id] == type;
@@ -62,6 +62,7 @@ public sealed unsafe class LuaClasses
         }
     }
 
+    /// <summary>Registers an enum, for which scripts get a table of its constants.</summary>
     /// <param name="name">Name of the enum in scripts.</param>
     /// <param name="constants">Names and values, as in "Off=0,On=1".</param>
     public void AddEnum(string name, string constants)
@@ -72,8 +73,8 @@ public sealed unsafe class LuaClasses
     }
 
     /// <summary>
-    /// Registers the name of a delegate type. Scripts may call this name like a constructor. It returns the given function unchanged,
-    /// because plain functions are accepted wherever the host expects a delegate.
+    /// Registers a delegate type. Scripts can call its name like a constructor, which returns the given function unchanged. They need not
+    /// do this, because plain functions are accepted wherever the host expects a delegate.
     /// </summary>
     public void AddDelegate(string name)
     {
@@ -82,7 +83,10 @@ public sealed unsafe class LuaClasses
         call.Run(1, 0);
     }
 
-    /// <summary>Returns the id of a registered class: the type itself, or else its nearest registered base class.</summary>
+    /// <summary>
+    /// Returns the id of the class that scripts see for a type: its own if it is registered, or else that of its nearest registered base
+    /// class.
+    /// </summary>
     internal int IdOf(Type type)
     {
         if (ids.TryGetValue(type, out var id)) return id;
@@ -91,8 +95,10 @@ public sealed unsafe class LuaClasses
         return id;
     }
 
+    /// <summary>Returns the registered class with this id.</summary>
     internal Type TypeOf(int id) => types[id];
 
+    /// <summary>Makes a class without members in Lua.</summary>
     void AddClass(int id, string name, int parentId)
     {
         using var call = new LuaCall(state, LuaSlot.AddClass);

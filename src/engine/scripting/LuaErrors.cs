@@ -5,12 +5,13 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class LuaErrors
 {
-    /// <summary>The last exception of an exposed member, until the error that it causes in the scripts comes back to the host.</summary>
+    /// <summary>The last exception of an exposed member. It is kept until the Lua error that it causes returns to the host.</summary>
     Exception? pending;
 
+    /// <summary>The message of the Lua error that the pending exception causes.</summary>
     string pendingMessage = "";
 
-    /// <summary>Stores the exception of an exposed member until the Lua wrapper around this member raises it as a Lua error.</summary>
+    /// <summary>Stores the exception of an exposed member. The Lua function that wraps this member then raises it as a Lua error.</summary>
     /// <param name="member">Name and parameters of the member, as in "Unit.Hit(self, damage)".</param>
     public void Remember(Exception exception, string member)
     {
@@ -18,22 +19,22 @@ sealed class LuaErrors
         pendingMessage = exception switch
         {
             LuaArgumentException argument => Describe(argument, member),
-            // Scripts may pass nil for any engine object, but this member cannot work without the object.
-            NullReferenceException => $"'{member}' needs an object that is nil or destroyed",
+            // Scripts may pass nil for every engine object, even if the member cannot work without the object.
+            NullReferenceException => $"'{member}' failed because an object that it needs is nil or destroyed",
             _ => exception.Message,
         };
     }
 
     /// <summary>
-    /// Returns the message for the Lua error, and whether Lua should put the script's position in front. An error that comes from another
-    /// script has its position already.
+    /// Returns the message for the Lua error, and whether Lua should add the position in the script. An exception that began as an error in
+    /// another script already contains its position.
     /// </summary>
     public (string Message, bool AddPosition) Take() => (pendingMessage, pending is not LuaException);
 
     /// <summary>
-    /// Makes an exception from a Lua error. The explanation consists of the message, a zero character and the stack trace. If the error
-    /// began as an exception of the host, that is the inner exception.
+    /// Makes an exception from a Lua error. If the error was caused by an exception of the host, this becomes the inner exception.
     /// </summary>
+    /// <param name="explanation">The message, a zero character and the stack trace.</param>
     public LuaException FromScript(string explanation)
     {
         var message = explanation;
@@ -50,6 +51,7 @@ sealed class LuaErrors
         return new LuaException(message, stackTrace, cause);
     }
 
+    /// <summary>Returns the message for a wrong argument, with the names of the member and its parameter.</summary>
     static string Describe(LuaArgumentException error, string member)
     {
         var nameEnd = member.IndexOf('(');

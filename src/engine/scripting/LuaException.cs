@@ -1,7 +1,7 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Thrown when a script fails, or when a member of the host fails that a script called. The message begins with the position in the script.
+/// Thrown when a script fails, or when a script calls a member of the host that fails. The message begins with the position in the script.
 /// </summary>
 public sealed class LuaException(string message, string scriptTrace, Exception? inner = null) : Exception(message, inner)
 {

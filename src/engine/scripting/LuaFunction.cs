@@ -8,6 +8,7 @@ public sealed class LuaFunction : LuaReference
 {
     internal LuaFunction(LuaState state, int id) : base(state, id) { }
 
+    /// <summary>Calls the function and ignores its results. The other overloads pass arguments.</summary>
     public void Call()
     {
         using var call = new LuaCall(State, Id);
@@ -85,6 +86,7 @@ public sealed class LuaFunction : LuaReference
         call.Run(arguments.Length, 0);
     }
 
+    /// <summary>Calls the function and returns its first result. The other overloads pass arguments.</summary>
     public TResult Invoke<TResult>()
     {
         using var call = new LuaCall(State, Id);

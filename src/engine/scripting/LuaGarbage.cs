@@ -11,20 +11,23 @@ sealed class LuaGarbage(LuaState state)
     /// <summary>A garbage collection begins when the scripts use this many times the memory that they need.</summary>
     const double Slack = 1.5;
 
-    /// <summary>The memory that the scripts need, in bytes: what was left after the last collection.</summary>
+    /// <summary>
+    /// The memory that the scripts need, in bytes: what was left after the last collection. At first 0, so that the first collection begins
+    /// at once.
+    /// </summary>
     long neededBytes;
 
-    /// <summary><see cref="LuaMemory.Allocated"/> at the start of the running collection.</summary>
+    /// <summary>The value of <see cref="LuaMemory.Allocated"/> when the running collection began.</summary>
     long allocatedBefore;
 
     bool isCollecting;
 
-    /// <summary>Does the work of one frame. It stops when the time for this frame is used up, and goes on in the next one.</summary>
+    /// <summary>Does a part of the collection. Called in every frame, and returns when the time for this frame is used up.</summary>
     public void Step()
     {
         state.References.ReleaseDropped();
         state.Objects.ReleaseDestroyed(ObjectsPerFrame);
-        // A collection begins when this reaches 1.
+        // A new collection begins when this reaches 1.
         var fullness = LuaMemory.Used / (Slack * neededBytes);
         if (!isCollecting)
         {
@@ -32,7 +35,8 @@ sealed class LuaGarbage(LuaState state)
             isCollecting = true;
             allocatedBefore = LuaMemory.Allocated;
         }
-        // Spend more time the more memory is in use, so that the collection keeps up with new allocations.
+        // Spend more time the more memory is in use, so that the collection keeps up with new allocations: from 0.5 ms per frame at
+        // fullness 1 up to 4 ms at fullness 1.9.
         var milliseconds = Math.Clamp(4 * fullness - 3.5, 0.5, 4);
         var start = Stopwatch.GetTimestamp();
         while (isCollecting && Stopwatch.GetElapsedTime(start).TotalMilliseconds < milliseconds)
@@ -40,7 +44,7 @@ sealed class LuaGarbage(LuaState state)
             using var step = new LuaCall(state, LuaSlot.CollectStep);
             isCollecting = !step.Run<bool>(0);
         }
-        // Memory that was allocated during the collection has not been examined, so it doesn't count as needed.
+        // Memory that was allocated during the collection may be garbage already, so it doesn't count as needed.
         if (!isCollecting)
         {
             var allocatedSince = LuaMemory.Allocated - allocatedBefore;

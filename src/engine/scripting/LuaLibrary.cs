@@ -6,10 +6,14 @@ namespace Trelm.Engine;
 /// <summary>Loads LuaJIT and its native modules into the process.</summary>
 public static unsafe partial class LuaLibrary
 {
-    /// <summary>Flags for dlopen: find all functions at once, and make those of the library visible to other libraries.</summary>
+    /// <summary>
+    /// The flags RTLD_NOW and RTLD_GLOBAL of dlopen. The second one makes the library's functions visible to the native modules.
+    /// </summary>
     const int OpenFlags = 0x2 | 0x100;
 
-    /// <summary>Flags for mmap: private, without a file, without memory behind it, and only if the address range is free.</summary>
+    /// <summary>
+    /// The flags MAP_PRIVATE, MAP_ANONYMOUS, MAP_NORESERVE and MAP_FIXED_NOREPLACE of mmap. They reserve an address range, if it is free.
+    /// </summary>
     const int ReserveFlags = 0x2 | 0x20 | 0x4000 | 0x100000;
 
     /// <summary>Distance in bytes from its library within which LuaJIT can place compiled code.</summary>
@@ -54,7 +58,7 @@ public static unsafe partial class LuaLibrary
         foreach (var (start, length) in blockedGaps) munmap(start, length);
     }
 
-    /// <summary>Returns the function with which Lua opens a native module.</summary>
+    /// <summary>Loads a native module and returns the function with which Lua opens it.</summary>
     internal static delegate* unmanaged[Cdecl]<nint, int> Opener(string file, string function)
     {
         var opener = dlsym(Open(file), function);
@@ -62,7 +66,7 @@ public static unsafe partial class LuaLibrary
         return (delegate* unmanaged[Cdecl]<nint, int>)opener;
     }
 
-    /// <summary>Loads a native library. The native modules need the functions of LuaJIT, so they are made visible to them.</summary>
+    /// <summary>Loads a native library.</summary>
     static nint Open(string file)
     {
         var handle = dlopen(file, OpenFlags);
@@ -87,7 +91,7 @@ public static unsafe partial class LuaLibrary
         return mappings;
     }
 
-    /// <summary>True if there is a large enough gap between the mappings within the reach of the library.</summary>
+    /// <summary>Returns true when a large enough address range is free within the reach of the library.</summary>
     static bool HasRoom(List<Mapping> mappings, long libraryAddress)
     {
         var reachStart = libraryAddress - Reach + Margin;
@@ -104,7 +108,8 @@ public static unsafe partial class LuaLibrary
     }
 
     /// <summary>
-    /// Returns the address range from the end of the memory mapping before the library to the start of the one behind it.
+    /// Returns the address range that becomes free when the library is unloaded: from the end of the mapping before it to the start of the
+    /// one after it.
     /// </summary>
     static (long Start, long End) GapAround(List<Mapping> mappings, long libraryAddress)
     {
@@ -114,6 +119,7 @@ public static unsafe partial class LuaLibrary
         return (mappings[first - 1].End, mappings[last + 1].Start);
     }
 
+    /// <summary>A memory mapping of the process. The file is empty for mappings without one.</summary>
     readonly record struct Mapping(long Start, long End, string File);
 
     [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)] private static partial nint dlopen(string file, int flags);

@@ -2,7 +2,7 @@ namespace Trelm.Engine;
 
 /// <summary>
 /// Calls the global script functions Update(delta, unscaledDelta) and LateUpdate() in every frame, and FixedUpdate(step) in every fixed
-/// step, as far as the scripts define them. It also collects some of the scripts' garbage in each frame.
+/// step. Functions that the scripts don't define are skipped. Also lets Lua collect some garbage in every frame.
 /// </summary>
 public sealed class LuaLooper : Component
 {

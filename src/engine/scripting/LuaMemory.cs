@@ -7,14 +7,15 @@ namespace Trelm.Engine;
 /// <summary>Counts the memory that scripts use, and limits it. A script that wants more gets the error "not enough memory".</summary>
 static unsafe class LuaMemory
 {
-    /// <summary>LuaJIT's own allocator, which still does the work.</summary>
+    /// <summary>The allocator that belongs to LuaJIT. <see cref="Allocate"/> only counts and calls this function.</summary>
     static delegate* unmanaged[Cdecl, SuppressGCTransition]<nint, nint, nuint, nuint, nint> originalAllocator;
 
-    /// <summary>A pointer that LuaJIT's allocator gets with every call.</summary>
+    /// <summary>A pointer that LuaJIT's allocator expects with every call.</summary>
     static nint originalData;
 
     static long used, allocated, limit;
 
+    /// <summary>Number of bytes that are in use.</summary>
     public static long Used => used;
 
     /// <summary>Number of bytes that have been allocated since the start, including those that are free again.</summary>
@@ -32,7 +33,7 @@ static unsafe class LuaMemory
     }
 
     /// <summary>
-    /// Gives the state its own allocator back. Call this before the state closes, which otherwise doesn't free all of its memory.
+    /// Gives the Lua state its original allocator back. Without this, closing the state would not free all of its memory.
     /// </summary>
     public static void Unwatch(nint L) => lua_setallocf(L, originalAllocator, originalData);
 

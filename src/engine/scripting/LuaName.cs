@@ -3,18 +3,20 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// A name that both host and scripts use, such as that of a field. The Lua string is made once and kept in the registry, because making a
-/// string takes as long as a whole call.
+/// The name of a field that the host reads or writes again and again. PERF: Making a Lua string takes as long as a whole call, so the
+/// string is made once and kept in the Lua registry.
 /// </summary>
 sealed class LuaName(string text)
 {
     /// <summary>
-    /// The Lua state that contains the string. After a restart of the scripts, the string is made again in the new state.
+    /// The Lua state for which the string was made. When scripts restart in a new state, the string has to be made again.
     /// </summary>
     LuaState? owner;
 
+    /// <summary>Index of the string in the Lua registry.</summary>
     int registryIndex;
 
+    /// <summary>Pushes the name to the Lua stack.</summary>
     public void Push(LuaStack lua)
     {
         if (owner == lua.State) lua_rawgeti(lua.L, Registry, registryIndex);

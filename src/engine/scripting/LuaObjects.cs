@@ -5,8 +5,8 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Connects host objects with the Lua values that represent them in scripts. Each object has only one such value at a time. A Lua value
-/// counts as a host object only if its address is listed here.
+/// Connects host objects with the Lua values that represent them in scripts. An object has only one such value at a time. A Lua value is
+/// only accepted as a host object if its address is stored here, so scripts cannot forge one.
 /// </summary>
 /// <remarks>
 /// A host object may keep a script function that refers back to the object. Neither garbage collector sees this whole circle, so both stay
@@ -20,6 +20,7 @@ sealed unsafe class LuaObjects
     /// <summary>The index of each host object. Lua stores the object's value at this index of its own table.</summary>
     readonly Dictionary<object, int> indices = new(ReferenceEqualityComparer.Instance);
 
+    /// <summary>Indices that have been used and are free again.</summary>
     readonly Stack<int> freeIndices = new();
 
     /// <summary>The address of the Lua value at each index, or 0 for a free index. Indices start at 1.</summary>
@@ -28,7 +29,7 @@ sealed unsafe class LuaObjects
     /// <summary>The greatest index that was ever used.</summary>
     int lastIndex;
 
-    /// <summary>Where <see cref="ReleaseDestroyed"/> stopped the last time.</summary>
+    /// <summary>The index that <see cref="ReleaseDestroyed"/> has checked last.</summary>
     int lastCheckedIndex;
 
     /// <summary>Number of host objects that scripts refer to.</summary>
@@ -43,8 +44,8 @@ sealed unsafe class LuaObjects
         return isHostObject && entry.EngineTarget is not { IsDestroyed: true } ? entry.Target : null;
     }
 
-    /// <summary>True when the value is a host object, destroyed or not.</summary>
-    public bool Holds(nint L, int index) => byAddress.ContainsKey(lua_touserdata(L, index));
+    /// <summary>Returns true when the value represents a host object, even if this object has been destroyed.</summary>
+    public bool IsHostObject(nint L, int index) => byAddress.ContainsKey(lua_touserdata(L, index));
 
     /// <summary>Pushes the Lua value of a host object, and makes one if the object has none.</summary>
     public void Push(LuaStack lua, object target)
@@ -56,8 +57,8 @@ sealed unsafe class LuaObjects
             lua_rawgeti(L, -1, index);
             lua_remove(L, -2);
             if (lua_type(L, -1) == LuaKind.Userdata) return;
-            // Lua has collected the old value, but not called Release for it yet. Make a new value at a new index. Release will free the
-            // old one.
+            // Lua has collected the old value, but has not called Release for it yet, which will free the old index. Make a new value with
+            // a new index.
             lua_settop(L, -2);
         }
         index = freeIndices.Count > 0 ? freeIndices.Pop() : ++lastIndex;
@@ -72,7 +73,7 @@ sealed unsafe class LuaObjects
         byAddress[address] = new(target, target as EngineObject, index);
     }
 
-    /// <summary>Forgets the host object at this address, because Lua has collected its value.</summary>
+    /// <summary>Called when Lua has collected the value at this address. Forgets the value, and frees its index.</summary>
     public void Release(nint address)
     {
         if (!byAddress.Remove(address, out var entry)) return;
@@ -86,7 +87,10 @@ sealed unsafe class LuaObjects
         freeIndices.Push(entry.Index);
     }
 
-    /// <summary>Checks the next objects, up to the given number, and drops its references to those that have been destroyed.</summary>
+    /// <summary>
+    /// Checks a number of objects, and drops the references to those that have been destroyed, so that .NET can free their memory. The next
+    /// call continues with the objects after them.
+    /// </summary>
     public void ReleaseDestroyed(int maxCount)
     {
         if (lastIndex == 0) return;
@@ -100,12 +104,14 @@ sealed unsafe class LuaObjects
         }
     }
 
+    /// <summary>Forgets all objects, because the Lua state closes.</summary>
     public void Clear()
     {
         byAddress.Clear();
         indices.Clear();
     }
 
+    /// <summary>A Lua value that represents a host object.</summary>
     /// <param name="Target">The host object, or null after it has been destroyed and dropped.</param>
     /// <param name="EngineTarget">The same object if it is an engine object, which can be destroyed, else null.</param>
     /// <param name="Index">Index of the object's value in the Lua table of all host objects.</param>

@@ -9,9 +9,10 @@ namespace Trelm.Engine;
 /// </summary>
 sealed unsafe class LuaReferences(LuaState state)
 {
+    /// <summary>The ids of values that the host no longer uses, until they are removed from the registry.</summary>
     readonly ConcurrentQueue<int> dropped = new();
 
-    /// <summary>The object that stands for each event handler, by its id.</summary>
+    /// <summary>The <see cref="LuaFunction"/> of each script function that serves as an event handler, by its id.</summary>
     readonly Dictionary<int, WeakReference<LuaFunction>> handlers = [];
 
     /// <summary>Stores a value from the Lua stack and returns its id, which is its index in the registry.</summary>
@@ -24,8 +25,8 @@ sealed unsafe class LuaReferences(LuaState state)
     }
 
     /// <summary>
-    /// Returns the same object for the same script function while the host uses that object. So delegates made from one function are equal,
-    /// and an event handler can be removed again.
+    /// Stores a script function from the Lua stack that becomes an event handler. The same function gives the same object as long as the
+    /// host uses it. Therefore delegates made from it are equal, and the handler can be removed from the event again.
     /// </summary>
     public LuaFunction KeepHandler(LuaStack lua, int index)
     {
@@ -41,7 +42,7 @@ sealed unsafe class LuaReferences(LuaState state)
         return handler;
     }
 
-    /// <summary>Queues a value for release. Any thread may call this.</summary>
+    /// <summary>Queues a value for release, when the host no longer uses it. Any thread may call this.</summary>
     public void Drop(int id)
     {
         if (state.IsOpen) dropped.Enqueue(id);
@@ -53,7 +54,7 @@ sealed unsafe class LuaReferences(LuaState state)
         while (dropped.TryDequeue(out var id))
         {
             handlers.Remove(id);
-            using var call = new LuaCall(state, LuaSlot.LetGo);
+            using var call = new LuaCall(state, LuaSlot.Release);
             call.Stack.PushNumber(id);
             call.Run(1, 0);
         }
@@ -71,7 +72,7 @@ sealed unsafe class LuaReferences(LuaState state)
         return CallForId(lua, 2);
     }
 
-    /// <summary>Calls a function that has been pushed with its arguments, and returns the id that is its result.</summary>
+    /// <summary>Calls the function on the Lua stack with its arguments, and returns its result as an id.</summary>
     static int CallForId(LuaStack lua, int argumentCount)
     {
         lua.CallPushed(argumentCount);

@@ -7,7 +7,7 @@ namespace Trelm.Engine;
 enum LuaSlot
 {
     Explain = 1, MakeText, TextBuffer, Objects, NewObject, ClassIds, ClassTables, AddClass, ListMembers, AddMembers, AddEnum, AddDelegate,
-    Keep, LetGo, KeepHandler, JoinInteger, SplitInteger, Compile, Run, NewTable, RawSet,
+    Keep, Release, KeepHandler, JoinInteger, SplitInteger, Compile, Run, NewTable, RawSet,
     GetField, SetField,
     GetMetatable, CollectAll, CollectStep, X, Y, Z, W, R, G, B, A, RawMemory,
 

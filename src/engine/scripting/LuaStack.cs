@@ -4,23 +4,27 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// The Lua stack, with the values that host and scripts exchange in the running call. A generated wrapper reads its arguments here by their
-/// index, starting at 1, and pushes its results.
+/// The Lua stack, on which host and scripts exchange values during a call. When a script calls a member of the host, the generated wrapper
+/// reads the arguments from the stack by their index, starting at 1, and pushes the results.
 /// </summary>
 /// <remarks>
-/// PERF: This struct has a single field. It is passed on at every step of a call, and a single pointer stays in a register.
+/// PERF: This struct has only one field, so that it stays in a register while it is passed from method to method.
 /// </remarks>
 public readonly unsafe struct LuaStack
 {
+    /// <summary>Pointer to the coroutine (lua_State) to which the stack belongs.</summary>
     internal readonly nint L;
 
     internal LuaStack(nint L) => this.L = L;
 
     internal LuaState State => LuaState.Current!;
 
+    /// <summary>Number of values on the stack.</summary>
     public int Count => lua_gettop(L);
 
-    /// <summary>Begins a call from a script: the host uses the stack of the calling coroutine from now on.</summary>
+    /// <summary>
+    /// Called when a script calls the host, with the calling coroutine. Calls from the host to scripts use its stack from now on.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static LuaStack Enter(nint L)
     {
@@ -29,11 +33,12 @@ public readonly unsafe struct LuaStack
     }
 
     /// <summary>
-    /// Ends a call from a script with an error. The exception is stored, and the wrapper in boot.lua that made the call raises it as a Lua
-    /// error.
+    /// Called when a member that a script has called throws an exception. Stores the exception, and returns the value FAILED to the Lua
+    /// wrapper of the member, which raises a Lua error.
     /// </summary>
     /// <param name="exception">The exception that ended the call.</param>
     /// <param name="member">Name and parameters of the called member, as in "Unit.Hit(self, damage)".</param>
+    /// <returns>The number of results on the stack.</returns>
     public int Fail(Exception exception, string member)
     {
         State.Errors.Remember(exception, member);
@@ -42,10 +47,12 @@ public readonly unsafe struct LuaStack
         return 1;
     }
 
-    /// <summary>True when the value is nil, or when the argument is missing.</summary>
+    /// <summary>Returns true when the value is nil, or when there is no such argument.</summary>
     public bool IsNil(int index) => lua_type(L, index) <= LuaKind.Nil;
 
-    /// <summary>True when the value can be read as a T. Generated wrappers use this to choose between overloads.</summary>
+    /// <summary>
+    /// Returns true when the value can be read as a T. Generated wrappers choose between the overloads of a method with this.
+    /// </summary>
     public bool Fits<T>(int index) => LuaConverter<T>.Instance.Fits(this, index);
 
     /// <summary>Reads a value. Throws when it has the wrong type, is nil or is a destroyed object.</summary>
@@ -57,23 +64,21 @@ public readonly unsafe struct LuaStack
         return isMissing ? throw Expected(index, LuaConverter<T>.Instance.Name) : value!;
     }
 
-    /// <summary>Reads a value, and returns null for nil and for a destroyed object.</summary>
+    /// <summary>Reads an object that may be missing. Returns null for nil and for a destroyed object.</summary>
     public T? GetOrNil<T>(int index) where T : class => IsNil(index) ? null : LuaConverter<T>.Instance.Read(this, index);
 
-    /// <summary>Reads a value, and returns null for nil if T can be null.</summary>
+    /// <summary>Reads a value that may be nil if T can be null.</summary>
     internal T GetOrDefault<T>(int index)
     {
         var isNull = IsNil(index) && LuaConverter<T>.Instance.TakesNil;
         return isNull ? default! : Get<T>(index);
     }
 
-    /// <summary>Returns the object whose member the script calls.</summary>
+    /// <summary>Returns the object whose member the script calls. It is the first argument.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public T Self<T>() where T : class => State.Objects.Get(L, 1) as T ?? throw Expected(1, typeof(T).Name);
 
-    /// <summary>
-    /// Returns a reference to the struct whose member the script calls. So the member can change the struct itself instead of a copy.
-    /// </summary>
+    /// <summary>Returns the struct whose member the script calls by reference, so that the member can change it.</summary>
     public ref T SelfStruct<T>() where T : struct
     {
         var boxed = State.Objects.Get(L, 1);
@@ -81,7 +86,7 @@ public readonly unsafe struct LuaStack
         return ref Unsafe.Unbox<T>(boxed);
     }
 
-    /// <summary>Returns all arguments from an index on.</summary>
+    /// <summary>Returns the arguments from an index to the last one, for a method with a variable number of parameters.</summary>
     public T[] Rest<T>(int index)
     {
         var count = Math.Max(0, Count - index + 1);
@@ -90,25 +95,27 @@ public readonly unsafe struct LuaStack
         return values;
     }
 
+    /// <summary>Pushes a value, which is converted to its Lua type.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Push<T>(T value) => LuaConverter<T>.Instance.Push(this, value);
 
-    /// <summary>Returns the exception for a value of the wrong type.</summary>
+    /// <summary>Returns the exception to throw for a value of the wrong type.</summary>
     public Exception Expected(int index, string what)
     {
         if (!State.isReadingResult) return new LuaArgumentException(index, what, Describe(index));
         State.isReadingResult = false;
-        return new LuaException($"a script returned the wrong thing: {what} expected, got {Describe(index)}", "");
+        return new LuaException($"a script function returned a wrong value: {what} expected, got {Describe(index)}", "");
     }
 
-    /// <summary>Returns the exception for arguments that match no overload of a member.</summary>
+    /// <summary>Returns the exception to throw for arguments that match no overload of a member.</summary>
     public Exception NoOverload(string member)
     {
         var arguments = new string[Count];
         for (var i = 0; i < arguments.Length; i++) arguments[i] = Describe(i + 1);
-        return new ArgumentException($"no form of '{member}' takes ({string.Join(", ", arguments)})");
+        return new ArgumentException($"no overload of '{member}' takes ({string.Join(", ", arguments)})");
     }
 
+    /// <summary>Returns the type of a value.</summary>
     internal LuaKind Kind(int index) => lua_type(L, index);
 
     /// <summary>Reads a number. A string that contains a number is accepted too, as everywhere in Lua.</summary>
@@ -135,7 +142,7 @@ public readonly unsafe struct LuaStack
     /// <summary>Pushes a function or value that boot.lua or vectors.lua has stored in the registry.</summary>
     internal void PushSlot(LuaSlot slot) => lua_rawgeti(L, Registry, (int)slot);
 
-    /// <summary>Pushes a string that is made of the first bytes in the state's text buffer.</summary>
+    /// <summary>Pushes a Lua string that is made of the first bytes in the <see cref="LuaTextBuffer"/>.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     internal void PushBuffered(int length)
     {
@@ -146,8 +153,8 @@ public readonly unsafe struct LuaStack
     }
 
     /// <summary>
-    /// Calls a function that has been pushed with its arguments, and replaces them by the results. Only for functions from boot.lua and
-    /// vectors.lua, which fail only when memory runs out.
+    /// Calls a function that has been pushed with its arguments, and replaces them all with the results. Only for the functions in <see
+    /// cref="LuaSlot"/>, whose only possible error is a lack of memory.
     /// </summary>
     internal void CallPushed(int argumentCount, int resultCount = 1)
     {
@@ -156,6 +163,15 @@ public readonly unsafe struct LuaStack
         var error = State.Errors.FromScript(LuaText.Decode(Bytes(-1)));
         lua_settop(L, -2);
         throw error;
+    }
+
+    /// <summary>Pushes a new table with room for this number of list items and of named fields.</summary>
+    internal void PushTable(int itemCount, int fieldCount)
+    {
+        PushSlot(LuaSlot.NewTable);
+        PushNumber(itemCount);
+        PushNumber(fieldCount);
+        CallPushed(2);
     }
 
     /// <summary>
@@ -171,12 +187,13 @@ public readonly unsafe struct LuaStack
         CallPushed(3, resultCount: 0);
     }
 
+    /// <summary>Returns the type of a value for error messages.</summary>
     string Describe(int index) => Kind(index) switch
     {
         LuaKind.None => "no value",
         LuaKind.Number => $"number {Number(index)}",
         LuaKind.Userdata when State.Objects.Get(L, index) is { } target => target.GetType().Name,
-        LuaKind.Userdata when State.Objects.Holds(L, index) => "destroyed object",
+        LuaKind.Userdata when State.Objects.IsHostObject(L, index) => "destroyed object",
         LuaKind.NativeData => "64-bit integer",
         var kind => kind.ToString().ToLowerInvariant(),
     };

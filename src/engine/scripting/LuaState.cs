@@ -3,8 +3,7 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// A LuaJIT state in which the scripts run, with everything that it knows about the host. Only one state can be open at a time, and only
-/// the thread that made it can use it.
+/// A LuaJIT state, in which all scripts run. Only one state can be open at a time, and only the thread that made it can use it.
 /// </summary>
 public sealed unsafe class LuaState : IDisposable
 {
@@ -16,7 +15,7 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>Id of the thread on which the scripts run.</summary>
     readonly int threadId = Environment.CurrentManagedThreadId;
 
-    /// <summary>The running coroutine. Calls from the host use its stack.</summary>
+    /// <summary>The coroutine that runs at the moment. Calls from the host use its stack.</summary>
     internal nint running;
 
     /// <summary>Number of calls from the host into scripts that have not returned yet.</summary>
@@ -69,19 +68,20 @@ public sealed unsafe class LuaState : IDisposable
     /// <summary>The host classes that scripts of this state can use.</summary>
     public LuaClasses Classes { get; }
 
+    /// <summary>The table of all global variables.</summary>
     public LuaTable Globals { get; }
     public bool IsOpen { get; private set; } = true;
 
     /// <summary>
-    /// Set to true shortly before the state closes. Errors in calls without a result are then only logged, so that they don't interrupt the
-    /// shutdown.
+    /// Set this to true shortly before closing the state. An error in a script call without a result is then only logged, so that it
+    /// doesn't interrupt the shutdown.
     /// </summary>
     public bool IsEnding { get; set; }
 
     /// <summary>Memory that the scripts use, in bytes.</summary>
     public static long MemoryUsed => LuaMemory.Used;
 
-    /// <summary>Number of values on the Lua stack. Every call leaves it as it was.</summary>
+    /// <summary>Number of values on the Lua stack. Every call must leave this number as it was.</summary>
     internal int Depth => lua_gettop(running);
 
     internal LuaErrors Errors { get; } = new();
@@ -113,6 +113,7 @@ public sealed unsafe class LuaState : IDisposable
         chunk.Call();
     }
 
+    /// <summary>Runs a script that is given as text, and returns its first result.</summary>
     public T RunText<T>(string text, string name = "text")
     {
         using var chunk = Compile(text, name);
@@ -147,7 +148,7 @@ public sealed unsafe class LuaState : IDisposable
         Current = null;
     }
 
-    /// <summary>Throws when the state is closed, and on any other thread than that of the scripts.</summary>
+    /// <summary>Throws if the state is closed, or if the calling thread is not the thread of the scripts.</summary>
     internal void Check()
     {
         ObjectDisposedException.ThrowIf(!IsOpen, this);
@@ -163,6 +164,7 @@ public sealed unsafe class LuaState : IDisposable
         if (hasFailed) lua_settop(running, -2);
     }
 
+    /// <summary>Compiles a script without running it.</summary>
     LuaFunction Compile(string text, string name)
     {
         using var call = new LuaCall(this, LuaSlot.Compile);

@@ -28,7 +28,9 @@ public sealed class LuaTable : LuaReference
         }
     }
 
-    /// <summary>Returns a field by its name, or an item by its number. Throws when the value is nil and T cannot be null.</summary>
+    /// <summary>
+    /// Returns the value of a key, which is the name of a field or the number of an item. Throws if the value is nil and T cannot be null.
+    /// </summary>
     public T Get<TKey, T>(TKey key)
     {
         using var call = new LuaCall(State, LuaSlot.GetField);
@@ -36,17 +38,19 @@ public sealed class LuaTable : LuaReference
         return call.Run<T>(2);
     }
 
+    /// <summary>Returns the field with this name.</summary>
     public T Get<T>(string key) => Get<string, T>(key);
 
+    /// <summary>Returns the item with this number. The first item has the number 1.</summary>
     public T Get<T>(int key) => Get<int, T>(key);
 
-    /// <summary>A function by name; null when there is none.</summary>
+    /// <summary>Returns the function with this name, or null if there is none.</summary>
     public LuaFunction? GetFunction(string name) => Get<LuaFunction?>(name);
 
-    /// <summary>A table by name; null when there is none.</summary>
+    /// <summary>Returns the table with this name, or null if there is none.</summary>
     public LuaTable? GetTable(string name) => Get<LuaTable?>(name);
 
-    /// <summary>The function at the end of a path such as "ui.panels.Open"; null when any part of it is missing.</summary>
+    /// <summary>Returns the function at the end of a path such as "ui.panels.Open", or null if any part of the path is missing.</summary>
     public LuaFunction? FindFunction(string path)
     {
         var dot = path.IndexOf('.');
@@ -55,9 +59,10 @@ public sealed class LuaTable : LuaReference
         return inner?.FindFunction(path[(dot + 1)..]);
     }
 
+    /// <summary>Sets the value of a key, as the assignment `table[key] = value` does in a script.</summary>
     public void Set<TKey, T>(TKey key, T value) => Set(LuaSlot.SetField, key, value);
 
-    /// <summary>Sets a field without calling functions of the metatable.</summary>
+    /// <summary>Sets the value of a key without calling any function of the metatable.</summary>
     public void RawSet<TKey, T>(TKey key, T value) => Set(LuaSlot.RawSet, key, value);
 
     void Set<TKey, T>(LuaSlot setter, TKey key, T value)

@@ -9,15 +9,16 @@ namespace Trelm.Engine;
 /// </summary>
 static class LuaText
 {
-    /// <summary>An invalid byte is added to this number, which gives the surrogate that stands for it.</summary>
+    /// <summary>The surrogate that stands for an invalid byte is this number plus the byte.</summary>
     const int Escape = 0xDC00;
 
-    /// <summary>Texts up to this number of bytes are decoded on the stack, without renting an array.</summary>
+    /// <summary>Strings of up to this many bytes are decoded on the stack, without renting an array.</summary>
     const int StackLength = 512;
 
     /// <summary>Returns the greatest number of bytes that <see cref="Encode"/> may write for this text.</summary>
     public static int MaxByteCount(string text) => text.Length * 3;
 
+    /// <summary>Returns the bytes of a Lua string as a .NET string.</summary>
     public static string Decode(ReadOnlySpan<byte> bytes)
     {
         var rented = bytes.Length <= StackLength ? null : ArrayPool<char>.Shared.Rent(bytes.Length);
@@ -25,7 +26,7 @@ static class LuaText
         var length = 0;
         while (true)
         {
-            // The conversion stops at the first invalid byte. Replace this byte by its surrogate, and go on behind it.
+            // The conversion stops at the first invalid byte. Write the surrogate for this byte, and continue after it.
             var status = Utf8.ToUtf16(bytes, chars[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
             length += writtenCount;
             if (status == OperationStatus.Done) break;
@@ -44,7 +45,8 @@ static class LuaText
         var length = 0;
         while (true)
         {
-            // The conversion stops at the first lone surrogate. Replace it by the byte for which it stands, and go on behind it.
+            // The conversion stops at the first lone surrogate. Write the byte for which it stands, and continue after it. Lone surrogates
+            // that stand for no byte become the replacement character U+FFFD.
             var status = Utf8.FromUtf16(text, bytes[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
             length += writtenCount;
             if (status == OperationStatus.Done) return length;

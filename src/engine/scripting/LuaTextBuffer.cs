@@ -4,8 +4,8 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// A native buffer through which all strings go into Lua. The host writes the bytes here, and a protected call makes the Lua string from
-/// them, because this may fail for lack of memory.
+/// A native buffer through which all strings go into Lua. The host writes the bytes into the buffer, and a Lua function makes the string
+/// from them. The host does not make the string itself, because that can fail when memory runs out.
 /// </summary>
 sealed unsafe class LuaTextBuffer
 {
@@ -13,7 +13,7 @@ sealed unsafe class LuaTextBuffer
     int size;
 
     /// <summary>
-    /// Allocates the buffer and stores its address in the registry. Call this after boot.lua, which writes to the same place.
+    /// Allocates the buffer for a new Lua state. Call this after boot.lua has run, because boot.lua overwrites the address in the registry.
     /// </summary>
     public void Attach(nint L) => Grow(L, 64 << 10);
 
@@ -35,6 +35,7 @@ sealed unsafe class LuaTextBuffer
 
     public void Free() => NativeMemory.Free(bytes);
 
+    /// <summary>Resizes the buffer, and stores its new address in the Lua registry.</summary>
     void Grow(nint L, int newSize)
     {
         bytes = (byte*)NativeMemory.Realloc(bytes, (nuint)newSize);

@@ -1,7 +1,8 @@
 -- Runs first in every new Lua state. It removes what scripts must not use, and stores functions in the registry, in the order of LuaSlot.
 -- The host uses them to make Lua strings, tables and objects, because it never allocates Lua memory itself. Nor does it raise Lua errors: a
 -- host function that fails returns FAILED, and its wrapper in this file raises the error.
-local FAILED, takeError, released, describe, equals, isAlive, readScript = ...
+-- The arguments are the value FAILED and the functions of LuaCallbacks.
+local FAILED, takeError, releaseObject, describe, equals, isAlive, readScript = ...
 
 local ffi, newTable = require 'ffi', require 'table.new'
 local registry, traceback = debug.getregistry(), debug.traceback
@@ -11,20 +12,21 @@ local gmatch, gsub = string.gmatch, string.gsub
 
 -- Errors ------------------------------------------------------------------------------------------
 
--- Here and below, errors are raised by a tail call (`return error(...)`), so that the message names the line in the script and not one in
--- this file.
+-- Raises the error of the host function that has just returned FAILED. Here and below, errors are raised by a tail call (`return
+-- error(...)`), so that the message names the line in the script and not one in this file.
 local function raise()
     local text, level = takeError()
     return error(text or 'not enough memory', level)
 end
 
+-- Returns all results of a host function, or raises its error.
 local function passOn(first, ...)
     if first == FAILED then return raise() end
     return first, ...
 end
 
--- Functions that make the Lua wrapper of a host function, by its number of results; 2 stands for any other number. Functions without
--- results have a wrapper of their own, because they must return nothing at all instead of nil.
+-- Functions that make the Lua wrapper of a host function. The index is the number of its results: 0, 1, or 2 for two and more. Functions
+-- without results have a wrapper of their own, because they must return nothing at all instead of nil.
 local wrap = {
     [0] = function(call)
         return function(...)
@@ -43,6 +45,7 @@ local wrap = {
     end,
 }
 
+-- The error handler of all calls from the host: adds the stack trace to the message, separated by a zero byte.
 local function explain(problem)
     return tostring(problem) .. '\0' .. traceback('', 2)
 end
@@ -54,6 +57,7 @@ local classes = {}        -- the members of each class, by the id of the class
 local classTables = {}    -- the table with the static members of each class, by the id of the class
 local classIds = {}       -- the id of each class, by this table
 
+-- Makes the value that represents a host object in scripts. Its index is the one that LuaObjects has given to the object.
 local function newObject(index, classId)
     local object = newproxy(classes[classId].proto)
     objects[index] = object
@@ -74,7 +78,7 @@ local function tableAt(path)
     return current
 end
 
--- Finds a member in the base classes. Callers store it in their own class, so that they find it there the next time.
+-- Returns a member of a class or, if the class doesn't have it, of its nearest base class that does.
 local function inherited(class, kind, key)
     local member
     while class and not member do
@@ -84,9 +88,9 @@ local function inherited(class, kind, key)
     return member
 end
 
--- PERF: The functions of the metatables take `...` on purpose. LuaJIT never compiles such a function on its own, but as a part of each
--- caller, where the key and the member are always the same. A version compiled for all keys together would make each call ten times as
--- slow.
+-- Registers a host class without its members. PERF: The functions of the metatables take `...` on purpose. LuaJIT never compiles such a
+-- function on its own, but as a part of each caller, where the key and the member are always the same. A version compiled for all keys
+-- together would make each call ten times as slow.
 local function addClass(id, name, parentId)
     local parent = classes[parentId]
     local methods, getters, setters = {}, {}, {}
@@ -101,7 +105,7 @@ local function addClass(id, name, parentId)
 
     local meta = getmetatable(proto)
     meta.__metatable = name
-    meta.__gc = released
+    meta.__gc = releaseObject
     meta.__eq = equals
     meta.__tostring = wrap[1](describe)
     function meta.__index(object, key, ...)
@@ -112,7 +116,7 @@ local function addClass(id, name, parentId)
             if value == FAILED then return raise() end
             return value
         end
-        -- Take the member over from a base class, and try again.
+        -- Copy the member from a base class to this class, and try again.
         method, get = inherited(parent, 'methods', key), inherited(parent, 'getters', key)
         if not method and not get then return error(name .. " has no member '" .. tostring(key) .. "'") end
         methods[key], getters[key] = method, get
@@ -149,10 +153,12 @@ local function addClass(id, name, parentId)
 end
 
 -- Scripts add a handler to an event by `object.Event = object.Event + handler`, and remove it by `object.Event = object.Event - handler`.
+-- The sum or difference contains the change, and the assignment carries it out.
 local eventMeta = {
     __add = function(event, handler) return { apply = event.add, handler = handler } end,
     __sub = function(event, handler) return { apply = event.remove, handler = handler } end,
 }
+-- Adds an event to a class, as a property that works this way.
 local function addEvent(class, isStatic, name, add, remove)
     local event = setmetatable({ add = add, remove = remove }, eventMeta)
     local function get() return event end
@@ -191,11 +197,13 @@ local function addMembers(...)
     end
 end
 
+-- Makes the table of an enum from a text such as "Off=0,On=1".
 local function addEnum(path, constants)
     local enum = tableAt(path)
     for name, value in gmatch(constants, '([^=,]+)=([^,]+)') do rawset(enum, name, tonumber(value)) end
 end
 
+-- Makes a delegate type available to scripts. Calling it, or its function New, returns the given function unchanged.
 local function addDelegate(path)
     local delegate = tableAt(path)
     local function same(call) return call end
@@ -209,15 +217,16 @@ for _, call in ipairs { wrap[0], wrap[1], wrap[2], tableAt, addClass, addEvent, 
     jit.off(call)
 end
 
--- True for nil and for a host object that has been destroyed. Such an object still has a value in Lua, so `== nil` does not find out.
+-- Returns true for nil and for a host object that has been destroyed. `== nil` is false for such an object, because scripts still have a
+-- value for it.
 function IsNil(value)
     return value == nil or type(value) == 'userdata' and not isAlive(value)
 end
 
 -- References that the host holds ------------------------------------------------------------------
 
--- Stores a value in the registry and returns its index. Indices that are free again form a linked list, as in Lua's own function luaL_ref,
--- because the native modules call that function for the same registry.
+-- Stores a value in the registry and returns its index. registry[0] is the first free index, and the registry contains at each free index
+-- the next one. Lua's own function luaL_ref does the same, which the native modules call for this registry.
 local function keep(value)
     local id = registry[0] or 0
     if id ~= 0 then
@@ -233,15 +242,15 @@ end
 -- to the host, so that the delegates made from it are equal.
 local handlers = setmetatable({}, { __mode = 'k' })
 
--- Removes a value from the registry and puts its index in front of the list of free ones.
-local function letGo(id)
+-- Removes a value from the registry and makes its index the first free one.
+local function release(id)
     local value = registry[id]
     if handlers[value] == id then handlers[value] = nil end
     registry[id] = registry[0] or 0
     registry[0] = id
 end
 
--- Stores an event handler in the registry, unless it is there already. With alwaysNew it gets another index in any case.
+-- Stores an event handler in the registry and returns its index. With alwaysNew, the handler gets a new index even if it has one already.
 local function keepHandler(call, alwaysNew)
     local id = handlers[call]
     if not id or alwaysNew then
@@ -251,7 +260,7 @@ local function keepHandler(call, alwaysNew)
     return id
 end
 
--- PERF: Both functions take `...` for the same reason as the functions of the metatables.
+-- PERF: These functions take `...` so that LuaJIT compiles them as a part of each caller, like the functions of the metatables above.
 local function getField(...)
     local from, key = ...
     return from[key]
@@ -288,13 +297,16 @@ local function compile(text, name)
     return chunk
 end
 
+-- Returns the text of a script and its name for error messages, or nothing if there is no such script.
 local read = wrap[2](readScript)
+-- Loads a script by its name and runs it.
 local function run(name)
     local text, chunkName = read(name)
     if not text then return error("no script '" .. name .. "'", 0) end
     return compile(text, chunkName)()
 end
 
+-- Replace the functions that load scripts: they accept no bytecode, and `require` reads scripts through the host.
 function _G.load(text, name, _, environment) return load(text, name, 't', environment) end
 loadstring = _G.load
 package.loaders = {
@@ -348,7 +360,7 @@ package.loaded.debug = debug
 -- The last value, ffi, is stored to keep it alive as long as the state. If it were collected earlier, lua_close would crash.
 for slot, value in ipairs {
     explain, ffi.string, false, objects, newObject, classIds, classTables, addClass, listMembers, addMembers, addEnum, addDelegate,
-    keep, letGo, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
+    keep, release, keepHandler, joinInteger, splitInteger, compile, run, newTable, rawset,
     getField, setField,
     getmetatable, collect, collectStep, 'x', 'y', 'z', 'w', 'r', 'g', 'b', 'a', ffi,
 } do

@@ -32,8 +32,8 @@ package.preload['socket.core'] = function(name)
         meta.__metatable = class
     end
 
-    -- The original select asks every object in its lists for the file descriptor. Sockets no longer have the function for it, so each is
-    -- replaced by an entry that answers in its place.
+    -- The original select asks each object in its lists for the file descriptor. Sockets no longer have the function for this, so select
+    -- gets lists of entries instead, which have it.
     local function toEntries(sockets)
         local entries = {}
         for _, socket in ipairs(sockets or {}) do
@@ -42,7 +42,7 @@ package.preload['socket.core'] = function(name)
         end
         return entries
     end
-    -- Returns the sockets behind a list of entries. As in the original result, each socket is also a key with its index as the value.
+    -- Returns the sockets of a list of entries. Like the original result, the table contains each socket both as an item and as a key.
     local function toSockets(entries)
         local sockets = {}
         for i, entry in ipairs(entries) do

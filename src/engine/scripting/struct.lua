@@ -26,7 +26,7 @@ local band, tonumber, tostring, type, error, pcall, spread = bit.band, tonumber,
 local MAX_FORMATS = 200
 local stepsOfFormat, formatCount = {}, 0
 
--- Parses a format into a list of steps. The lists are kept, because scripts use the same formats over and over.
+-- Parses a format into a list of steps, one for each value. The list is stored, because scripts use the same formats over and over.
 local function parse(format)
     local steps, position, isBig, align = {}, 1, false, 1
     while position <= #format do
@@ -49,6 +49,7 @@ local function parse(format)
             local size = width or sizes[kind] or error("invalid format option '" .. kind .. "'", 0)
             local isText = kind == 's' or kind == 'c'
             if not isText and (size == 0 or size > 32) then error('integral size ' .. size .. ' is not within 1 and 32', 0) end
+            -- Numbers are aligned to their own size, but at most to the alignment of the format. Texts are not aligned.
             steps[#steps + 1] = { kind = kind, size = size, isBig = isBig, align = isText and 1 or size < align and size or align }
         end
     end
@@ -61,7 +62,7 @@ local function parse(format)
     return steps
 end
 
--- Returns an argument of pack as the expected type, number or string.
+-- Returns an argument of pack. Numbers and strings are converted into each other as needed, and other types are an error.
 local function argument(values, index, expected)
     local value = values[index]
     if expected == 'number' then
@@ -98,7 +99,7 @@ local function encode(step, value)
     return step.isBig and reverse(bytes) or bytes
 end
 
--- Reads a number from the data behind an offset.
+-- Reads the number that begins at an offset in the data.
 local function decode(step, data, offset)
     local kind, size = step.kind, step.size
     local bytes = sub(data, offset + 1, offset + size)
@@ -115,12 +116,14 @@ local function decode(step, data, offset)
         local isNegative = isSigned[kind] and value >= 2 ^ (8 * size - 1)
         return isNegative and value - 2 ^ (8 * size) or value
     end
-    -- A negative number of 7 bytes needs the missing byte set to 255, which -1 does.
+    -- A number of 7 bytes doesn't set the highest byte of the union. Begin with -1 for a negative number, so that all bits of that byte are
+    -- 1.
     number.i = isSigned[kind] and byte(bytes, size) > 127 and -1 or 0
     copy(number, bytes, size < 8 and size or 8)
     return tonumber(isSigned[kind] and number.i or number.u)
 end
 
+-- Returns a string with the values in the given format.
 local function pack(format, ...)
     local steps = stepsOfFormat[format] or parse(format)
     local values = { ... }
@@ -143,6 +146,7 @@ local function pack(format, ...)
                 part = encode(step, argument(values, valueIndex, 'number'))
             end
         end
+        -- Fill up with zeros to the next multiple of the alignment.
         local padding = -offset % step.align
         parts[i] = padding > 0 and rep('\0', padding) .. part or part
         offset = offset + padding + #part
@@ -150,6 +154,7 @@ local function pack(format, ...)
     return concat(parts)
 end
 
+-- Returns the values that a string contains from a position on, and the position after the last one.
 local function unpack(format, data, position)
     local steps = stepsOfFormat[format] or parse(format)
     local values = {}
@@ -178,11 +183,11 @@ local function unpack(format, data, position)
         end
         offset = offset + size
     end
-    -- The last result is the position behind the data that has been read.
     values[count + 1] = offset + 1
     return spread(values, 1, count + 1)
 end
 
+-- Returns the number of bytes of a format in which all values have a fixed size.
 local function size(format)
     local steps = stepsOfFormat[format] or parse(format)
     local offset = 0
@@ -196,6 +201,7 @@ end
 
 -- Wraps a function of the module so that its errors name the line in the script that called it.
 local function checked(call)
+    -- Returns the results of pcall without the first, or raises the error at the caller of the module.
     local function answer(ok, ...)
         if not ok then return error(..., 2) end
         return ...

@@ -1,4 +1,5 @@
 -- Defines vectors, quaternions and colours, which are small tables with named fields. Scripts may add functions to these classes.
+-- The arguments are the Lua registry and its first free index, see LuaSlot.
 local registry, slot = ...
 local setmetatable, format = setmetatable, string.format
 

@@ -24,19 +24,19 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Hidden", "nil")]
     [InlineData("Soldier.Rank.Sergeant", "5")]
     // overloads
-    [InlineData("Soldier.Form(1)", "whole")]
-    [InlineData("Soldier.Form(1.5)", "real")]
-    [InlineData("Soldier.Form('1')", "text")]
-    [InlineData("Soldier.Form(s)", "soldier")]
-    [InlineData("Soldier.Form(o)", "officer")]
-    [InlineData("Soldier.Form(v)", "3-vector")]
-    [InlineData("Soldier.Form({x = 1, y = 2, z = 3})", "3-vector")]
-    [InlineData("Soldier.Form(Quaternion.New())", "quaternion")]
-    [InlineData("Soldier.Form({1, 2})", "list")]
-    [InlineData("Soldier.Form(print)", "function")]
-    [InlineData("Soldier.Form(1, 2)", "two")]
-    [InlineData("s:Form('!', true)", "Ann!")]
-    [InlineData("Officer.Form(true) .. Officer.Form(1)", "flagwhole")]
+    [InlineData("Soldier.Overload(1)", "whole")]
+    [InlineData("Soldier.Overload(1.5)", "real")]
+    [InlineData("Soldier.Overload('1')", "text")]
+    [InlineData("Soldier.Overload(s)", "soldier")]
+    [InlineData("Soldier.Overload(o)", "officer")]
+    [InlineData("Soldier.Overload(v)", "3-vector")]
+    [InlineData("Soldier.Overload({x = 1, y = 2, z = 3})", "3-vector")]
+    [InlineData("Soldier.Overload(Quaternion.New())", "quaternion")]
+    [InlineData("Soldier.Overload({1, 2})", "list")]
+    [InlineData("Soldier.Overload(print)", "function")]
+    [InlineData("Soldier.Overload(1, 2)", "two")]
+    [InlineData("s:Overload('!', true)", "Ann!")]
+    [InlineData("Officer.Overload(true) .. Officer.Overload(1)", "flagwhole")]
     // arguments
     [InlineData("Soldier.Optional('a')", "a 2 0.5 Sergeant")]
     [InlineData("Soldier.Optional('a', nil, 4, 'Private')", "a 2 4 Private")]
@@ -62,7 +62,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Swapped({{first = 1, second = 2}})[1].first", "2")]
     [InlineData("Soldier.TypeName(Officer)", "Officer")]
     [InlineData("Soldier.TypeOf(o) == Officer", "true")]
-    public void Scripts_use_what_is_marked(string expression, string expected) =>
+    public void Scripts_can_use_exposed_members(string expression, string expected) =>
         Assert.Equal(expected, lua.RunText<string>($"return tostring({expression})"));
 
     [Theory]
@@ -71,16 +71,17 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("s.Distance(5, 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got number 5)")]
     [InlineData("s.Distance(lpeg.P(1), 5)", "bad argument 'self' to 'Soldier.Distance' (Soldier expected, got userdata)")]
     [InlineData("s.Health = 1.5", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 1.5)")]
-    [InlineData("s.Health = 2 ^ 31", "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
+    [InlineData("s.Health = 2 ^ 31",
+        "bad argument 'value' to 'Soldier.Health' (whole number of type Int32 expected, got number 2147483648)")]
     [InlineData("s.Name = nil", "bad argument 'value' to 'Soldier.Name' (string expected, got nil)")]
-    [InlineData("Soldier.Label(nil)", "'Soldier.Label(target)' needs an object that is nil or destroyed")]
+    [InlineData("Soldier.Label(nil)", "'Soldier.Label(target)' failed because an object that it needs is nil or destroyed")]
     [InlineData("Soldier.Doubled({1, 'x'})", "bad argument 'numbers' to 'Soldier.Doubled' (number expected, got string at item 2)")]
     [InlineData("Soldier.Grown({x = 1})", "bad argument 'area' to 'Soldier.Grown' (number expected, got nil in field 'y')")]
-    [InlineData("Soldier.Form(s, s, s)", "no form of 'Soldier.Form' takes (Soldier, Soldier, Soldier)")]
+    [InlineData("Soldier.Overload(s, s, s)", "no overload of 'Soldier.Overload' takes (Soldier, Soldier, Soldier)")]
     [InlineData("s.Secret = 1", "Soldier has no member 'Secret' to set")]
     [InlineData("local x = s.Hidden", "Soldier has no member 'Hidden'")]
     [InlineData("Soldier.Fail('boom')", "boom")]
-    public void A_wrong_use_says_where_and_what(string statement, string message)
+    public void Script_errors_name_the_position_the_member_and_the_argument(string statement, string message)
     {
         var error = Assert.Throws<LuaException>(() => lua.RunText($"\n{statement}", "panel.lua"));
         Assert.Equal("panel.lua:2: " + message, error.Message);
@@ -88,12 +89,13 @@ public sealed class LuaBindingTests : IDisposable
     }
 
     [Fact]
-    public void Output_parameters_come_back_as_further_results() =>
-        Assert.Equal("true 8 (2, 3) nil", lua.RunText<string>(
-            "local ok, width, corner, note = Soldier.Bounds(4, Vector2.New(1, 2)) return table.concat({tostring(ok), width, tostring(corner), tostring(note)}, ' ')"));
+    public void Output_parameters_are_returned_after_the_result() => Assert.Equal("true 8 (2, 3) nil", lua.RunText<string>("""
+        local ok, width, corner, note = Soldier.Bounds(4, Vector2.New(1, 2))
+        return table.concat({tostring(ok), width, tostring(corner), tostring(note)}, ' ')
+        """));
 
     [Fact]
-    public void Large_integers_pass_without_loss()
+    public void Large_integers_keep_their_exact_value()
     {
         var soldier = new Soldier("");
         lua.Globals.Set("s", soldier);
@@ -112,7 +114,7 @@ public sealed class LuaBindingTests : IDisposable
     }
 
     [Fact]
-    public void The_same_script_function_is_the_same_delegate()
+    public void Same_script_function_gives_equal_delegates()
     {
         var soldier = lua.RunText<Soldier>("count = 0 function hit() count = count + 1 end s.First = hit return s");
         var first = soldier.First;
@@ -124,7 +126,13 @@ public sealed class LuaBindingTests : IDisposable
 
         lua.RunText("s.Died = s.Died + hit s:Die() s.Died = s.Died - hit s:Die()");
         Assert.Equal(2, lua.Globals.Get<int>("count"));
-        lua.RunText("local add = function(by) count = count + by end Soldier.Raised = Soldier.Raised + add Soldier.Raise(5) Soldier.Raised = Soldier.Raised - add Soldier.Raise(5)");
+        lua.RunText("""
+            local add = function(by) count = count + by end
+            Soldier.Raised = Soldier.Raised + add
+            Soldier.Raise(5)
+            Soldier.Raised = Soldier.Raised - add
+            Soldier.Raise(5)
+            """);
         Assert.Equal(7, lua.Globals.Get<int>("count"));
 
         soldier = lua.RunText<Soldier>("s.Standing = Soldier.Order(function(strength) return strength * 2 end) return s");
@@ -132,7 +140,7 @@ public sealed class LuaBindingTests : IDisposable
     }
 
     [Fact]
-    public void An_object_is_one_script_value_while_it_lives()
+    public void Host_object_is_always_the_same_script_value()
     {
         var (a, b) = (new Soldier("a"), new Soldier("b"));
         a.Target = b;
@@ -141,10 +149,16 @@ public sealed class LuaBindingTests : IDisposable
         Assert.True(lua.RunText<bool>("kept = {[b] = 1} return a.Target == b and kept[a.Target] == 1 and a ~= b"));
         Assert.Same(b, lua.RunText<Soldier>("return a.Target"));
 
-        // values that were collected and made anew in between
+        // Lua collects the values of some objects in between, and has to make new ones.
         for (var round = 0; round < 50; round++)
         {
-            lua.RunText("for i = 1, 200 do local t = Soldier.New('x' .. i) a.Target = t assert(a.Target == t and a.Target.Name == 'x' .. i) end");
+            lua.RunText("""
+                for i = 1, 200 do
+                    local t = Soldier.New('x' .. i)
+                    a.Target = t
+                    assert(a.Target == t and a.Target.Name == 'x' .. i)
+                end
+                """);
             if (round % 10 == 0) lua.CollectGarbage();
         }
         a.Target = null;
@@ -155,7 +169,7 @@ public sealed class LuaBindingTests : IDisposable
     }
 
     [Fact]
-    public void A_destroyed_object_is_nil()
+    public void Destroyed_object_is_nil_in_scripts()
     {
         var scene = new GameObject("tank");
         var soldier = new Soldier("") { Load = scene };
@@ -170,37 +184,42 @@ public sealed class LuaBindingTests : IDisposable
     }
 
     [Fact]
-    public void The_collector_may_come_at_any_moment_of_a_call()
+    public void Garbage_collection_of_the_host_may_run_during_calls_from_scripts()
     {
         var collecting = Task.Run(static () =>
         {
             for (var i = 0; i < 3000; i++) GC.Collect(0);
         });
-        // it would end the process
+        // If a callback could not stand it, the process would end here.
         while (!collecting.IsCompleted) lua.RunText("for i = 1, 5000 do assert(not IsNil(s)) end");
     }
 
     [Fact]
-    public void A_struct_with_members_changes_in_its_place() =>
-        Assert.True(lua.RunText<bool>("local c = Cell.New(1, 2) c:Step() c.Y = 5 return c.X == 2 and c.Y == 5 and c == Cell.New(2, 5) and c ~= Cell.New()"));
+    public void Members_of_a_struct_change_the_struct_itself() => Assert.True(lua.RunText<bool>("""
+        local c = Cell.New(1, 2)
+        c:Step()
+        c.Y = 5
+        return c.X == 2 and c.Y == 5 and c == Cell.New(2, 5) and c ~= Cell.New()
+        """));
 
     [Theory]
     [InlineData("5", 5.0)]
     [InlineData("'x'", "x")]
     [InlineData("true", true)]
     [InlineData("nil", null)]
-    public void Any_value_keeps_its_kind(string literal, object? expected)
+    public void Values_of_type_object_keep_their_type(string literal, object? expected)
     {
         Assert.Equal(expected, lua.RunText<Soldier>($"s.Load = {literal} assert(s.Load == {literal}) return s").Load);
-        lua.Globals.Set<string, object>("nested", new Dictionary<string, object> { ["a"] = new List<object> { 1, new object[] { "deep" } } });
+        var nested = new Dictionary<string, object> { ["a"] = new List<object> { 1, new object[] { "deep" } } };
+        lua.Globals.Set<string, object>("nested", nested);
         Assert.Equal("deep", lua.RunText<string>("return nested.a[2][1]"));
         Assert.Equal(new Vector3(1, 2, 3), lua.RunText<Soldier>("s.Load = v assert(s.Load == v) return s").Load);
     }
 
     [Fact]
-    public void Calls_of_every_frame_leave_no_garbage()
+    public void Calls_between_host_and_scripts_allocate_no_memory()
     {
-        // compiled code would be memory too
+        // Turn the compiler off, because compiled code takes memory as well.
         lua.RunText("""
             jit.off()
             s.Target = o
@@ -218,9 +237,10 @@ public sealed class LuaBindingTests : IDisposable
         for (var i = 0; i < 100; i++) frame.Invoke<float, int, bool, int>(0, i, true);
         lua.RunText("collectgarbage() collectgarbage('stop')");
 
-        var (host, scripts) = (GC.GetAllocatedBytesForCurrentThread(), LuaState.MemoryUsed);
+        var hostBytes = GC.GetAllocatedBytesForCurrentThread();
+        var scriptBytes = LuaState.MemoryUsed;
         for (var i = 0; i < 100; i++) frame.Invoke<float, int, bool, int>(0, i, true);
 
-        Assert.Equal((host, scripts), (GC.GetAllocatedBytesForCurrentThread(), LuaState.MemoryUsed));
+        Assert.Equal((hostBytes, scriptBytes), (GC.GetAllocatedBytesForCurrentThread(), LuaState.MemoryUsed));
     }
 }

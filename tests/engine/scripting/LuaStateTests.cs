@@ -9,20 +9,22 @@ public sealed class LuaStateTests : IDisposable
     public void Dispose() => lua.Dispose();
 
     [Fact]
-    public void A_script_error_is_one_exception_with_its_position()
+    public void Script_error_becomes_an_exception_with_its_position()
     {
         var before = lua.Depth;
         var error = Assert.Throws<LuaException>(() => lua.RunText("local function f()\n error('broken')\nend\nf()", "a.lua"));
         Assert.Equal("a.lua:2: broken", error.Message);
         Assert.Contains("a.lua:4: in main chunk", error.ScriptTrace);
-        Assert.Equal("1", Assert.Throws<LuaException>(() => lua.RunText("error(setmetatable({}, {__tostring = function() return '1' end}))")).Message);
+        var tableError = Assert.Throws<LuaException>(() =>
+            lua.RunText("error(setmetatable({}, {__tostring = function() return '1' end}))"));
+        Assert.Equal("1", tableError.Message);
         Assert.Throws<LuaException>(() => lua.RunText("error()"));
         Assert.StartsWith("b.lua:1:", Assert.Throws<LuaException>(() => lua.RunText("x = = 1", "b.lua")).Message);
         Assert.Equal(before, lua.Depth);
     }
 
     [Fact]
-    public void Errors_pass_through_four_layers()
+    public void Errors_pass_through_nested_calls_between_host_and_scripts()
     {
         var before = lua.Depth;
         lua.Globals.Set<string, Action<int>>("host", level => lua.Globals.GetFunction("script")!.Call(level - 1));
@@ -34,7 +36,12 @@ public sealed class LuaStateTests : IDisposable
             Assert.IsType<LuaException>(error.InnerException);
         }
         Assert.Equal("false a.lua:1: deep", lua.RunText<string>("local ok, text = pcall(script, 4) return tostring(ok) .. ' ' .. text"));
-        Assert.Equal("false a.lua:1: deep", lua.RunText<string>("return coroutine.wrap(function() local ok, text = pcall(script, 3) return tostring(ok) .. ' ' .. text end)()"));
+        Assert.Equal("false a.lua:1: deep", lua.RunText<string>("""
+            return coroutine.wrap(function()
+                local ok, text = pcall(script, 3)
+                return tostring(ok) .. ' ' .. text
+            end)()
+            """));
         Assert.Equal(before, lua.Depth);
     }
 
@@ -45,7 +52,7 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("local t = {} for i = 1, 1e9 do t[i] = {i} end", "not enough memory")]
     [InlineData("local s = 'x' while true do s = s .. s end", "not enough memory")]
     [InlineData("local kept for i = 1, 1e9 do kept = {kept, Soldier.Text('abc' .. i)} end", "not enough memory")]
-    public void Endless_scripts_end_as_errors(string script, string message)
+    public void Endless_scripts_end_with_an_error(string script, string message)
     {
         lua.Globals.Set<string, Action<int>>("host", _ => lua.Globals.GetFunction("script")!.Call());
         Assert.Contains(message, Assert.Throws<LuaException>(() => lua.RunText(script)).Message);
@@ -59,15 +66,23 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("return assert(load('\\27LJ\\2'))")]
     [InlineData("return assert(loadstring('\\27LJ\\2'))")]
     [InlineData("return assert(load('\\27LJ\\2', 'x', 'b'))")]
-    // marks a pattern as a socket, which would let the socket's functions write behind it
-    [InlineData("local tcp, pattern = require 'socket.core'.tcp(), lpeg.P(1) getmetatable(pattern)['tcp{any}'] = true tcp.settimeout(pattern, 1)")]
-    public void Scripts_reach_no_raw_memory_and_no_bytecode(string script) => Assert.Throws<LuaException>(() => lua.RunText(script));
+    // This script marks a pattern as a socket. The functions of sockets would then write to memory after the pattern.
+    [InlineData("""
+        local tcp, pattern = require 'socket.core'.tcp(), lpeg.P(1)
+        getmetatable(pattern)['tcp{any}'] = true
+        tcp.settimeout(pattern, 1)
+        """)]
+    public void Scripts_cannot_access_raw_memory_or_load_bytecode(string script) => Assert.Throws<LuaException>(() => lua.RunText(script));
 
     [Fact]
-    public void Scripts_find_no_function_that_opens_a_file_a_program_or_the_hosts_memory_wherever_they_look() => Assert.Equal("", lua.RunText<string>("""
+    public void Scripts_cannot_reach_functions_for_files_programs_or_memory() => Assert.Equal("", lua.RunText<string>("""
+        -- Search for functions with these names in everything that scripts can reach.
         local closed, seen, found = {}, {}, {}
-        for name in ([[open popen lines input output read write tmpfile remove rename tmpname execute exit getenv loadfile dofile loadlib searchpath dump newproxy
-            getregistry getupvalue setupvalue getlocal setlocal sethook setfd getfd dirty attach]]):gmatch '[%w_]+' do closed[name] = true end
+        for name in ([[open popen lines input output read write tmpfile remove rename tmpname execute exit getenv loadfile dofile loadlib
+            searchpath dump newproxy getregistry getupvalue setupvalue getlocal setlocal sethook
+            setfd getfd dirty attach]]):gmatch '[%w_]+' do
+            closed[name] = true
+        end
         local function look(value, path)
             if value == nil or seen[value] then return end
             seen[value] = true
@@ -98,18 +113,20 @@ public sealed class LuaStateTests : IDisposable
         client:connect(server:getsockname())
         local readable, writable = socket.select({ idle, server }, { client }, 5)
         local none, _, problem = socket.select({ idle }, nil, 0)
-        return table.concat({ #readable, tostring(readable[1] == server), writable[client], tostring(writable[1] == client), tostring(none[1]), problem }, ' ')
+        return table.concat({ #readable, tostring(readable[1] == server), writable[client], tostring(writable[1] == client),
+            tostring(none[1]), problem }, ' ')
         """));
 
     [Fact]
-    public void Two_hundred_states_one_after_another()
+    public void States_can_be_opened_and_closed_many_times()
     {
-        Action? old = null;
+        // What the host keeps of a closed state must throw an exception when it is used.
+        Action? oldHandler = null;
         LuaTable? table = null;
         for (var i = 0; i < 200; i++)
         {
             lua.Dispose();
-            if (old is not null) Assert.Throws<ObjectDisposedException>(old);
+            if (oldHandler is not null) Assert.Throws<ObjectDisposedException>(oldHandler);
             if (table is not null)
             {
                 Assert.False(table.IsAlive);
@@ -118,15 +135,21 @@ public sealed class LuaStateTests : IDisposable
             }
             lua = new LuaState();
             ScriptBindings.Register(lua.Classes);
-            lua.RunText("local socket = require 'socket.core' soldier = Soldier.New('x') soldier.First = function() end co = coroutine.wrap(function() coroutine.yield() end) co()");
-            old = lua.Globals.Get<Soldier>("soldier").First;
+            lua.RunText("""
+                local socket = require 'socket.core'
+                soldier = Soldier.New('x')
+                soldier.First = function() end
+                co = coroutine.wrap(function() coroutine.yield() end)
+                co()
+                """);
+            oldHandler = lua.Globals.Get<Soldier>("soldier").First;
             table = lua.RunText<LuaTable>("return {1, 2}");
             Assert.Equal(2, table.Length);
         }
     }
 
     [Fact]
-    public void A_state_does_not_close_under_its_own_script()
+    public void State_cannot_close_while_one_of_its_scripts_runs()
     {
         lua.Globals.Set<string, Action<int>>("host", _ => lua.Dispose());
         Assert.Contains("close it after the frame", Assert.Throws<LuaException>(() => lua.RunText("Soldier.Run(host, 1)")).Message);
@@ -135,11 +158,12 @@ public sealed class LuaStateTests : IDisposable
     }
 
     [Fact]
-    public void Modules_are_there()
+    public void Native_modules_are_available()
     {
         Assert.Equal("ab", lua.RunText<string>("return lpeg.match(lpeg.C(lpeg.R('az') ^ 1), 'ab1')"));
         Assert.Equal(6, lua.RunText<int>("return bit.band(7, 14)"));
-        Assert.True(lua.RunText<bool>("return package.loaded['socket.core'] == nil and require('socket.core').tcp ~= nil and require('mime.core').b64('abc') == 'YWJj'"));
+        Assert.True(lua.RunText<bool>("return package.loaded['socket.core'] == nil and require('socket.core').tcp ~= nil"));
+        Assert.True(lua.RunText<bool>("return require('mime.core').b64('abc') == 'YWJj'"));
     }
 
     [Theory]
@@ -152,10 +176,11 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("select('#', struct.unpack('<!4bi', ('\\0'):rep(9), 2))", "3")]
     [InlineData("struct.size('<!4bi')", "8")]
     [InlineData("select(2, pcall(struct.unpack, 'i', 'abc')):match('data string too short')", "'data string too short'")]
-    public void Struct_packs_values(string expression, string expected) => Assert.True(lua.RunText<bool>($"return {expression} == {expected}"));
+    public void Struct_module_packs_and_unpacks_values(string expression, string expected) =>
+        Assert.True(lua.RunText<bool>($"return {expression} == {expected}"));
 
     [Fact]
-    public void Scripts_are_found_by_the_loader()
+    public void Loader_finds_scripts_by_their_name()
     {
         Assert.Equal("ui/panel", lua.RunText<string>("return require 'ui.panel'"));
         Assert.Equal("main", lua.Run<string>("main"));
@@ -165,9 +190,12 @@ public sealed class LuaStateTests : IDisposable
     }
 
     [Fact]
-    public void Tables_give_and_take_fields()
+    public void Host_can_read_and_write_the_fields_of_a_table()
     {
-        using var table = lua.RunText<LuaTable>("t = setmetatable({a = {b = function() return 5 end}, 10, 20}, {__newindex = function() error('closed') end}) return t");
+        using var table = lua.RunText<LuaTable>("""
+            t = setmetatable({a = {b = function() return 5 end}, 10, 20}, {__newindex = function() error('closed') end})
+            return t
+            """);
         Assert.Equal(5, table.FindFunction("a.b")!.Invoke<int>());
         Assert.Null(table.FindFunction("a.c"));
         Assert.Null(table.FindFunction("x.y"));
@@ -181,7 +209,7 @@ public sealed class LuaStateTests : IDisposable
     }
 
     [Fact]
-    public void Another_thread_is_turned_away()
+    public void Other_threads_cannot_run_scripts()
     {
         Exception? problem = null;
         var thread = new Thread(() => problem = Record.Exception(() => lua.RunText("x = 1")));
@@ -191,9 +219,14 @@ public sealed class LuaStateTests : IDisposable
     }
 
     [Fact]
-    public void The_looper_beats_and_lets_go_of_what_was_dropped()
+    public void Looper_calls_the_update_functions_until_it_stops()
     {
-        lua.RunText("beats = {} function Update(delta) beats[#beats + 1] = 'u' end function LateUpdate() beats[#beats + 1] = 'l' end function FixedUpdate(step) beats[#beats + 1] = 'f' end");
+        lua.RunText("""
+            calls = {}
+            function Update(delta) calls[#calls + 1] = 'u' end
+            function LateUpdate() calls[#calls + 1] = 'l' end
+            function FixedUpdate(step) calls[#calls + 1] = 'f' end
+            """);
         var looper = new GameObject("loop").Add<LuaLooper>();
         GameLoop.Step();
         looper.Begin(lua);
@@ -203,17 +236,23 @@ public sealed class LuaStateTests : IDisposable
         GameLoop.Step(0.02f);
         looper.Stop();
         GameLoop.Step();
-        Assert.StartsWith("ulu", lua.RunText<string>("return table.concat(beats)"));
-        Assert.Equal(2, lua.RunText<int>("return select(2, table.concat(beats):gsub('l', ''))"));
+        Assert.StartsWith("ulu", lua.RunText<string>("return table.concat(calls)"));
+        Assert.Equal(2, lua.RunText<int>("return select(2, table.concat(calls):gsub('l', ''))"));
         EngineObject.DestroyNow(looper.Object);
     }
 
+    /// <summary>Contains a few scripts that are loaded by their name.</summary>
     sealed class Scripts : LuaFileLoader
     {
         public override byte[]? Read(string name, out string chunkName)
         {
             chunkName = "@" + name;
-            return name switch { "main" or "ui/panel" => System.Text.Encoding.UTF8.GetBytes($"return '{name}'"), "broken" => "x = = 1"u8.ToArray(), _ => null };
+            return name switch
+            {
+                "main" or "ui/panel" => System.Text.Encoding.UTF8.GetBytes($"return '{name}'"),
+                "broken" => "x = = 1"u8.ToArray(),
+                _ => null,
+            };
         }
     }
 }

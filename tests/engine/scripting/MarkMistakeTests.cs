@@ -7,25 +7,39 @@ namespace Trelm.Engine.Tests;
 public class MarkMistakeTests
 {
     [Theory]
-    [InlineData("class A { [Exposed] void F() { } }", "'A.F()' can't be exposed to scripts because it is private: make it public or internal")]
-    [InlineData("[Exposed] class A { public T F<T>() => default!; }", "'A.F<T>()' can't be exposed to scripts because it is generic: mark it [NotExposed]")]
-    [InlineData("[Exposed] class A { public void F(Span<int> a) { } }", "nothing that stands for 'System.Span<int>'")]
+    [InlineData("class A { [Exposed] void F() { } }",
+        "'A.F()' can't be exposed to scripts because it is private: make it public or internal")]
+    [InlineData("[Exposed] class A { public T F<T>() => default!; }",
+        "'A.F<T>()' can't be exposed to scripts because it is generic: mark it [NotExposed]")]
+    [InlineData("[Exposed] class A { public void F(Span<int> a) { } }", "no value for the type 'System.Span<int>'")]
     [InlineData("[Exposed] class A { public int this[int i] => i; }", "because it is an indexer")]
-    [InlineData("[Exposed] class A { public void F(string a) { } public void F(byte[] a) { } }", "Scripts can't tell 'A.F(byte[])' from 'A.F(string)'")]
-    [InlineData("[Exposed] class A { public void F(int a, bool b = true) { } public void F(int a, int b = 1) { } }", "Scripts can't tell")]
+    [InlineData("[Exposed] class A { public void F(string a) { } public void F(byte[] a) { } }",
+        "Scripts can't tell 'A.F(byte[])' from 'A.F(string)'")]
+    [InlineData("[Exposed] class A { public void F(int a, bool b = true) { } public void F(int a, int b = 1) { } }",
+        "Scripts can't tell")]
     [InlineData("[Exposed] class A { public static void F(A a) { } public void F() { } }", "Scripts can't tell")]
     [InlineData("[Exposed] class A { } [ScriptName(\"A\"), Exposed] class B { }", "'B' has the script name of 'A'")]
-    [InlineData("[Exposed] class A { public void F(int a) { } public void F(float a) { } [NotExposed] public T G<T>() => default!; }", null)]
-    public void A_mistake_in_marking_is_a_build_error_that_says_what_to_do(string code, string? expected)
+    [InlineData("[Exposed] class A { public void F(int a) { } public void F(float a) { } [NotExposed] public T G<T>() => default!; }",
+        null)]
+    public void Wrong_use_of_Exposed_is_a_build_error_that_says_what_to_do(string code, string? expected)
     {
         var references = AppDomain.CurrentDomain.GetAssemblies().Where(assembly => !assembly.IsDynamic && assembly.Location != "")
             .Select(assembly => MetadataReference.CreateFromFile(assembly.Location));
         var options = new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, allowUnsafe: true);
-        var compilation = CSharpCompilation.Create("marks", [CSharpSyntaxTree.ParseText("using System; using Trelm.Engine; " + code)], references, options);
+        var syntaxTree = CSharpSyntaxTree.ParseText("using System; using Trelm.Engine; " + code);
+        var compilation = CSharpCompilation.Create("marks", [syntaxTree], references, options);
 
-        CSharpGeneratorDriver.Create(new BindingsGenerator()).RunGeneratorsAndUpdateCompilation(compilation, out var generated, out var problems);
+        CSharpGeneratorDriver.Create(new BindingsGenerator())
+            .RunGeneratorsAndUpdateCompilation(compilation, out var generated, out var problems);
 
-        if (expected is null) Assert.Empty(problems.Concat(generated.GetDiagnostics().Where(problem => problem.Severity == DiagnosticSeverity.Error)));
-        else Assert.Contains(expected, Assert.Single(problems).GetMessage());
+        if (expected is null)
+        {
+            var errors = generated.GetDiagnostics().Where(problem => problem.Severity == DiagnosticSeverity.Error);
+            Assert.Empty(problems.Concat(errors));
+        }
+        else
+        {
+            Assert.Contains(expected, Assert.Single(problems).GetMessage());
+        }
     }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine.Tests;
 
-/// <summary>Stands for any class of the client whose members scripts call.</summary>
+/// <summary>An exposed class with all kinds of members, for tests of the calls from scripts.</summary>
 [Exposed]
 public class Soldier(string name)
 {
@@ -38,23 +38,26 @@ public class Soldier(string name)
     public void Die() => Died?.Invoke();
     [NotExposed] public void Hidden() { }
 
-    public static string Form(int whole) => "whole";
-    public static string Form(float real) => "real";
-    public static string Form(string text) => "text";
-    public static string Form(Soldier soldier) => "soldier";
-    public static string Form(Officer officer) => "officer";
-    public static string Form(Vector3 position) => "3-vector";
-    public static string Form(Quaternion turn) => "quaternion";
-    public static string Form(List<int> numbers) => "list";
-    public static string Form(Action action) => "function";
-    public static string Form(int a, int b) => "two";
-    public string Form(string text, bool aloud) => Name + text;
+    public static string Overload(int whole) => "whole";
+    public static string Overload(float real) => "real";
+    public static string Overload(string text) => "text";
+    public static string Overload(Soldier soldier) => "soldier";
+    public static string Overload(Officer officer) => "officer";
+    public static string Overload(Vector3 position) => "3-vector";
+    public static string Overload(Quaternion turn) => "quaternion";
+    public static string Overload(List<int> numbers) => "list";
+    public static string Overload(Action action) => "function";
+    public static string Overload(int a, int b) => "two";
+    public string Overload(string text, bool aloud) => Name + text;
 
-    public static string Optional(string text, int times = 2, float size = 0.5f, Rank rank = Rank.Sergeant) => $"{text} {times} {size} {rank}";
+    public static string Optional(string text, int times = 2, float size = 0.5f, Rank rank = Rank.Sergeant) =>
+        $"{text} {times} {size} {rank}";
+
     public static int Sum(string text, params int[] numbers) => numbers.Sum();
     public static bool Bounds(int size, out int width, ref Vector2 corner, out string? note)
     {
-        (width, note) = (size * 2, null);
+        width = size * 2;
+        note = null;
         corner += Vector2.One;
         return true;
     }
@@ -66,7 +69,9 @@ public class Soldier(string name)
     public static Color Dim(Color color) => color * 0.5f;
     public static int[] Doubled(int[] numbers) => [.. numbers.Select(number => number * 2)];
     public static List<string?> Reversed(List<string?> texts) => [.. texts.AsEnumerable().Reverse()];
-    public static Dictionary<string, int> Lengths(Dictionary<string, string> texts) => texts.ToDictionary(pair => pair.Key, pair => pair.Value.Length);
+    public static Dictionary<string, int> Lengths(Dictionary<string, string> texts) =>
+        texts.ToDictionary(pair => pair.Key, pair => pair.Value.Length);
+
     public static byte[] Bytes(byte[] data) => [.. data, 0, 255];
     public static string Text(string text) => text;
     public static string TypeName(Type type) => type.Name;
@@ -76,21 +81,22 @@ public class Soldier(string name)
     public static int? Maybe(int? value) => value + 1;
 }
 
-/// <summary>Overrides, adds, and hides none of its base's overloads.</summary>
+/// <summary>A derived class. It overrides members and adds an overload, while the overloads of its base class remain available.</summary>
 [Exposed]
 public sealed class Officer() : Soldier("officer")
 {
     public override string Speak() => "sir";
     public override int Pay => 5;
-    public static string Form(bool flag) => "flag";
+    public static string Overload(bool flag) => "flag";
 }
 
+/// <summary>An extension method that scripts can call like a method of the class.</summary>
 public static class SoldierExtensions
 {
     [Exposed] public static string Shout(this Soldier soldier, int times) => string.Concat(Enumerable.Repeat(soldier.Name, times));
 }
 
-/// <summary>Keeps everything back but one member; its name is one that scripts know from elsewhere.</summary>
+/// <summary>A class that exposes a single member, with another name for scripts.</summary>
 [ScriptName("Army.Depot")]
 public static class Storehouse
 {
@@ -98,7 +104,7 @@ public static class Storehouse
     public static int Reserve => 9;
 }
 
-/// <summary>A struct with members lives as an object.</summary>
+/// <summary>An exposed struct. Scripts get it as an object, because it has members that they can call.</summary>
 [Exposed]
 public struct Cell(int x, int y)
 {
@@ -106,4 +112,5 @@ public struct Cell(int x, int y)
     public void Step() => X++;
 }
 
+/// <summary>A struct that only contains data. Scripts get it as a table with the same fields.</summary>
 public readonly record struct Pair(int first, int second);

@@ -6,16 +6,19 @@ namespace Trelm.Engine;
 /// <summary>Converts values of the type object, each according to its actual type.</summary>
 sealed class AnyConverter : LuaConverter<object>
 {
-    /// <summary>Greatest depth of lists inside lists. Each level takes some of the few places that a call has on the Lua stack.</summary>
+    /// <summary>
+    /// Greatest depth of nested lists and dictionaries. Each level needs some room on the Lua stack, which is limited during a call.
+    /// </summary>
     const int MaxDepth = 4;
 
     static readonly MethodInfo pushAsMethod = typeof(AnyConverter).GetMethod(nameof(PushAs), BindingFlags.NonPublic | BindingFlags.Static)!;
 
     readonly ObjectConverter<object> objects = new();
 
-    /// <summary>The version of <see cref="PushAs"/> for each type.</summary>
+    /// <summary>A delegate of <see cref="PushAs"/> for each type.</summary>
     readonly Dictionary<Type, Action<LuaStack, object>> pushers = [];
 
+    /// <summary>Number of nested values that are being pushed.</summary>
     int depth;
 
     public override string Name => "value";
@@ -47,7 +50,7 @@ sealed class AnyConverter : LuaConverter<object>
             push = pushAsMethod.MakeGenericMethod(type).CreateDelegate<Action<LuaStack, object>>();
             pushers[type] = push;
         }
-        if (depth == MaxDepth) throw new InvalidOperationException($"Scripts take values that are nested {MaxDepth} deep at most.");
+        if (depth == MaxDepth) throw new InvalidOperationException($"A value for scripts is nested more than {MaxDepth} levels deep.");
         depth++;
         try { push(lua, value); }
         finally { depth--; }
@@ -69,5 +72,6 @@ sealed class AnyConverter : LuaConverter<object>
         return lua.Fits<Color>(index) ? lua.Get<Color>(index) : lua.Get<LuaTable>(index);
     }
 
+    /// <summary>Pushes a value with the converter of its type.</summary>
     static void PushAs<T>(LuaStack lua, object value) => LuaConverter<T>.Instance.Push(lua, (T)value);
 }

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Converts script functions to delegates. The same function gives equal delegates, so that an event handler can be removed again.
+/// Converts script functions to delegates. The same function gives equal delegates, so that an event handler can be removed from its event.
 /// </summary>
 sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
 {
@@ -40,6 +40,9 @@ sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
         else lua.State.Objects.Push(lua, value);
     }
 
+    /// <summary>
+    /// Finds the overload for <see cref="callMethod"/> by the number of its type arguments: the parameters, and the result if there is one.
+    /// </summary>
     static MethodInfo FindCallMethod()
     {
         var signature = typeof(T).GetMethod("Invoke")!;

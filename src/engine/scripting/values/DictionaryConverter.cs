@@ -14,7 +14,7 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
     {
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, Name);
         var entries = new Dictionary<TKey, TValue>();
-        // lua_next replaces the key on top of the stack by the next key and its value. It begins with nil.
+        // lua_next replaces the key on top of the stack with the next key and its value. Nil gives the first key.
         lua.PushNil();
         while (lua_next(lua.L, index) != 0)
         {
@@ -34,10 +34,7 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
             lua.PushNil();
             return;
         }
-        lua.PushSlot(LuaSlot.NewTable);
-        lua.PushNumber(0);
-        lua.PushNumber(value.Count());
-        lua.CallPushed(2);
+        lua.PushTable(0, value.Count());
         foreach (var (key, item) in value)
         {
             lua.Push(key);

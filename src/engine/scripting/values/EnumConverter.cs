@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Converts enums, which are numbers in Lua. Scripts may also pass the name of a constant.</summary>
+/// <summary>Converts enums, which are numbers in Lua. Scripts may pass the name of a constant instead.</summary>
 sealed class EnumConverter<T, TNumber> : LuaConverter<T> where T : struct, Enum where TNumber : struct
 {
     public override string Name => typeof(T).Name;

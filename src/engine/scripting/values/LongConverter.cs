@@ -3,11 +3,12 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Converts 64-bit integers. They are plain Lua numbers as far as these are exact, and beyond that 64-bit integers of LuaJIT's ffi library.
+/// Converts 64-bit integers. Lua numbers are doubles, which represent whole numbers exactly only up to 2^53. Greater values are 64-bit
+/// integers of LuaJIT's ffi library in scripts.
 /// </summary>
 sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger<T>, IMinMaxValue<T>
 {
-    /// <summary>Up to this value, a double represents every whole number exactly.</summary>
+    /// <summary>Up to this value, 2^53, a double represents every whole number exactly.</summary>
     const double ExactLimit = 1L << 53;
 
     static readonly bool isSigned = typeof(T) == typeof(long);
@@ -52,7 +53,9 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         return Math.Abs(number) <= ExactLimit && Math.Floor(number) == number;
     }
 
-    /// <summary>Reads a 64-bit integer of LuaJIT's ffi library, which is split into two halves for this.</summary>
+    /// <summary>
+    /// Reads a 64-bit integer of LuaJIT's ffi library. A Lua function splits it into two halves, because Lua's C interface cannot read it.
+    /// </summary>
     T ReadNative(LuaStack lua, int index)
     {
         lua_pushvalue(lua.L, index);
@@ -65,9 +68,9 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         var isValueSigned = lua_toboolean(lua.L, -1) != 0;
         var bits = highHalf << 32 | lowHalf;
         lua_settop(lua.L, -4);
-        // Values up to long.MaxValue have the same bits in both types. Larger ones would change their meaning between signed and unsigned,
-        // so refuse them.
-        var keepsMeaning = isValueSigned == isSigned || bits <= long.MaxValue;
-        return keepsMeaning ? T.CreateTruncating(bits) : throw lua.Expected(index, Name);
+        // Up to long.MaxValue, signed and unsigned integers have the same bits. Other values would change between the two types, so refuse
+        // them.
+        var keepsValue = isValueSigned == isSigned || bits <= long.MaxValue;
+        return keepsValue ? T.CreateTruncating(bits) : throw lua.Expected(index, Name);
     }
 }

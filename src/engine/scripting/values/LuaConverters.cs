@@ -1,8 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>Makes the converter that fits a type. This happens once for each type.</summary>
+/// <summary>Chooses the converter for a type. Each type gets only one, see <see cref="LuaConverter{T}.Instance"/>.</summary>
 static class LuaConverters
 {
+    /// <summary>Makes the <see cref="LuaConverter{T}"/> for a type.</summary>
     public static object Make(Type type)
     {
         if (type == typeof(bool)) return new BoolConverter();
@@ -40,10 +41,12 @@ static class LuaConverters
     }
 
     /// <summary>
-    /// True for structs that become Lua tables with the same fields. A struct with members that scripts can call has to stay an object.
+    /// Returns true when a struct is copied into a Lua table with the same fields. An exposed struct stays an object instead, because
+    /// scripts can call its members.
     /// </summary>
     static bool IsPlainData(Type type) =>
         type.IsValueType && !type.IsDefined(typeof(ExposedAttribute), false) && StructConverter<int>.Members(type).Count > 0;
 
+    /// <summary>Makes a converter of a generic class.</summary>
     static object Make(Type converter, params Type[] arguments) => Activator.CreateInstance(converter.MakeGenericType(arguments))!;
 }

@@ -5,37 +5,39 @@ namespace Trelm.Engine;
 /// <summary>Reads and writes the items of Lua tables that are used as lists. The first item has the number 1.</summary>
 static class LuaItems
 {
-    /// <summary>Greatest number of empty places in a list. In a table with more, the keys are probably ids and not places.</summary>
-    const int MaxEmptyPlaces = 1000;
+    /// <summary>
+    /// Greatest number of nil items before the last item of a list. If a table has more, its keys are probably ids and not positions.
+    /// </summary>
+    const int MaxEmptyCount = 1000;
 
-    /// <summary>Returns the number of items in a list. If T can be null, nil items in front of the last one count as well.</summary>
+    /// <summary>Returns the number of items in a list. If T can be null, this includes nil items before the last item.</summary>
     public static int Count<T>(LuaStack lua, int index)
     {
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, "table");
         var length = (int)lua_objlen(lua.L, index);
         if (!LuaConverter<T>.Instance.TakesNil) return length;
-        // Lua's own length may end at any nil item, so look for the last item among all keys.
-        var lastPlace = 0d;
+        // The length that Lua reports may end before any nil item, so look for the greatest position among all keys.
+        var lastPosition = 0d;
         var filledCount = 0;
-        // lua_next replaces the key on top of the stack by the next key and its value. It begins with nil.
+        // lua_next replaces the key on top of the stack with the next key and its value. Nil gives the first key.
         lua.PushNil();
         var keyIndex = lua.Count;
         while (lua_next(lua.L, index) != 0)
         {
-            var place = lua.Kind(keyIndex) == LuaKind.Number ? lua.Number(keyIndex) : 0;
-            var isPlaceInList = place >= 1 && place == Math.Floor(place);
-            if (isPlaceInList)
+            var position = lua.Kind(keyIndex) == LuaKind.Number ? lua.Number(keyIndex) : 0;
+            var isListPosition = position >= 1 && position == Math.Floor(position);
+            if (isListPosition)
             {
-                lastPlace = Math.Max(lastPlace, place);
+                lastPosition = Math.Max(lastPosition, position);
                 filledCount++;
             }
             lua_settop(lua.L, keyIndex);
         }
-        var emptyCount = lastPlace - filledCount;
-        return emptyCount <= MaxEmptyPlaces ? (int)lastPlace : length;
+        var emptyCount = lastPosition - filledCount;
+        return emptyCount <= MaxEmptyCount ? (int)lastPosition : length;
     }
 
-    /// <summary>True when the value looks like a list of T. Only the first item is checked.</summary>
+    /// <summary>Returns true when the value looks like a list of T. Only its first item is checked.</summary>
     public static bool Fit<T>(LuaStack lua, int index)
     {
         if (lua.IsNil(index)) return true;
@@ -46,6 +48,7 @@ static class LuaItems
         return fits;
     }
 
+    /// <summary>Reads the items of a list into a span, which has the length that <see cref="Count{T}"/> returned.</summary>
     public static void Read<T>(LuaStack lua, int index, Span<T> items)
     {
         var converter = LuaConverter<T>.Instance;
@@ -63,12 +66,10 @@ static class LuaItems
         }
     }
 
+    /// <summary>Pushes a new table that contains the items.</summary>
     public static void Push<T>(LuaStack lua, ReadOnlySpan<T> items)
     {
-        lua.PushSlot(LuaSlot.NewTable);
-        lua.PushNumber(items.Length);
-        lua.PushNumber(0);
-        lua.CallPushed(2);
+        lua.PushTable(items.Length, 0);
         var converter = LuaConverter<T>.Instance;
         for (var i = 0; i < items.Length; i++)
         {

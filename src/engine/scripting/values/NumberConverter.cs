@@ -1,11 +1,12 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Converts all types of numbers that fit into a double. A number that is out of range or has a fraction is an error where a whole number
-/// is expected; it is never cut off.
+/// Converts all number types that fit into a double. Where a whole number is expected, a number with a fraction or out of range is an
+/// error.
 /// </summary>
 sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
 {
+    /// <summary>True for all types except float and double.</summary>
     static readonly bool isWhole = typeof(T) != typeof(float) && typeof(T) != typeof(double);
 
     public override string Name => isWhole ? $"whole number of type {typeof(T).Name}" : "number";
@@ -28,5 +29,6 @@ sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
 
     public override void Push(LuaStack lua, T value) => lua.PushNumber(double.CreateTruncating(value));
 
+    /// <summary>Returns true when the conversion to T has not changed the number.</summary>
     static bool IsEqual(T value, double number) => double.CreateTruncating(value) == number;
 }

@@ -3,8 +3,8 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Converts pairs of whole numbers, which are 2-vectors in Lua. PERF: They have a converter of their own because maps pass thousands of
-/// them.
+/// Converts pairs of whole numbers, which are tables with the fields x and y in Lua. PERF: They have a converter of their own, because maps
+/// pass thousands of them.
 /// </summary>
 sealed unsafe class PairConverter : LuaConverter<Int2>
 {
@@ -26,6 +26,7 @@ sealed unsafe class PairConverter : LuaConverter<Int2>
         lua.CallPushed(2);
     }
 
+    /// <summary>Reads a field of the table. Returns false if it is not a whole number.</summary>
     static bool TryRead(LuaStack lua, int index, LuaSlot field, out int value)
     {
         int isNumber;

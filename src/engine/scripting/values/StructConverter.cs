@@ -5,8 +5,8 @@ using static Trelm.Engine.NativeLua;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Copies structs that are plain data into Lua tables with the same fields, and back. The names of fields begin with a small letter in Lua
-/// if the struct belongs to the engine, like the x of a vector.
+/// Copies structs that only contain data into Lua tables with the same fields, and back. The fields of the engine's own structs begin with
+/// a small letter in Lua, such as the x of a rectangle.
 /// </summary>
 sealed class StructConverter<T> : LuaConverter<T> where T : struct
 {
@@ -17,7 +17,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
     public override string Name => typeof(T).Name;
 
     /// <summary>
-    /// Returns the public fields of a struct, or else the properties that anyone can set. The list is empty if the struct hides its data.
+    /// Returns the members that are copied: the public fields of a struct or, if there are none, the properties with a public setter.
     /// </summary>
     public static IReadOnlyList<MemberInfo> Members(Type type)
     {
@@ -33,10 +33,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
 
     public override void Push(LuaStack lua, T value)
     {
-        lua.PushSlot(LuaSlot.NewTable);
-        lua.PushNumber(0);
-        lua.PushNumber(members.Count);
-        lua.CallPushed(2);
+        lua.PushTable(0, members.Count);
         writeFields(lua, value);
     }
 
@@ -62,6 +59,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         return Expression.Lambda<Action<LuaStack, T>>(Expression.Block(calls), lua, source).Compile();
     }
 
+    /// <summary>Reads a field of the table at an index of the Lua stack.</summary>
     static TField ReadField<TField>(LuaStack lua, int index, LuaName name)
     {
         name.Push(lua);
@@ -71,6 +69,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         finally { lua_settop(lua.L, -2); }
     }
 
+    /// <summary>Sets a field of the table that has just been pushed.</summary>
     static void WriteField<TField>(LuaStack lua, LuaName name, TField value)
     {
         name.Push(lua);
@@ -86,6 +85,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         return Expression.Call(typeof(StructConverter<T>), method, [memberType], arguments);
     }
 
+    /// <summary>Returns the name that a member has in the Lua table.</summary>
     static ConstantExpression NameInLua(MemberInfo member)
     {
         var isEngineType = typeof(T).Namespace == typeof(Rect).Namespace;

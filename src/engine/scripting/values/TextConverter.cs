@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Trelm.Engine;
 
-/// <summary>Converts strings without losing a byte. Scripts may pass a number instead of its text, as everywhere in Lua.</summary>
+/// <summary>Converts strings, see <see cref="LuaText"/>. Scripts may pass a number instead of a string, as everywhere in Lua.</summary>
 sealed class TextConverter : LuaConverter<string>
 {
     public override string Name => "string";
@@ -12,7 +12,7 @@ sealed class TextConverter : LuaConverter<string>
     public override string Read(LuaStack lua, int index) => lua.Kind(index) switch
     {
         LuaKind.String => LuaText.Decode(lua.Bytes(index)),
-        // Convert the number here. Lua would replace it by a string in its place, which allocates Lua memory outside of a protected call.
+        // Convert the number in .NET. Lua would allocate a string for it, and an error because of low memory would end the process here.
         LuaKind.Number => lua.Number(index).ToString("G14", CultureInfo.InvariantCulture).Replace('E', 'e'),
         _ => throw lua.Expected(index, Name),
     };

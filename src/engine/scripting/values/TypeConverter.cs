@@ -2,7 +2,7 @@ using static Trelm.Engine.NativeLua;
 
 namespace Trelm.Engine;
 
-/// <summary>Converts types, which are tables of static members in Lua.</summary>
+/// <summary>Converts values of the type Type. In scripts, a class is the table that contains its static members.</summary>
 sealed class TypeConverter : LuaConverter<Type>
 {
     public override string Name => "class";
@@ -18,6 +18,7 @@ sealed class TypeConverter : LuaConverter<Type>
         lua_remove(lua.L, -2);
     }
 
+    /// <summary>Returns the host class to which a table of static members belongs, or null for other values.</summary>
     static Type? Find(LuaStack lua, int index)
     {
         if (lua.Kind(index) != LuaKind.Table) return null;

@@ -15,12 +15,13 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params 
         if (lua.Kind(index) != LuaKind.Table) return false;
         if (lua_getmetatable(lua.L, index) != 0)
         {
-            // The table has a metatable. Only the metatable of this type, which is stored behind the constructor, makes it fit.
+            // A table with a metatable only fits if this is the metatable of the type, which is stored in the slot after the constructor.
             lua.PushSlot(constructor + 1);
             var isSameMetatable = lua_rawequal(lua.L, -1, -2) != 0;
             lua_settop(lua.L, -3);
             return isSameMetatable;
         }
+        // A plain table fits if it has all fields.
         foreach (var field in fields)
             if (!TryRead(lua, index, field, out _)) return false;
         return true;
@@ -44,6 +45,7 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params 
         lua.CallPushed(fields.Length);
     }
 
+    /// <summary>Reads a field of the table. Returns false if it is not a number.</summary>
     static bool TryRead(LuaStack lua, int index, LuaSlot field, out float value)
     {
         int isNumber;
