@@ -1,9 +1,10 @@
 namespace Trelm.Engine;
 
-/// <summary>Loads all assets of one type from a bundle without blocking.</summary>
+/// <summary>Loads all assets of one type from a bundle in the background.</summary>
 sealed class AllAssetsRequest<T> : AsyncOperation<List<T>> where T : class
 {
     readonly AssetRequest[] requests;
+    /// <summary>Number of assets that are still being loaded.</summary>
     int unfinishedCount;
 
     public AllAssetsRequest(Bundle bundle)
@@ -19,7 +20,7 @@ sealed class AllAssetsRequest<T> : AsyncOperation<List<T>> where T : class
     void OnRequestCompleted(AsyncOperation request)
     {
         unfinishedCount--;
-        // This operation may be done already, if somebody has asked for its result early.
+        // This operation is done already if its result was read before all assets had been loaded.
         if (unfinishedCount == 0 && !IsDone) Finish(FinishNow());
     }
 

@@ -5,7 +5,7 @@ using System.Text.Unicode;
 
 namespace Trelm.Engine;
 
-/// <summary>A file while an importer makes an asset from it.</summary>
+/// <summary>A file from which an <see cref="IImporter"/> makes an asset.</summary>
 public sealed class AssetFile
 {
     static readonly JsonDocumentOptions lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
@@ -23,20 +23,23 @@ public sealed class AssetFile
     public string Path => entry.Path;
     public byte[] Bytes { get; }
 
-    /// <summary>The name for the asset: that in the bundle's index, or else that of the file without folder and extension.</summary>
+    /// <summary>
+    /// The name for the asset. It comes from the index of the bundle, or else from the name of the file without extension.
+    /// </summary>
     public string Name => entry.Name ?? System.IO.Path.GetFileNameWithoutExtension(Path);
 
     /// <summary>
-    /// The number of bytes that the file takes in memory until its asset is made. Importers that unpack the file set the new size.
+    /// Number of bytes that the file takes in memory until its asset is made. An importer that decompresses the file sets this to the new
+    /// size.
     /// </summary>
     public int Size { get; set; }
 
     /// <summary>
-    /// The paths of the assets that the file mentions. They are loaded before this one, if the game does not need it at once.
+    /// The paths of the assets that the file refers to. When the asset is loaded in the background, these are loaded first.
     /// </summary>
     internal List<string> References { get; } = [];
 
-    /// <summary>Further assets that were made from the same file.</summary>
+    /// <summary>The other assets from the same file, such as the meshes of a model.</summary>
     internal List<EngineObject> Parts { get; } = [];
 
     /// <summary>The content of the file as JSON. Comments and trailing commas are allowed.</summary>
@@ -56,7 +59,7 @@ public sealed class AssetFile
         }
     }
 
-    /// <summary>The settings for the importer from the bundle's index, or default settings if there are none.</summary>
+    /// <summary>Returns the settings for the importer from the index of the bundle, or the default settings if there are none.</summary>
     public T Options<T>() where T : new() => entry.Options is { } options ? Read<T>(options)! : new();
 
     /// <summary>
@@ -65,11 +68,11 @@ public sealed class AssetFile
     /// </summary>
     public T? Read<T>(JsonElement value) => (T?)new ValueReader(this, scope: null).Read(value, typeof(T));
 
-    /// <summary>Adds another asset that was made from this file. Others find it by its type, or by its path "path#name".</summary>
+    /// <summary>Adds another asset that was made from this file. It can be loaded by its type, or by the path "path#name".</summary>
     public void AddPart(EngineObject part) => Parts.Add(part);
 
     /// <summary>Returns an exception whose message begins with the line of this JSON value.</summary>
-    public Exception Fault(JsonElement at, string text) => new InvalidDataException($"line {LineOf(at)}: {text}");
+    public Exception Fault(JsonElement value, string text) => new InvalidDataException($"line {LineOf(value)}: {text}");
 
     /// <summary>
     /// Returns the full path of an asset if the text is a path, else null. Paths begin with "assets/", or with "./" or "../" if they are
@@ -79,6 +82,7 @@ public sealed class AssetFile
     {
         if (text.StartsWith("assets/", StringComparison.OrdinalIgnoreCase)) return text.ToLowerInvariant();
         if (!text.StartsWith("./", StringComparison.Ordinal) && !text.StartsWith("../", StringComparison.Ordinal)) return null;
+        // Begin in the folder of this file. Each ".." leads one folder up.
         var folders = Path.Split('/')[..^1];
         var result = new List<string>(folders);
         foreach (var part in text.ToLowerInvariant().Split('/'))
@@ -91,7 +95,7 @@ public sealed class AssetFile
     }
 
     /// <summary>
-    /// Throws for the first line that is not valid UTF-8. The JSON reader would find it only later, and not tell the line.
+    /// Throws if a line is not valid UTF-8. The JSON reader would notice it as well, but later and without telling the line.
     /// </summary>
     static void CheckEncoding(ReadOnlySpan<byte> text)
     {
@@ -99,11 +103,11 @@ public sealed class AssetFile
         foreach (var lineRange in text.Split((byte)'\n'))
         {
             line++;
-            if (!Utf8.IsValid(text[lineRange])) throw new InvalidDataException($"line {line}: this is no UTF-8 text");
+            if (!Utf8.IsValid(text[lineRange])) throw new InvalidDataException($"line {line}: this is not valid UTF-8 text");
         }
     }
 
-    /// <summary>Adds the paths of all assets that a JSON value mentions to the references of this file.</summary>
+    /// <summary>Finds all paths of assets in a JSON value and adds them to <see cref="References"/>.</summary>
     void CollectReferences(JsonElement value)
     {
         switch (value.ValueKind)
@@ -120,7 +124,10 @@ public sealed class AssetFile
         }
     }
 
-    // The JSON value is a part of the bytes of this file, so its position in them tells the line.
+    /// <summary>
+    /// Returns the line of the file in which a JSON value begins. The value is a part of the file's bytes, so the line breaks before it can
+    /// be counted. For values from elsewhere this returns 1.
+    /// </summary>
     int LineOf(JsonElement value)
     {
         var valueBytes = JsonMarshal.GetRawUtf8Value(value);

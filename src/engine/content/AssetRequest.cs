@@ -1,7 +1,7 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// An asset that is being loaded without blocking. The result is the asset, followed by further assets from the same file.
+/// An asset that is being loaded in the background. The result contains the asset, followed by the other assets from the same file.
 /// </summary>
 public sealed class AssetRequest : AsyncOperation<EngineObject[]>
 {
@@ -9,25 +9,27 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     readonly Bundle.Item? item;
     readonly Lock decodingLock = new();
 
-    /// <summary>The decoded file and the function that makes the asset from it. Null before decoding, and if that failed.</summary>
+    /// <summary>
+    /// The decoded file, and the function that makes the asset from it. Null if the file is not decoded yet, or is damaged.
+    /// </summary>
     (AssetFile File, Func<EngineObject?> Make)? decoded;
 
     /// <summary>The reason why decoding failed.</summary>
     Exception? error;
 
     /// <summary>
-    /// The requests for the assets that this file mentions. Keeping them here keeps their assets in memory until this asset is made,
-    /// because nobody else may refer to them yet.
+    /// The requests for the assets that this file refers to. Without these references, the garbage collector could free their assets before
+    /// this asset is made.
     /// </summary>
     List<AssetRequest>? references;
 
-    /// <summary>Requests of assets that mention this one, and wait for it.</summary>
+    /// <summary>The requests that wait until this one is done, because their files refer to this asset.</summary>
     List<AssetRequest>? waitingRequests;
 
-    /// <summary>Number of requests for which this one waits.</summary>
+    /// <summary>Number of requests that this one is waiting for.</summary>
     int missingCount;
 
-    /// <summary>True once decoding has been tried, with success or not.</summary>
+    /// <summary>True as soon as <see cref="Decode"/> has begun, even if it fails.</summary>
     bool wasDecoded;
 
     /// <summary>True once the assets that the file mentions have been requested.</summary>
@@ -41,16 +43,21 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
 
     AssetRequest(EngineObject[] result) => Finish(result);
 
+    /// <summary>Returns a request that is already done, for an asset that is loaded.</summary>
     internal static AssetRequest Done(EngineObject[] result) => new(result);
 
     /// <summary>Number of bytes that the decoded file takes in memory until its asset is made.</summary>
     internal int Size { get; private set; }
 
-    /// <summary>Returns the asset of this type. If it is not loaded yet, this loads it at once.</summary>
+    /// <summary>
+    /// Returns the asset if it has this type, or else another asset of this type from the same file. If the file is not loaded yet, this
+    /// blocks until it is.
+    /// </summary>
     public T? Get<T>() where T : class => Bundle.Pick<T>(Result);
 
     /// <summary>
-    /// Reads and decodes the file, unless this has been done. Any thread may call this; a second one waits for the first.
+    /// Reads and decodes the file, unless this has been done. Can be called on any thread. If another thread is already decoding, this
+    /// waits for it.
     /// </summary>
     internal void Decode()
     {
@@ -67,7 +74,10 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         }
     }
 
-    /// <summary>Makes the asset, unless it has to wait for other assets that its file mentions.</summary>
+    /// <summary>
+    /// Makes the asset, unless it has to wait for other assets that its file refers to. Called on the main thread after decoding, and again
+    /// when the last of those assets is loaded.
+    /// </summary>
     internal void Continue()
     {
         if (IsDone) return;
@@ -76,7 +86,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         if (missingCount == 0) _ = Result;
     }
 
-    /// <summary>Requests all assets that the file mentions, and waits for those that are not loaded yet.</summary>
+    /// <summary>Requests all assets that the file refers to, and waits for those that are not loaded yet.</summary>
     void RequestReferences(AssetFile file)
     {
         hasRequestedReferences = true;
@@ -86,6 +96,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
             var reference = bundleOfReference.LoadAsync(path);
             references ??= [];
             references.Add(reference);
+            // If the other request waits for this one, don't wait for it as well: both would never end.
             if (reference.IsDone || IsNeededBy(reference)) continue;
             reference.waitingRequests ??= [];
             reference.waitingRequests.Add(this);
@@ -93,10 +104,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         }
     }
 
-    /// <summary>
-    /// True if the other request waits for this one, directly or through others, or if both are the same. Waiting for that request would
-    /// never end.
-    /// </summary>
+    /// <summary>Returns true when the other request is this one, or waits for it directly or through further requests.</summary>
     bool IsNeededBy(AssetRequest other)
     {
         if (other == this) return true;
@@ -105,6 +113,9 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         return false;
     }
 
+    /// <summary>
+    /// Makes the assets and continues the requests that have waited for them. Decodes the file first if this has not been done.
+    /// </summary>
     protected override EngineObject[] FinishNow()
     {
         Decode();
@@ -124,7 +135,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
         foreach (var waitingRequest in waitingRequests ?? [])
         {
             waitingRequest.missingCount--;
-            if (waitingRequest.missingCount == 0) LoadQueue.Return(waitingRequest);
+            if (waitingRequest.missingCount == 0) LoadQueue.Resume(waitingRequest);
         }
         return result;
     }

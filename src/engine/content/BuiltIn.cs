@@ -1,13 +1,13 @@
 namespace Trelm.Engine;
 
-/// <summary>The assets that come with the program as single files. They can be used before any bundle is open.</summary>
+/// <summary>The assets that are installed with the program as single files, and can be used before any bundle is open.</summary>
 public static class BuiltIn
 {
     static Bundle? files;
 
     static BuiltIn() => App.RunEnded += static () => Folder = "";
 
-    /// <summary>The folder of these files. Setting it again, even to the same folder, finds files that have been added since.</summary>
+    /// <summary>The folder of these files. Setting it searches the folder again, so set it again after adding files.</summary>
     public static string Folder
     {
         get;
@@ -19,7 +19,9 @@ public static class BuiltIn
         }
     } = "";
 
-    /// <summary>Returns an asset by its path in the folder, without extension and in any case. Null if there is none.</summary>
+    /// <summary>
+    /// Returns an asset by the path of its file in the folder, without extension. Upper and lower case are equal. Null if there is none.
+    /// </summary>
     public static T? Load<T>(string name) where T : class
     {
         if (files == null) return null;
@@ -28,7 +30,7 @@ public static class BuiltIn
         return null;
     }
 
-    /// <summary>True if the path consists of the name and an extension.</summary>
+    /// <summary>Returns true when the path consists of the name and an extension.</summary>
     static bool IsPathOf(string path, string name)
     {
         var hasExtension = path.Length > name.Length && path[name.Length] == '.' && path.LastIndexOf('.') == name.Length;

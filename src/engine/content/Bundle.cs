@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Trelm.Engine;
 
 /// <summary>
-/// An open file that contains assets. Each asset is loaded when somebody asks for it, and is freed when nobody refers to it any more.
+/// An open file that contains assets. An asset is loaded when it is requested for the first time, and its memory is freed when nothing
+/// refers to it any more.
 /// </summary>
 public sealed class Bundle : EngineObject
 {
@@ -46,13 +47,13 @@ public sealed class Bundle : EngineObject
         catch (Exception exception) { return ReportUnreadable(file, exception); }
     }
 
-    /// <summary>Opens a bundle without blocking. The result is null if the file is missing or damaged.</summary>
+    /// <summary>Opens a bundle in the background. The result is null if the file is missing or damaged.</summary>
     public static AsyncOperation<Bundle?> OpenAsync(string file) => new BackgroundOperation<ZipSource, Bundle?>(
         () => new(file), static source => new(source), exception => ReportUnreadable(file, exception));
 
     /// <summary>
-    /// Loads an asset by its path from the open bundles. The one that was opened last is searched first, the files that come with the
-    /// program last.
+    /// Loads an asset by its path from any open bundle. The bundle that was opened last is searched first, and the files of <see
+    /// cref="BuiltIn"/> last.
     /// </summary>
     public static T? Find<T>(string path) where T : class
     {
@@ -61,15 +62,17 @@ public sealed class Bundle : EngineObject
         return FindBundleOf(filePath)?.Load<T>(path);
     }
 
-    /// <summary>Loads an asset from the open bundle that contains it, without blocking. Null if none does.</summary>
+    /// <summary>Loads an asset in the background from the open bundle that contains it. Returns null if no bundle does.</summary>
     public static AssetRequest? LoadFoundAsync(string path) => FindBundleOf(path)?.LoadAsync(path);
 
-    /// <summary>Frees the memory of all assets that nobody refers to any more. This runs in the background.</summary>
+    /// <summary>
+    /// Starts a garbage collection in the background, which frees the memory of all assets that nothing refers to any more.
+    /// </summary>
     public static void CollectUnused() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 
     /// <summary>
-    /// Returns the asset with this path, or another asset of this type from the same file. Null if there is none, or if the file is
-    /// damaged.
+    /// Returns the asset with this path, or another asset of this type from the same file. The path "path#name" chooses one of them by its
+    /// name. Null if there is none, or if the file is damaged.
     /// </summary>
     public T? Load<T>(string path) where T : class
     {
@@ -94,20 +97,18 @@ public sealed class Bundle : EngineObject
         return found;
     }
 
-    /// <summary>
-    /// Loads an asset without blocking. As long as it is being loaded, every call for this asset returns the same request.
-    /// </summary>
+    /// <summary>Loads an asset in the background. While it is being loaded, every call for this asset returns the same request.</summary>
     public AssetRequest LoadAsync(string path)
     {
         if (!items.TryGetValue(path, out var item)) return AssetRequest.Done([]);
         if (item.Pending is { } pending) return pending;
-        if (item.Alive is { } alive) return AssetRequest.Done(alive);
+        if (item.LoadedObjects is { } loaded) return AssetRequest.Done(loaded);
         item.Pending = new(this, item);
         LoadQueue.Add(item.Pending);
         return item.Pending;
     }
 
-    /// <summary>Loads all assets of this type without blocking.</summary>
+    /// <summary>Loads all assets of this type in the background.</summary>
     public AsyncOperation<List<T>> LoadAllAsync<T>() where T : class => new AllAssetsRequest<T>(this);
 
     /// <summary>Closes the file and destroys everything that was loaded from it.</summary>
@@ -120,7 +121,7 @@ public sealed class Bundle : EngineObject
         foreach (var item in items.Values) item.Destroy();
     }
 
-    /// <summary>Returns the open bundle that contains an asset, or null. The one that was opened last is searched first.</summary>
+    /// <summary>Returns the open bundle that contains an asset, or null. The bundle that was opened last is searched first.</summary>
     internal static Bundle? FindBundleOf(string path)
     {
         for (var i = openBundles.Count - 1; i >= 0; i--)
@@ -129,7 +130,8 @@ public sealed class Bundle : EngineObject
     }
 
     /// <summary>
-    /// Reads and decodes the file of an asset, on any thread. The returned function makes the asset and has to run on the main thread.
+    /// Reads and decodes the file of an asset. Can be called on any thread. The returned function makes the asset, and must be called on
+    /// the main thread.
     /// </summary>
     internal (AssetFile File, Func<EngineObject?> Make) Decode(Item item)
     {
@@ -137,10 +139,10 @@ public sealed class Bundle : EngineObject
         return (file, Importers.OfKind(item.Entry.Kind).Read(file));
     }
 
-    /// <summary>Makes an asset from its decoded file, and returns it together with the further assets from this file.</summary>
+    /// <summary>Makes an asset from its decoded file, and returns it together with the other assets from this file.</summary>
     internal EngineObject[] Make(Item item, AssetFile file, Func<EngineObject?> make)
     {
-        if (item.IsLoading) throw new InvalidDataException("it needs itself, directly or through others");
+        if (item.IsLoading) throw new InvalidDataException("it refers to itself, directly or through other files");
         item.IsLoading = true;
         try
         {
@@ -159,9 +161,10 @@ public sealed class Bundle : EngineObject
         Unreadable?.Invoke(source.Place);
     }
 
+    /// <summary>Returns the objects of an asset, and loads them now if they are not in memory.</summary>
     EngineObject[] Load(Item item)
     {
-        if (item.Alive is { } alive) return alive;
+        if (item.LoadedObjects is { } loaded) return loaded;
         if (item.Pending is { } pending) return pending.Result;
         try
         {
@@ -175,7 +178,10 @@ public sealed class Bundle : EngineObject
         }
     }
 
-    /// <summary>Returns the first of these assets that has the type and, if one is given, the name.</summary>
+    /// <summary>
+    /// Returns the first of these assets that has the type and, if one is given, the name. For a component type, this is the component of a
+    /// template.
+    /// </summary>
     internal static T? Pick<T>(EngineObject[] assets, string? name = null) where T : class
     {
         foreach (var asset in assets)
@@ -183,13 +189,13 @@ public sealed class Bundle : EngineObject
             var hasWrongName = name is not null && !name.Equals(asset.Name, StringComparison.OrdinalIgnoreCase);
             if (hasWrongName) continue;
             if (asset is T match) return match;
-            // Somebody who asks for a component gets that of the template.
             if (asset is not GameObject template || !typeof(T).IsAssignableTo(typeof(Component))) continue;
             if (template.Get<T>() is { } component) return component;
         }
         return null;
     }
 
+    /// <summary>Loads a scene by the name of its file without extension. The bundle that was opened last is searched first.</summary>
     static SceneAsset? FindScene(string name)
     {
         for (var i = openBundles.Count - 1; i >= 0; i--)
@@ -205,6 +211,7 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
+    /// <summary>Logs that a bundle cannot be opened, and returns null.</summary>
     static Bundle? ReportUnreadable(string file, Exception exception)
     {
         Log.Error($"The bundle '{file}' cannot be opened: {Describe(exception)}");
@@ -212,7 +219,7 @@ public sealed class Bundle : EngineObject
         return null;
     }
 
-    /// <summary>Returns what is wrong with a file, with the line if it is known.</summary>
+    /// <summary>Returns the message for the log. For an error in JSON, it begins with the line.</summary>
     internal static string Describe(Exception exception) => exception switch
     {
         JsonException { LineNumber: { } line } json => $"line {line + 1}: {json.Message.Split(" LineNumber")[0]}",
@@ -220,22 +227,25 @@ public sealed class Bundle : EngineObject
         _ => $"{exception.GetType().Name}: {exception.Message}",
     };
 
-    /// <summary>An asset in the index of the bundle, and the objects that were loaded from it.</summary>
+    /// <summary>An asset in the index of the bundle, with the objects that were loaded from its file.</summary>
     internal sealed class Item(AssetEntry entry)
     {
-        // Weak references, so that the garbage collector frees assets that nobody else refers to.
+        /// <summary>
+        /// The objects that were loaded, or null before the first time. The references are weak, so that the garbage collector can free
+        /// assets that nothing else refers to.
+        /// </summary>
         WeakReference<EngineObject>[]? loaded;
 
         public AssetEntry Entry => entry;
 
-        /// <summary>The request that is loading the asset, if there is one.</summary>
+        /// <summary>The request that is loading the asset in the background, if there is one.</summary>
         public AssetRequest? Pending;
 
-        /// <summary>True while the asset is being made. If the asset is needed again during this time, it needs itself.</summary>
+        /// <summary>True while the asset is being made. A second attempt during this time means that the asset refers to itself.</summary>
         public bool IsLoading;
 
-        /// <summary>The objects that were loaded, or null if they have to be loaded (again) because one of them is gone.</summary>
-        public EngineObject[]? Alive
+        /// <summary>The loaded objects, or null if at least one of them no longer exists, so that all have to be loaded again.</summary>
+        public EngineObject[]? LoadedObjects
         {
             get
             {
@@ -254,6 +264,7 @@ public sealed class Bundle : EngineObject
             return assets;
         }
 
+        /// <summary>Destroys all loaded objects.</summary>
         public void Destroy()
         {
             foreach (var weak in loaded ?? [])

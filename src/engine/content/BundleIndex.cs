@@ -4,14 +4,17 @@ using System.Text.Json;
 namespace Trelm.Engine;
 
 /// <summary>The file "bundle.json" inside a bundle, which lists its assets.</summary>
-/// <param name="Name">The name by which the manifest and others refer to the bundle.</param>
+/// <param name="Name">The name of the bundle, as <see cref="BundleManifest"/> uses it.</param>
 /// <param name="Scenes">True if the bundle contains scenes, which are loaded by name instead of as assets.</param>
-/// <param name="Assets">The assets in the order of <see cref="Bundle.AssetNames"/>.</param>
+/// <param name="Assets">The assets of the bundle, in the order in which <see cref="Bundle.AssetNames"/> returns them.</param>
 sealed record BundleIndex(string Name, bool Scenes, List<AssetEntry> Assets)
 {
     public const string FileName = "bundle.json";
 
-    // PERF: Read the JSON by hand. The first use of the serialiser would take a good part of the time until the first picture is shown.
+    /// <summary>
+    /// Reads the index from its JSON text. PERF: This does not use the JSON serialiser, because its first use takes so long that the first
+    /// picture of the game would come later.
+    /// </summary>
     public static BundleIndex Read(byte[] file)
     {
         var root = JsonDocument.Parse(file).RootElement;
@@ -26,6 +29,7 @@ sealed record BundleIndex(string Name, bool Scenes, List<AssetEntry> Assets)
         return new(Text(root, "name")!, hasScenes, assets);
     }
 
+    /// <summary>Returns the index as JSON text.</summary>
     public byte[] Write()
     {
         using var output = new MemoryStream();
@@ -54,5 +58,6 @@ sealed record BundleIndex(string Name, bool Scenes, List<AssetEntry> Assets)
         return output.ToArray();
     }
 
+    /// <summary>Returns a text member of a JSON object, or null if there is none.</summary>
     static string? Text(JsonElement owner, string name) => owner.TryGetProperty(name, out var value) ? value.GetString() : null;
 }

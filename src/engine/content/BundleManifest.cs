@@ -2,12 +2,13 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>Lists the other bundles that each bundle needs, directly or indirectly.</summary>
+/// <summary>An asset that tells for each bundle which other bundles it needs, directly or indirectly.</summary>
 public sealed class BundleManifest : EngineObject
 {
     /// <summary>Path of the manifest in the bundle that contains it.</summary>
     public const string AssetName = "AssetBundleManifest";
 
+    /// <summary>The kind of this asset in the index of a bundle.</summary>
     public const string KindName = "manifest";
 
     readonly Dictionary<string, string[]> dependencies;
@@ -16,11 +17,13 @@ public sealed class BundleManifest : EngineObject
 
     public IReadOnlyCollection<string> Bundles => dependencies.Keys;
 
-    /// <summary>Returns all bundles that a bundle needs, always in the same order. Empty for an unknown bundle.</summary>
+    /// <summary>Returns the names of all bundles that a bundle needs. Empty for an unknown bundle.</summary>
     public string[] DependenciesOf(string bundle) => dependencies.TryGetValue(bundle, out var found) ? found : [];
 
+    /// <summary>Returns the content of a manifest file.</summary>
     public static byte[] Write(IReadOnlyDictionary<string, string[]> dependencies) => JsonSerializer.SerializeToUtf8Bytes(dependencies);
 
+    /// <summary>Reads manifest files: {"bundle": ["neededBundle", ...], ...}.</summary>
     sealed class Importer : IImporter
     {
         public string Kind => KindName;

@@ -2,11 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
-/// <summary>A curve that has a file of its own. Everything that refers to the file shares the same curve.</summary>
+/// <summary>A curve with a file of its own, so that several assets can share it.</summary>
 public sealed class CurveAsset : EngineObject
 {
-    // Users keep a reference to the curve only, not to this asset. This table keeps the asset in memory as long as its curve, so that later
-    // users get the same curve.
+    /// <summary>
+    /// Keeps each asset in memory as long as its curve. The users of a curve refer only to the curve, so the asset could be collected
+    /// earlier, and later users would get another curve.
+    /// </summary>
     static readonly ConditionalWeakTable<Curve, CurveAsset> assetOfCurve = [];
 
     public CurveAsset(Curve curve)

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads the files of a folder as if they were a bundle.</summary>
+/// <summary>Lets a <see cref="Bundle"/> read the files of a folder instead of a bundle file.</summary>
 sealed class FolderSource : IFileSource
 {
     /// <summary>The full path of each file on the disk, by its path in the bundle.</summary>

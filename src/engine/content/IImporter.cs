@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Makes assets from files of one kind. All classes that implement this interface are found and used by themselves. They need a constructor
-/// without parameters.
+/// Makes assets from files of one kind. Every class that implements this interface is found automatically. It needs a constructor without
+/// parameters.
 /// </summary>
 public interface IImporter
 {
@@ -13,15 +13,14 @@ public interface IImporter
     IReadOnlyList<string> Extensions { get; }
 
     /// <summary>
-    /// Decodes a file. This usually runs on another thread, so it must not use engine objects. It returns a function that makes the asset
-    /// on the main thread. Both throw if the file is damaged, and can use <see cref="AssetFile.Fault"/> to name the line. The function
-    /// returns null if the problem is in the log already.
+    /// Decodes a file and returns a function that makes the asset. The decoding can run on any thread, so it must not use engine objects,
+    /// while the returned function runs on the main thread. Both throw an exception if the file is damaged, and can make it with <see
+    /// cref="AssetFile.Fault"/> to report the line. The function returns null if it has already logged the problem.
     /// </summary>
     Func<EngineObject?> Read(AssetFile file);
 
     /// <summary>
-    /// Returns an asset of this kind that comes with the engine, for files that refer to it by name instead of by path. Null if there is
-    /// none.
+    /// Returns an asset that is built into the engine. Files refer to such assets by a name instead of a path. Null if there is none.
     /// </summary>
     EngineObject? Find(string name) => null;
 }

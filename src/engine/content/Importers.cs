@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Finds the importer for each kind of file, among those of the engine and the game.</summary>
+/// <summary>Finds the importer for each kind of file. The engine and the game both contain importers.</summary>
 public static class Importers
 {
     static readonly Dictionary<string, IImporter> byKind = [], byExtension = [];
@@ -21,11 +21,13 @@ public static class Importers
 
     public static IEnumerable<IImporter> All => byKind.Values;
 
-    /// <summary>Returns the kind of a file by its extension. Files without a known extension are text, which is not changed.</summary>
+    /// <summary>
+    /// Returns the kind of a file by its extension. Files with an unknown extension count as text, which is not interpreted.
+    /// </summary>
     public static string KindOf(string path) =>
         byExtension.TryGetValue(Path.GetExtension(path).ToLowerInvariant(), out var importer) ? importer.Kind : TextImporter.KindName;
 
-    /// <summary>Decodes a file to check it, and returns the paths of the assets that it mentions.</summary>
+    /// <summary>Decodes a file, and returns the paths of the assets that it refers to. Throws if the file is damaged.</summary>
     public static IReadOnlyList<string> ReferencesOf(AssetEntry entry, byte[] bytes)
     {
         var file = new AssetFile(entry, bytes);
@@ -33,6 +35,8 @@ public static class Importers
         return file.References;
     }
 
-    internal static IImporter OfKind(string kind) =>
-        byKind.TryGetValue(kind, out var importer) ? importer : throw new InvalidDataException($"nothing here reads the kind '{kind}'");
+    /// <summary>Returns the importer for a kind of file.</summary>
+    internal static IImporter OfKind(string kind) => byKind.TryGetValue(kind, out var importer)
+        ? importer
+        : throw new InvalidDataException($"no importer reads files of the kind '{kind}'");
 }

@@ -1,14 +1,14 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Finds the object that a field of a template mentions by name. If several have this name, the nearest one is used, seen from the object
-/// that has the field.
+/// Finds the objects to which the fields of a template refer by name. If several objects have the same name, the one closest to the object
+/// with the field is used.
 /// </summary>
 sealed class ObjectScope(List<GameObject> roots, GameObject from)
 {
     /// <summary>
-    /// Searches the children of the object at any depth, then those of its parent and so on. A path may begin at any object, and "." is the
-    /// object itself.
+    /// Returns an object by its name or by a path such as "Parent/Child", or null. "." is the object with the field. First its children at
+    /// any depth are searched, then everything below its parent, and so on.
     /// </summary>
     public GameObject? Find(string path)
     {
@@ -20,7 +20,10 @@ sealed class ObjectScope(List<GameObject> roots, GameObject from)
         return null;
     }
 
-    // Search level by level, so that a child is found before a grandchild of the same name.
+    /// <summary>
+    /// Returns the object to which a path leads from this object or from any object below it. Searches level by level, so that a child is
+    /// found before a grandchild with the same name.
+    /// </summary>
     static GameObject? FindBelow(Transform top, string path)
     {
         // The path may begin with the name of the top object itself.

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads an engine object of any type from its fields: {"type": "NameOfItsClass", ...}.</summary>
+/// <summary>Reads files that contain the fields of any engine object: {"type": "NameOfItsClass", "field": value, ...}.</summary>
 sealed class RecordImporter : IImporter
 {
     public string Kind => "record";
@@ -9,6 +9,6 @@ sealed class RecordImporter : IImporter
     public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;
-        return () => file.Read<EngineObject>(root) ?? throw new InvalidDataException("it is empty");
+        return () => file.Read<EngineObject>(root) ?? throw new InvalidDataException("it contains no object");
     }
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads a scene: {"objects": ...}. The objects are written like the children of a template.</summary>
+/// <summary>Reads scene files: {"objects": ...}. The objects are written like the children of a template.</summary>
 sealed class SceneImporter : IImporter
 {
     public const string KindName = "scene";

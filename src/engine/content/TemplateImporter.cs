@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads a template: an object with its components and children, to be copied into scenes.</summary>
+/// <summary>Reads template files. Each contains an object with its components and children, of which the game makes copies.</summary>
 sealed class TemplateImporter : IImporter
 {
     public string Kind => "template";

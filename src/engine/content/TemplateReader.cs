@@ -9,51 +9,55 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class TemplateReader(AssetFile file)
 {
-    /// <summary>The components that have been made, with the fields that are still to be set.</summary>
-    readonly List<(Component Component, JsonElement Fields)> unfilled = [];
+    /// <summary>The components that have been made, with the JSON of their fields, which are set at the end.</summary>
+    readonly List<(Component Component, JsonElement Fields)> componentsToFill = [];
 
     /// <summary>
-    /// The objects that are described in this file, and not in a template that it includes. If a name appears again, only an included
-    /// object is changed; otherwise a new object is made.
+    /// The objects that this file itself describes, unlike those that are copied from an included template. A second description of an own
+    /// object makes another object with the same name, while the description of an included object changes it.
     /// </summary>
     readonly HashSet<GameObject> ownObjects = [];
 
     /// <summary>
-    /// The included templates by their path. PERF: A large file includes a few templates thousands of times, so each is searched only once.
+    /// The included templates by their path. PERF: A large file can include the same template thousands of times, so each is searched only
+    /// once.
     /// </summary>
     readonly Dictionary<string, GameObject> includedTemplates = [];
 
+    /// <summary>Makes the object of a template file.</summary>
     public GameObject ReadTemplate(JsonElement root)
     {
         var result = ReadObject(root, file.Name, parent: null);
-        Fill([result]);
+        SetFields([result]);
         return result;
     }
 
+    /// <summary>Makes the objects of a scene file.</summary>
     public List<GameObject> ReadScene(JsonElement root)
     {
         var roots = new List<GameObject>();
         foreach (var (name, value) in Members(root))
         {
-            if (name != "objects") throw file.Fault(value, $"a scene has \"objects\", not \"{name}\"");
+            if (name != "objects") throw file.Fault(value, $"a scene can only contain \"objects\", not \"{name}\"");
             foreach (var (objectName, settings) in Children(value)) roots.Add(ReadObject(settings, objectName, parent: null));
         }
-        Fill(roots);
+        SetFields(roots);
         return roots;
     }
 
+    /// <summary>Makes an object from its JSON, or changes the object with this name if it came from an included template.</summary>
     /// <param name="isNew">
     /// True if no included template can contain an object with this name, so that the search for it can be skipped.
     /// </param>
     GameObject ReadObject(JsonElement settings, string name, GameObject? parent, bool isNew = false)
     {
         var includedObject = isNew ? null : FindIncluded(name, parent);
-        var target = includedObject is not null ? includedObject : Create(settings, name, parent);
+        var target = includedObject ?? Create(settings, name, parent);
         foreach (var (key, value) in Members(settings))
         {
             switch (key)
             {
-                case "template": break;
+                case "template": break; // Create has read this setting already.
                 case "name": target.Name = Read<string>(value)!; break;
                 case "active": target.SetActive(Read<bool>(value)); break;
                 case "tag": target.Tag = Read<string>(value)!; break;
@@ -74,16 +78,19 @@ sealed class TemplateReader(AssetFile file)
         return target;
     }
 
-    /// <summary>Returns the object with this name or path below the parent, if it came with an included template. Otherwise null.</summary>
+    /// <summary>Returns the object with this name or path below the parent if it came from an included template, otherwise null.</summary>
     GameObject? FindIncluded(string name, GameObject? parent)
     {
         var found = parent?.Transform.Find(name);
         return found is not null && !ownObjects.Contains(found.Object) ? found.Object : null;
     }
 
+    /// <summary>
+    /// Makes an object below its parent: a copy of the included template if the settings name one, or else an empty object.
+    /// </summary>
     GameObject Create(JsonElement settings, string name, GameObject? parent)
     {
-        if (name.Contains('/')) throw file.Fault(settings, $"there is no object '{name}' to change");
+        if (name.Contains('/')) throw file.Fault(settings, $"no included template contains an object '{name}' to change");
         GameObject result;
         if (settings.ValueKind == JsonValueKind.Object && settings.TryGetProperty("template", out var path))
         {
@@ -100,6 +107,7 @@ sealed class TemplateReader(AssetFile file)
         return result;
     }
 
+    /// <summary>Returns the template at a path. Throws if there is none.</summary>
     GameObject FindTemplate(JsonElement path)
     {
         var text = Read<string>(path) ?? "";
@@ -111,8 +119,8 @@ sealed class TemplateReader(AssetFile file)
     }
 
     /// <summary>
-    /// Adds a component, or several of the same type if the value is a list. If an included template has added them already, their fields
-    /// are changed instead.
+    /// Adds a component, or several of the same type if the JSON value is a list. Components that came from an included template are
+    /// changed instead.
     /// </summary>
     void AddComponents(GameObject target, string typeName, JsonElement value)
     {
@@ -136,16 +144,16 @@ sealed class TemplateReader(AssetFile file)
             var component = index < existing.Length ? existing[index] : target.Add(type);
             index++;
             component.type.PrepareCopies();
-            unfilled.Add((component, fields));
+            componentsToFill.Add((component, fields));
         }
     }
 
     /// <summary>
-    /// Sets the fields of all components. This happens after all objects have been made, because a field may refer to any of them.
+    /// Sets the fields of all components. This happens after all objects have been made, because a field can refer to any of them.
     /// </summary>
-    void Fill(List<GameObject> roots)
+    void SetFields(List<GameObject> roots)
     {
-        foreach (var (component, fields) in unfilled)
+        foreach (var (component, fields) in componentsToFill)
         {
             var values = new ValueReader(file, new(roots, component.Object));
             (component as ISerialised)?.BeforeCopy();
@@ -158,6 +166,7 @@ sealed class TemplateReader(AssetFile file)
         }
     }
 
+    /// <summary>Returns the number of a layer, which is written as this number or as its name.</summary>
     int ReadLayer(JsonElement value)
     {
         var layer = value.ValueKind == JsonValueKind.Number ? Read<int>(value) : Layers.IndexOf(Read<string>(value)!);
@@ -167,8 +176,8 @@ sealed class TemplateReader(AssetFile file)
     T? Read<T>(JsonElement value) => file.Read<T>(value);
 
     /// <summary>
-    /// Returns the names and settings of child objects. They are written as {"Name": {...}, ...}, or as [{"name": "Name", ...}, ...] if
-    /// several have the same name.
+    /// Returns the names and settings of child objects. They are written as {"Name": {...}, ...}. If several children have the same name,
+    /// they are written as [{"name": "Name", ...}, ...] instead.
     /// </summary>
     IEnumerable<(string Name, JsonElement Settings)> Children(JsonElement value)
     {
@@ -176,9 +185,10 @@ sealed class TemplateReader(AssetFile file)
         return value.EnumerateArray().Select(child => (child.TryGetProperty("name", out var name) ? Read<string>(name)! : "", child));
     }
 
+    /// <summary>Returns the members of a JSON object. Throws if the value is not an object.</summary>
     IEnumerable<(string Name, JsonElement Value)> Members(JsonElement value)
     {
-        if (value.ValueKind != JsonValueKind.Object) throw file.Fault(value, $"here stands '{value}' and not an object in braces");
+        if (value.ValueKind != JsonValueKind.Object) throw file.Fault(value, $"'{value}' was found instead of an object in braces");
         return value.EnumerateObject().Select(member => (member.Name, member.Value));
     }
 }

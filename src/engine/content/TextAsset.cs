@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Trelm.Engine;
 
-/// <summary>A file whose content is not interpreted. It can be read as bytes or as text.</summary>
+/// <summary>The content of a file that the engine does not interpret, as bytes or as text.</summary>
 public sealed class TextAsset(byte[] bytes) : EngineObject
 {
     public byte[] Bytes { get; } = bytes;

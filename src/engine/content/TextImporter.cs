@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Reads text and other files without changing them.</summary>
+/// <summary>Makes a <see cref="TextAsset"/> from a file without interpreting its content.</summary>
 sealed class TextImporter : IImporter
 {
     public const string KindName = "text";

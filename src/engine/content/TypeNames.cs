@@ -2,23 +2,28 @@ using System.Reflection;
 
 namespace Trelm.Engine;
 
-/// <summary>Finds types of the engine and the game by their names without namespace, as content files use them.</summary>
+/// <summary>Finds types of the engine and the game by their names. Content files write these names without the namespace.</summary>
 static class TypeNames
 {
     static readonly Lock typesLock = new();
     static readonly Assembly engine = typeof(TypeNames).Assembly;
     static readonly string engineName = engine.GetName().Name!;
 
-    /// <summary>All usable types by their name without namespace, as of <see cref="knownVersion"/>.</summary>
+    /// <summary>
+    /// All usable types by their name without namespace. Has to be made again if <see cref="version"/> differs from <see
+    /// cref="knownVersion"/>.
+    /// </summary>
     static ILookup<string, Type> typesByName = null!;
 
-    /// <summary>Grows whenever the program loads another assembly, whose types then have to be added.</summary>
+    /// <summary>A number that grows whenever the program loads another assembly, because its types are missing in the lookup.</summary>
     static int version = 1;
 
+    /// <summary>The value of <see cref="version"/> when the lookup was made.</summary>
     static int knownVersion;
 
     static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => Interlocked.Increment(ref version);
 
+    /// <summary>The lookup of all usable types, up to date.</summary>
     static ILookup<string, Type> TypesByName
     {
         get
@@ -38,12 +43,12 @@ static class TypeNames
         }
     }
 
-    /// <summary>Returns all types that are derived from a type or implement it.</summary>
+    /// <summary>Returns all types that are derived from a class or implement an interface.</summary>
     public static IEnumerable<Type> Implementing(Type kind) => TypesByName.SelectMany(types => types).Where(kind.IsAssignableFrom);
 
     /// <summary>
-    /// Returns the type with this name that is derived from <paramref name="kind"/>. If several have the same name, the file has to write
-    /// more of the full name, as much as is needed to tell them apart.
+    /// Returns the type with this name that is derived from <paramref name="kind"/>. If several types have this name, the file has to write
+    /// a longer part of the full name, such as "Widgets.Button".
     /// </summary>
     public static Type Find(string name, Type kind)
     {
@@ -53,20 +58,20 @@ static class TypeNames
         {
             if (!kind.IsAssignableFrom(type) || !IsEndOf(type.FullName!, name)) continue;
             if (found != null)
-                throw new InvalidDataException($"'{name}' can be {found.FullName} or {type.FullName}: write more of the name");
+                throw new InvalidDataException($"'{name}' can mean {found.FullName} or {type.FullName}: write more of the name");
             found = type;
         }
         return found ?? throw new InvalidDataException($"there is no {kind.Name} named '{name}'");
     }
 
-    /// <summary>True for the engine itself and for all assemblies that refer to it.</summary>
+    /// <summary>Returns true for the engine itself and for all assemblies that refer to it.</summary>
     static bool UsesEngine(Assembly assembly)
     {
         if (assembly == engine) return true;
         return !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(reference => reference.Name == engineName);
     }
 
-    /// <summary>True if the full name ends with this name, and does so at the beginning of a word.</summary>
+    /// <summary>Returns true when the full name ends with this name, and the name begins after a dot or a plus.</summary>
     static bool IsEndOf(string fullName, string name)
     {
         if (!fullName.EndsWith(name, StringComparison.Ordinal)) return false;

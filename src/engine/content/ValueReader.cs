@@ -6,10 +6,12 @@ using System.Text.Json;
 
 namespace Trelm.Engine;
 
-/// <summary>Converts JSON values in content files to the types of the fields for which they are meant.</summary>
-/// <param name="scope">Finds the objects that fields mention by name. Null outside of templates and scenes.</param>
+/// <summary>Converts JSON values from content files to the types of the fields that they set.</summary>
+/// <param name="file">The file that contains the values.</param>
+/// <param name="scope">Finds the objects to which fields refer by name. Null for files that are not templates or scenes.</param>
 sealed class ValueReader(AssetFile file, ObjectScope? scope)
 {
+    /// <summary>The serialised members of each type by their name in files.</summary>
     static readonly ConcurrentDictionary<Type, Dictionary<string, SerialisedMember>> members = new();
 
     /// <summary>Sets a field or property of an object from its name and value in the file.</summary>
@@ -17,7 +19,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     {
         var membersOfOwner = members.GetOrAdd(owner.GetType(), static type =>
         {
-            // Members of derived types come last, so that they replace members of a base type with the same name.
+            // Members of the base type come first, so a member of the derived type with the same name replaces them.
             var byName = new Dictionary<string, SerialisedMember>(StringComparer.OrdinalIgnoreCase);
             foreach (var member in SerialisedMember.Of(type)) byName[member.Name] = member;
             return byName;
@@ -58,20 +60,22 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         catch (Exception exception) when (
             exception is InvalidOperationException or FormatException or OverflowException or ArgumentException or KeyNotFoundException)
         {
-            throw file.Fault(value, $"'{value}' is no {type.Name}");
+            throw file.Fault(value, $"'{value}' is not a valid {type.Name}");
         }
     }
 
+    /// <summary>Reads a constant of an enum, which is written as its name or its number.</summary>
     static object ReadEnum(JsonElement value, Type type)
     {
         if (value.ValueKind == JsonValueKind.Number) return Enum.ToObject(type, value.GetInt64());
         return Enum.Parse(type, value.GetString()!, ignoreCase: true);
     }
 
+    /// <summary>Reads a colour such as "#FF8000".</summary>
     static object ReadColor(JsonElement value) =>
         Color.TryParse(value.GetString(), out var color) ? color : throw new FormatException();
 
-    /// <summary>Returns a mask of layers from a list of their names, such as ["UI", "Map"].</summary>
+    /// <summary>Reads a list of layer names such as ["UI", "Map"], and returns the mask of these layers.</summary>
     int ReadLayers(JsonElement value)
     {
         var mask = 0;
@@ -84,6 +88,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         return mask;
     }
 
+    /// <summary>Reads a JSON list as an array or a List.</summary>
     object ReadList(JsonElement value, Type itemType, bool asArray)
     {
         var items = Array.CreateInstance(itemType, value.GetArrayLength());
@@ -100,8 +105,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     }
 
     /// <summary>
-    /// Returns what a text refers to: an asset by its path, an object or component of the same file by its name, or an asset of the engine
-    /// by its name.
+    /// Returns the object to which a text refers: an asset by its path, an object or component of the same file by its name, or an asset
+    /// that is built into the engine by its name.
     /// </summary>
     object? ReadReference(JsonElement value, Type type)
     {
@@ -113,7 +118,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             Log.Error($"'{file.Path}', {file.Fault(value, $"there is no {type.Name} at '{path}'").Message}");
             return null;
         }
-        // "Title:UILabel" is the component UILabel of the object Title. This is needed for fields that accept both objects and components.
+        // "Title:UILabel" is the component UILabel of the object Title. Fields that accept any kind of object need this form.
         var colon = text.IndexOf(':');
         var objectName = colon < 0 ? text : text[..colon];
         if (scope?.Find(objectName) is { } target)
@@ -128,19 +133,21 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         }
         foreach (var importer in Importers.All)
             if (importer.Find(text) is { } builtIn && type.IsInstanceOfType(builtIn)) return builtIn;
-        throw file.Fault(value, $"'{text}' names no {type.Name} of this file or of the engine; paths begin with assets/ or ./");
+        throw file.Fault(value, $"no {type.Name} is named '{text}' in this file or in the engine; paths begin with assets/ or ./");
     }
 
+    /// <summary>Loads the asset at a path, or another asset of the file that has this type.</summary>
     static object? FindAsset(string path, Type type)
     {
         var asset = Bundle.Find<EngineObject>(path);
         if (type.IsInstanceOfType(asset)) return asset;
-        // Another asset of the same file, or a component of the template, may have the type.
+        // Bundle.Find also finds another asset of the file or a component of the template, if it is called with their type.
         return typeof(Bundle).GetMethod(nameof(Bundle.Find))!.MakeGenericMethod(type).Invoke(null, [path]);
     }
 
     /// <summary>
-    /// Makes a value by passing a list such as [1, 2, 3] to the constructor of the type. A single number sets all components of a vector.
+    /// Makes a struct by passing the numbers of a list such as [1, 2, 3] to its constructor. A single number sets all components of a
+    /// vector.
     /// </summary>
     object ReadTuple(JsonElement value, Type type)
     {
@@ -160,7 +167,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             return othersAreOptional && parameters.All(parameter => CanRead(parameter.ParameterType));
         }
 
-        // Vectors also have constructors that take shorter vectors, so only accept those that take numbers.
+        // Vectors have other constructors too, which take a shorter vector and a number. Only accept those with numbers.
         bool CanRead(Type parameterType)
         {
             var isVector = type.Namespace == "System.Numerics";
@@ -168,7 +175,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         }
     }
 
-    /// <summary>Makes an object from its fields. The field "type" of an engine object chooses a derived type.</summary>
+    /// <summary>Makes an object from its fields. For engine objects, the field "type" can name a derived type to use instead.</summary>
     object ReadRecord(JsonElement value, Type type)
     {
         var hasTypeName = value.TryGetProperty("type", out var typeName);
@@ -185,8 +192,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
     }
 
     /// <summary>
-    /// Reads a curve: [[time, value], ...] for straight lines, [[time, value, in, out], ...] with slopes, {"keys": ..., "wrap": "Loop"}, a
-    /// single number, or the path of a curve file.
+    /// Reads a curve, which can be written as [[time, value], ...] for straight lines, as [[time, value, slopeBefore, slopeAfter], ...], as
+    /// {"keys": ..., "wrap": "Loop"}, as a single number, or as the path of a curve file.
     /// </summary>
     Curve ReadCurve(JsonElement value)
     {
@@ -210,13 +217,15 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         var keys = value.EnumerateArray().Select(key => key.EnumerateArray().Select(number => number.GetSingle()).ToArray()).ToArray();
         if (Array.Exists(keys, key => key.Length is not (2 or 4))) throw new FormatException();
         var curve = Curve.Straight([.. keys.Select(key => (key[0], key[1]))]);
-        // Adding a key with slopes replaces the one at the same time.
+        // All keys are in the curve now, with the slopes of straight lines. A key that has slopes of its own replaces the one at its time.
         foreach (var key in keys)
             if (key is [var time, var level, var slopeBefore, var slopeAfter]) curve.Add(new(time, level, slopeBefore, slopeAfter));
         return curve;
     }
 
-    /// <summary>Reads a gradient: ["#RRGGBBAA", ...] at even distances, or [[time, "#RRGGBBAA"], ...].</summary>
+    /// <summary>
+    /// Reads a gradient, which is written as ["#RRGGBBAA", ...] for colours at even distances, or as [[time, "#RRGGBBAA"], ...].
+    /// </summary>
     Gradient ReadGradient(JsonElement value)
     {
         if (value.ValueKind == JsonValueKind.Object) return (Gradient)ReadRecord(value, typeof(Gradient));

@@ -3,7 +3,7 @@ using System.IO.Hashing;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads the files of a bundle from a zip file. It stays readable when an update puts another file in its place.</summary>
+/// <summary>Reads the files of a bundle from a zip file. The bundle stays readable when an update replaces its file.</summary>
 sealed class ZipSource : IFileSource
 {
     readonly ZipArchive archive;
@@ -26,14 +26,14 @@ sealed class ZipSource : IFileSource
 
     public byte[] Read(string path)
     {
-        // All files of an archive share one stream, so only one thread can read at a time.
+        // All files in an archive are read through the same stream, so only one thread can read at a time.
         lock (archive)
         {
-            var entry = archive.GetEntry(path) ?? throw new InvalidDataException("the bundle lists the file but does not hold it");
+            var entry = archive.GetEntry(path) ?? throw new InvalidDataException("the bundle lists the file but does not contain it");
             var bytes = new byte[entry.Length];
             using var stream = entry.Open();
             stream.ReadExactly(bytes);
-            // Check the checksum here, because the archive doesn't.
+            // Compare the checksum, because ZipArchive doesn't do it.
             if (Crc32.HashToUInt32(bytes) != entry.Crc32) throw new InvalidDataException("the file is damaged");
             return bytes;
         }

@@ -7,12 +7,16 @@ namespace Trelm.Engine;
 /// <summary>The running program: its folders, its settings for the operating system, and how it ends.</summary>
 public static class App
 {
+    /// <summary>The name of the program's main assembly.</summary>
     static string ProgramName => Assembly.GetEntryAssembly()?.GetName().Name ?? "trelm";
 
-    /// <summary>Path of the installed content. Other content folders lie beside it, and their names begin with this one.</summary>
+    /// <summary>
+    /// Path of the installed content. Other versions of the content are in folders beside it, whose names begin with the name of this
+    /// folder.
+    /// </summary>
     public static string DataPath { get; set; } = Path.Combine(AppContext.BaseDirectory, "app");
 
-    /// <summary>The user's own folder for settings and downloads. It survives restarts and new versions of the program.</summary>
+    /// <summary>The folder for the settings and downloads of the user. It is kept when the program is updated.</summary>
     public static string PersistentDataPath { get; set; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         ProgramName);
@@ -28,19 +32,19 @@ public static class App
     /// <summary>The name of the program's package in app stores.</summary>
     public static string Identifier { get; set; } = ProgramName;
 
-    /// <summary>True while the game runs. Tools and tests that only arrange objects may set it to false.</summary>
+    /// <summary>True while the game runs. Tools and tests that only arrange objects can set it to false.</summary>
     public static bool IsPlaying { get; set; } = true;
 
     public static bool IsDebugBuild { get; set; } = Debugger.IsAttached;
 
-    /// <summary>Frames per second that the game aims at. 0 or less means as many as possible.</summary>
+    /// <summary>Number of frames per second that the game tries to show. 0 or less means as many as possible.</summary>
     public static int TargetFrameRate { get; set; } = 30;
 
-    /// <summary>True when the game goes on while another window has the focus.</summary>
+    /// <summary>True if the game continues while another window has the focus.</summary>
     public static bool RunInBackground { get; set; } = true;
 
     /// <summary>
-    /// Controls whether the screen may sleep. <see cref="NeverSleep"/> keeps it on; with any other value the system decides.
+    /// Determines whether the screen may turn off. <see cref="NeverSleep"/> keeps it on; with any other value the system decides.
     /// </summary>
     public static int SleepTimeout
     {
@@ -54,35 +58,34 @@ public static class App
 
     public const int NeverSleep = -1, SystemSleep = -2;
 
-    /// <summary>True when the program ends after this frame.</summary>
+    /// <summary>True if the program ends after this frame.</summary>
     public static bool QuitRequested { get; private set; }
 
     public static SystemLanguage Language { get; set; } = SystemLanguages.Detect();
 
-    /// <summary>The reason why the program had to end by itself, as a sentence for the user, or null.</summary>
+    /// <summary>The reason why the program ends because of an error, as a sentence for the user. Null if there is none.</summary>
     public static string? Failure { get; private set; }
 
     /// <summary>
-    /// Raised when this run of the game is over but the process goes on with another one. Everything that keeps services, caches or
-    /// settings in static fields resets them here.
+    /// Raised when the game ends but the process continues, for example with the next test. Every class with services, caches or settings
+    /// in static fields resets them here, so that the next run of the game begins like the first one.
     /// </summary>
     public static event Action? RunEnded;
 
+    /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => QuitRequested = true;
 
-    /// <summary>Ends the program like <see cref="Quit"/>, but reports a failure.</summary>
+    /// <summary>Ends the program after this frame and tells the user the reason.</summary>
     public static void Fail(string reason)
     {
         Failure ??= reason;
         Quit();
     }
 
-    /// <summary>
-    /// Resets everything static, so that the next run begins like the first one. The objects of this run have to be destroyed before.
-    /// </summary>
+    /// <summary>Resets all static fields with <see cref="RunEnded"/>. The objects of this run have to be destroyed before.</summary>
     public static void EndRun()
     {
-        // Call all handlers twice: a handler may use a class that has been reset before it, which then has to be reset again.
+        // Call all handlers twice. A handler may use a class whose handler was called before, and this class then has to be reset again.
         for (var round = 0; round < 2; round++)
             foreach (var end in Delegate.EnumerateInvocationList(RunEnded))
             {
@@ -94,7 +97,7 @@ public static class App
         SleepTimeout = SystemSleep;
     }
 
-    /// <summary>The scheme of addresses that open the app store of this device, or null on a desktop, which has none.</summary>
+    /// <summary>The scheme of addresses that open the app store of the device, or null on a desktop, which has no such store.</summary>
     static string? StoreScheme => Platform switch
     {
         RuntimePlatform.Android => "market",
@@ -102,18 +105,19 @@ public static class App
         _ => null,
     };
 
+    /// <summary>Returns true when addresses with this scheme open a web page or a page of the app store.</summary>
     static bool IsPageScheme(string scheme) => scheme is "http" or "https" || scheme == StoreScheme;
 
     /// <summary>Opens a page in the browser or in the app store of the device.</summary>
-    /// <returns>False when the text is not an address of such a page, or when no program can open it.</returns>
+    /// <returns>False if the text is not the address of such a page, or if no program can open it.</returns>
     public static bool OpenUrl(string url)
     {
         try
         {
-            // Allow only these schemes. The address may come from a server or another player, and any other scheme would start a program
-            // with their input.
+            // Accept no other schemes. The address may come from a server or another player, who could otherwise start any program on this
+            // machine.
             if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || !IsPageScheme(address.Scheme))
-                throw new FormatException("it is no address of a page");
+                throw new FormatException("it is not the address of a page");
             using var _ = Process.Start(new ProcessStartInfo(address.AbsoluteUri) { UseShellExecute = true });
             return true;
         }

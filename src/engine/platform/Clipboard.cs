@@ -1,8 +1,11 @@
 namespace Trelm.Engine;
 
-/// <summary>The text that was copied last, in any program. Without a window, it is only shared inside this run.</summary>
+/// <summary>
+/// The text that the user copied last in any program. Without a window, the game only sees texts that it has copied itself.
+/// </summary>
 public static class Clipboard
 {
+    /// <summary>The last text that the game has copied without a window.</summary>
     static string textOfThisRun = "";
 
     public static string Text

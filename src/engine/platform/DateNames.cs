@@ -4,11 +4,12 @@ using System.Runtime.InteropServices;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Date formats with the names of months and days in the user's language. Everything else is written the same way in every country.
+/// Date formats with the names of months and days in the user's language. Everything else in a date is the same for all languages.
 /// </summary>
 public static partial class DateNames
 {
-    // The numbers of texts in the C library. The upper 16 bits are the category, and the lower ones count the texts of the category.
+    // The numbers by which the C function nl_langinfo_l finds its texts. The upper 16 bits select a category of texts, and the lower 16
+    // bits a text in this category.
     const int Encoding = 14;
     const int Times = 2 << 16;
     const int ShortDays = Times;
@@ -18,13 +19,13 @@ public static partial class DateNames
     const int Morning = Times + 38;
     const int Evening = Times + 39;
 
-    /// <summary>Selects the categories that are read, with one bit for each category.</summary>
+    /// <summary>The categories that newlocale has to load, with one bit for each: the text encoding and the time formats.</summary>
     const int EncodingAndTimes = 0b101;
 
     /// <summary>The date format for the language that the user has set.</summary>
     public static DateTimeFormatInfo Local { get; } = Read("");
 
-    /// <summary>Reads the names of a locale from the C library. They stay English when the system does not know the locale.</summary>
+    /// <summary>Reads the names from the C library. The names are English if the system doesn't have this locale.</summary>
     internal static DateTimeFormatInfo Read(string locale)
     {
         var format = (DateTimeFormatInfo)DateTimeFormatInfo.InvariantInfo.Clone();
@@ -36,7 +37,7 @@ public static partial class DateNames
         {
             format.DayNames = ReadTexts(Days, 7);
             format.AbbreviatedDayNames = ReadTexts(ShortDays, 7);
-            // .NET requires 13 months, because some calendars have that many.
+            // .NET expects 13 names of months, because some calendars have a 13th month.
             format.MonthNames = format.MonthGenitiveNames = [.. ReadTexts(Months, 12), ""];
             format.AbbreviatedMonthNames = format.AbbreviatedMonthGenitiveNames = [.. ReadTexts(ShortMonths, 12), ""];
             format.AMDesignator = ReadTexts(Morning, 1)[0];
@@ -45,6 +46,7 @@ public static partial class DateNames
         freelocale(names);
         return format;
 
+        // Returns texts with consecutive numbers.
         string[] ReadTexts(int first, int count)
         {
             var texts = new string[count];

@@ -13,9 +13,10 @@ public static class Device
     /// <summary>The product name of the machine, or its processor type when the system does not know the name.</summary>
     public static string Model { get; } = ReadModel();
 
+    /// <summary>The name of the machine in the network.</summary>
     public static string Name { get; } = Environment.MachineName;
 
-    /// <summary>The processor type that the program was built for, such as X64 or Arm64.</summary>
+    /// <summary>The processor architecture for which the running program was compiled, such as X64 or Arm64.</summary>
     public static string ProcessType { get; } = RuntimeInformation.ProcessArchitecture.ToString();
 
     static string ReadModel()

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// A lock on files that several windows of the game share. Only one window can hold it at a time. The system releases it when a window ends
-/// in any way, even by a crash.
+/// A lock for files that several running copies of the game share. Only one process can hold the lock at a time. The system releases it
+/// when this process ends, even if it crashes.
 /// </summary>
 public static class FileLock
 {
@@ -10,19 +10,18 @@ public static class FileLock
     const int RetryInterval = 10;
 
     /// <summary>
-    /// The error codes of Linux, macOS and Windows for a file that somebody else has locked. Any other error means that nobody can write
-    /// the file, for example because the disk has failed.
+    /// The error codes for a file that another process has locked. Any other error means that the lock file cannot be written at all.
     /// </summary>
     const int LockedOnLinux = 11, LockedOnMac = 35, LockedOnWindows = unchecked((int)0x80070020);
 
     /// <summary>
-    /// Takes the lock, or returns null while another window holds it. Where nothing can be written, every caller gets the lock.
+    /// Takes the lock, or returns null if another process holds it. If the lock file cannot be written at all, every caller gets the lock.
     /// </summary>
-    /// <param name="path">The lock file. It has no other purpose and is never deleted.</param>
-    /// <param name="patience">Milliseconds to wait for another window that holds the lock.</param>
-    public static IDisposable? Take(string path, int patience = 0)
+    /// <param name="path">The lock file. It is only used for the lock, and is never deleted.</param>
+    /// <param name="timeOut">Milliseconds to wait while another process holds the lock.</param>
+    public static IDisposable? Take(string path, int timeOut = 0)
     {
-        for (; ; patience -= RetryInterval)
+        for (; ; timeOut -= RetryInterval)
         {
             try
             {
@@ -31,7 +30,7 @@ public static class FileLock
             }
             catch (IOException exception) when (exception.HResult is LockedOnLinux or LockedOnMac or LockedOnWindows)
             {
-                if (patience <= 0) return null;
+                if (timeOut <= 0) return null;
                 Thread.Sleep(RetryInterval);
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return Stream.Null; }

@@ -3,9 +3,13 @@ using System.Text;
 
 namespace Trelm.Engine;
 
-/// <summary>An HTTP request that keeps the whole response in memory. The main thread checks <see cref="IsDone"/> in every frame.</summary>
+/// <summary>
+/// An HTTP request whose whole response is kept in memory. After <see cref="Send"/>, the main thread checks <see cref="IsDone"/> in every
+/// frame.
+/// </summary>
 public sealed class HttpRequest : IDisposable
 {
+    /// <summary>The client for all requests. It has no time limit of its own, because each request sets its limits.</summary>
     internal static readonly HttpClient Client =
         new(new SocketsHttpHandler { PooledConnectionLifetime = TimeSpan.FromMinutes(5), Proxy = new OutsideProxy() })
         {
@@ -30,20 +34,22 @@ public sealed class HttpRequest : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Seconds until the request is cancelled. 0 means no limit.</summary>
+    /// <summary>Number of seconds after which the request is cancelled. 0 means no limit.</summary>
     public float TimeOut { get; set; }
 
     /// <summary>
-    /// Seconds without new data until the request is cancelled. Use this instead of <see cref="TimeOut"/> for large files.
+    /// The request is cancelled when no data arrives for this number of seconds. 0 means no limit. Use this instead of <see
+    /// cref="TimeOut"/> for large files.
     /// </summary>
     public float IdleTimeOut { get; set; }
 
     /// <summary>
-    /// The largest accepted length of the response body in bytes. A longer body makes the request fail, so that no server can fill the
-    /// memory. Set it higher for large files.
+    /// Greatest accepted length of the response body in bytes. A longer body makes the request fail, so that a server cannot fill the
+    /// memory.
     /// </summary>
     public long MaxLength { get; set; } = 16 << 20;
 
+    /// <summary>True when the response has arrived or the request has failed.</summary>
     public bool IsDone => isDone;
     public ulong DownloadedBytes => (ulong)Interlocked.Read(ref downloadedBytes);
 
@@ -58,33 +64,36 @@ public sealed class HttpRequest : IDisposable
         }
     }
 
-    /// <summary>True when no complete response arrived.</summary>
+    /// <summary>True if no complete response arrived.</summary>
     public bool IsNetworkError { get; private set; }
 
-    /// <summary>True when the server answered with a status of 400 or more.</summary>
+    /// <summary>True if the server answered with a status of 400 or more.</summary>
     public bool IsHttpError { get; private set; }
 
-    /// <summary>Description of the error, or null.</summary>
+    /// <summary>Description of the error, or null if there is none.</summary>
     public string? Error { get; private set; }
 
     public bool Failed => isDone && (IsNetworkError || IsHttpError || !string.IsNullOrEmpty(Error));
+    /// <summary>The HTTP status code of the response, or 0 if none arrived.</summary>
     public int Status { get; private set; }
     public byte[] Body { get; private set; } = [];
 
     /// <summary>The body as UTF-8, without a byte order mark.</summary>
     public string Text => Encoding.UTF8.GetString(Body.AsSpan().StartsWith(Encoding.UTF8.Preamble) ? Body.AsSpan(3) : Body);
 
+    /// <summary>Adds a header and returns this request.</summary>
     public HttpRequest Header(string name, string value)
     {
+        // Headers that describe the body, such as Content-Type, are only accepted by the content.
         if (!message.Headers.TryAddWithoutValidation(name, value))
             (message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value);
         return this;
     }
 
-    /// <summary>Starts the request. An invalid address does not throw here, but makes the request fail.</summary>
+    /// <summary>Starts the request and returns it. An invalid address does not throw an exception, but makes the request fail.</summary>
     public HttpRequest Send()
     {
-        if (isSent) throw new InvalidOperationException($"The request of {Url} was sent before; make a new one.");
+        if (isSent) throw new InvalidOperationException($"The request to {Url} has been sent already. Make a new request instead.");
         isSent = true;
         sendTime = Stopwatch.GetTimestamp();
         RestartTimeOut();
@@ -105,6 +114,7 @@ public sealed class HttpRequest : IDisposable
         if (double.IsFinite(remaining)) cancellation.CancelAfter(TimeSpan.FromSeconds(Math.Max(0.0, remaining)));
     }
 
+    /// <summary>Sends the request and receives the response. Runs on other threads.</summary>
     async Task Run()
     {
         try
@@ -129,14 +139,15 @@ public sealed class HttpRequest : IDisposable
         }
     }
 
+    /// <summary>Returns the whole body of the response.</summary>
     async Task<byte[]> ReadBody(HttpResponseMessage response)
     {
         var length = response.Content.Headers.ContentLength ?? 0;
         Interlocked.Exchange(ref expectedBytes, length);
         CheckLength(length);
         await using var source = await response.Content.ReadAsStreamAsync(cancellation.Token).ConfigureAwait(false);
-        // Create the buffer in its final size, because a growing one would need twice the memory for a large file. If the server announces
-        // too large a size, the unused part is never written and takes no physical memory.
+        // If the length is known, create the buffer in its final size: growing it would need twice the memory for a large file. If the
+        // server announces too great a length, the unused part is never written and takes no physical memory.
         var body = new byte[length > 0 ? length : 1024];
         var count = 0;
         while (true)
@@ -157,6 +168,7 @@ public sealed class HttpRequest : IDisposable
         return count == body.Length ? body : body[..count];
     }
 
+    /// <summary>Throws if the body is longer than <see cref="MaxLength"/>.</summary>
     void CheckLength(long length)
     {
         if (length > MaxLength) throw new InvalidDataException($"{Url} answers with more than {MaxLength} bytes");

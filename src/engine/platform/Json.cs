@@ -6,7 +6,7 @@ using System.Text.Json.Serialization.Metadata;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Reads and writes objects as JSON. Only their public fields count, with their exact names and in the order in which they are declared.
+/// Reads and writes objects as JSON. Only public fields are included, with their exact names and in the order of their declaration.
 /// </summary>
 public static class Json
 {
@@ -21,15 +21,17 @@ public static class Json
     static readonly JsonSerializerOptions indented = new(compact) { WriteIndented = true };
 
     /// <summary>
-    /// Reads an object. A field keeps its default value when the text does not have it, or has null for a reference. Unknown names are
-    /// ignored, and invalid text throws.
+    /// Reads an object. Fields that are missing in the text keep their default value, and so do references that are null in the text.
+    /// Unknown names are ignored. Throws if the text is invalid.
     /// </summary>
     public static T Read<T>(string text) =>
-        JsonSerializer.Deserialize<T>(text, compact) ?? throw new JsonException($"The text holds no {typeof(T).Name}.");
+        JsonSerializer.Deserialize<T>(text, compact) ?? throw new JsonException($"The text contains no {typeof(T).Name}.");
 
+    /// <summary>Returns an object as JSON text.</summary>
     public static string Write<T>(T value, bool indent = false) =>
         JsonSerializer.Serialize(value, indent ? indented : compact);
 
+    /// <summary>Tells the serialiser to ignore properties, and not to set references to null.</summary>
     static void UseFieldsOnly(JsonTypeInfo type)
     {
         if (type.Kind != JsonTypeInfoKind.Object) return;

@@ -3,26 +3,34 @@ using System.Text;
 
 namespace Trelm.Engine;
 
-/// <summary>Stores small settings of the user that survive a restart: texts and whole numbers, each under a key.</summary>
+/// <summary>
+/// Stores small settings of the user in a file, so that they survive a restart. Each setting is a text or a whole number with a key.
+/// Several processes of the game can use the file at the same time.
+/// </summary>
 public static class KeyValueStore
 {
-    /// <summary>Milliseconds to wait for another window that is writing the file. This is longer than writing ever takes.</summary>
+    /// <summary>Milliseconds to wait while another process writes the file. Writing never takes that long.</summary>
     const int LockTimeOut = 2000;
 
+    /// <summary>All settings as of this process, or null if they have to be read from the file.</summary>
     static Dictionary<string, string>? values;
+    /// <summary>The folder from which the settings were read.</summary>
     static string loadedFolder = "";
 
     /// <summary>
-    /// The keys that this run has changed and not saved yet. Only these are written, because another window may have changed the others.
+    /// The keys that have changed since the last <see cref="Save"/>. Only these are written, because another process may have changed the
+    /// others.
     /// </summary>
     static readonly HashSet<string> changedKeys = [];
 
-    // Changes that were not saved are lost at the end of a run, as they are when the process ends.
+    // At the end of a run, changes that were not saved are lost, as if the process had ended.
     static KeyValueStore() => App.RunEnded += static () => values = null;
 
     static string FilePath => Path.Combine(App.PersistentDataPath, "settings.json");
 
-    /// <summary>All settings. They are read at first use, and again after <see cref="App.PersistentDataPath"/> has changed.</summary>
+    /// <summary>
+    /// All settings. They are read from the file at the first use, and again after <see cref="App.PersistentDataPath"/> has changed.
+    /// </summary>
     static Dictionary<string, string> Values
     {
         get
@@ -35,9 +43,10 @@ public static class KeyValueStore
         }
     }
 
-    /// <summary>Keeps other windows from writing the file until the returned lock is disposed.</summary>
+    /// <summary>Prevents other processes from writing the file until the returned lock is disposed.</summary>
     static IDisposable? Lock() => FileLock.Take(FilePath + ".lock", LockTimeOut);
 
+    /// <summary>Returns the settings in the file, or null if it is missing or damaged.</summary>
     static Dictionary<string, string>? Read()
     {
         try
@@ -49,11 +58,14 @@ public static class KeyValueStore
     }
 
     public static bool Has(string key) => Values.ContainsKey(key);
+    /// <summary>Returns a text, or the value for missing settings.</summary>
     public static string GetText(string key, string missing = "") => Values.GetValueOrDefault(key, missing);
 
+    /// <summary>Returns a number, or the value for missing settings.</summary>
     public static int GetInt(string key, int missing = 0) =>
         int.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : missing;
 
+    /// <summary>Changes a setting. The file only changes with the next <see cref="Save"/>.</summary>
     public static void Set(string key, string value)
     {
         Values[key] = value;
@@ -68,13 +80,14 @@ public static class KeyValueStore
         changedKeys.Add(key);
     }
 
+    /// <summary>Removes all settings.</summary>
     public static void Clear()
     {
         changedKeys.UnionWith(Values.Keys);
         Values.Clear();
     }
 
-    /// <summary>Writes the changed settings to the file. All others stay as they are in the file by now.</summary>
+    /// <summary>Writes the settings that have changed. All others keep the value that they have in the file now.</summary>
     public static void Save()
     {
         var current = Values;
@@ -91,6 +104,7 @@ public static class KeyValueStore
         }
     }
 
+    /// <summary>Returns the new content of the file: the settings that it contains now, with the changes of this process.</summary>
     static byte[] Merge(Dictionary<string, string> current)
     {
         var all = Read() ?? new(current);

@@ -8,19 +8,23 @@ namespace Trelm.Engine;
 public static class Log
 {
     static readonly Lock printLock = new();
+    /// <summary>The entry that was written last.</summary>
     static string lastEntry = "";
+    /// <summary>Number of times that the last entry was repeated without being written again.</summary>
     static int repeatCount;
 
     /// <summary>
-    /// Raised for each entry with its text, stack trace and kind. The trace of an info entry is empty unless <see cref="TracesInfo"/> is
-    /// on.
+    /// Raised on the main thread for each entry, with its text, stack trace and kind. Info entries have an empty stack trace unless <see
+    /// cref="TracesInfo"/> is true.
     /// </summary>
     public static event Action<string, string, LogKind>? Entry;
 
-    /// <summary>Where entries are written, by default the console. Tests may set it to null.</summary>
+    /// <summary>The writer that gets all entries, by default the console. Null to write none.</summary>
     public static TextWriter? Output { get; set; } = Console.Error;
 
-    /// <summary>True to add a stack trace to info entries too. This takes many times as long as the entry itself.</summary>
+    /// <summary>
+    /// True to add a stack trace to info entries as well. Making the trace takes many times as long as writing the entry.
+    /// </summary>
     public static bool TracesInfo { get; set; }
 
     public static void Info(string text) => Write(text, LogKind.Info);
@@ -30,9 +34,14 @@ public static class Log
     public static void Exception(Exception exception) =>
         Write($"{exception.GetType().Name}: {exception.Message}", LogKind.Exception, exception.ToString());
 
+    /// <summary>Adds an entry to the log.</summary>
+    /// <param name="text">The message.</param>
+    /// <param name="kind">How serious the entry is.</param>
+    /// <param name="trace">The stack trace, or null to use that of the caller.</param>
     public static void Write(string text, LogKind kind, string? trace = null)
     {
-        // The trace leaves out its first two calls: this method, and Info, Warning or Error, which called it. Only errors have file names.
+        // The trace begins after two calls: this method, and Info, Warning or Error, which called it. Only the trace of an error contains
+        // file names, because they take longer to find.
         var needsTrace = Entry is not null && (kind != LogKind.Info || TracesInfo);
         trace ??= needsTrace ? new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString() : "";
         if (Output is { } output)
@@ -50,7 +59,8 @@ public static class Log
     }
 
     /// <summary>
-    /// Writes an entry. An entry that repeats, perhaps in every frame, is written only once, and its repetitions are counted.
+    /// Writes an entry to the console. If the same entry repeats, perhaps in every frame, it is written only once, followed by the number
+    /// of repetitions.
     /// </summary>
     static void Print(TextWriter output, string entry)
     {
@@ -68,6 +78,7 @@ public static class Log
         }
     }
 
+    /// <summary>Passes an entry to all listeners.</summary>
     static void Raise(string text, string trace, LogKind kind)
     {
         if (Entry is not { } listeners) return;

@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>The kinds of entries in the log.</summary>
+/// <summary>How serious an entry in the log is.</summary>
 public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 4 }

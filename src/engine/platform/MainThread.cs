@@ -4,22 +4,24 @@ using System.Runtime.CompilerServices;
 
 namespace Trelm.Engine;
 
-/// <summary>Lets other threads run code on the main thread, which is the one that runs the game.</summary>
+/// <summary>The thread that runs the game. Other threads can pass actions to it.</summary>
 public static class MainThread
 {
+    /// <summary>The posted actions that have not run yet.</summary>
     static readonly ConcurrentQueue<Action> queue = new();
     static int threadId = Environment.CurrentManagedThreadId;
 
     static MainThread() => App.RunEnded += queue.Clear;
 
+    /// <summary>True if the calling thread is the main thread.</summary>
     public static bool IsCurrent => Environment.CurrentManagedThreadId == threadId;
 
-    /// <summary>Makes the calling thread the main thread. Called at the start of the program and at the beginning of every frame.</summary>
+    /// <summary>Makes the calling thread the main thread. Called when the program starts, and at the beginning of every frame.</summary>
     public static void Claim() => threadId = Environment.CurrentManagedThreadId;
 
     /// <summary>
-    /// Throws when the caller is not on the main thread. Only debug builds check this. In other builds such a mistake causes errors some
-    /// time later.
+    /// Throws if the caller is not on the main thread. Only debug builds check this. In other builds, using objects on another thread
+    /// causes errors at some later time.
     /// </summary>
     [Conditional("DEBUG")]
     public static void Check([CallerMemberName] string member = "")
@@ -30,10 +32,10 @@ public static class MainThread
     /// <summary>Runs the action on the main thread between two frames. Actions run in the order in which they were posted.</summary>
     public static void Post(Action action) => queue.Enqueue(action);
 
-    /// <summary>Runs the posted actions. Actions that are posted meanwhile wait until the next call.</summary>
+    /// <summary>Runs the posted actions. If an action posts another one, that one waits until the next call.</summary>
     public static void Drain()
     {
-        for (var left = queue.Count; left > 0 && queue.TryDequeue(out var action); left--)
+        for (var remaining = queue.Count; remaining > 0 && queue.TryDequeue(out var action); remaining--)
         {
             try { action(); }
             catch (Exception exception) { Log.Exception(exception); }

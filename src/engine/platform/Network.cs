@@ -7,11 +7,16 @@ public static class Network
 {
     static Network() => App.RunEnded += static () => Assumed = null;
 
-    /// <summary>Replaces the answer of the device, for tests and for games whose server runs on the same machine.</summary>
+    /// <summary>
+    /// If this is set, <see cref="Reachability"/> returns it instead of asking the system. Used by tests, and when the server runs on the
+    /// same machine.
+    /// </summary>
     public static NetworkReachability? Assumed { get; set; }
 
+    /// <summary>The best kind of connection that the device has now.</summary>
     public static NetworkReachability Reachability => Assumed ?? Ask();
 
+    /// <summary>Checks the network cards of the device.</summary>
     static NetworkReachability Ask()
     {
         var best = NetworkReachability.None;

@@ -3,7 +3,8 @@ using System.Net;
 namespace Trelm.Engine;
 
 /// <summary>
-/// The proxy from the system settings. Servers on this machine are reached without it, because the proxy cannot reach them.
+/// The proxy from the system settings, except for servers on this machine. These are reached directly, because a proxy could not reach
+/// them.
 /// </summary>
 public sealed class OutsideProxy : IWebProxy
 {

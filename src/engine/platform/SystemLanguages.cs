@@ -2,17 +2,19 @@ using System.Globalization;
 
 namespace Trelm.Engine;
 
-/// <summary>Reads the system's language from a locale name.</summary>
+/// <summary>Finds out the language of the operating system.</summary>
 static class SystemLanguages
 {
+    /// <summary>Returns the language that the user has chosen.</summary>
     public static SystemLanguage Detect()
     {
-        // Read the environment variables first, because .NET does not know the language: the process runs with the invariant culture.
+        // Read the environment variables first. The process runs with the invariant culture, so .NET doesn't know the language.
         string[] variables = ["LC_ALL", "LC_MESSAGES", "LANG"];
         var locale = variables.Select(Environment.GetEnvironmentVariable).FirstOrDefault(text => !string.IsNullOrEmpty(text));
         return Parse(locale ?? CultureInfo.InstalledUICulture.Name);
     }
 
+    /// <summary>Returns the language of a locale name such as "zh_TW.UTF-8".</summary>
     public static SystemLanguage Parse(string locale)
     {
         var name = locale.Split('.', '@')[0].Replace('_', '-').ToLowerInvariant();

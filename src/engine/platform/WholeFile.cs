@@ -1,15 +1,19 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Replaces files as a whole. Other processes read either the old or the new content, never a half-written file, even after a crash.
+/// Replaces files in one step. Other processes read either the old or the new content, but never a half-written file, even after a crash.
 /// </summary>
 public static class WholeFile
 {
+    /// <summary>Writes the new content to another file, and then renames this file to replace the old one.</summary>
+    /// <param name="path">The file to replace.</param>
+    /// <param name="write">Writes the new content.</param>
     /// <param name="flush">True to wait until the disk has stored the file, so that it survives a power failure.</param>
     public static void Replace(string path, Action<FileStream> write, bool flush = false)
     {
         var newPath = path + ".new";
-        // This throws while another process writes the same file. It stands outside of the try block, which would delete the other's file.
+        // This line throws if another process is writing the same file. It is not in the try block, whose handler would delete the file of
+        // the other process.
         using var file = new FileStream(newPath, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
         try
         {
@@ -19,7 +23,7 @@ public static class WholeFile
         }
         catch
         {
-            // Delete the incomplete file. Its space is needed most of all when the disk is full.
+            // Delete the incomplete file, because the disk may be full.
             File.Delete(newPath);
             throw;
         }

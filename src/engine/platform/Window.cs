@@ -5,11 +5,14 @@ using static SDL.SDL3;
 
 namespace Trelm.Engine;
 
-/// <summary>The native window, or an off-screen surface in its place, with the OpenGL context that the engine draws with.</summary>
+/// <summary>
+/// The native window with the OpenGL context that draws into it. Without a display, an off-screen surface takes the place of the window.
+/// </summary>
 public sealed unsafe class Window : IDisposable
 {
     internal delegate void EventHandler(in SDL_Event happened);
 
+    /// <summary>Values of SDL for the profile and the flags of an OpenGL context.</summary>
     const int CoreProfile = 1, DebugContext = 1, ForwardCompatible = 2;
 
     SDL_GLContextState* context;
@@ -48,24 +51,25 @@ public sealed unsafe class Window : IDisposable
     /// <summary>The open window, or null in a run without one.</summary>
     public static Window? Main { get; private set; }
 
-    /// <summary>Raised for every event of the system. The input classes read them.</summary>
+    /// <summary>Raised for every event from the operating system. The input classes handle touches, keys and texts.</summary>
     internal event EventHandler? Happened;
 
     /// <summary>Raised when the size in pixels has changed.</summary>
     public event Action? Resized;
 
+    /// <summary>The window of SDL.</summary>
     internal SDL_Window* Handle { get; private set; }
 
     public bool IsOffScreen { get; }
 
-    /// <summary>Width of the picture in pixels. On a dense screen, one window unit has more than one pixel.</summary>
+    /// <summary>Width of the picture in pixels. On a high-resolution screen, this is more than the width in window units.</summary>
     public int Width { get; private set; }
     public int Height { get; private set; }
 
-    /// <summary>Number of pixels per window unit. SDL reports mouse positions in window units.</summary>
+    /// <summary>Number of pixels per window unit. SDL reports mouse positions and window sizes in window units.</summary>
     public float PixelDensity => SDL_GetWindowPixelDensity(Handle);
 
-    /// <summary>Refreshes of the screen per second, or 0 when the system does not say.</summary>
+    /// <summary>Refreshes of the screen per second, or 0 if the system doesn't report this.</summary>
     public float RefreshRate
     {
         get
@@ -75,12 +79,12 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>True when the user or the system has asked the program to end.</summary>
+    /// <summary>True if the user or the system has asked the program to end.</summary>
     public bool CloseRequested { get; private set; }
 
     public bool HasFocus { get; private set; } = true;
 
-    /// <summary>True when the window is minimised, hidden or covered, so that nobody would see what is drawn.</summary>
+    /// <summary>True if the window is minimised, hidden or covered, so that drawing has no purpose.</summary>
     public bool IsHidden
     {
         get
@@ -91,13 +95,13 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>Number of screen refreshes per frame, or 0 to show frames without waiting for the screen.</summary>
+    /// <summary>Number of screen refreshes that each frame waits for. 0 shows frames without waiting.</summary>
     public int SwapInterval
     {
         set => SDL_GL_SetSwapInterval(value);
     }
 
-    /// <summary>True to keep the screen on and unlocked while nobody uses the device.</summary>
+    /// <summary>True to keep the screen on, even if the user doesn't touch the device.</summary>
     public bool KeepsAwake
     {
         set
@@ -107,19 +111,23 @@ public sealed unsafe class Window : IDisposable
         }
     }
 
-    /// <summary>The text that was copied last, in any program.</summary>
+    /// <summary>The text that the user copied last in any program.</summary>
     public string Clipboard
     {
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
     }
 
+    /// <summary>Opens the window of the program.</summary>
     /// <param name="debug">True to let the driver check every OpenGL call and log the errors.</param>
     public static Window Open(string title, int width, int height, bool debug = false) => Create(title, width, height, false, debug);
 
-    /// <summary>Opens an off-screen surface, which needs no display. Tests can still push events into the event queue of SDL.</summary>
+    /// <summary>
+    /// Opens an off-screen surface instead of a window, for runs without a display. Tests can push events into SDL's event queue as usual.
+    /// </summary>
     public static Window OpenOffScreen(int width, int height, bool debug = false) => Create("", width, height, true, debug);
 
+    /// <summary>Changes the size of the picture, which is given in pixels.</summary>
     public void Resize(int width, int height)
     {
         if (IsOffScreen)
@@ -158,7 +166,7 @@ public sealed unsafe class Window : IDisposable
     /// <summary>Shows the finished picture on the screen.</summary>
     public void Present() => SDL_GL_SwapWindow(Handle);
 
-    /// <summary>Gives the OpenGL context to the calling thread, which can then draw. Only one thread can have it at a time.</summary>
+    /// <summary>Makes the calling thread the one that can draw. Only one thread can have the OpenGL context at a time.</summary>
     public void Claim()
     {
         SDL_GL_MakeCurrent(Handle, context);
@@ -172,11 +180,12 @@ public sealed unsafe class Window : IDisposable
         CanDraw = false;
     }
 
-    /// <summary>True when a window is open and some thread has its OpenGL context.</summary>
+    /// <summary>True if a window is open and a thread has its OpenGL context.</summary>
     internal static bool CanDraw { get; private set; }
 
     /// <summary>
-    /// Returns the address of an OpenGL function by its name. Benchmarks replace functions that only a graphics card runs fast.
+    /// Returns the address of an OpenGL function by its name. Benchmarks replace this, to skip functions that are only fast on a graphics
+    /// card.
     /// </summary>
     internal static Func<string, nint> Function { get; set; } = static name => SDL_GL_GetProcAddress(name);
 
@@ -191,10 +200,13 @@ public sealed unsafe class Window : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
+    /// <summary>Creates the window of SDL.</summary>
     static SDL_Window* CreateNative(string title, int width, int height) => SDL_CreateWindow(title, width, height,
         SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
 
-    /// <summary>Creates an OpenGL context. If the driver supports it, the context reports resets of the graphics card.</summary>
+    /// <summary>
+    /// Creates an OpenGL context that reports when the graphics card was reset, or an ordinary one if the driver cannot do this.
+    /// </summary>
     SDL_GLContextState* CreateContext()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, 1);
@@ -206,22 +218,21 @@ public sealed unsafe class Window : IDisposable
 
     static Window Create(string title, int width, int height, bool offScreen, bool debug)
     {
-        if (Main is not null) throw new InvalidOperationException("The window is open already: there is one in a run.");
+        if (Main is not null) throw new InvalidOperationException("A window is open already. Close it before opening another one.");
         Main = new(title, width, height, offScreen, debug);
         CanDraw = true;
         return Main;
     }
 
     /// <summary>
-    /// Lets the game quit in order when the X11 display disappears first, as it does when the user logs off. By default, the X11 library
-    /// would then end the process at once. Now it does so only when the window closes.
+    /// Lets the game end properly when the X11 display closes before it, as it does when the user logs off. By default, the X11 library
+    /// would end the process at once.
     /// </summary>
     void HandleLostDisplay()
     {
         var display = SDL_GetPointerProperty(SDL_GetWindowProperties(Handle), SDL_PROP_WINDOW_X11_DISPLAY_POINTER, 0);
         if (display == 0 || !NativeLibrary.TryLoad("libX11.so.6", out var library)) return;
-        // The library calls the first handler when the display is lost. When it returns, the second one is called, which by default ends
-        // the process.
+        // The library calls the first handler when the display is lost, and then the second one, which ends the process by default.
         if (!NativeLibrary.TryGetExport(library, "XSetIOErrorHandler", out var setLossHandler)) return;
         if (!NativeLibrary.TryGetExport(library, "XSetIOErrorExitHandler", out var setExitHandler)) return;
         ((delegate* unmanaged[Cdecl]<delegate* unmanaged[Cdecl]<nint, int>, nint>)setLossHandler)(&OnDisplayLost);
@@ -229,6 +240,7 @@ public sealed unsafe class Window : IDisposable
             display, &IgnoreExit, 0);
     }
 
+    /// <summary>Ends the program after this frame.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int OnDisplayLost(nint display)
     {
@@ -236,9 +248,11 @@ public sealed unsafe class Window : IDisposable
         return 0;
     }
 
+    /// <summary>Does nothing, so that the process continues until the game has ended.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void IgnoreExit(nint display, nint data) { }
 
+    /// <summary>Updates the size of the picture.</summary>
     void Measure()
     {
         int width, height;

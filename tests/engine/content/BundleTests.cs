@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public class BundleTests : ContentFixture
 {
     [Fact]
-    public void Assets_come_by_path_in_order_and_die_with_their_bundle()
+    public void Assets_are_found_by_path_and_destroyed_with_their_bundle()
     {
         var bundle = Open("texts", ("assets/b.txt", "b"), ("assets/A.txt", "a"));
         Assert.Equal(("texts", false), (bundle.Name, bundle.HoldsScenes));
@@ -18,7 +18,7 @@ public class BundleTests : ContentFixture
     }
 
     [Fact]
-    public void Requests_answer_between_frames_and_share_the_asset()
+    public void Requests_complete_between_frames_and_share_the_asset()
     {
         Write("texts", ("assets/a.txt", "a"u8.ToArray()), ("assets/b.txt", "b"u8.ToArray()));
         var order = new List<string>();
@@ -42,11 +42,13 @@ public class BundleTests : ContentFixture
     }
 
     [Fact]
-    public void What_a_template_names_is_loaded_before_it()
+    public void Assets_to_which_a_template_refers_are_loaded_before_it()
     {
         var bundle = Open("a",
-            // one that names itself waits for nothing
-            ("assets/a.prefab", """{ "Gadget": { "Story": "./story.txt", "Panel": "./b.prefab" }, "TextMesh": { "text": "assets/a.prefab" } }"""),
+            // This template contains its own path. It must not wait for itself.
+            ("assets/a.prefab", """
+                { "Gadget": { "Story": "./story.txt", "Panel": "./b.prefab" }, "TextMesh": { "text": "assets/a.prefab" } }
+                """),
             ("assets/b.prefab", """{ "Gadget": { "Story": "./story.txt" } }"""), ("assets/story.txt", "long"));
         var request = bundle.LoadAsync("assets/a.prefab");
         WaitFor(() => request.IsDone, static () => GameLoop.Step());
@@ -54,17 +56,18 @@ public class BundleTests : ContentFixture
     }
 
     [Fact]
-    public void Another_file_in_its_place_leaves_an_open_bundle_readable()
+    public void Open_bundle_stays_readable_when_its_file_is_replaced()
     {
         var old = Open("texts", ("assets/a.txt", "old"));
-        var renewed = Open("texts", ("assets/a.txt", "new"));
-        Assert.Equal(("old", "new"), (old.Load<TextAsset>("assets/a.txt")!.Text, renewed.Load<TextAsset>("assets/a.txt")!.Text));
+        var replacement = Open("texts", ("assets/a.txt", "new"));
+        Assert.Equal("old", old.Load<TextAsset>("assets/a.txt")!.Text);
+        Assert.Equal("new", replacement.Load<TextAsset>("assets/a.txt")!.Text);
     }
 
     [Theory]
     [InlineData(null)]
     [InlineData("no zip at all")]
-    public void A_file_that_is_no_bundle_gives_none(string? content)
+    public void Missing_or_invalid_file_is_logged_and_gives_no_bundle(string? content)
     {
         var file = $"{Folder}/broken";
         if (content is not null) File.WriteAllText(file, content);
@@ -75,11 +78,11 @@ public class BundleTests : ContentFixture
     }
 
     [Fact]
-    public void An_asset_that_the_disk_has_changed_is_not_loaded()
+    public void Asset_with_damaged_bytes_is_not_loaded()
     {
         var file = $"{Folder}/texts";
         var writer = new BundleWriter("texts");
-        // pictures are stored as they are
+        // The text is stored as a picture, because pictures are not compressed. So its bytes can be found in the file.
         writer.Add(new AssetEntry("assets/a.png", Importers.KindOf("a.txt")), "story"u8.ToArray());
         writer.Write(file);
         var bytes = File.ReadAllBytes(file);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Trelm.Engine.Tests;
 
-/// <summary>Writes bundles and closes them again.</summary>
+/// <summary>Base class of tests that need bundles. Closes the bundles after each test.</summary>
 public abstract class ContentFixture : RunTest
 {
     readonly List<Bundle> bundles = [];
@@ -15,8 +15,10 @@ public abstract class ContentFixture : RunTest
     }
 
     /// <summary>Writes a bundle of texts and opens it.</summary>
-    protected Bundle Open(string name, params (string Path, string Text)[] assets) => Open(name, [.. assets.Select(asset => (asset.Path, Encoding.UTF8.GetBytes(asset.Text)))]);
+    protected Bundle Open(string name, params (string Path, string Text)[] assets) =>
+        Open(name, [.. assets.Select(asset => (asset.Path, Encoding.UTF8.GetBytes(asset.Text)))]);
 
+    /// <summary>Writes a bundle of files and opens it.</summary>
     protected Bundle Open(string name, params (string Path, byte[] Bytes)[] assets)
     {
         Write(name, assets);
@@ -25,6 +27,7 @@ public abstract class ContentFixture : RunTest
         return bundle;
     }
 
+    /// <summary>Writes a bundle to the folder of the test.</summary>
     protected void Write(string name, params (string Path, byte[] Bytes)[] assets)
     {
         var writer = new BundleWriter(name);

@@ -4,6 +4,7 @@ public class TemplateTests : ContentFixture
 {
     public enum Mood { Calm, Angry }
 
+    /// <summary>A record inside a component.</summary>
     public class Badge
     {
         public string Text = "";
@@ -11,6 +12,7 @@ public class TemplateTests : ContentFixture
         public List<Badge> Below = [];
     }
 
+    /// <summary>A component with fields of all types that templates can set.</summary>
     public class Gadget : Component
     {
         public float Size = 1f;
@@ -31,8 +33,9 @@ public class TemplateTests : ContentFixture
         public int Hidden => hidden;
     }
 
+    /// <summary>A template that uses every form in which values can be written.</summary>
     const string Whole = """
-        // a comment, and a comma too many
+        // Comments and trailing commas are allowed.
         {
           "name": "Whole",
           "layer": 5,
@@ -59,14 +62,15 @@ public class TemplateTests : ContentFixture
         """;
 
     [Fact]
-    public void A_template_holds_everything_that_its_text_says()
+    public void Template_contains_everything_that_its_file_describes()
     {
         var bundle = Open("a", ("assets/ui/whole.prefab", Whole), ("assets/ui/story.txt", "once upon a time"));
         var copy = GameObject.Copy(bundle.Load<GameObject>("Assets/UI/Whole.prefab")!);
         Assert.Empty(Errors);
 
         var gadget = copy.Get<Gadget>()!;
-        Assert.Equal(("Whole(Clone)", 5, new Vector3(1, 2, 3), new Vector3(2, 2, 2)), (copy.Name, copy.Layer, copy.Transform.LocalPosition, copy.Transform.LocalScale));
+        Assert.Equal(("Whole(Clone)", 5), (copy.Name, copy.Layer));
+        Assert.Equal((new Vector3(1, 2, 3), new Vector3(2, 2, 2)), (copy.Transform.LocalPosition, copy.Transform.LocalScale));
         Assert.Equal(90f, copy.Transform.LocalEuler.Y, 3);
         Assert.Equal((2.5f, Mood.Angry, new Vector2(3, 4), new Vector3(7, 7, 7), new Rect(1, 2, 30, 40), 42),
             (gadget.Size, gadget.Mood, gadget.Offset, gadget.Aim, gadget.Area, gadget.Hidden));
@@ -84,23 +88,27 @@ public class TemplateTests : ContentFixture
         Assert.Same(inner.Object, gadget.Panel);
         Assert.Same(inner.Object, inner.Panel);
         Assert.Same(gadget, inner.Partner);
-        var twins = new List<Gadget>();
-        copy.Transform.Find("Right")!.Object.GetAll(twins);
-        Assert.Equal([1f, 2f], twins.Select(twin => twin.Size));
+        var rightGadgets = new List<Gadget>();
+        copy.Transform.Find("Right")!.Object.GetAll(rightGadgets);
+        Assert.Equal([1f, 2f], rightGadgets.Select(right => right.Size));
     }
 
     [Fact]
-    public void An_included_template_is_changed_only_here()
+    public void Changes_to_an_included_template_affect_only_this_copy()
     {
         var bundle = Open("a",
-            ("assets/button.prefab", """{ "Gadget": { "Size": 1, "Partner": "Label" }, "children": { "Label": { "Gadget": { "Size": 2 } } } }"""),
+            ("assets/button.prefab", """
+                { "Gadget": { "Size": 1, "Partner": "Label" }, "children": { "Label": { "Gadget": { "Size": 2 } } } }
+                """),
             ("assets/panel.prefab", """
                 { "children": [
-                    { "name": "Ok", "template": "./button.prefab", "Gadget": { "Numbers": [9] }, "children": { "Label": { "Gadget": { "Size": 3 } }, "Icon": {} } },
+                    { "name": "Ok", "template": "./button.prefab", "Gadget": { "Numbers": [9] },
+                      "children": { "Label": { "Gadget": { "Size": 3 } }, "Icon": {} } },
                     { "name": "Ok", "template": "./button.prefab" } ] }
                 """));
         var panel = bundle.Load<GameObject>("assets/panel.prefab")!;
-        Gadget first = panel.Transform.Child(0).Get<Gadget>()!, second = panel.Transform.Child(1).Get<Gadget>()!;
+        var first = panel.Transform.Child(0).Get<Gadget>()!;
+        var second = panel.Transform.Child(1).Get<Gadget>()!;
         Assert.Equal((1f, 9, 3f, 2), (first.Size, first.Numbers[0], first.Partner!.Size, first.Transform.ChildCount));
         Assert.Equal((0, 2f, 1), (second.Numbers.Length, second.Partner!.Size, second.Transform.ChildCount));
     }
@@ -108,14 +116,14 @@ public class TemplateTests : ContentFixture
     [Theory]
     [InlineData("{\n \"Gadget\": { \"Sise\": 1 } }", "line 2: Gadget has no 'Sise'")]
     [InlineData("{\n\n \"Gadgett\": {} }", "line 3: there is no Component named 'Gadgett'")]
-    [InlineData("{ \"Gadget\": { \"Size\":\n \"big\" } }", "line 2: 'big' is no Single")]
-    [InlineData("{ \"Gadget\": { \"Partner\": \"Nobody\" } }", "'Nobody' names no Gadget")]
+    [InlineData("{ \"Gadget\": { \"Size\":\n \"big\" } }", "line 2: 'big' is not a valid Single")]
+    [InlineData("{ \"Gadget\": { \"Partner\": \"Nobody\" } }", "no Gadget is named 'Nobody'")]
     [InlineData("{ \"layer\": \"Attic\" }", "there is no layer 'Attic'")]
     [InlineData("{\n \"layer\": 32 }", "line 2: there is no layer '32'")]
     [InlineData("{ \"Gadget\": {\n \"Fade\": { \"wrap\": \"Loop\" } } }", "line 2: ")]
     [InlineData("{ \"children\": {\n \"a\": }", "line 2: ")]
-    [InlineData("{ \"template\": \"./broken.prefab\" }", "it needs itself")]
-    public void A_mistake_is_reported_once_with_its_place(string text, string report)
+    [InlineData("{ \"template\": \"./broken.prefab\" }", "it refers to itself")]
+    public void Mistake_in_a_template_is_logged_with_file_and_line(string text, string report)
     {
         var bundle = Open("a", ("assets/broken.prefab", text), ("assets/good.txt", "fine"));
         Assert.Null(bundle.Load<GameObject>("assets/broken.prefab"));
@@ -125,16 +133,17 @@ public class TemplateTests : ContentFixture
     }
 
     [Fact]
-    public void Broken_letters_and_missing_templates_give_one_entry_with_their_line()
+    public void Invalid_text_and_missing_templates_are_logged_once_with_their_line()
     {
-        Assert.Null(Open("a", ("assets/a.prefab", "{\n \"Gadget\": {} }"u8.ToArray().Append((byte)0xFF).ToArray())).Load<GameObject>("assets/a.prefab"));
+        var invalidText = "{\n \"Gadget\": {} }"u8.ToArray().Append((byte)0xFF).ToArray();
+        Assert.Null(Open("a", ("assets/a.prefab", invalidText)).Load<GameObject>("assets/a.prefab"));
         Assert.Null(Open("b", ("assets/b.prefab", "{\n \"template\": \"./gone.prefab\" }")).Load<GameObject>("assets/b.prefab"));
         Assert.Equal(2, Errors.Count);
         Assert.All(Errors, error => Assert.Contains("line 2: ", error));
     }
 
     [Fact]
-    public void A_missing_asset_leaves_its_field_empty()
+    public void Field_stays_null_when_its_asset_is_missing()
     {
         var bundle = Open("a", ("assets/a.prefab", """{ "Gadget": { "Story": "./gone.txt", "Size": 3 } }"""));
         Assert.Equal((null, 3f), (bundle.Load<Gadget>("assets/a.prefab")!.Story, bundle.Load<Gadget>("assets/a.prefab")!.Size));
@@ -142,20 +151,24 @@ public class TemplateTests : ContentFixture
     }
 
     [Fact]
-    public void Shared_curves_and_layers_are_named()
+    public void Fields_can_refer_to_curve_files_and_to_layers_by_name()
     {
         Engine.Layers.Define(3, "Sky");
         Engine.Layers.Define(4, "Sea");
-        var bundle = Open("a", ("assets/a.prefab", """{ "Gadget": { "Fade": "./ease.curve", "Layers": ["Sky", "Sea"] } }"""), ("assets/ease.curve", "[[0, 0], [1, 4]]"));
+        var bundle = Open("a",
+            ("assets/a.prefab", """{ "Gadget": { "Fade": "./ease.curve", "Layers": ["Sky", "Sea"] } }"""),
+            ("assets/ease.curve", "[[0, 0], [1, 4]]"));
         var gadget = bundle.Load<Gadget>("assets/a.prefab")!;
         Assert.Equal((24, 2f), (gadget.Layers, gadget.Fade!.Evaluate(0.5f)));
         Assert.Same(bundle.Load<CurveAsset>("assets/ease.curve")!.Curve, gadget.Fade);
     }
 
     [Fact]
-    public void A_scene_in_an_open_bundle_is_found_by_its_bare_name()
+    public void Scene_in_an_open_bundle_is_found_by_its_file_name()
     {
-        Open("a", ("assets/scenes/Village.zorab", """{ "objects": { "Well": { "Gadget": { "Partner": "House" } }, "House": { "Gadget": {} } } }"""));
+        Open("a", ("assets/scenes/Village.zorab", """
+            { "objects": { "Well": { "Gadget": { "Partner": "House" } }, "House": { "Gadget": {} } } }
+            """));
         Scenes.Load("Village");
         GameLoop.Step();
         Assert.Equal("House", Scenes.FindObject("Well")!.Get<Gadget>()!.Partner!.Name);

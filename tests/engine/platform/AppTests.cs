@@ -2,12 +2,13 @@ namespace Trelm.Engine.Tests;
 
 public sealed class AppTests : RunTest
 {
+    /// <summary>The file to which the replacement of the browser writes its arguments.</summary>
     string Opened => Path.Combine(Folder, "opened");
 
     public AppTests() => StandIn("xdg-open", $"printf '%s|' \"$#\" \"$@\" >'{Opened}.part'; mv '{Opened}.part' '{Opened}'\n");
 
     [Fact]
-    public void An_address_reaches_the_browser_as_one_argument()
+    public void Address_is_passed_to_the_browser_as_one_argument()
     {
         Assert.True(App.OpenUrl("https://example.org/a?b=$(touch x);c&d='e f'"));
         WaitFor(() => File.Exists(Opened));
@@ -21,8 +22,8 @@ public sealed class AppTests : RunTest
     [InlineData("")]
     [InlineData("mailto:a@example.org?attach=/etc/passwd")]
     [InlineData("ssh://example.org")]
-    [InlineData("market://details?id=game")]    // a desktop has no such store
-    public void Only_pages_are_opened(string text)
+    [InlineData("market://details?id=game")]    // A desktop has no such store.
+    public void Only_addresses_of_pages_are_opened(string text)
     {
         Assert.False(App.OpenUrl(text));
         Assert.False(File.Exists(Opened));

@@ -4,13 +4,17 @@ namespace Trelm.Engine.Tests;
 
 public sealed class DateNamesTests
 {
-    /// <summary>The one locale that every system has brings the English names: any other number would bring other texts.</summary>
+    /// <summary>
+    /// Reads the locale "C", which every system has, and compares its names with the English names of .NET. A wrong number of a text would
+    /// give another name.
+    /// </summary>
     [Fact]
-    public void Names_stand_where_they_are_looked_for()
+    public void Names_of_days_and_months_are_read_from_the_system()
     {
         var format = DateNames.Read("C.UTF-8");
+        const string allNames = "ddd dddd d MMM MMMM tt";
         for (var day = new DateTime(2024, 1, 1, 9, 0, 0); day.Year == 2024; day = day.AddDays(29).AddHours(12))
-            Assert.Equal(day.ToString("ddd dddd d MMM MMMM tt", CultureInfo.InvariantCulture), day.ToString("ddd dddd d MMM MMMM tt", format));
+            Assert.Equal(day.ToString(allNames, CultureInfo.InvariantCulture), day.ToString(allNames, format));
         Assert.Equal("01/02", new DateTime(2024, 1, 2).ToString("MM/dd", DateNames.Read("no such locale")));
     }
 }

@@ -21,6 +21,7 @@ public sealed class HttpTests : RunTest
         base.Dispose();
     }
 
+    /// <summary>Sends a request and waits for its end.</summary>
     static HttpRequest Finish(HttpRequest request)
     {
         request.Send();
@@ -29,7 +30,7 @@ public sealed class HttpTests : RunTest
     }
 
     [Fact]
-    public void An_answer_is_whole_when_the_request_is_done()
+    public void Response_is_complete_when_the_request_is_done()
     {
         var request = Finish(new HttpRequest(server.Url + "/file"));
         Assert.Equal((false, 100ul, 1f, 99), (request.Failed, request.DownloadedBytes, request.Progress, request.Body[99]));
@@ -37,7 +38,7 @@ public sealed class HttpTests : RunTest
     }
 
     [Fact]
-    public void No_proxy_stands_before_a_server_on_this_machine()
+    public void Server_on_this_machine_is_reached_without_the_proxy()
     {
         var proxy = HttpClient.DefaultProxy;
         HttpClient.DefaultProxy = new WebProxy("127.0.0.1", 9);
@@ -47,12 +48,14 @@ public sealed class HttpTests : RunTest
     }
 
     [Fact]
-    public void Methods_headers_and_bodies_arrive()
+    public void Method_headers_and_body_are_sent_to_the_server()
     {
         string url = server.Url + "/v3/schedules", login = "Basic eDp5";
         Assert.True(Finish(new HttpRequest(url)).IsHttpError);
-        Finish(new HttpRequest(url, "POST", "{\"name\":\"wake\"}"u8.ToArray()).Header("Authorization", login).Header("Content-Type", "application/json"));
-        var id = Finish(new HttpRequest(url + "?page=1").Header("Authorization", login)).Text.Split('"').First(text => text.Length == 36);
+        var post = new HttpRequest(url, "POST", "{\"name\":\"wake\"}"u8.ToArray());
+        Finish(post.Header("Authorization", login).Header("Content-Type", "application/json"));
+        var list = Finish(new HttpRequest(url + "?page=1").Header("Authorization", login)).Text;
+        var id = list.Split('"').First(text => text.Length == 36);
         Assert.False(Finish(new HttpRequest($"{url}/{id}", "DELETE").Header("Authorization", login)).Failed);
         Assert.Contains("\"total_count\":0", Finish(new HttpRequest(url).Header("Authorization", login)).Text);
     }
@@ -62,7 +65,7 @@ public sealed class HttpTests : RunTest
     [InlineData("/file", Fault.CutBody, true, false)]
     [InlineData("/file", Fault.Stall, true, false)]
     [InlineData("not an address", null, true, false)]
-    public void Each_failure_shows_its_sign(string path, Fault? fault, bool network, bool http)
+    public void Network_errors_and_http_errors_are_told_apart(string path, Fault? fault, bool network, bool http)
     {
         if (fault is { } kind) server.Faults.Set(path, kind);
         var request = Finish(new HttpRequest(path[0] == '/' ? server.Url + path : path) { TimeOut = fault == Fault.Stall ? 0.3f : 0f });
@@ -70,26 +73,26 @@ public sealed class HttpTests : RunTest
     }
 
     [Fact]
-    public void An_answer_beyond_the_expected_length_is_not_taken_in()
+    public void Response_above_the_length_limit_fails()
     {
         Assert.False(Finish(new HttpRequest(server.Url + "/file") { MaxLength = 100 }).Failed);
         var request = Finish(new HttpRequest(server.Url + "/file") { MaxLength = 99 });
         Assert.Equal((true, 0ul), (request.IsNetworkError, request.DownloadedBytes));
 
-        // nobody said how long it may be
+        // The default limit applies to requests that set no other.
         File.WriteAllBytes(Folder + "/endless", new byte[(16 << 20) + 1]);
         Assert.Contains("/endless", Finish(new HttpRequest(server.Url + "/endless")).Error);
     }
 
     [Fact]
-    public void A_request_can_be_given_up_when_nothing_more_comes()
+    public void Request_fails_when_no_data_arrives_within_the_idle_time_limit()
     {
         server.Faults.Set("/file", Fault.Stall);
         HttpRequest request;
-        var patience = 0.5f;
-        // a busy machine may take longer to begin its answer
-        do request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = patience });
-        while (request.DownloadedBytes == 0 && (patience *= 2f) < 60f);
+        var idleTimeOut = 0.5f;
+        // A busy machine may need longer for the first bytes, so try again with more time.
+        do request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = idleTimeOut });
+        while (request.DownloadedBytes == 0 && (idleTimeOut *= 2f) < 60f);
         Assert.Equal((true, 50ul), (request.IsNetworkError, request.DownloadedBytes));
     }
 
@@ -101,7 +104,7 @@ public sealed class HttpTests : RunTest
     }
 
     [Fact]
-    public void Disposing_ends_a_request_without_time_out()
+    public void Disposing_cancels_a_running_request()
     {
         server.Faults.Set("/file", Fault.Stall);
         var request = new HttpRequest(server.Url + "/file").Send();
@@ -114,33 +117,38 @@ public sealed class HttpTests : RunTest
     [Theory]
     [InlineData(null, 40, 40, 60, 100)]
     [InlineData(Fault.IgnoredRange, 40, 0, 100, 100)]
-    public void A_stream_tells_where_the_body_begins(Fault? fault, long from, long start, long length, long whole) => Wait(async () =>
+    public void Stream_reports_where_the_body_begins(Fault? fault, long from, long start, long length, long fileLength) => Wait(async () =>
     {
         if (fault is { } kind) server.Faults.Set("/file", kind);
         using var stream = await Open(from);
-        Assert.Equal((start, length, whole), (stream.Start, stream.Length, stream.FileLength));
+        Assert.Equal((start, length, fileLength), (stream.Start, stream.Length, stream.FileLength));
         var buffer = new byte[8];
         Assert.Equal(8, await stream.Read(buffer));
         Assert.Equal(start, buffer[0]);
     });
 
     [Fact]
-    public void A_range_behind_the_end_and_an_early_end_are_no_failures() => Wait(async () =>
+    public void Position_after_the_end_and_an_early_end_of_the_body_do_not_throw() => Wait(async () =>
     {
         using var past = await Open(100);
         Assert.Equal((true, 100), (past.IsPastEnd, past.FileLength));
         server.Faults.Set("/file", Fault.CutBody);
         using var cut = await Open(0);
-        var (count, buffer) = (0, new byte[30]);
+        var count = 0;
+        var buffer = new byte[30];
         while (await cut.Read(buffer) is > 0 and var read) count += read;
         Assert.Equal(50, count);
         server.Faults.Set("/file", Fault.Stall);
-        using var stalled = await Open(0, patience: 0.3);
+        using var stalled = await Open(0, readTimeOut: 0.3);
         await Assert.ThrowsAsync<TimeoutException>(async () => { while (await stalled.Read(buffer) > 0) { } });
     });
 
-    /// <summary>An asynchronous test would bring those after it onto another thread than the main one.</summary>
+    /// <summary>
+    /// Runs an asynchronous test and waits for its end. If the test method itself were asynchronous, the next tests would no longer run on
+    /// the main thread.
+    /// </summary>
     static void Wait(Func<Task> test) => Task.Run(test).GetAwaiter().GetResult();
 
-    Task<HttpStream> Open(long from, double patience = 60) => HttpStream.Open(server.Url + "/file", from, TimeSpan.FromMinutes(1), TimeSpan.FromSeconds(patience));
+    Task<HttpStream> Open(long from, double readTimeOut = 60) =>
+        HttpStream.Open(server.Url + "/file", from, TimeSpan.FromMinutes(1), TimeSpan.FromSeconds(readTimeOut));
 }

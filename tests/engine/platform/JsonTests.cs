@@ -26,12 +26,25 @@ public class JsonTests
     }
 
     [Fact]
-    public void Records_are_written_by_their_public_fields_in_order() => Assert.Equal(
-        """{"name":"名","Size":18446744073709551615,"Place":{"X":-1,"Far":9007199254740993},"Tags":["a"],"Kind":7,"On":true,"Share":0.1}""",
-        Json.Write(new Record { name = "名", Size = ulong.MaxValue, Place = new() { X = -1, Far = 9007199254740993 }, Tags = ["a"], Kind = Kind.Special, On = true, Share = 0.1f }));
+    public void Public_fields_are_written_in_the_order_of_their_declaration()
+    {
+        var record = new Record
+        {
+            name = "名",
+            Size = ulong.MaxValue,
+            Place = new() { X = -1, Far = 9007199254740993 },
+            Tags = ["a"],
+            Kind = Kind.Special,
+            On = true,
+            Share = 0.1f,
+        };
+        const string expected = """{"name":"名","Size":18446744073709551615,"Place":{"X":-1,"Far":9007199254740993},"Tags":"""
+            + """["a"],"Kind":7,"On":true,"Share":0.1}""";
+        Assert.Equal(expected, Json.Write(record));
+    }
 
     [Fact]
-    public void Missing_and_null_values_keep_the_defaults_and_names_match_exactly()
+    public void Missing_and_null_fields_keep_their_default_value()
     {
         var record = Json.Read<Record>("""{"Name":"wrong case","Tags":null,"Computed":9,"Unknown":{},"Place":{"Far":2}}""");
         Assert.Equal("unnamed", record.name);
@@ -44,5 +57,5 @@ public class JsonTests
     [InlineData("null")]
     [InlineData("<html>")]
     [InlineData("""{"Size":-1}""")]
-    public void Anything_else_throws(string text) => Assert.Throws<JsonException>(() => Json.Read<Record>(text));
+    public void Invalid_text_throws(string text) => Assert.Throws<JsonException>(() => Json.Read<Record>(text));
 }

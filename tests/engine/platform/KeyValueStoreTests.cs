@@ -7,74 +7,81 @@ public sealed class KeyValueStoreTests : RunTest
     string FilePath => Path.Combine(Folder, "settings.json");
 
     [Fact]
-    public void Saved_values_are_there_in_the_next_run()
+    public void Saved_values_are_available_in_the_next_run()
     {
         KeyValueStore.Set("lang", "FR");
         KeyValueStore.Set("PlayerTerms", 1);
         KeyValueStore.Save();
         KeyValueStore.Set("unsaved", "x");
 
-        App.PersistentDataPath = Folder + "/other"; // another folder makes the store read again
+        // Switch to another folder and back, which makes the store read the file again.
+        App.PersistentDataPath = Folder + "/other";
         _ = KeyValueStore.Has("lang");
         App.PersistentDataPath = Folder;
 
-        Assert.Equal(("FR", 1, "", false), (KeyValueStore.GetText("lang"), KeyValueStore.GetInt("PlayerTerms"), KeyValueStore.GetText("none"), KeyValueStore.Has("unsaved")));
+        Assert.Equal(("FR", 1), (KeyValueStore.GetText("lang"), KeyValueStore.GetInt("PlayerTerms")));
+        Assert.Equal(("", false), (KeyValueStore.GetText("none"), KeyValueStore.Has("unsaved")));
     }
 
     [Fact]
-    public void What_another_window_has_saved_stays()
+    public void Saving_keeps_the_changes_of_other_processes()
     {
-        InFile("""{ "lang": "ENG", "sound": "1", "account": "a" }""");
+        WriteFile("""{ "lang": "ENG", "sound": "1", "account": "a" }""");
         Assert.Equal("ENG", KeyValueStore.GetText("lang"));
-        InFile("""{ "lang": "FR", "sound": "1", "account": "a", "new": "1" }""");
+        WriteFile("""{ "lang": "FR", "sound": "1", "account": "a", "new": "1" }""");
         KeyValueStore.Set("sound", 0);
         KeyValueStore.Remove("account");
         KeyValueStore.Save();
-        Assert.Equal("lang FR, new 1, sound 0", InFile());
+        Assert.Equal("lang FR, new 1, sound 0", ReadFile());
 
-        // the later choice counts, even over what this one saved before
-        InFile("""{ "lang": "FR", "sound": "3" }""");
+        // Another process has changed settings that this one saved before. Only the setting that is changed now is written.
+        WriteFile("""{ "lang": "FR", "sound": "3" }""");
         KeyValueStore.Set("lang", "GE");
         KeyValueStore.Save();
-        Assert.Equal("lang GE, sound 3", InFile());
+        Assert.Equal("lang GE, sound 3", ReadFile());
 
-        InFile("{");
+        WriteFile("{");
         KeyValueStore.Set("more", 1);
         KeyValueStore.Save();
-        Assert.Equal("lang GE, more 1, sound 0", InFile());
+        Assert.Equal("lang GE, more 1, sound 0", ReadFile());
     }
 
     [Fact]
-    public void A_window_waits_while_another_one_writes()
+    public void Saving_waits_while_another_process_writes()
     {
         KeyValueStore.Set("sound", 1);
         var other = FileLock.Take(FilePath + ".lock")!;
         Assert.Null(FileLock.Take(FilePath + ".lock"));
         Task.Delay(50).ContinueWith(_ =>
         {
-            InFile("""{ "lang": "FR" }""");
+            WriteFile("""{ "lang": "FR" }""");
             other.Dispose();
         });
         KeyValueStore.Save();
-        Assert.Equal("lang FR, sound 1", InFile());
+        Assert.Equal("lang FR, sound 1", ReadFile());
     }
 
     [Fact]
-    public void Nobody_waits_for_a_file_that_cannot_be_written()
+    public void Lock_file_that_cannot_be_written_gives_a_lock_at_once()
     {
-        // as a program that runs, or a disk that has failed
+        // The file of a running program cannot be written.
         using var own = FileLock.Take(Environment.ProcessPath!);
         Assert.NotNull(own);
     }
 
-    void InFile(string text) => File.WriteAllText(FilePath, text);
+    void WriteFile(string text) => File.WriteAllText(FilePath, text);
 
-    string InFile() => string.Join(", ", Json.Read<SortedDictionary<string, string>>(File.ReadAllText(FilePath)).Select(static pair => $"{pair.Key} {pair.Value}"));
+    /// <summary>Returns the settings in the file, as in "lang FR, sound 1".</summary>
+    string ReadFile()
+    {
+        var settings = Json.Read<SortedDictionary<string, string>>(File.ReadAllText(FilePath));
+        return string.Join(", ", settings.Select(static pair => $"{pair.Key} {pair.Value}"));
+    }
 
     [Fact]
-    public void A_damaged_file_starts_anew()
+    public void Damaged_file_counts_as_empty()
     {
-        InFile("{\"lang\":");
+        WriteFile("{\"lang\":");
         Assert.Equal("", KeyValueStore.GetText("lang"));
     }
 }

@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public sealed class LogTests : RunTest
 {
     [Fact]
-    public void What_comes_in_every_frame_is_printed_once()
+    public void Repeated_entry_is_written_once_with_its_number_of_repetitions()
     {
         var output = new StringWriter { NewLine = "\n" };
         Log.Output = output;
