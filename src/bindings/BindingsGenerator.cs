@@ -7,12 +7,16 @@ using Microsoft.CodeAnalysis;
 namespace Trelm.Bindings;
 
 /// <summary>
-/// Generates the class <c>ScriptBindings</c> of a project. Through it, Lua scripts use the types and members of the project that are marked
-/// with [Exposed].
+/// Generates the class <c>ScriptBindings</c> of a project while the project is compiled. Lua scripts call the types and members that are
+/// marked with [Exposed] through this class.
 /// </summary>
 [Generator]
 public sealed class BindingsGenerator : IIncrementalGenerator
 {
+    /// <summary>
+    /// Called by the compiler. Collects all marked types and members, and the root namespace of the project, and passes them to <see
+    /// cref="Write"/>.
+    /// </summary>
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
         var marked = context.SyntaxProvider.ForAttributeWithMetadataName(Marks.Exposed, (_, _) => true, (found, _) => found.TargetSymbol);
@@ -25,15 +29,17 @@ public sealed class BindingsGenerator : IIncrementalGenerator
             marked.Collect().Combine(targetNamespace), (output, found) => Write(output, marked: found.Left, targetNamespace: found.Right));
     }
 
+    /// <summary>Generates a file for each exposed type, and one that registers all of them.</summary>
     static void Write(SourceProductionContext output, ImmutableArray<ISymbol> marked, string targetNamespace)
     {
+        // Scripts can call an extension method like a member of the class that it extends, so it is generated together with this class.
         var extensionsByType = marked.SelectMany(MethodsOf)
             .Where(method => method.IsExtensionMethod && method.Parameters[0].Type is INamedTypeSymbol)
             .Distinct<IMethodSymbol>(SymbolEqualityComparer.Default)
             .ToLookup<IMethodSymbol, ISymbol>(method => method.Parameters[0].Type, SymbolEqualityComparer.Default);
         var markedTypes = marked.Select(symbol => symbol as INamedTypeSymbol ?? symbol.ContainingType);
         var extendedTypes = extensionsByType.Select(group => (INamedTypeSymbol)group.Key);
-        // Register a base class before the classes that derive from it.
+        // Sort the types by their number of base classes, because a base class has to be registered before the classes that derive from it.
         var types = markedTypes.Concat(extendedTypes)
             .Where(type => !type.IsGenericType)
             .Distinct<INamedTypeSymbol>(SymbolEqualityComparer.Default)
@@ -63,7 +69,7 @@ public sealed class BindingsGenerator : IIncrementalGenerator
 
             namespace {{targetNamespace}};
 
-            /// <summary>What scripts may use of this project.</summary>
+            /// <summary>Makes the exposed types of this project available to scripts.</summary>
             static unsafe partial class ScriptBindings
             {
                 public static void Register(LuaClasses classes)
@@ -74,7 +80,7 @@ public sealed class BindingsGenerator : IIncrementalGenerator
             """);
     }
 
-    /// <summary>Returns a marked method, or the exposed methods of a marked class.</summary>
+    /// <summary>Returns the exposed methods of a marked symbol: the method itself, or all exposed methods of a class.</summary>
     static IEnumerable<IMethodSymbol> MethodsOf(ISymbol marked) => marked switch
     {
         IMethodSymbol method => [method],

@@ -5,25 +5,30 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>Generates the functions through which Lua scripts use one class, and the method that registers them.</summary>
+/// <summary>
+/// Generates the C# functions through which Lua scripts use the members of one type, and the method that registers these functions.
+/// </summary>
 sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> extensions, System.Action<Diagnostic> report)
 {
-    /// <summary>The C# code of all functions.</summary>
+    /// <summary>The C# code of all functions that have been generated so far.</summary>
     readonly StringBuilder functions = new();
 
-    /// <summary>Kind and name of each registered member, such as "getters Health".</summary>
+    /// <summary>Kind and name of each registered member, such as "getters Health". <c>LuaClasses.Add</c> gets this list.</summary>
     readonly List<string> members = [];
 
-    /// <summary>The C# expressions for the pointers to the functions of <see cref="members"/>, in the same order.</summary>
+    /// <summary>For each of the <see cref="members"/>, the C# expression for a pointer to its function.</summary>
     readonly List<string> pointers = [];
+    /// <summary>The name of the type in the names of its functions.</summary>
     readonly string id = IdOf(type);
     int functionCount;
 
-    /// <summary>Returns the full name of a type in a form that is allowed in C# names and file names.</summary>
+    /// <summary>
+    /// Returns the full name of a type with underscores instead of dots, so that it can be a part of C# names and file names.
+    /// </summary>
     public static string IdOf(INamedTypeSymbol type) =>
         new([.. type.ToDisplayString().Select(letter => char.IsLetterOrDigit(letter) ? letter : '_')]);
 
-    /// <summary>Returns the file with the functions of this class.</summary>
+    /// <summary>Returns the content of the generated file for this type.</summary>
     /// <param name="targetNamespace">The namespace of the generated code.</param>
     public string Write(string targetNamespace)
     {
@@ -56,13 +61,14 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
             """;
     }
 
-    /// <summary>Returns the names and numbers of an enum.</summary>
+    /// <summary>Returns the names and values of an enum, as in "Off=0,On=1".</summary>
     string Constants()
     {
         var constants = type.GetMembers().OfType<IFieldSymbol>().Where(field => field.HasConstantValue);
         return string.Join(",", constants.Select(field => $"{field.Name}={field.ConstantValue}"));
     }
 
+    /// <summary>Generates the functions for all members of a class, and returns the C# statements that register them.</summary>
     string WriteClass(string path)
     {
         var exposed = Members().Where(Check).ToList();
@@ -103,10 +109,12 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return declared.Where(member => Marks.IsExposed(member) && IsNeeded(member));
     }
 
-    /// <summary>False for a member that scripts cannot use, or that they get in another way.</summary>
+    /// <summary>
+    /// Returns false for a member that the compiler has added, that scripts cannot use, or that they inherit from a base class.
+    /// </summary>
     bool IsNeeded(ISymbol member)
     {
-        if (member.IsOverride && !Marks.IsMarked(member) && IsKnownAbove(member)) return false;
+        if (member.IsOverride && !Marks.IsMarked(member) && IsInherited(member)) return false;
         return member switch
         {
             INamedTypeSymbol => false,
@@ -117,6 +125,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         };
     }
 
+    /// <summary>Returns true when scripts can make an object with this constructor.</summary>
     bool CanConstructWith(IMethodSymbol constructor)
     {
         var isOwn = SymbolEqualityComparer.Default.Equals(constructor.ContainingType, type);
@@ -124,8 +133,8 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     }
 
     /// <summary>
-    /// Returns the overloads of a method that the base classes declare. Without them, an overload in a derived class would hide them from
-    /// scripts.
+    /// Returns the overloads of a method that are declared in base classes and are not among the given ones. Scripts search a method by its
+    /// name only, so without these, the overloads of the derived class would hide them.
     /// </summary>
     IEnumerable<Overload> InheritedOverloads(string name, List<Overload> own) =>
         from parent in Marks.Bases(type)
@@ -133,22 +142,24 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         from method in parent.GetMembers().OfType<IMethodSymbol>()
         where method.MethodKind == MethodKind.Ordinary && !method.IsOverride && Marks.IsExposed(method) && Marks.NameOf(method) == name
         let overload = new Overload(method, type)
-        where !own.Any(overload.IsLike)
+        where !own.Any(overload.Overlaps)
         select overload;
 
+    /// <summary>Generates one function for all overloads of a method. Reports overloads that scripts cannot tell apart.</summary>
     void WriteMethod(string name, List<Overload> overloads)
     {
         for (var i = 0; i < overloads.Count; i++)
         {
             for (var j = i + 1; j < overloads.Count; j++)
             {
-                if (!overloads[i].IsLike(overloads[j])) continue;
+                if (!overloads[i].Overlaps(overloads[j])) continue;
                 Report(Problems.Ambiguous, overloads[j].Method, overloads[i].Method.ToDisplayString());
             }
         }
 
         var function = overloads.Count == 1 ? WriteFunction(overloads[0].Signature, overloads[0].Body()) : WriteOverloads(overloads);
-        // 0 and 1 are exact numbers of results. 2 stands for any other number, and for overloads that differ.
+        // Tell Lua the number of results, so that it can use a faster wrapper. 0 and 1 are exact; 2 stands for any other number, and for
+        // overloads with different numbers.
         var resultCount = overloads[0].ResultCount;
         var isExact = resultCount < 2 && overloads.All(overload => overload.ResultCount == resultCount);
         var results = isExact ? resultCount : 2;
@@ -156,11 +167,11 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         if (overloads.Any(overload => overload.IsMember)) Register($"methods{results}", name, function);
     }
 
-    /// <summary>Generates one function that calls the first overload that fits the arguments.</summary>
+    /// <summary>Generates a function that calls the first overload that fits the arguments, and returns its name.</summary>
     string WriteOverloads(List<Overload> overloads)
     {
         var body = new List<string> { "var count = lua.Count;" };
-        // With four digits for each rank, the order of the texts is the order of the numbers.
+        // Sort by the first rank, then by the second, and so on. All ranks have four digits, so comparing the texts has the same result.
         foreach (var overload in overloads.OrderBy(overload => string.Join(" ", overload.Ranks.Select(rank => rank.ToString("D4")))))
         {
             body.Add($"if ({overload.Condition()})");
@@ -173,7 +184,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return WriteFunction($"{path}()", body);
     }
 
-    /// <summary>Generates the functions that read and write a field or property.</summary>
+    /// <summary>Generates the functions through which scripts read and write a field or property.</summary>
     void WriteValue(ISymbol member, ITypeSymbol valueType, bool canRead, bool canWrite)
     {
         var name = Marks.NameOf(member);
@@ -194,7 +205,9 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         }
     }
 
-    /// <summary>Generates the functions that add a handler to an event and remove it, in this order.</summary>
+    /// <summary>
+    /// Generates the two functions through which scripts add a handler to an event and remove it. Lua expects them in this order.
+    /// </summary>
     void WriteEvent(IEventSymbol eventSymbol)
     {
         var name = Marks.NameOf(eventSymbol);
@@ -210,14 +223,16 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         }
     }
 
-    /// <summary>Returns the C# expression for a member of the class or of the object that a function is called on.</summary>
+    /// <summary>Returns the C# expression for a member: "self.Name", or "Class.Name" for a static member.</summary>
     string TargetOf(ISymbol member) =>
         $"{(member.IsStatic ? Overload.TypeText(type) : "self")}.{Overload.Escape(member.Name)}";
 
     /// <summary>
-    /// Generates a function that Lua can call, and returns its name. The body becomes a method of its own, because calls into Lua would
+    /// Generates a function that Lua can call, and returns its name. PERF: The body becomes a method of its own, because calls into Lua
     /// take longer inside a try block.
     /// </summary>
+    /// <param name="signature">The name and parameters of the member for error messages, such as "Unit.Hit(self, damage)".</param>
+    /// <param name="body">The C# statements of the function.</param>
     string WriteFunction(string signature, IEnumerable<string> body)
     {
         var name = $"{id}_{functionCount}";
@@ -241,14 +256,14 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return name;
     }
 
-    /// <summary>Makes a function known to Lua under the name of a member.</summary>
+    /// <summary>Adds a function to the list of members that are registered in Lua.</summary>
     void Register(string kind, string name, string function)
     {
         members.Add($"{kind} {name}");
         pointers.Add($"(nint)(delegate* unmanaged[Cdecl]<nint, int>)&{function},");
     }
 
-    /// <summary>True when scripts can use the member. Otherwise the problem is reported as a compiler error.</summary>
+    /// <summary>Returns true when scripts can use the member. Otherwise it reports a compiler error that says why not.</summary>
     bool Check(ISymbol member)
     {
         if (member.DeclaredAccessibility is Accessibility.Private or Accessibility.Protected or Accessibility.ProtectedAndInternal)
@@ -266,20 +281,21 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return unknownType is null || Reject(Problems.Unfit, member, unknownType.ToDisplayString());
     }
 
-    /// <summary>Returns the types that scripts pass to a method and get back from it.</summary>
+    /// <summary>Returns the types of a method's parameters and of its result.</summary>
     static IEnumerable<ITypeSymbol> PassedTypes(IMethodSymbol method)
     {
         var parameterTypes = method.Parameters.Select(parameter => parameter.Type);
         return method.ReturnsVoid ? parameterTypes : parameterTypes.Append(method.ReturnType);
     }
 
-    /// <summary>Reports a problem and returns false, for a check that fails because of it.</summary>
+    /// <summary>Reports a compiler error and returns false.</summary>
     bool Reject(DiagnosticDescriptor problem, ISymbol member, params string[] details)
     {
         Report(problem, member, details);
         return false;
     }
 
+    /// <summary>Reports a compiler error at the declaration of the member.</summary>
     void Report(DiagnosticDescriptor problem, ISymbol member, params string[] details)
     {
         var location = member.Locations.FirstOrDefault(place => place.IsInSource) ?? type.Locations[0];
@@ -287,7 +303,8 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     }
 
     /// <summary>
-    /// True for an accessor that is public. If the property itself is marked, the accessor only has to be as visible as the property.
+    /// Returns true when scripts can use this getter or setter: it is public, or the property is marked itself and the accessor is as
+    /// visible as the property.
     /// </summary>
     static bool IsAccessorExposed(IMethodSymbol? accessor, IPropertySymbol property)
     {
@@ -296,15 +313,15 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return Marks.IsMarked(property) && accessor.DeclaredAccessibility == property.DeclaredAccessibility;
     }
 
-    /// <summary>True for a component. Scripts cannot construct components, because only a game object creates them.</summary>
+    /// <summary>Returns true for components. Scripts cannot construct them, because only a game object can create its components.</summary>
     static bool IsComponent(ITypeSymbol type) => Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.Component");
 
-    /// <summary>True for the copy constructor that the compiler adds to a record.</summary>
+    /// <summary>Returns true for the copy constructor that the compiler adds to a record.</summary>
     static bool IsCopying(IMethodSymbol constructor) =>
         constructor.IsImplicitlyDeclared && constructor.Parameters.Length == 1;
 
-    /// <summary>True for an override of a member that scripts already know from a base class.</summary>
-    static bool IsKnownAbove(ISymbol member)
+    /// <summary>Returns true for an override when scripts know the overridden member already from a base class.</summary>
+    static bool IsInherited(ISymbol member)
     {
         var declared = member;
         while (OverriddenBy(declared) is { } overridden) declared = overridden;
@@ -312,6 +329,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
         return isInEveryObject || Marks.IsExposed(declared);
     }
 
+    /// <summary>Returns the member that this one overrides directly, or null.</summary>
     static ISymbol? OverriddenBy(ISymbol member) => member switch
     {
         IMethodSymbol method => method.OverriddenMethod,

@@ -6,14 +6,17 @@ using Microsoft.CodeAnalysis.CSharp;
 
 namespace Trelm.Bindings;
 
-/// <summary>One overload of a method or constructor, as scripts call it.</summary>
+/// <summary>One overload of a method or constructor, as scripts call it. Generates the C# code that calls it.</summary>
 sealed class Overload
 {
-    /// <summary>The class that C# code names to call a static method or a constructor.</summary>
+    /// <summary>The class before the dot when C# code calls a static method, or after "new" for a constructor.</summary>
     readonly string owner;
+    /// <summary>True for an extension method.</summary>
     readonly bool isExtension;
 
-    /// <summary>The parameters that scripts pass. Those marked as out are results instead.</summary>
+    /// <summary>
+    /// The parameters for which scripts pass a value. Parameters marked as out are not among them, because they are results for scripts.
+    /// </summary>
     readonly List<IParameterSymbol> arguments;
 
     /// <param name="method">The method or constructor.</param>
@@ -30,15 +33,16 @@ sealed class Overload
     }
 
     public IMethodSymbol Method { get; }
+    /// <summary>The class through which scripts call the method.</summary>
     public INamedTypeSymbol Target { get; }
 
-    /// <summary>True when the first argument is the object that the method belongs to.</summary>
+    /// <summary>True if the first argument from Lua is the object whose method is called.</summary>
     public bool HasSelf { get; }
 
-    /// <summary>True when scripts call the method on an object, with a colon.</summary>
+    /// <summary>True if scripts call the method on an object, as in "unit:Hit(5)".</summary>
     public bool IsMember => HasSelf || isExtension;
 
-    /// <summary>Number of values that scripts get back: the returned value, and those of parameters marked as out or ref.</summary>
+    /// <summary>Number of results for scripts: the returned value, and the values of parameters marked as out or ref.</summary>
     public int ResultCount
     {
         get
@@ -62,7 +66,7 @@ sealed class Overload
         }
     }
 
-    /// <summary>The ranks of the parameter types. Overloads with lower ranks are tried first.</summary>
+    /// <summary>The rank of each parameter type, see <see cref="ScriptKind.Rank"/>. Overloads with lower ranks are tried first.</summary>
     public IEnumerable<int> Ranks => arguments.Select(argument => ScriptKind.Rank(argument.Type));
 
     bool IsConstructor => Method.MethodKind == MethodKind.Constructor;
@@ -75,15 +79,18 @@ sealed class Overload
     int MaxArguments => TakesAnyNumber ? int.MaxValue : SelfCount + arguments.Count;
     bool TakesAnyNumber => arguments.Count > 0 && arguments[arguments.Count - 1].IsParams;
 
-    /// <summary>True when there are arguments that would fit both overloads, so that a call could mean either.</summary>
-    public bool IsLike(Overload other)
+    /// <summary>
+    /// Returns true when a call could mean either of two overloads: both accept the same number of arguments, and the arguments that they
+    /// require are of the same kinds.
+    /// </summary>
+    public bool Overlaps(Overload other)
     {
         if (MaxArguments < other.MinArguments || other.MaxArguments < MinArguments) return false;
         var sharedCount = System.Math.Max(MinArguments, other.MinArguments);
         return Kinds().Take(sharedCount).SequenceEqual(other.Kinds().Take(sharedCount));
     }
 
-    /// <summary>Returns the C# condition that is true when the arguments of a call fit this overload.</summary>
+    /// <summary>Returns a C# condition that is true when the arguments from Lua fit this overload.</summary>
     public string Condition()
     {
         var tests = new List<string>();
@@ -102,7 +109,7 @@ sealed class Overload
         return string.Join(" && ", tests);
     }
 
-    /// <summary>Returns the C# statements that read the arguments, call the method and push its results.</summary>
+    /// <summary>Returns the C# statements that read the arguments from Lua, call the method and push its results.</summary>
     public IEnumerable<string> Body()
     {
         var passed = new List<string>();
@@ -128,13 +135,13 @@ sealed class Overload
         yield return $"return {ResultCount};";
     }
 
-    /// <summary>Returns the C# statement that reads the object that a method is called on.</summary>
+    /// <summary>Returns the C# statement that reads the object whose method is called.</summary>
     public static string ReadSelf(INamedTypeSymbol type) =>
         type.IsValueType ? $"ref var self = ref lua.SelfStruct<{TypeText(type)}>();" : $"var self = lua.Self<{TypeText(type)}>();";
 
     /// <summary>
-    /// Returns the C# expression that reads an argument. Nil is accepted for types that are declared as nullable, and for all engine
-    /// objects, since they may be destroyed at any time.
+    /// Returns the C# expression that reads an argument from Lua. Scripts can pass nil for types that are declared as nullable, and for all
+    /// engine objects, because these can be destroyed at any time.
     /// </summary>
     public static string ReadArgument(ITypeSymbol type, int position, bool allowsNull = false)
     {
@@ -143,19 +150,21 @@ sealed class Overload
         return $"lua.{(acceptsNil ? "GetOrNil" : "Get")}<{TypeText(type)}>({position})";
     }
 
-    /// <summary>The full name of a type in C#.</summary>
+    /// <summary>Returns the full name of a type in C#.</summary>
     public static string TypeText(ITypeSymbol type) =>
         type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString(SymbolDisplayFormat.FullyQualifiedFormat);
 
-    /// <summary>Makes a name usable in C# when it is a keyword.</summary>
+    /// <summary>Returns the name as it is written in C#. A name that is a keyword begins with "@".</summary>
     public static string Escape(string name) => SyntaxFacts.GetKeywordKind(name) == SyntaxKind.None ? name : "@" + name;
 
-    /// <summary>Returns the position of a parameter among the arguments from Lua, which count from 1.</summary>
+    /// <summary>Returns the position of one of the <see cref="arguments"/> on the Lua stack, which begins with 1.</summary>
     int PositionOf(int argumentIndex) => SelfCount + argumentIndex + 1;
 
+    /// <summary>Returns true for game objects, components and assets.</summary>
     static bool IsEngineObject(ITypeSymbol type) =>
         Marks.Bases(type).Any(parent => parent.ToDisplayString() == "Trelm.Engine.EngineObject");
 
+    /// <summary>Returns the C# expression that reads the value for a parameter, or its default value if the argument is missing.</summary>
     static string ReadParameter(IParameterSymbol parameter, int position)
     {
         if (parameter.IsParams) return $"lua.Rest<{TypeText(((IArrayTypeSymbol)parameter.Type).ElementType)}>({position})";
@@ -178,7 +187,7 @@ sealed class Overload
         };
     }
 
-    /// <summary>Returns what scripts see of each argument, including the object itself.</summary>
+    /// <summary>Returns the kind of each argument, see <see cref="ScriptKind.Of"/>, beginning with the object itself.</summary>
     IEnumerable<string?> Kinds()
     {
         if (HasSelf) yield return ScriptKind.Of(Target);

@@ -2,7 +2,7 @@ using Microsoft.CodeAnalysis;
 
 namespace Trelm.Bindings;
 
-/// <summary>The compiler errors for members that cannot be exposed to scripts. Each message says what to do.</summary>
+/// <summary>The compiler errors for types and members that cannot be exposed to scripts.</summary>
 static class Problems
 {
     public static readonly DiagnosticDescriptor Hidden = Make("SCRIPT001",
@@ -14,7 +14,7 @@ static class Problems
         + "mark it [NotExposed], or expose a method with fixed types that calls it");
 
     public static readonly DiagnosticDescriptor Unfit = Make("SCRIPT003",
-        "'{0}' can't be exposed to scripts because they have nothing that stands for '{1}': "
+        "'{0}' can't be exposed to scripts because Lua has no value for the type '{1}': "
         + "mark it [NotExposed], or expose a method with other types that calls it");
 
     public static readonly DiagnosticDescriptor Ambiguous = Make("SCRIPT004",

@@ -4,14 +4,14 @@ using Microsoft.CodeAnalysis;
 namespace Trelm.Bindings;
 
 /// <summary>
-/// Tells how scripts see the types of C#. This decides whether a type can be passed to and from scripts, and whether a call can be assigned
-/// to one of several overloads.
+/// Tells what the types of C# become in Lua. This decides whether a type can be passed to scripts and back, and which overload of a method
+/// a script calls.
 /// </summary>
 static class ScriptKind
 {
     /// <summary>
-    /// Returns a name for what scripts see. It is the same for types that scripts cannot tell apart, and null for a type that cannot be
-    /// passed.
+    /// Returns the kind of Lua value that a type becomes, or null if the type cannot be passed. Lua cannot tell apart two types of the same
+    /// kind.
     /// </summary>
     public static string? Of(ITypeSymbol type)
     {
@@ -40,7 +40,10 @@ static class ScriptKind
         return type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString();
     }
 
-    /// <summary>Returns a number that is lower for a narrower type. Overloads with narrower parameters are tried first.</summary>
+    /// <summary>
+    /// Returns the rank of a parameter type among overloads. Types that accept fewer values have a lower rank and are tried first, so that
+    /// a more general type does not take their calls.
+    /// </summary>
     public static int Rank(ITypeSymbol type)
     {
         if (type.SpecialType == SpecialType.System_Object) return 1000;
@@ -50,8 +53,10 @@ static class ScriptKind
         return type.TypeKind == TypeKind.Class ? 500 - Marks.Bases(type).Count() : Width(type);
     }
 
+    /// <summary>Returns the kind of a list, or null if its items cannot be passed.</summary>
     static string? ListOf(ITypeSymbol item) => Of(item) is { } kind ? $"list of {kind}" : null;
 
+    /// <summary>Returns true for a List and the interfaces that it implements.</summary>
     static bool IsList(INamedTypeSymbol type) =>
         type.TypeArguments.Length == 1
         && type.Name is "List" or "IList" or "IReadOnlyList" or "ICollection" or "IReadOnlyCollection" or "IEnumerable";
