@@ -1,3 +1,3 @@
-// The engine's world, clock and graphics context are one per process: tests take turns, all on the thread that counts as the main one.
+// The engine has only one main thread, clock and graphics context per process, so all tests run one after another on the same thread.
 [assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly), Xunit.v3.Parallelization(MaxThreads = 1)]
 [assembly: TestClassOrderer(typeof(NameOrder)), TestMethodOrderer(typeof(NameOrder)), TestCaseOrderer(typeof(NameOrder))]

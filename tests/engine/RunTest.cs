@@ -1,10 +1,17 @@
 namespace Trelm.Tests;
 
-/// <summary>Base of tests: each has a run of its own, which leaves nothing in the process for the next.</summary>
-/// <remarks>State that a test finds changed by an earlier one joins <see cref="App.RunEnded"/> where it lives; nobody cleans up after somebody else.</remarks>
+/// <summary>
+/// Base class of tests. Each test is a run of the game of its own, and <see cref="Dispose"/> resets everything that it has changed.
+/// </summary>
+/// <remarks>
+/// If a test is disturbed by static fields that an earlier test has changed, let the class with these fields reset them in
+/// <see cref="App.RunEnded"/>. Tests don't reset them.
+/// </remarks>
 public abstract class RunTest : IDisposable
 {
+    /// <summary>The settings of <see cref="App"/> before the test.</summary>
     readonly (string, string, SystemLanguage, int) app = (App.DataPath, App.PersistentDataPath, App.Language, App.TargetFrameRate);
+    /// <summary>The search path for programs before the test.</summary>
     readonly string? path = Environment.GetEnvironmentVariable("PATH");
     string? folder;
 
@@ -17,13 +24,13 @@ public abstract class RunTest : IDisposable
         Log.Entry += OnLogged;
     }
 
-    /// <summary>What the log has complained about.</summary>
+    /// <summary>The warnings and errors in the log since the test began.</summary>
     protected List<string> Errors { get; } = [];
 
-    /// <summary>A folder that vanishes with the test.</summary>
+    /// <summary>A temporary folder, which is deleted after the test.</summary>
     protected string Folder => folder ??= Directory.CreateTempSubdirectory("trelm-").FullName;
 
-    /// <summary>A shell script that stands in for a program of the system while the test runs.</summary>
+    /// <summary>Replaces a program of the system with a shell script until the end of the test.</summary>
     protected void StandIn(string program, string script)
     {
         var file = Path.Combine(Folder, program);
@@ -32,16 +39,19 @@ public abstract class RunTest : IDisposable
         Environment.SetEnvironmentVariable("PATH", $"{Folder}:{path}");
     }
 
-    /// <summary>Waits for other threads and programs, however busy the machine is: what takes a minute hangs.</summary>
+    /// <summary>
+    /// Waits for other threads and programs until the condition is true. Fails after a minute, which is enough even on a busy machine.
+    /// </summary>
     protected static void WaitFor(Func<bool> done, Action? meanwhile = null)
     {
         for (var end = Environment.TickCount64 + 60_000; !done(); Thread.Sleep(1))
         {
-            Assert.True(Environment.TickCount64 < end, "It never came to its end.");
+            Assert.True(Environment.TickCount64 < end, "The condition was still false after a minute.");
             meanwhile?.Invoke();
         }
     }
 
+    /// <summary>Called for each entry in the log.</summary>
     protected virtual void OnLogged(string text, string trace, LogKind kind)
     {
         if (kind != LogKind.Info) Errors.Add(text);
