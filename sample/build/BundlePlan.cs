@@ -3,21 +3,22 @@ using Trelm.Foundation;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Decides which asset bundle each source file goes into: there is one for each folder, one for each scene, and some for scripts.
+/// Decides which bundle contains each asset. There is a bundle for each folder, one for each scene, and some for the scripts.
 /// </summary>
 static class BundlePlan
 {
     public const string SceneEnding = ".zorab";
     const string FolderEnding = "_assetbundle", ScriptEnding = ".zorab3d";
 
-    /// <summary>The bundle of the scene that stays open for as long as the game runs.</summary>
+    /// <summary>The bundle of the scene that stays open while the game runs.</summary>
     public static readonly string GameScene = GameConst.GameScenesRelativeRootDir.ToLowerInvariant() + "battlemap" + FolderEnding;
 
+    /// <summary>Folder of the files that are installed without a bundle.</summary>
     static readonly string resources = GameConst.GameResourceRelativeRootDir.ToLowerInvariant();
 
     /// <summary>
-    /// The script bundles. The client waits for each of them, so even those without scripts are made. The script "logic/army.lua" goes into
-    /// "lua_logic". Scripts whose folder has no bundle of its own go into "lua".
+    /// The bundles of the scripts. The client waits for each of them, so they are all made, even without any script. The script
+    /// "logic/army.lua" is in the bundle "lua_logic". Scripts whose folder has no bundle are in "lua".
     /// </summary>
     static readonly string[] scriptBundles =
     [
@@ -25,6 +26,7 @@ static class BundlePlan
         "lua_protobuf", "lua_protos", "lua_socket", "lua_system", "lua_zorabengine", "lua_utils",
     ];
 
+    /// <summary>Returns the assets of each bundle.</summary>
     public static SortedDictionary<string, List<SourceFile>> Group(IEnumerable<SourceFile> files)
     {
         var bundles = new SortedDictionary<string, List<SourceFile>>(StringComparer.Ordinal);
@@ -43,16 +45,20 @@ static class BundlePlan
         return bundles;
     }
 
-    /// <summary>True for a file that is installed as it is, outside of any bundle.</summary>
+    /// <summary>Returns true for a file that is installed without a bundle.</summary>
     public static bool IsBuiltIn(SourceFile file) => file.Path.StartsWith(resources, StringComparison.Ordinal);
 
-    /// <summary>Returns the path at which a file without a bundle is installed. Only the folders in this path are in lower case.</summary>
+    /// <summary>
+    /// Returns the path at which a file without a bundle is installed. The name of the file keeps its capital letters, while the folders
+    /// are in lower case.
+    /// </summary>
     public static string BuiltInName(SourceFile file)
     {
         var folder = file.Path[resources.Length..(file.Path.LastIndexOf('/') + 1)];
         return folder + file.Name + Path.GetExtension(file.Path);
     }
 
+    /// <summary>Returns the name of the bundle that contains an asset.</summary>
     static string BundleOf(SourceFile file)
     {
         if (file.Path.StartsWith(SourceTree.ScriptPrefix, StringComparison.Ordinal))

@@ -11,37 +11,47 @@ namespace Trelm.Sample.Build;
 
 /// <summary>
 /// Builds all content from the sources of the sample: the files that are installed with the client, and those that the content server
-/// offers. Bundles that are up to date are not built again.
+/// offers. Bundles whose sources have not changed are not built again.
 /// </summary>
 /// <param name="sample">Folder with assets/, scenes/, fonts/, scripts/, tables/, patches/, served/ and configuration.json.</param>
 /// <param name="output">Folder for the results, which are written to "app", "app!assets" and "served".</param>
 sealed class ContentBuilder(string sample, string output)
 {
-    /// <summary>Versions of the assemblies that build bundles. After a change of these, all bundles are built again.</summary>
+    /// <summary>Versions of the assemblies that build bundles. If these change, all bundles are built again.</summary>
     static readonly string bundleToolVersions = Versions(typeof(ContentBuilder), typeof(Bundle));
 
-    /// <summary>Versions of all assemblies that build or read content. After a change of these, the content is checked again.</summary>
+    /// <summary>Versions of all assemblies that build or read content. If these change, the content is checked again.</summary>
     static readonly string toolVersions = bundleToolVersions
         + Versions(typeof(ServedContent), typeof(VersionConst), typeof(TourStops), typeof(CirclePackingCells));
 
+    /// <summary>Folder of the bundles that are installed with the client.</summary>
     readonly string installed = $"{output}/app!assets/{GameConst.OsDir}";
+
+    /// <summary>Folder of the single files that are installed with the client.</summary>
     readonly string builtIn = $"{output}/app/Trelm/Resources";
+
+    /// <summary>Folder of the files that the content server offers.</summary>
     readonly string served = $"{output}/served";
+
     readonly string stateFile = $"{output}/content.json";
 
     /// <summary>
-    /// Version of the new content. It is later than that of all earlier builds, so that the client drops the patches that it has installed
-    /// for one of these.
+    /// Version of the new content. It is later than that of all earlier builds, so the client drops the patches that it has installed for
+    /// an earlier build.
     /// </summary>
     readonly AppVersion version = VersionAt(DateTime.UtcNow);
 
-    /// <summary>The result of the last build, which is kept in a file.</summary>
+    /// <summary>What is known about the last build. This is stored in a file for the next one.</summary>
     sealed class State
     {
+        /// <summary>The digest of all sources and tools after a complete build, or an empty text after one that failed.</summary>
         public string Stamp = "";
+
+        /// <summary>Name and digest of each finished bundle.</summary>
         public List<string> Bundles = [];
     }
 
+    /// <summary>Builds everything that is not up to date.</summary>
     /// <returns>The faults of the content, or null if everything was up to date.</returns>
     public List<string>? Build()
     {
@@ -70,13 +80,14 @@ sealed class ContentBuilder(string sample, string output)
         return faults;
     }
 
+    /// <summary>Stores what has been built so far.</summary>
     void SaveState(string stamp, IEnumerable<string> bundles)
     {
         var text = Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] });
         WholeFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(text)));
     }
 
-    /// <summary>Loads all assets from all bundles, as the client would, and returns the warnings and errors.</summary>
+    /// <summary>Loads all assets of all bundles, as the client would, and returns the warnings and errors in the log.</summary>
     List<string> Check()
     {
         var reports = new List<string>();
@@ -95,7 +106,7 @@ sealed class ContentBuilder(string sample, string output)
         return reports;
     }
 
-    /// <summary>Deletes the bundles of earlier builds that no longer have any sources.</summary>
+    /// <summary>Deletes bundles of earlier builds whose sources no longer exist.</summary>
     void RemoveOthers(IEnumerable<string> bundles)
     {
         var kept = bundles.Append(GameConst.OsDir).Select(name => Path.GetFullPath($"{installed}/{name}")).ToHashSet();
@@ -103,6 +114,7 @@ sealed class ContentBuilder(string sample, string output)
             if (!kept.Contains(Path.GetFullPath(file))) File.Delete(file);
     }
 
+    /// <summary>Writes the single files that the client reads before it opens any bundle.</summary>
     void WriteBuiltIn(List<SourceFile> files, Revision package)
     {
         Recreate(builtIn);
@@ -112,9 +124,11 @@ sealed class ContentBuilder(string sample, string output)
     }
 
     /// <summary>
-    /// Writes the files of the content server. Each folder in patches/ becomes a patch. Its name is the revision to which the patch leads,
-    /// and it holds the sources that change.
+    /// Writes the files of the content server. Each folder in patches/ becomes a patch. The name of the folder is the revision to which the
+    /// patch leads, and the folder contains the sources that change.
     /// </summary>
+    /// <param name="layers">The source folders of the installed content. The folder of each patch is added to them.</param>
+    /// <param name="before">The installed content.</param>
     void WriteServed(List<string> layers, Revision before)
     {
         Recreate(served);
@@ -124,7 +138,7 @@ sealed class ContentBuilder(string sample, string output)
             foreach (var asset in Handmade.AssetsOf(source)) Write($"{served}/{asset.Path}", asset.Read());
         }
 
-        var configuration = SourceFile.Naming(
+        var configuration = SourceFile.WithFileInErrors(
             $"{sample}/configuration.json", static file => Json.Read<BackdoorInfo>(File.ReadAllText(file)));
         var content = new ServedContent(served) { Configuration = configuration };
         foreach (var folder in PatchFolders())
@@ -146,18 +160,21 @@ sealed class ContentBuilder(string sample, string output)
         content.Save();
     }
 
+    /// <summary>Returns the folders of the patches, in the order of their revisions.</summary>
     IEnumerable<string> PatchFolders() =>
         Directory.Exists($"{sample}/patches") ? Directory.GetDirectories($"{sample}/patches").OrderBy(RevisionOf) : [];
 
     /// <summary>
-    /// Makes a version from a time. It counts the seconds of the day, because a developer may build several times in a minute.
+    /// Makes a version from a time: the days since 2026 and the seconds of the day. Seconds are needed because a developer may build
+    /// several times in a minute.
     /// </summary>
     internal static AppVersion VersionAt(DateTime time) =>
         new(1, (time - new DateTime(2026, 1, 1)).Days, (int)time.TimeOfDay.TotalSeconds, 0);
 
+    /// <summary>Returns the revision to which a patch leads, which is the name of its folder.</summary>
     static int RevisionOf(string folder) => int.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture);
 
-    /// <summary>Returns a digest that changes with each source file and with the code that builds the content.</summary>
+    /// <summary>Returns a digest of all source files and tools. It is different as soon as one of them has changed.</summary>
     string Stamp()
     {
         var text = new StringBuilder(toolVersions).Append(SourceFile.StampOf($"{sample}/configuration.json"));
@@ -167,11 +184,13 @@ sealed class ContentBuilder(string sample, string output)
         return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())));
     }
 
+    /// <summary>Returns a text that changes whenever one of the assemblies with these types is compiled again.</summary>
     static string Versions(params IEnumerable<Type> types) => string.Concat(types.Select(type => type.Module.ModuleVersionId));
 
     static IEnumerable<string> FilesIn(string folder) =>
         Directory.Exists(folder) ? Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories) : [];
 
+    /// <summary>Deletes a folder with its files and makes an empty one.</summary>
     static void Recreate(string folder)
     {
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);

@@ -2,10 +2,14 @@ using Trelm.Tools;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Converts the tables of the sample's designers to scripts.</summary>
+/// <summary>
+/// Converts the tables of the sample's designers to scripts, with the same converter that the client's developer tools use.
+/// </summary>
 static class DesignerTables
 {
-    /// <param name="work">Folder for the scripts. They stay there for the next build, which then converts only changed tables.</param>
+    /// <summary>Converts the tables that have changed since the last build.</summary>
+    /// <param name="tables">Folder of the tables.</param>
+    /// <param name="work">Folder for the scripts. They stay in this folder for the next build.</param>
     /// <returns>A folder that contains the scripts and has the layout of the sample's sources.</returns>
     /// <exception cref="InvalidDataException">A table has a mistake. The message names the table and the cell.</exception>
     public static string Convert(string tables, string work)
@@ -29,6 +33,7 @@ static class DesignerTables
         return work;
     }
 
+    /// <summary>Runs the converter.</summary>
     /// <returns>The first mistake in the tables, or null if all of them could be converted.</returns>
     static string? Update()
     {
@@ -53,7 +58,9 @@ static class DesignerTables
         }
     }
 
-    /// <summary>Returns the line of a mistake in the head of a table. The message of the converter names only the cell.</summary>
+    /// <summary>
+    /// Returns the line number for a mistake in one of the first lines of a table, which the message of the converter doesn't contain.
+    /// </summary>
     static string HeadLine(string mistake)
     {
         if (mistake.Contains(" header error ")) return " in line 2";

@@ -1,12 +1,12 @@
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Converts the source formats that are written by hand, such as drawings and texts that describe a model, to assets that the engine can
-/// read.
+/// Converts the source formats that people write by hand, such as drawings and descriptions of models, to assets that the engine can read.
 /// </summary>
 static class Handmade
 {
-    static readonly Dictionary<string, Func<SourceFile, IEnumerable<SourceFile>>> kinds = new(StringComparer.OrdinalIgnoreCase)
+    /// <summary>For each file extension, the function that makes assets from a file.</summary>
+    static readonly Dictionary<string, Func<SourceFile, IEnumerable<SourceFile>>> converters = new(StringComparer.OrdinalIgnoreCase)
     {
         [".svg"] = One(".png", Drawing.ToPng),
         [".model"] = One(".glb", ModelText.ToGlb),
@@ -18,8 +18,9 @@ static class Handmade
 
     /// <summary>Returns the assets that are made from a source file, or the file itself if it has none of these formats.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source) =>
-        kinds.TryGetValue(Path.GetExtension(source.Path), out var become) ? become(source) : [source];
+        converters.TryGetValue(Path.GetExtension(source.Path), out var convert) ? convert(source) : [source];
 
+    /// <summary>Returns a function that makes a single asset with another extension.</summary>
     static Func<SourceFile, IEnumerable<SourceFile>> One(string ending, Func<byte[], byte[]> convert) => source =>
         [source with { Path = Path.ChangeExtension(source.Path, ending), Make = () => convert(source.Make()), StandsAlone = true }];
 }

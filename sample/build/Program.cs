@@ -19,12 +19,13 @@ try
     Console.WriteLine($"Content made in {start.Elapsed.TotalSeconds:0.0} s{(faults.Count == 0 ? "" : $", with {faults.Count} faults")}.");
     return faults.Count == 0 ? 0 : 1;
 }
-// Report mistakes in the sources without a stack trace, and also files that were deleted during the build, or a full disk.
+// Mistakes in the sources, missing files and a full disk are no errors of this program, so report them without a stack trace.
 catch (Exception exception) when (Causes(exception).All(static cause => cause is InvalidDataException or IOException))
 {
     foreach (var mistake in Causes(exception)) Console.Error.WriteLine(mistake.Message);
     return 1;
 }
 
+// Returns the errors of all threads, or the only one.
 static IReadOnlyList<Exception> Causes(Exception exception) =>
     exception is AggregateException several ? several.InnerExceptions : [exception];

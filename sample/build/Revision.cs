@@ -4,9 +4,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>One state of the content: as it is installed, or as it is after a patch.</summary>
+/// <summary>The whole content at one time: as it is installed, or as it is after a patch.</summary>
 sealed class Revision
 {
+    /// <summary>The assets of each bundle.</summary>
     readonly SortedDictionary<string, List<SourceFile>> bundles;
     SortedDictionary<string, string[]>? dependencies;
 
@@ -16,13 +17,14 @@ sealed class Revision
         Stamps = bundles.ToDictionary(bundle => bundle.Key, bundle => Digest(string.Join('\n', bundle.Value.Select(file => file.Stamp))));
     }
 
-    /// <summary>A digest for each bundle, which changes with any of the bundle's sources.</summary>
+    /// <summary>A digest for each bundle, which changes when a source of the bundle changes.</summary>
     public IReadOnlyDictionary<string, string> Stamps { get; }
 
+    /// <summary>Builds some of the bundles and writes them to a folder.</summary>
     public void WriteBundles(string folder, IEnumerable<string> names)
     {
         string[] chosen = [.. names];
-        foreach (var file in chosen.SelectMany(name => bundles[name])) file.GetReady();
+        foreach (var file in chosen.SelectMany(name => bundles[name])) file.RunPreparation();
         chosen.AsParallel().ForAll(name =>
         {
             var hasScene = bundles[name].Any(file => file.Path.EndsWith(BundlePlan.SceneEnding, StringComparison.Ordinal));
@@ -33,12 +35,13 @@ sealed class Revision
     }
 
     /// <summary>
-    /// Returns a list that tells for each asset which bundle it is in. There is no line break at the end, because the client would take the
-    /// empty line for a damaged one.
+    /// Returns the list from which the client learns which bundle contains each asset. It does not end with a line break, because the
+    /// client would report the empty line as damaged.
     /// </summary>
     public string Records(int buildNumber) =>
         string.Join('\n', bundles.SelectMany(bundle => bundle.Value.Select(file => $"{file.Path}|{buildNumber}|{bundle.Key}")));
 
+    /// <summary>Writes the bundle with the manifest, which lists the dependencies of all bundles.</summary>
     public void WriteManifest(string folder)
     {
         var writer = new BundleWriter(GameConst.OsDir);
@@ -47,19 +50,19 @@ sealed class Revision
     }
 
     /// <summary>
-    /// Returns a fault for each bundle that the game's permanent scene needs. This scene is opened before the content is updated. The
-    /// assets that it shares with the game would be loaded twice, and the scene would keep the old ones.
+    /// Returns a fault for each bundle that the game's permanent scene needs. This scene is opened before the content is updated. If it
+    /// shared assets with the game, they would be loaded twice, and the scene would keep the old ones.
     /// </summary>
     public IEnumerable<string> SharedByGame() => Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle =>
-        $"The scene BattleMap uses '{bundle}'. It can share nothing: have the game load that through the ResourcesMgr.");
+        $"The scene BattleMap refers to assets in the bundle '{bundle}'. Let the game load them with the ResourcesMgr instead.");
 
     /// <summary>The bundles that each bundle needs, directly or through other bundles.</summary>
     SortedDictionary<string, string[]> Dependencies => dependencies ??= FindDependencies();
 
+    /// <summary>Finds the bundles that each bundle needs, by the assets to which its assets refer.</summary>
     SortedDictionary<string, string[]> FindDependencies()
     {
-        // The bundle of each asset, by the asset's path.
-        var holders = bundles
+        var bundleOfAsset = bundles
             .SelectMany(bundle => bundle.Value.Select(file => (file.Path, bundle.Key)))
             .ToDictionary(StringComparer.Ordinal);
         var direct = bundles.AsParallel().ToDictionary(bundle => bundle.Key, bundle => FindDirect(bundle.Key, bundle.Value));
@@ -69,17 +72,19 @@ sealed class Revision
             var found = new List<string>();
             Collect(name, found);
             if (found.Remove(name))
-                Log.Warning($"The bundle '{name}' needs itself through others: once open, none of them is ever closed.");
+                Log.Warning($"The bundle '{name}' and others need each other. Once they are open, the client never closes them.");
             all[name] = [.. found];
         }
         return all;
 
+        // Returns the bundles to whose assets a bundle refers directly.
         string[] FindDirect(string name, List<SourceFile> files)
         {
-            var used = files.SelectMany(References).Select(path => holders.GetValueOrDefault(path)).OfType<string>();
+            var used = files.SelectMany(References).Select(path => bundleOfAsset.GetValueOrDefault(path)).OfType<string>();
             return [.. used.Where(other => other != name).Distinct().Order(StringComparer.Ordinal)];
         }
 
+        // Adds all bundles that a bundle needs, directly or through others.
         void Collect(string name, List<string> found)
         {
             foreach (var dependency in direct[name])
@@ -91,11 +96,12 @@ sealed class Revision
         }
     }
 
+    /// <summary>Returns the paths of all assets to which an asset refers.</summary>
     static IEnumerable<string> References(SourceFile file)
     {
         if (file.StandsAlone) return [];
         try { return Importers.ReferencesOf(file.Entry, file.Read()); }
-        catch (Exception exception) { throw SourceFile.Mistake(file.Origin, exception); }
+        catch (Exception exception) { throw SourceFile.ErrorIn(file.Origin, exception); }
     }
 
     static string Digest(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)));

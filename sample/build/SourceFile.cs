@@ -2,38 +2,41 @@ using System.Text.Json;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>An asset of the sample that has not been built yet.</summary>
+/// <summary>An asset of the sample with everything that is needed to build it.</summary>
 /// <param name="Path">The asset's path, in lower case.</param>
 /// <param name="Origin">Path of the source file or folder, for messages to its author.</param>
 /// <param name="Stamp">A text that changes with the source. It is made without reading the source.</param>
 /// <param name="Make">Reads or builds the asset's data.</param>
-/// <param name="StandsAlone">True if the asset is known to use no other asset, so that it needn't be built to find out.</param>
+/// <param name="StandsAlone">True if the asset refers to no other asset. Otherwise it has to be built to find its references.</param>
 sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> Make, bool StandsAlone = true)
 {
-    /// <summary>Ending of the file beside a source that holds the options for its importer.</summary>
+    /// <summary>Ending of the file that contains the options for the importer of a source. It lies beside the source.</summary>
     public const string OptionsEnding = ".options";
 
-    /// <summary>Options for the importer of a generated asset, which has no file with options.</summary>
-    public JsonElement? Told { get; init; }
+    /// <summary>Options for the importer of a generated asset, which has no file with options. Null to use that file.</summary>
+    public JsonElement? ImporterOptions { get; init; }
 
-    /// <summary>Work that must be done on the main thread before any thread reads the file.</summary>
+    /// <summary>Work that has to be done on the main thread before the asset is built on any thread.</summary>
     public Action? Prepare { get; init; }
 
     public string Folder => Path[..Path.LastIndexOf('/')];
+    /// <summary>The name of the source file without extension, in upper and lower case.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Origin);
 
+    /// <summary>The entry of the asset in the index of its bundle.</summary>
     public AssetEntry Entry
     {
         get
         {
             // The path is in lower case, so the entry needs the asset's name if that has capital letters.
             var isNameInPath = Name == System.IO.Path.GetFileNameWithoutExtension(Path);
-            return new(Path, Importers.KindOf(Path), Told ?? Options(Origin), isNameInPath ? null : Name);
+            return new(Path, Importers.KindOf(Path), ImporterOptions ?? ReadOptions(Origin), isNameInPath ? null : Name);
         }
     }
 
+    /// <summary>Returns the asset for a file that the engine can read as it is.</summary>
     public static SourceFile From(string path, string file) =>
-        // The stamp includes the file's path, because all files that come out of an archive can have the same time.
+        // The stamp includes the file's path, because files from an archive can all have the same time.
         new(
             path,
             file,
@@ -41,29 +44,35 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
             Make: () => File.ReadAllBytes(file),
             StandsAlone: false);
 
-    public static JsonElement? Options(string file)
+    /// <summary>Returns the options for the importer of a source file, or null if there are none.</summary>
+    public static JsonElement? ReadOptions(string file)
     {
-        var options = file + OptionsEnding;
-        return File.Exists(options) ? Naming(options, static path => JsonDocument.Parse(File.ReadAllBytes(path)).RootElement) : null;
+        var optionsFile = file + OptionsEnding;
+        if (!File.Exists(optionsFile)) return null;
+        return WithFileInErrors(optionsFile, static path => JsonDocument.Parse(File.ReadAllBytes(path)).RootElement);
     }
 
-    public void GetReady()
+    /// <summary>Does the work of <see cref="Prepare"/>.</summary>
+    public void RunPreparation()
     {
         try { Prepare?.Invoke(); }
-        catch (Exception exception) when (exception is not IOException) { throw Mistake(Origin, exception); }
+        catch (Exception exception) when (exception is not IOException) { throw ErrorIn(Origin, exception); }
     }
 
-    public byte[] Read() => Naming(Origin, _ => Make());
+    /// <summary>Builds the data of the asset. If this fails, the exception names the source file.</summary>
+    public byte[] Read() => WithFileInErrors(Origin, _ => Make());
 
-    /// <summary>Reads a file. If it has a mistake, the exception names the file.</summary>
-    public static T Naming<T>(string file, Func<string, T> read)
+    /// <summary>Calls a function that reads a file. If the function throws an exception, a new one names the file.</summary>
+    public static T WithFileInErrors<T>(string file, Func<string, T> read)
     {
         try { return read(file); }
-        catch (Exception exception) when (exception is not IOException) { throw Mistake(file, exception); }
+        catch (Exception exception) when (exception is not IOException) { throw ErrorIn(file, exception); }
     }
 
-    public static InvalidDataException Mistake(string file, Exception exception) => new($"{file}: {Bundle.Describe(exception)}", exception);
+    /// <summary>Returns the exception for a mistake in a source file.</summary>
+    public static InvalidDataException ErrorIn(string file, Exception exception) => new($"{file}: {Bundle.Describe(exception)}", exception);
 
+    /// <summary>Returns the size and time of a file as a text, which changes with the file. Empty for a missing file.</summary>
     public static string StampOf(string file)
     {
         var info = new FileInfo(file);

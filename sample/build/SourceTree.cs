@@ -1,14 +1,15 @@
 namespace Trelm.Sample.Build;
 
-/// <summary>
-/// Collects the sources for one revision of the content: those that are installed, and the changes of each patch on top of them.
-/// </summary>
+/// <summary>Collects all sources of a <see cref="Revision"/>: those of the installed content, and the changes of the patches.</summary>
 static class SourceTree
 {
+    /// <summary>Folder of the scripts among the assets.</summary>
     public const string ScriptPrefix = "assets/temp/lua/";
 
-    /// <param name="folders">Folders with the same layout: assets/, scenes/, fonts/ and scripts/. A file in a later folder replaces the
-    /// same file of an earlier one.</param>
+    /// <summary>Returns all assets that are made from the files in some source folders.</summary>
+    /// <param name="folders">
+    /// Folders that contain assets/, scenes/, fonts/ and scripts/. A file in a later folder replaces the same file of an earlier one.
+    /// </param>
     public static List<SourceFile> Read(IEnumerable<string> folders)
     {
         var files = new SortedDictionary<string, SourceFile>(StringComparer.Ordinal);
@@ -31,19 +32,19 @@ static class SourceTree
             {
                 foreach (var asset in Handmade.AssetsOf(SourceFile.From(path, file))) files[asset.Path] = asset;
             }
-            catch (Exception exception) when (exception is not IOException) { throw SourceFile.Mistake(file, exception); }
+            catch (Exception exception) when (exception is not IOException) { throw SourceFile.ErrorIn(file, exception); }
         }
     }
 
     static bool IsFont(string file) => Path.GetExtension(file) is ".ttf" or ".otf";
 
     /// <summary>
-    /// Returns the source files in a folder. Hidden files, the backups of editors (with a tilde at the end), and files with options are
-    /// left out.
+    /// Returns the source files in a folder and below it. Hidden files, backups of editors and files with options don't count.
     /// </summary>
     public static IEnumerable<string> FilesIn(string folder) =>
         !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(IsSource);
 
+    /// <summary>Returns false for hidden files, for backups of editors, which end with a tilde, and for files with options.</summary>
     static bool IsSource(string file)
     {
         var isHidden = Path.GetFileName(file)[0] == '.';
@@ -51,5 +52,6 @@ static class SourceTree
         return !isHidden && !isBackup && !file.EndsWith(SourceFile.OptionsEnding, StringComparison.Ordinal);
     }
 
+    /// <summary>Returns the path of a file from a folder on, as the path of an asset is written.</summary>
     static string Relative(string folder, string file) => Path.GetRelativePath(folder, file).Replace('\\', '/').ToLowerInvariant();
 }

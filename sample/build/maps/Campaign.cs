@@ -2,17 +2,21 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Models for the map of a campaign: its regions, and the dashed lines between them.</summary>
+/// <summary>Models for the map of a campaign: its regions, and the dashed lines that connect them.</summary>
 static class Campaign
 {
-    /// <summary>Distance from the edge of a region to where its colour is faintest.</summary>
+    /// <summary>
+    /// Width of the coloured band along the border of a region. The colour fades from the border to the inner edge of the band.
+    /// </summary>
     const float Band = 26f;
 
     /// <summary>
-    /// Makes the region around one of the given centres: all points that are nearer to it than to any other centre. The red part of the
-    /// colour falls from 1 at the region's edge to 0 inside.
+    /// Makes the region around one of the given centres. It contains all points that are closer to this centre than to any other. The red
+    /// part of the colour is 1 at the border and falls to 0 inside.
     /// </summary>
-    public static Faces Region(Vector2[] middles, int which)
+    /// <param name="centres">The centres of all regions.</param>
+    /// <param name="which">Index of the region to make.</param>
+    public static Faces Region(Vector2[] centres, int which)
     {
         const float step = 4f, reach = 74f;
         const int half = 19, side = half * 2 + 1;
@@ -20,11 +24,11 @@ static class Campaign
         for (var y = -half; y <= half; y++)
             for (var x = -half; x <= half; x++)
             {
-                var place = middles[which] + new Vector2(x, y) * step;
-                // Distort the position with noise, so that the borders look drawn by hand.
+                var place = centres[which] + new Vector2(x, y) * step;
+                // Move each point a little by noise before measuring distances, so that the borders look drawn by hand.
                 var bent = place + new Vector2(Noise.At(place, 0.03f, 61), Noise.At(place, 0.03f, 62)) * 22f - new Vector2(11f);
-                var toOwn = (bent - middles[which]).Length();
-                var toOther = middles.Where((_, i) => i != which).Min(middle => (bent - middle).Length());
+                var toOwn = (bent - centres[which]).Length();
+                var toOther = centres.Where((_, i) => i != which).Min(centre => (bent - centre).Length());
                 var toBorder = MathF.Min(toOther - toOwn, (reach - toOwn) * 2f) / 2f;
                 shape.Positions.Add(new(place.X, 0f, place.Y));
                 shape.Normals.Add(Vector3.UnitY);
@@ -39,7 +43,7 @@ static class Campaign
     }
 
     /// <summary>
-    /// Makes a dashed line between two points, which leaves both ends free. Its colour is as strong as at the edge of a region.
+    /// Makes a dashed line between two points, with free space at both ends. Its colour is almost that of a region's border.
     /// </summary>
     public static Faces Way(Vector2[] ends)
     {

@@ -7,20 +7,24 @@ using Trelm.Map;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Makes the global map from an <see cref="IslandPlan"/>. Its nodes are four times as large as on an island. "world.continent" becomes
-/// "world.png" for the ground, "world.asset" with the lines between the cities, "world.prefab" with the cities, and "world.land.prefab"
-/// with the mountains, woods and fields. They show templates from the same folder.
+/// Makes the global map from an <see cref="IslandPlan"/>. "world.continent" becomes the picture of the ground "world.png", the lines
+/// between the cities "world.asset", the template of all cities "world.prefab", and the template of the mountains, woods and fields
+/// "world.land.prefab". Both templates contain others from the same folder.
 /// </summary>
 sealed class Continent
 {
+    /// <summary>
+    /// The nodes of this map are this many times as large as those of an island. The plan and <see cref="Island"/> use the units of an
+    /// island.
+    /// </summary>
     const float Scale = 4f;
 
     /// <summary>Name of the player's city.</summary>
     const string Home = "Alderford";
 
     /// <summary>
-    /// The lines that start at a city, for each level of cities from 1: to cities of which level they lead, how many there are, and how
-    /// long they may be in units of an island.
+    /// The lines that start at a city, for each level of cities from 1: the level of the cities to which they lead, the number of lines,
+    /// and their greatest length in units of an island.
     /// </summary>
     static readonly (int To, int Count, float Reach, CityLineLayer Layer)[][] links =
     [
@@ -30,45 +34,58 @@ sealed class Continent
         [(4, 2, 375f, CityLineLayer.Layer44)],
     ];
 
+    /// <summary>The owners of cities, which are the names of their materials. The index is the number of the side.</summary>
     static readonly string[] sides = ["nobody", "own", "enemy", "ally"];
 
+    /// <summary>Beginnings for the names of cities.</summary>
     static readonly string[] nameStarts =
     [
         "Ald", "Har", "Grey", "Stone", "Salt", "Fen", "Ox", "North", "Mill", "Cold", "West", "Thorn", "East", "Far", "Sea",
         "Wind", "Ash", "Black", "Elm", "Raven", "High", "Lind", "Marsh", "Iron", "Red", "Win", "Long", "Swan", "King", "Bar",
     ];
 
+    /// <summary>Endings for the names of cities.</summary>
     static readonly string[] nameEnds =
     [
         "ford", "row", "wick", "bury", "mouth", "ley", "ham", "brook", "mark", "by",
         "cliff", "gate", "holm", "ness", "stead", "port", "well", "haven", "ton", "burn",
     ];
 
-    /// <summary>Options for the importers of the ground's picture, and of the picture that tells how well the land is known.</summary>
+    /// <summary>Options for importing the picture of the ground.</summary>
     static readonly JsonElement groundOptions = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement;
+
+    /// <summary>Options for importing the picture that <see cref="PaintKnown"/> paints.</summary>
     static readonly JsonElement knownOptions = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement;
 
     readonly Island land;
     readonly Lazy<List<CityLine>> lines;
+
+    /// <summary>The names of the cities, in the order of <see cref="Island.Villages"/>. The first one is the player's city.</summary>
     readonly string[] names;
 
     Continent(IslandPlan plan)
     {
         land = new(plan);
-        lines = new(Join);
+        lines = new(ConnectCities);
         var random = new Random((int)plan.seed);
         var used = new HashSet<string>();
-        names = [.. land.Villages.Select((_, i) => i == 0 ? Home : Invent(random, used))];
+        names = [.. land.Villages.Select((_, i) => i == 0 ? Home : MakeName(random, used))];
     }
 
+    /// <summary>Returns the assets that are made from a plan.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
         var text = new AssetFile(new("", ""), source.Make());
         var continent = new Lazy<Continent>(() => new(text.Read<IslandPlan>(text.Json)!));
         var path = Path.ChangeExtension(source.Path, null);
         var file = source with { StandsAlone = true };
-        yield return file with { Path = path + ".png", Make = () => IslandPicture.Paint(continent.Value.land), Told = groundOptions };
-        yield return file with { Path = path + ".known.png", Make = () => continent.Value.PaintKnown(), Told = knownOptions };
+        yield return file with
+        {
+            Path = path + ".png",
+            Make = () => IslandPicture.Paint(continent.Value.land),
+            ImporterOptions = groundOptions,
+        };
+        yield return file with { Path = path + ".known.png", Make = () => continent.Value.PaintKnown(), ImporterOptions = knownOptions };
         yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
         yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
         yield return file with { Path = path + ".land.prefab", Make = () => continent.Value.Land() };
@@ -76,7 +93,8 @@ sealed class Continent
     }
 
     /// <summary>
-    /// Makes the material of the ground. The client has no nodes for this map, so the material tells the shader where they lie.
+    /// Makes the material of the ground. The client does not load the nodes of this map, so the material tells the shader their position
+    /// and size.
     /// </summary>
     static byte[] Ground(IslandPlan plan, string name)
     {
@@ -96,8 +114,8 @@ sealed class Continent
     }
 
     /// <summary>
-    /// Paints how well the land is known. It gets darker towards the edge of the map, where clouds will cover it. The clouds keep away from
-    /// cities.
+    /// Paints how well the land is known: white inside, and black along the edges of the map, where the game draws clouds. The clouds reach
+    /// in by varying distances, but keep away from cities.
     /// </summary>
     byte[] PaintKnown()
     {
@@ -119,6 +137,7 @@ sealed class Continent
         return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
 
+    /// <summary>Makes the asset with the lines between the cities.</summary>
     byte[] Lines() => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
     {
         ["type"] = nameof(GlobalMapData),
@@ -131,6 +150,7 @@ sealed class Continent
         })]),
     });
 
+    /// <summary>Returns the numbers with three decimal places, which keeps the files short.</summary>
     static JsonArray Numbers(params ReadOnlySpan<float> values)
     {
         var list = new JsonArray();
@@ -138,8 +158,8 @@ sealed class Continent
         return list;
     }
 
-    /// <summary>Connects the cities by lines, as <see cref="links"/> tells.</summary>
-    List<CityLine> Join()
+    /// <summary>Connects the cities by lines, following the rules in <see cref="links"/>.</summary>
+    List<CityLine> ConnectCities()
     {
         var pairs = new OrderedDictionary<(int From, int To), CityLineLayer>();
         for (var from = 0; from < land.Villages.Count; from++)
@@ -149,7 +169,7 @@ sealed class Continent
         return [.. pairs.AsParallel().AsOrdered().Select(pair => DrawLine(pair.Key.From, pair.Key.To, pair.Value)).OfType<CityLine>()];
     }
 
-    /// <summary>Returns the cities of a level that are within reach of another city, the nearest first.</summary>
+    /// <summary>Returns the cities of a level that are within reach of another city, from the nearest to the farthest.</summary>
     IEnumerable<int> FindNearest(int from, int level, float reach)
     {
         var place = land.Villages[from].Place;
@@ -161,6 +181,7 @@ sealed class Continent
             .Select(static found => found.City);
     }
 
+    /// <summary>Makes the line between two cities, or returns null if no path connects them.</summary>
     CityLine? DrawLine(int from, int to, CityLineLayer layer)
     {
         // Use only every third node of the path, which makes the line smoother.
@@ -172,7 +193,10 @@ sealed class Continent
         return line;
     }
 
-    /// <summary>Finds a path that goes around mountains and other cities, and crosses water only where that is much shorter.</summary>
+    /// <summary>
+    /// Returns the nodes of the best path between two nodes, or null if there is none. The path avoids mountains and other cities, and only
+    /// crosses water where this makes it much shorter.
+    /// </summary>
     List<int>? FindWay(int from, int to)
     {
         var grid = land.Grid;
@@ -202,6 +226,7 @@ sealed class Continent
         return way;
     }
 
+    /// <summary>Makes the template with the cities.</summary>
     byte[] Template() => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
     {
         ["template"] = "./frame.prefab",
@@ -239,7 +264,7 @@ sealed class Continent
             ["scale"] = Numbers(scale, scale, scale),
         });
 
-        // Where a node and its six neighbours are wooded, one large wood covers all seven. Each other wooded node gets a grove.
+        // Where a node and its six neighbours have trees, one large wood covers all seven. Every other node with trees gets a grove.
         void PlantWoods()
         {
             const int nodesInWood = 7;
@@ -253,7 +278,8 @@ sealed class Continent
                     var (q, r) = Hexagon.ROffsetToAxial(column, row);
                     var place = land.Grid.GetNodePosition(i);
                     var look = 1 + (int)(Noise.At(place, 0.02f, 90) * 6f) % 2;
-                    // Only every seventh node can be the centre of a large wood. They are chosen so that large woods never overlap.
+                    // Only every seventh node can be the centre of a large wood. This formula chooses them so that large woods never
+                    // overlap.
                     var canBeCentre = (q + 5 * r) % nodesInWood == 0;
                     if (!isLarge) Put($"grove{look}", place, (q + r) % 6 * 60f, Scale);
                     else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == nodesInWood - 1)
@@ -265,6 +291,7 @@ sealed class Continent
                 }
         }
 
+        // Puts fields around the cities. Noise leaves some nodes free, and gives neighbouring fields the same crop.
         void PlantFields()
         {
             var taken = new HashSet<int>();
@@ -282,6 +309,7 @@ sealed class Continent
         }
     }
 
+    /// <summary>Makes the objects of all cities. Each consists of its model, in the colour of its owner, and its name.</summary>
     JsonArray Cities()
     {
         var cities = new JsonArray();
@@ -338,6 +366,7 @@ sealed class Continent
         });
     }
 
+    /// <summary>Returns the settings of a city's name: its text, and the colour of the owner beside it.</summary>
     static JsonObject LabelTexts(string name, int level, int side)
     {
         // The names of capitals are written across the land, in capital letters with spaces between them.
@@ -353,7 +382,8 @@ sealed class Continent
     }
 
     /// <summary>
-    /// Chooses the owner of a city. Cities near to each other often belong to the same side, and no enemy is near the player's city.
+    /// Chooses the owner of a city: 0 for nobody, 2 for the enemy and 3 for an ally. Cities that are close together often have the same
+    /// owner, and the player's city has no enemies around it.
     /// </summary>
     int SideOf(Vector2 place, Random random)
     {
@@ -361,7 +391,8 @@ sealed class Continent
         return Noise.At(place, 0.017f, 77) switch { < 0.44f => 2, > 0.56f => 3, _ => random.Next(4) == 0 ? 2 : 0 };
     }
 
-    static string Invent(Random random, HashSet<string> used)
+    /// <summary>Returns a name that no other city has.</summary>
+    static string MakeName(Random random, HashSet<string> used)
     {
         string name;
         do name = nameStarts[random.Next(nameStarts.Length)] + nameEnds[random.Next(nameEnds.Length)];

@@ -2,12 +2,15 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Builds a model from flat faces with one colour each. Seen from outside, their corners run clockwise.</summary>
+/// <summary>Builds a model from flat faces of one colour each. Seen from outside, the corners of a face run clockwise.</summary>
 sealed class Faces
 {
+    /// <summary>The faces, by their colour.</summary>
     readonly Dictionary<Color, Shape> surfaces = [];
+    /// <summary>The shapes that have their own colours.</summary>
     readonly List<Shape> painted = [];
 
+    /// <summary>Returns the model as a binary glTF file.</summary>
     public byte[] ToGlb()
     {
         var model = new ModelWriter(skinned: false, new HashSet<string>());
@@ -39,9 +42,15 @@ sealed class Faces
         for (var i = 2; i < corners.Length; i++) shape.Triangles.AddRange([first, first + i - 1, first + i]);
     }
 
-    /// <summary>Adds a tube or a cone with flat sides. It is open at the bottom, and at the top if it has no lid.</summary>
+    /// <summary>Adds a tube or a cone with flat sides. The bottom is open, and so is the top if there is no lid.</summary>
+    /// <param name="foot">The centre of the bottom.</param>
+    /// <param name="radius">Radius at the bottom.</param>
     /// <param name="top">Radius at the top, or 0 for a cone.</param>
+    /// <param name="height">Height of the tube.</param>
+    /// <param name="sides">Number of sides.</param>
+    /// <param name="color">Colour of the sides.</param>
     /// <param name="turn">Rotation around the vertical axis, in sides: 0.5 turns the tube by half a side.</param>
+    /// <param name="lid">Colour of the lid, or null for none.</param>
     public void Tube(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null)
     {
         Vector3 At(int side, float distance, float y)
@@ -57,7 +66,9 @@ sealed class Faces
         if (lid is { } above) Face(above, [.. Enumerable.Range(0, sides).Select(i => At(sides - i, top, height))]);
     }
 
-    /// <summary>Adds a tube with a lid. The lid has the colour of the tube if no other colour is given.</summary>
+    /// <summary>
+    /// Adds a tube with a lid. Without a colour of its own, the lid has the colour of the tube. Parameters as for <see cref="Tube"/>.
+    /// </summary>
     public void Block(Vector3 foot, float radius, float top, float height, int sides, Color color, float turn = 0f, Color? lid = null) =>
         Tube(foot, radius, top, height, sides, color, turn, top > 0f ? lid ?? color : null);
 
@@ -75,6 +86,10 @@ sealed class Faces
         }
     }
 
+    /// <summary>Adds a box without a bottom.</summary>
+    /// <param name="foot">The centre of the bottom.</param>
+    /// <param name="size">Width, height and depth.</param>
+    /// <param name="color">Colour of all faces.</param>
     /// <param name="turn">Rotation around the vertical axis, in degrees.</param>
     public void Box(Vector3 foot, Vector3 size, Color color, float turn = 0f)
     {
@@ -87,9 +102,10 @@ sealed class Faces
         Face(color, At(-1, 1, -1), At(-1, 1, 1), At(1, 1, 1), At(1, 1, -1));
     }
 
-    /// <summary>Adds a house: four walls and a gable roof whose ridge runs along z.</summary>
+    /// <summary>Adds a house: a box for the walls, and above it a gable roof whose ridge runs along z.</summary>
     public void House(Vector3 foot, Vector3 size, float roof, Color wall, Color tiles, float turn)
     {
+        // The roof is wider and longer than the walls by these factors.
         const float over = 1.18f, beyond = 1.12f;
         Box(foot, size, wall, turn);
         var rotation = Rotation.Euler(0f, turn, 0f);

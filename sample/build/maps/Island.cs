@@ -4,45 +4,61 @@ using Trelm.Map;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// The land of a map, which is computed from the designer's plan: its coast, mountains, rivers, woods and villages. Nodes are numbered row
-/// by row.
+/// The land of a map. Its coast, rivers, mountains, villages and woods are computed from the plan of a designer. Nodes are numbered row by
+/// row.
 /// </summary>
 sealed class Island
 {
+    /// <summary>Half the distance between two opposite sides of a node, in world units.</summary>
     public const float InnerRadius = 2.5f;
 
-    /// <summary>Distance from the water of a river up to which a node belongs to the river.</summary>
+    /// <summary>A node belongs to a river if its centre is at most this far from the water.</summary>
     const float Bank = 2f;
 
-    /// <summary>Distance from the line of a river within which <see cref="ToRiver"/> looks for it.</summary>
+    /// <summary><see cref="ToRiver"/> finds rivers within this distance.</summary>
     const float Valley = 50f;
 
+    /// <summary>A mountain.</summary>
+    /// <param name="Place">Position in the world.</param>
+    /// <param name="Node">The node on which it stands.</param>
+    /// <param name="Look">Index of the model in <see cref="Mountain"/>.</param>
+    /// <param name="Size">Index of the size in <see cref="PeakSizes"/>.</param>
     /// <param name="Turn">Rotation in steps of 60 degrees.</param>
     public sealed record Peak(Vector2 Place, int Node, int Look, int Size, int Turn);
 
-    /// <param name="Level">1 to 3 for villages, up to 4 for the cities of the global map.</param>
+    /// <summary>A village, or a city on the global map.</summary>
+    /// <param name="Node">The node at its centre.</param>
+    /// <param name="Place">Position in the world.</param>
+    /// <param name="Level">From 1 to 3 for villages, and up to 4 for cities.</param>
     public sealed record Village(int Node, Vector2 Place, int Level);
 
+    /// <summary>Scales of the models of mountains.</summary>
     public static readonly float[] PeakSizes = [0.65f, 0.95f, 1.25f];
 
+    /// <summary>The hexagonal nodes of the map.</summary>
     public readonly SectorManager Grid = new();
     public readonly List<Peak> Peaks = [];
     public readonly List<Village> Villages = [];
     public readonly Vector2[][] Rivers;
+
+    /// <summary>For each node, whether it is land, is in a river, or is covered by mountains, woods or houses.</summary>
     public readonly bool[] Land, River, High, Wood, Built;
 
-    /// <summary>True for each node that has a river nearby.</summary>
+    /// <summary>
+    /// True for each node that may be within reach of a river. PERF: <see cref="ToRiver"/> measures distances only for these.
+    /// </summary>
     readonly bool[] valleys;
 
     public readonly IslandPlan plan;
 
+    /// <summary>Computes the land. Each step uses the results of the steps before it.</summary>
     public Island(IslandPlan plan)
     {
         this.plan = plan;
         plan.paths = [.. plan.paths.Select(static path => Line.Smooth(path, 2))];
         Grid.config.InitConfig(plan.width, plan.height, 1, 1, plan.width, plan.height);
         Grid.InitHexagonMap(InnerRadius);
-        Rivers = [.. plan.rivers.Select(Meander)];
+        Rivers = [.. plan.rivers.Select(MakeRiver)];
         Land = new bool[Grid.Count];
         River = new bool[Grid.Count];
         High = new bool[Grid.Count];
@@ -58,10 +74,10 @@ sealed class Island
             Land[node] = Coast(place) > 0f;
             River[node] = Land[node] && ToRiver(place) < Bank;
         });
-        RaisePeaks();
+        PlaceMountains();
         var hasCities = plan.cities.Length > 0;
-        if (hasCities) FoundCities();
-        else FoundVillages();
+        if (hasCities) PlaceCities();
+        else PlaceVillages();
         // Around villages, most of the wood has been cleared.
         var cleared = new bool[Grid.Count];
         foreach (var village in Villages)
@@ -81,11 +97,14 @@ sealed class Island
         });
     }
 
-    /// <summary>Tells how far a place is from the coast: above 0 on land, below 0 in the sea, and roughly 1 for each 1000 units.</summary>
+    /// <summary>
+    /// Returns the distance of a place from the coast, roughly in thousands of world units. It is positive on land and negative in the sea.
+    /// </summary>
     public float Coast(Vector2 place)
     {
         if (plan.land.Length > 0) return CoastOfDiscs(place);
-        // Scale the noise with the island, so that the coasts of small islands have the same character.
+        // The island is an ellipse whose shape is distorted by noise. Scale the noise with the island, so that small islands have the same
+        // kind of coast as large ones.
         var size = plan.radius.X / 1250f;
         var at = place / size;
         var warp = new Vector2(Noise.At(at, 0.0026f, 3, 3), Noise.At(at, 0.0026f, 9, 3)) - new Vector2(0.5f);
@@ -96,7 +115,7 @@ sealed class Island
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }
 
-    /// <summary>True if all paths and single decorations of the plan are farther away than the given distance.</summary>
+    /// <summary>Returns true when all paths and single decorations of the plan are farther away than the given distance.</summary>
     public bool IsFree(Vector2 place, float distance)
     {
         if (plan.things.Length + plan.paths.Length == 0) return true;
@@ -104,7 +123,7 @@ sealed class Island
             && !plan.paths.Any(path => Line.Distance(path, place, out _) < distance);
     }
 
-    /// <summary>Tells how far a place is from the coast of the discs that the plan has instead of a single island.</summary>
+    /// <summary>Returns the same as <see cref="Coast"/> for a plan with discs of land and water instead of a single island.</summary>
     float CoastOfDiscs(Vector2 place)
     {
         var stray = plan.straying * Grid.MapSize.X;
@@ -120,7 +139,7 @@ sealed class Island
     }
 
     /// <summary>
-    /// Returns the distance to the water of the nearest river. It is below 0 in the water, and infinite where no river is near.
+    /// Returns the distance to the water of the nearest river. It is negative in the water, and infinite if no river is near.
     /// </summary>
     public float ToRiver(Vector2 place)
     {
@@ -130,9 +149,11 @@ sealed class Island
         return best;
     }
 
+    /// <summary>Returns half the width of a river at a position along its line, from 0 at the source to 1 at the mouth.</summary>
     public float HalfWidth(float along) => plan.riverWidth.X + plan.riverWidth.Y * along;
 
-    static Vector2[] Meander(Vector2[] drawn)
+    /// <summary>Returns a river along the line that the designer has drawn, with natural bends.</summary>
+    static Vector2[] MakeRiver(Vector2[] drawn)
     {
         var line = Line.Smooth(drawn, 3);
         for (var i = 1; i + 1 < line.Length; i++)
@@ -140,7 +161,8 @@ sealed class Island
         return Line.Smooth(line, 1);
     }
 
-    void RaisePeaks()
+    /// <summary>Places mountains at random along the ridges of the plan.</summary>
+    void PlaceMountains()
     {
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)
@@ -152,7 +174,7 @@ sealed class Island
                 var drawn = onRidge + offset;
                 var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
                 if (node < 0 || !Land[node]) continue;
-                // The greatest peaks stand in the middle of the ridge.
+                // The closer a mountain is to the line of the ridge, the larger it is.
                 var place = Grid.GetNodePosition(node);
                 var nearness = 1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth;
                 var size = (int)(nearness * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
@@ -168,9 +190,10 @@ sealed class Island
     }
 
     /// <summary>
-    /// Places the villages at random. They start far apart and may stand closer when no more room is found, so they are spread evenly.
+    /// Places the villages at random. They are spread evenly, because the required distance between them begins large and shrinks only when
+    /// no more places are found.
     /// </summary>
-    void FoundVillages()
+    void PlaceVillages()
     {
         var random = new Random((int)plan.seed + 1);
         for (var apart = 66f; Villages.Count < plan.villages && apart > 30f; apart *= 0.97f)
@@ -187,10 +210,10 @@ sealed class Island
     }
 
     /// <summary>
-    /// Places the player's city and then the other cities in the order of the plan, which starts with the greatest. There is room for roads
-    /// between them.
+    /// Places the player's city, and then the others in the order of the plan, which begins with the greatest. Each keeps a distance from
+    /// the others, which leaves room for roads.
     /// </summary>
-    void FoundCities()
+    void PlaceCities()
     {
         const float rim = 40f;
         var random = new Random((int)plan.seed + 1);
@@ -201,8 +224,8 @@ sealed class Island
             var level = (int)kind.X;
             var count = kind.Y;
             var apart = kind.Z;
-            var founded = 0;
-            for (var tries = 0; tries < 9000 && founded < count; tries++)
+            var placedCount = 0;
+            for (var tries = 0; tries < 9000 && placedCount < count; tries++)
             {
                 var node = random.Next(Grid.Count);
                 if (!Land[node] || High[node]) continue;
@@ -213,14 +236,15 @@ sealed class Island
                     (other.Place - place).Length() < MathF.Max(apart, 10f + (other.Level + level) * 2.5f));
                 if (isTooNear) continue;
                 Villages.Add(new(node, place, level));
-                founded++;
+                placedCount++;
             }
         }
     }
 
-    /// <summary>Returns the nodes whose centre lies within a distance.</summary>
+    /// <summary>Returns the nodes whose centre is at most this far from the centre of a node.</summary>
     public IEnumerable<int> NodesAround(int node, float distance) => NodesAround(Grid.GetNodePosition(node), distance);
 
+    /// <summary>Returns the nodes whose centre is at most this far from a place.</summary>
     IEnumerable<int> NodesAround(Vector2 middle, float distance)
     {
         var reach = (int)(distance / (1.5f * Grid.OuterRadius)) + 1;

@@ -7,12 +7,14 @@ using Trelm.MapGen;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Makes a map from an <see cref="IslandPlan"/>. "isle.island" becomes "isle.asset", "isle.png" for the map's shaders, and files with the
-/// nodes and the villages. The members of "map" in the text are copied to the asset.
+/// Makes a map from an <see cref="IslandPlan"/>. "isle.island" becomes the asset "isle.asset", the picture "isle.png", from which shaders
+/// draw the ground, and files with all nodes and villages. The members of "map" in the source are copied to the asset.
 /// </summary>
 sealed class IslandMap
 {
-    /// <summary>Keeps the map's files in memory instead of writing them to a folder.</summary>
+    /// <summary>
+    /// The files of the map. The client's code for writing a map keeps them in memory here, instead of writing them to a folder.
+    /// </summary>
     sealed class Files : SectorLoader
     {
         public readonly Dictionary<int, byte[]> Sectors = [];
@@ -38,10 +40,13 @@ sealed class IslandMap
     readonly Lazy<Task<byte[]>> picture;
     readonly Lazy<Files> files;
 
-    /// <summary>For each kind of decoration, the numbers of its templates in the map's catalogue. They start at 1.</summary>
+    /// <summary>For each kind of decoration, the numbers of its templates in the catalogue.</summary>
     readonly Dictionary<string, int[]> things = [];
+    /// <summary>The templates of all decorations on the map. They are numbered from 1.</summary>
     readonly JsonArray catalogue = [];
 
+    /// <param name="source">The source file.</param>
+    /// <param name="plan">The plan in this file.</param>
     /// <param name="templates">For each kind of decoration, the paths of its templates.</param>
     IslandMap(SourceFile source, IslandPlan plan, JsonElement templates)
     {
@@ -72,6 +77,7 @@ sealed class IslandMap
         _ => 20f,
     };
 
+    /// <summary>Returns the assets that are made from a source file.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
         var text = new AssetFile(new("", ""), source.Make());
@@ -84,7 +90,7 @@ sealed class IslandMap
             Path = path + ".png",
             Make = () => map.picture.Value.GetAwaiter().GetResult(),
             StandsAlone = true,
-            Told = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement,
+            ImporterOptions = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement,
         };
         SectorLoader.GetSectorPaths(MapInfo.GetFolderPath(path + ".asset"), out var manifest, out var sectors);
         // Make the map's files on the main thread, because they use the engine's random numbers.
@@ -92,7 +98,7 @@ sealed class IslandMap
         if (plan.villages > 0)
         {
             var levelOptions = JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp" }""").RootElement;
-            yield return file with { Path = path + ".levels.png", Make = () => map.files.Value.Prosperity, Told = levelOptions };
+            yield return file with { Path = path + ".levels.png", Make = () => map.files.Value.Prosperity, ImporterOptions = levelOptions };
         }
         yield return file with { Path = manifest.ToLowerInvariant(), Make = () => map.files.Value.Manifest };
         var folder = Path.GetDirectoryName(manifest)!.Replace('\\', '/').ToLowerInvariant();
@@ -105,8 +111,10 @@ sealed class IslandMap
         }
     }
 
+    /// <summary>Returns the number of tiles along one side of the map.</summary>
     static int TileCount(int nodes, int tile) => (nodes + tile - 1) / tile;
 
+    /// <summary>Makes the asset of the map.</summary>
     byte[] Asset(string path, JsonElement own)
     {
         var asset = new JsonObject
@@ -127,7 +135,7 @@ sealed class IslandMap
         return JsonSerializer.SerializeToUtf8Bytes(asset);
     }
 
-    /// <summary>Converts a trench to the units of the client, which scales it with the size of the map's nodes.</summary>
+    /// <summary>Returns a line of trenches in the units that the client expects, which depend on the size of a node.</summary>
     static JsonObject Trench(Vector2[] drawn)
     {
         var line = new MapLines();
@@ -135,10 +143,12 @@ sealed class IslandMap
         return Line.ToJson(line);
     }
 
+    /// <summary>Makes the files with all nodes and villages.</summary>
     Files MakeFiles()
     {
         var land = island.Value;
-        // The picture and the roads take long and do not use the engine's random numbers, so they are made on other threads.
+        // The picture and the roads take long. Make them on other threads, which is possible because they don't use the engine's random
+        // numbers.
         _ = picture.Value;
         var roadTask = Task.Run(() => new IslandRoads(land));
         var coast = FindCoast(land);
@@ -154,13 +164,15 @@ sealed class IslandMap
         if (land.Villages.Count > 0) map.mapDataEditor!.AddComponent(roads.Areas);
         var made = new Files { Ground = WriteGround(land, roads) };
         map.mapDataEditor!.ExportRuntime(made);
-        // Check the plan and not the land: the asset needs this picture even if there was no room for any of the planned villages.
+        // Ask the plan and not the land for villages: the asset refers to this picture even if there was no room for any village.
         if (plan.villages > 0) made.Prosperity = IslandMarks.PaintProsperity(land, roads.Areas);
         map.Dispose();
         return made;
     }
 
-    /// <summary>Makes the file that tells the sample's game server what covers each node and where the villages are.</summary>
+    /// <summary>
+    /// Makes a file for the sample's game server, with the kind of ground on each node and the positions of the villages.
+    /// </summary>
     static byte[] WriteGround(Island land, IslandRoads roads)
     {
         const byte closed = 0, open = 1, wood = 2, road = 3;
@@ -185,6 +197,9 @@ sealed class IslandMap
         }
     }
 
+    /// <summary>Makes the nodes of the map, with mountains, villages, bridges, fields, trees and grass.</summary>
+    /// <param name="land">The land.</param>
+    /// <param name="roads">The roads, which stay free.</param>
     /// <param name="coast">A map on which the coastline is marked.</param>
     /// <param name="loneTrees">The nodes of single trees.</param>
     MapNodeEditor[] Decorate(Island land, IslandRoads roads, SectorManagerEditor coast, HashSet<int> loneTrees)
@@ -202,7 +217,7 @@ sealed class IslandMap
         for (var i = 0; i < nodes.Length; i++)
         {
             var place = land.Grid.GetNodePosition(i);
-            // This number also chooses the look of the decoration.
+            // This number decides whether grass grows here, and also chooses the model of the decoration.
             var chance = random.Next(100);
             var turn = random.Next(6);
             if (!land.Land[i] || roads.Nodes.Contains(i)) continue;
@@ -219,6 +234,7 @@ sealed class IslandMap
         }
         return nodes;
 
+        // Adds a decoration to a node, if the source file has templates for its kind. The look chooses one of these templates.
         void Put(int node, string kind, int look, int turn, bool isLarge)
         {
             if (!things.TryGetValue(kind, out var ids)) return;
@@ -229,8 +245,8 @@ sealed class IslandMap
     }
 
     /// <summary>
-    /// Returns a map on which the coastline is marked. The map has a single sector, because a coastline would end at the border of a
-    /// sector.
+    /// Returns a map on which the coastline is marked. This map has only one sector, because the generator would end a coastline at the
+    /// border of a sector.
     /// </summary>
     static SectorManagerEditor FindCoast(Island land)
     {
@@ -243,7 +259,7 @@ sealed class IslandMap
         return map.mapDataEditor!;
     }
 
-    /// <summary>Returns the nodes of single trees, which are spread evenly over the whole map.</summary>
+    /// <summary>Returns the nodes of single trees, which are spread evenly over the map.</summary>
     static HashSet<int> ScatterTrees(Island land)
     {
         const float room = 9f;
@@ -256,19 +272,22 @@ sealed class IslandMap
         return [.. placed.Select(circle => land.Grid.GetNodeIndex(circle.center.X, circle.center.Y))];
     }
 
+    /// <summary>Makes a node without decorations.</summary>
+    /// <param name="land">The land.</param>
+    /// <param name="node">Index of the node.</param>
     /// <param name="coast">The same node on the map with the coastline.</param>
     static MapNodeEditor Ground(Island land, int node, in MapNodeEditor coast)
     {
         var ground = new MapNodeEditor { isOcean = !land.Land[node], isObstructed = land.High[node] || land.River[node] };
         ground.terrainType = land.High[node] ? TerrainType.Mountain : land.Wood[node] ? TerrainType.Forest : TerrainType.None;
-        // The generator marks beaches as "near the ocean" and the water before them as "coastline". In the game's map, beaches are the
-        // coastline, and the water before them is shallow.
+        // The generator and the game use different names: what the generator calls "near ocean" (the beach) is "coastline" in the game, and
+        // what the generator calls "coastline" (the water before the beach) is "shallow".
         ground.isCoastline = coast.isNearOcean;
         ground.isShallow = coast.isCoastline;
         return ground;
     }
 
-    /// <summary>Plants fields around the houses of the villages, but never on a road. Fields of the same kind lie side by side.</summary>
+    /// <summary>Puts fields around the houses of the villages, but not on roads. Neighbouring fields often have the same crop.</summary>
     static void PlantFields(Island land, IslandRoads roads, Action<int, string, int, int, bool> put)
     {
         var taken = new HashSet<int>();

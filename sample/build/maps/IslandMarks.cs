@@ -7,26 +7,27 @@ using Trelm.Map;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Marks the special features of a map: railways and highways, groups of villages, things that are hidden in the fog, and how rich each
-/// village is.
+/// Adds the special features of a map: railways and highways, groups of villages, buildings and boxes in the fog, and the prosperity of
+/// each village.
 /// </summary>
 static class IslandMarks
 {
-    /// <summary>Number of levels of prosperity. The first level is 0.</summary>
+    /// <summary>Number of levels of prosperity, which begin with 0.</summary>
     public const int Levels = 6;
 
-    /// <summary>Radius of the war zone around the player's city.</summary>
+    /// <summary>Villages within this distance of the player's city are in the war zone.</summary>
     const float WarZone = 170f;
 
+    /// <summary>Adds all features to the areas of the villages.</summary>
     public static void Add(Island island, AreaCollection areas)
     {
-        Tag(island, areas);
-        HideFinds(island, areas);
-        Lay(island, areas, island.plan.railway, SpecialPathType.Railway);
-        Lay(island, areas, island.plan.highway, SpecialPathType.Highway);
+        GroupVillages(island, areas);
+        HideInFog(island, areas);
+        AddSpecialRoad(island, areas, island.plan.railway, SpecialPathType.Railway);
+        AddSpecialRoad(island, areas, island.plan.highway, SpecialPathType.Highway);
     }
 
-    /// <summary>Paints the land of the villages. The richer a village is, the brighter is its land.</summary>
+    /// <summary>Paints the land of each village. The land of a richer village is brighter.</summary>
     public static byte[] PaintProsperity(Island island, AreaCollection areas)
     {
         var (width, height) = (island.Grid.MapWidth / 2, island.Grid.MapHeight / 2);
@@ -54,8 +55,10 @@ static class IslandMarks
         return Math.Clamp((int)(level + 2.5f * Noise.At(place, 0.006f, 41) + riverBonus - 0.6f), 0, Levels - 1);
     }
 
-    /// <summary>Groups the villages: towns, villages on the coast, in the mountains, by a river, and in the war zone.</summary>
-    static void Tag(Island island, AreaCollection areas)
+    /// <summary>
+    /// Marks the villages that belong to each group: towns, and villages on the coast, in the mountains, by a river and in the war zone.
+    /// </summary>
+    static void GroupVillages(Island island, AreaCollection areas)
     {
         Func<Island.Village, bool>[] tags =
         [
@@ -69,8 +72,8 @@ static class IslandMarks
             [.. areas.areas.Select(area => !area.isObstructed && hasTag(island.Villages[area.idx]))]))];
     }
 
-    /// <summary>Hides a building or a box in the fog, on an open node near every few villages.</summary>
-    static void HideFinds(Island island, AreaCollection areas)
+    /// <summary>Puts a building or a box into the fog near some of the villages, on a node without woods or houses.</summary>
+    static void HideInFog(Island island, AreaCollection areas)
     {
         areas.fogBuildings = [];
         areas.fogBoxes = [];
@@ -88,9 +91,10 @@ static class IslandMarks
     }
 
     /// <summary>
-    /// Makes a railway or highway of the roads that connect two places on the shortest way. It starts and ends at the nearest villages.
+    /// Turns the shortest connection between two places into a railway or highway. It follows the roads, from the village nearest to one
+    /// end to the village nearest to the other.
     /// </summary>
-    static void Lay(Island island, AreaCollection areas, Vector2[] ends, SpecialPathType type)
+    static void AddSpecialRoad(Island island, AreaCollection areas, Vector2[] ends, SpecialPathType type)
     {
         if (ends.Length != 2) return;
         int from = Nearest(ends[0]), to = Nearest(ends[1]);
@@ -100,7 +104,7 @@ static class IslandMarks
         while (queue.TryDequeue(out var village, out _) && village != to)
             foreach (var next in areas.areas[village].neighbours!)
             {
-                // Use only roads that are not part of another railway or highway.
+                // Skip roads that are part of another railway or highway.
                 if (areas.GetAreaPath(village, next) is not { pathType: 0 }) continue;
                 var distance = distances[village] + (island.Villages[next].Place - island.Villages[village].Place).Length();
                 if (distances.TryGetValue(next, out var known) && known <= distance) continue;

@@ -5,33 +5,34 @@ using SkiaSharp;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Paints the picture from which the map's shaders read the slope (red and green), the kind of ground (blue) and the distance from the
-/// shore (alpha). Its first row has the greatest z.
+/// Paints the picture from which shaders draw the ground of a map. It contains the slope (red and green), the kind of ground (blue) and the
+/// distance from the shore (alpha). The first row of the picture has the greatest z.
 /// </summary>
 sealed class IslandPicture
 {
-    /// <summary>Values for the kind of ground, from the summits to the woods.</summary>
+    /// <summary>The numbers for kinds of ground, from the summits to the woods. Values between them are blends.</summary>
     const float Summit = 0.03f, Rock = 0.2f, Dry = 0.38f, Wood = 0.92f;
 
-    /// <summary>Values for the kind of ground on snowy maps: bare rock, and trodden snow.</summary>
+    /// <summary>The numbers for kinds of ground on snowy maps: bare rock and trodden snow.</summary>
     const float Bare = 0.12f, Trodden = 0.95f;
 
     readonly Island island;
+    /// <summary>Size of the picture in texels.</summary>
     readonly int width, height;
 
-    /// <summary>For each texel the rough distance to rivers and the sea, in world units. It is below 0 in the water.</summary>
+    /// <summary>For each texel, the rough distance to the nearest river or the sea, in world units. It is negative in the water.</summary>
     readonly float[] toWater;
 
-    /// <summary>Height of the ground, from which the slope is computed.</summary>
+    /// <summary>For each texel, the height of the ground, from which the slope is computed.</summary>
     readonly float[] relief;
 
-    /// <summary>Height of the mountains alone.</summary>
+    /// <summary>For each texel, the height of the mountains alone.</summary>
     readonly float[] mountains;
 
-    /// <summary>Kind of ground, as one of the values above or a mixture of them.</summary>
+    /// <summary>For each texel, the kind of ground, as one of the numbers above or a blend.</summary>
     readonly float[] kind;
 
-    /// <summary>Exact distance from the shore, in world units. It is below 0 in the water.</summary>
+    /// <summary>For each texel, the exact distance from the shore, in world units. It is negative in the water.</summary>
     readonly float[] shore;
 
     IslandPicture(Island island)
@@ -47,22 +48,32 @@ sealed class IslandPicture
         shore = new float[width * height];
     }
 
+    /// <summary>Size of a texel in world units, as the plan gives it.</summary>
     float Texel { get; }
+    /// <summary>
+    /// Exact size of a texel in world units. It differs a little from <see cref="Texel"/>, because the picture has a whole number of
+    /// texels.
+    /// </summary>
     Vector2 Step => island.Grid.MapSize / new Vector2(width, height);
 
+    /// <summary>Returns the picture of a map as a PNG file.</summary>
     public static byte[] Paint(Island island)
     {
         var picture = new IslandPicture(island);
-        Parallel.Invoke(picture.DigRivers, picture.RaisePeaks);
+        Parallel.Invoke(picture.MeasureRivers, picture.AddMountains);
         Parallel.For(0, picture.height, picture.PaintRow);
         picture.MeasureShore();
         return picture.Encode();
     }
 
+    /// <summary>Returns the position of a texel's centre in the world.</summary>
     Vector2 PlaceOf(int x, int y) => island.Grid.MapOrigin + new Vector2(x + 0.5f, y + 0.5f) * Step;
 
-    /// <summary>Calls a function for each texel in a rectangle and within a distance around it.</summary>
-    void Around(Vector2 low, Vector2 high, float distance, Action<int, Vector2> paint)
+    /// <summary>
+    /// Calls a function for each texel in a rectangle and within a distance around it. The function gets the index and the place of the
+    /// texel.
+    /// </summary>
+    void ForTexelsAround(Vector2 low, Vector2 high, float distance, Action<int, Vector2> paint)
     {
         var first = (low - new Vector2(distance) - island.Grid.MapOrigin) / Step;
         var last = (high + new Vector2(distance) - island.Grid.MapOrigin) / Step;
@@ -70,7 +81,8 @@ sealed class IslandPicture
             for (var x = Math.Max(0, (int)first.X); x <= Math.Min(width - 1, (int)last.X); x++) paint(x + y * width, PlaceOf(x, y));
     }
 
-    void DigRivers()
+    /// <summary>Sets the distance to the water for all texels near rivers.</summary>
+    void MeasureRivers()
     {
         const float reach = 30f;
         Array.Fill(toWater, reach);
@@ -80,7 +92,7 @@ sealed class IslandPicture
                 var from = river[i];
                 var to = river[i + 1];
                 var part = i;
-                Around(Vector2.Min(from, to), Vector2.Max(from, to), reach, (at, place) =>
+                ForTexelsAround(Vector2.Min(from, to), Vector2.Max(from, to), reach, (at, place) =>
                 {
                     var distance = Line.Distance(from, to, place, out var along);
                     var halfWidth = island.HalfWidth((part + along) / (river.Length - 1));
@@ -89,13 +101,14 @@ sealed class IslandPicture
             }
     }
 
-    void RaisePeaks()
+    /// <summary>Sets the height of the mountains for all texels.</summary>
+    void AddMountains()
     {
         foreach (var peak in island.Peaks)
         {
             var size = Island.PeakSizes[peak.Size];
             var turnBack = Rotation.Euler(0f, peak.Turn * -60f, 0f);
-            Around(peak.Place, peak.Place, Mountain.Reach * size, (at, place) =>
+            ForTexelsAround(peak.Place, peak.Place, Mountain.Reach * size, (at, place) =>
             {
                 var local = Vector3.Transform(new(place.X - peak.Place.X, 0f, place.Y - peak.Place.Y), turnBack) / size;
                 mountains[at] = MathF.Max(mountains[at], Mountain.Height(peak.Look, new(local.X, local.Z)) * size);
@@ -103,6 +116,7 @@ sealed class IslandPicture
         }
     }
 
+    /// <summary>Computes height and kind of the ground for a row of texels.</summary>
     void PaintRow(int y)
     {
         for (var x = 0; x < width; x++)
@@ -118,15 +132,16 @@ sealed class IslandPicture
                 kind[at] = Snow(place, high);
                 continue;
             }
-            // Start with meadows, and blend in woods, mountains and villages, each as far as it covers the ground.
+            // Begin with meadows. Then blend in woods, mountains and villages, each with the share of the ground that it covers.
             var ground = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
-            // Fray the edge of the wood with noise. Otherwise it would show that the nodes stand in rows.
+            // Make the edge of the wood irregular with noise. Otherwise the rows of nodes would be visible.
             ground += (Wood - ground) * Maths.Clamp01(wood + (Noise.At(place, 0.11f, 87) - 0.5f) * 4f * wood * (1f - wood));
             ground += (Maths.Lerp(Rock, Summit, (mountains[at] - 4.5f) / 5f) - ground) * Maths.Clamp01((high - 0.25f) / 0.3f);
             kind[at] = ground + (Dry - ground) * built * 0.7f;
         }
     }
 
+    /// <summary>Returns the kind of ground on a snowy map: snow with bare rocks on the mountains, and trodden snow on the paths.</summary>
     float Snow(Vector2 place, float high)
     {
         var kind = 0.5f + 0.5f * (Noise.At(place, 0.035f, 80, 3) - 0.5f);
@@ -157,8 +172,8 @@ sealed class IslandPicture
     }
 
     /// <summary>
-    /// Computes how far each texel is from the shore. The texels pass the nearest piece of the shoreline on to their neighbours, first in
-    /// one direction through the picture and then in the other.
+    /// Computes the exact distance of each texel from the shore. At first, only the texels beside the shoreline know its nearest piece.
+    /// They pass it on to their neighbours, in one direction through the picture and then in the other.
     /// </summary>
     void MeasureShore()
     {
@@ -166,7 +181,8 @@ sealed class IslandPicture
         var nearest = new int[width * height];
         Array.Fill(nearest, -1);
         Array.Fill(shore, 1e6f);
-        // Find the pieces of the shoreline between neighbouring texels, and give them to the texels around them.
+        // The shoreline runs where the distance to the water changes its sign between neighbouring texels. Find its piece in each square of
+        // four texels, and tell these texels about it.
         Span<Vector2> ends = stackalloc Vector2[4];
         for (var y = 0; y + 1 < height; y++)
             for (var x = 0; x + 1 < width; x++)
@@ -182,7 +198,7 @@ sealed class IslandPicture
                     for (var corner = 0; corner < 4; corner++) Offer(x + corner % 2, y + corner / 2, pieces.Count - 1);
                 }
             }
-        // Pass them on to all other texels.
+        // Pass the pieces on to all other texels.
         for (var y = 0; y < height; y++)
         {
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0), (-1, -1), (0, -1), (1, -1));
@@ -194,8 +210,8 @@ sealed class IslandPicture
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
         }
         Parallel.For(0, shore.Length, at => shore[at] *= toWater[at] > 0f ? Texel : -Texel);
-        // The global map shows lines along equal distances. Smooth the distances, because these lines would show every bump.
-        for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) Soften();
+        // The global map draws lines at equal distances from the shore, which would show every small bump. So smooth the distances.
+        for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) SmoothShore();
 
         // Adds the point at which the shoreline crosses the edge between two neighbouring texels, if it does.
         void Cross(Span<Vector2> ends, ref int count, (int X, int Y) from, (int X, int Y) to)
@@ -227,7 +243,8 @@ sealed class IslandPicture
         }
     }
 
-    void Soften()
+    /// <summary>Replaces each distance from the shore by a weighted average of the texel and its eight neighbours.</summary>
+    void SmoothShore()
     {
         var old = (float[])shore.Clone();
         Parallel.For(1, height - 1, y =>
@@ -238,6 +255,7 @@ sealed class IslandPicture
         });
     }
 
+    /// <summary>Returns the picture as a PNG file.</summary>
     byte[] Encode()
     {
         using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));

@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// The plan of a map, as a designer writes it. Everything else follows from it by rules. Places are in world units, with (0, 0) in the
-/// middle of the map.
+/// The plan of a map, which a designer writes as JSON. All details follow from the plan by rules. Places are in world units, and (0, 0) is
+/// the centre of the map.
 /// </summary>
 sealed class IslandPlan
 {
-    /// <summary>A single decoration, which stands on the node nearest to the given place.</summary>
+    /// <summary>A single decoration. It stands on the node that is nearest to its place.</summary>
     public sealed class Thing
     {
         public string kind = "";
@@ -17,49 +17,58 @@ sealed class IslandPlan
         /// <summary>Rotation in steps of 60 degrees.</summary>
         public int turn;
 
-        /// <summary>Radius around the decoration that is kept free of trees and mountains.</summary>
+        /// <summary>Distance around the decoration in which no trees or mountains stand.</summary>
         public float room = 5f;
     }
 
-    /// <summary>Half the island's width and depth. The coast then gets an irregular shape.</summary>
+    /// <summary>Half the width and half the depth of the island, before its coast becomes irregular.</summary>
     public Vector2 radius = new(1250f, 690f);
-    public int width = 600, height = 400, villages = 350;
 
-    /// <summary>Number of nodes along each side of a tile, which is one file of the map.</summary>
+    /// <summary>Size of the map in nodes.</summary>
+    public int width = 600, height = 400;
+
+    /// <summary>Number of villages.</summary>
+    public int villages = 350;
+
+    /// <summary>Number of nodes along the sides of a tile. Each tile of the map is a file.</summary>
     public int tile = 100;
+
+    /// <summary>Seed for all random choices. Another number gives another map from the same plan.</summary>
     public uint seed = 1;
 
-    /// <summary>Lines of mountains, and rivers from their source to their mouth.</summary>
+    /// <summary>The lines along which mountains stand, and the lines of the rivers from their source to their mouth.</summary>
     public Vector2[][] ridges = [], rivers = [];
+
+    /// <summary>Greatest distance of a mountain from the line of its ridge.</summary>
     public float ridgeWidth = 48f;
 
-    /// <summary>Half the width of a river at its source, and by how much this grows until its mouth.</summary>
+    /// <summary>Half the width of a river at its source, and how much is added until its mouth.</summary>
     public Vector2 riverWidth = new(1.8f, 2.7f);
 
     /// <summary>
-    /// Replaces the single island by discs (x, z, radius) of land, or of water where the radius is negative. Later discs cover earlier
-    /// ones.
+    /// Discs of land (x, z, radius) that replace the single island. A disc with a negative radius is water. Later discs cover earlier ones.
     /// </summary>
     public Vector3[] land = [];
 
     /// <summary>How irregular the coast of the discs is, as a share of the map's width.</summary>
     public float straying = 0.31f;
 
-    /// <summary>By how much woods and meadows are smaller than on the island: 2 halves their size.</summary>
+    /// <summary>How much smaller woods and meadows are than on an island: 2 halves their size.</summary>
     public float grain = 1f;
 
     /// <summary>Place of the player's city.</summary>
     public Vector2 home;
 
     /// <summary>
-    /// Replaces the villages by cities. Each entry gives the level of some cities, their number, and how far apart they are.
+    /// If set, the map has cities instead of villages. Each entry contains the level of some cities, their number, and the least distance
+    /// between them.
     /// </summary>
     public Vector3[] cities = [];
 
-    /// <summary>The start and the end of the railway and of the highway. Both follow the roads of the map.</summary>
+    /// <summary>The two ends of the railway, and the two ends of the highway. Both follow the roads.</summary>
     public Vector2[] railway = [], highway = [];
 
-    /// <summary>Lines of trenches, which the client shows only while there is war.</summary>
+    /// <summary>Lines of trenches. The client shows them only during a war.</summary>
     public Vector2[][] trenches = [];
 
     /// <summary>Lines of footpaths.</summary>

@@ -4,28 +4,41 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Divides the land among the villages, and connects neighbouring villages by roads.</summary>
+/// <summary>Divides the land into the areas of the villages, and connects neighbouring villages by roads.</summary>
 sealed class IslandRoads
 {
-    const int Directions = 12, Sides = (int)Direction.Types;
+    /// <summary>
+    /// Number of directions in which a road can leave a node. Even directions lead to one of the six neighbours. Odd directions lead
+    /// between two neighbours to the node behind them.
+    /// </summary>
+    const int Directions = 12;
 
-    /// <summary>Number of steps that a road leads straight out of a village. It runs between the houses in one of six directions.</summary>
+    /// <summary>Number of neighbours of a node.</summary>
+    const int Sides = (int)Direction.Types;
+
+    /// <summary>
+    /// Number of steps for which a road leads straight out of a village, between its houses. This is possible in the six even directions.
+    /// </summary>
     const int StraightSteps = 2;
 
-    /// <summary>Cost of a turn by 0, 1, 2 or 3 steps of 30 degrees. Roads never turn by more.</summary>
+    /// <summary>Cost of a turn by 0, 30, 60 or 90 degrees. Roads never turn by more.</summary>
     static readonly float[] turnCosts = [0f, 0.35f, 0.9f, 3f];
 
     readonly Island island;
     readonly SectorManager grid;
 
     /// <summary>
-    /// The bridges: the node in the middle, one of the six directions, and whether the bridge's centre lies half a node before that node.
+    /// The bridges: the node in the middle, the direction as one of six sides, and whether the centre of the bridge is half a node before
+    /// this node.
     /// </summary>
     public readonly List<(int Node, int Side, bool IsBetween)> Bridges = [];
 
-    /// <summary>The nodes that roads touch.</summary>
+    /// <summary>The nodes that are touched by a road.</summary>
     public readonly HashSet<int> Nodes = [];
 
+    /// <summary>
+    /// The areas of the villages in the format of the client, with the roads between them. The index of an area is that of its village.
+    /// </summary>
     public readonly AreaCollection Areas;
 
     public IslandRoads(Island island)
@@ -38,18 +51,18 @@ sealed class IslandRoads
             var (x, y) = grid.GetNodeCoord(village.Node);
             Areas.areas.Add(new() { idx = (ushort)Areas.areas.Count, centerX = (short)x, centerY = (short)y, neighbours = [] });
         }
-        FenceMountains();
-        ShareOut();
-        Join();
+        SeparateMountains();
+        DivideLand();
+        ConnectAreas();
         IslandMarks.Add(island, Areas);
-        DrawFromAfar();
+        DrawLongLines();
     }
 
     /// <summary>
-    /// Makes mountains that stand alone areas of their own. They have no village: in the game, such an area belongs to the owner of the
-    /// land around it.
+    /// Makes an area of its own from each group of mountains that is neither too small nor too large. Such an area has no village. In the
+    /// game, it belongs to the owner of the land around it.
     /// </summary>
-    void FenceMountains()
+    void SeparateMountains()
     {
         const int least = 20, most = 260;
         var seen = new HashSet<int>();
@@ -78,9 +91,10 @@ sealed class IslandRoads
     }
 
     /// <summary>
-    /// Gives each node to the village that reaches it at the lowest cost. Rivers and mountains cost more, so that borders follow them.
+    /// Gives each node to the village from which it is reached at the lowest cost. Crossing rivers and mountains costs more, so that
+    /// borders follow them.
     /// </summary>
-    void ShareOut()
+    void DivideLand()
     {
         var sea = FindSea();
         var costs = new float[grid.Count];
@@ -113,7 +127,9 @@ sealed class IslandRoads
         }
     }
 
-    /// <summary>Finds the nodes of the sea: all water that is connected to the corner of the map. Lakes are left out.</summary>
+    /// <summary>
+    /// Returns for each node whether it belongs to the sea: all water that is connected to the corner of the map. Lakes don't belong to it.
+    /// </summary>
     bool[] FindSea()
     {
         var sea = new bool[grid.Count];
@@ -127,8 +143,8 @@ sealed class IslandRoads
         return sea;
     }
 
-    /// <summary>Finds out which areas lie side by side, and builds roads between them.</summary>
-    void Join()
+    /// <summary>Finds the neighbours of each area, and builds roads between neighbouring villages.</summary>
+    void ConnectAreas()
     {
         var pairs = new HashSet<(int From, int To)>();
         for (var node = 0; node < grid.Count; node++)
@@ -148,20 +164,24 @@ sealed class IslandRoads
                 var (from, to) = ordered[i];
                 Areas.areas[from].neighbours!.Add((ushort)to);
                 Areas.areas[to].neighbours!.Add((ushort)from);
-                if (ways[i] is { } way) Build(from, to, way);
+                if (ways[i] is { } way) AddRoad(from, to, way);
             }
     }
 
-    /// <summary>Returns the steps of the road between two areas, or null if they need none.</summary>
+    /// <summary>Returns the steps of the road between two areas, or null if there should be none.</summary>
     List<int>? FindRoad((int From, int To) pair)
     {
         var needsRoad = IsVillage(pair.From) && IsVillage(pair.To) && IsShort(pair);
         return needsRoad ? FindWay(island.Villages[pair.From].Node, island.Villages[pair.To].Node) : null;
     }
 
+    /// <summary>Returns false for the areas of mountains, which come after those of the villages.</summary>
     bool IsVillage(int area) => area < island.Villages.Count;
 
-    /// <summary>True if no third village is nearer to both villages. If there is one, the roads to that village are enough.</summary>
+    /// <summary>
+    /// Returns true when two villages need a road of their own. They don't if a third village is closer to both of them, because the roads
+    /// to this village connect them.
+    /// </summary>
     bool IsShort((int From, int To) pair)
     {
         Vector2 from = island.Villages[pair.From].Place, to = island.Villages[pair.To].Place;
@@ -171,15 +191,16 @@ sealed class IslandRoads
     }
 
     /// <summary>
-    /// Finds the best route for a road. Returns its steps, each as one of twelve directions, or null if there is no route.
+    /// Finds the best route for a road between two nodes. Returns the direction of each step, or null if there is no route.
     /// </summary>
     List<int>? FindWay(int from, int to)
     {
         var target = grid.GetNodePosition(to);
-        // The search needs to know the direction of the last step, so its states are a node and a direction, combined in one number.
+        // The cost of a step depends on the direction of the step before it. So a state of the search is a node together with this
+        // direction, combined in one number.
         var reached = new Dictionary<int, (float Cost, int Previous)>();
         var queue = new PriorityQueue<int, float>();
-        // For each direction the node from which a road leads straight into the target.
+        // For each side of the target, the node from which a road leads straight into it.
         var gates = new int[Sides];
         for (var side = 0; side < Sides; side++)
         {
@@ -213,6 +234,7 @@ sealed class IslandRoads
         }
         return null;
 
+        // Adds a state to the search, unless it was reached at a lower cost before.
         void Enter(int node, int dir, float cost, int previous)
         {
             if (node < 0 || !island.Land[node]) return;
@@ -223,7 +245,8 @@ sealed class IslandRoads
             queue.Enqueue(state, cost + (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius));
         }
 
-        // Follows the states back to the start. The straight steps at both ends have no states of their own.
+        // Returns the directions of all steps by following the states back to the start. The straight steps at both ends have no states, so
+        // they are added here.
         List<int> Steps(int state, int lastStep)
         {
             List<int> steps = [lastStep, lastStep];
@@ -236,10 +259,10 @@ sealed class IslandRoads
     }
 
     /// <summary>
-    /// Adds the road between two villages, with its bridges. The first and the last step are not stored, because the path starts and ends
+    /// Adds the road between two villages, with its bridges. The stored path lacks the first and the last step, because it starts and ends
     /// beside the centres of the villages.
     /// </summary>
-    void Build(int from, int to, List<int> steps)
+    void AddRoad(int from, int to, List<int> steps)
     {
         var node = island.Villages[from].Node;
         var path = new AreaPath
@@ -272,10 +295,10 @@ sealed class IslandRoads
     }
 
     /// <summary>
-    /// Joins the roads to a few long lines, which the map shows from far above. At each village, a line follows the road that goes on most
-    /// nearly straight.
+    /// Joins the roads to a few long lines, which the map shows when the camera is high above it. At each village, a line continues on the
+    /// road that is closest to its direction.
     /// </summary>
-    void DrawFromAfar()
+    void DrawLongLines()
     {
         const float sharpTurn = 0.35f;
         var roads = Areas.areas.ConvertAll(_ => new List<AreaPath>());
@@ -289,12 +312,12 @@ sealed class IslandRoads
             while (roads[first].Count > 0)
             {
                 var line = new SpecialAreaPath { type = SpecialPathType.Default };
-                var ahead = Leaving(roads[first][0], first);
+                var ahead = DirectionFrom(roads[first][0], first);
                 var village = first;
                 while (roads[village].Count > 0)
                 {
-                    var path = roads[village].MaxBy(road => Vector2.Dot(Leaving(road, village), ahead))!;
-                    if (Vector2.Dot(Leaving(path, village), ahead) < sharpTurn) break;
+                    var path = roads[village].MaxBy(road => Vector2.Dot(DirectionFrom(road, village), ahead))!;
+                    if (Vector2.Dot(DirectionFrom(path, village), ahead) < sharpTurn) break;
                     var points = PointsFrom(path, village);
                     // The line has the first point already if it comes from another road.
                     var start = line.position.Count == 0 ? 0 : 2;
@@ -303,42 +326,48 @@ sealed class IslandRoads
                     roads[path.startAreaId].Remove(path);
                     roads[path.endAreaId].Remove(path);
                     village = path.startAreaId == village ? path.endAreaId : path.startAreaId;
-                    ahead = -Leaving(path, village);
+                    ahead = -DirectionFrom(path, village);
                 }
                 Areas.specialAreaPaths.paths.Add(line);
             }
 
-        // The direction in which a road leaves a village.
-        static Vector2 Leaving(AreaPath path, int village)
+        // Returns the direction in which a road leaves a village.
+        static Vector2 DirectionFrom(AreaPath path, int village)
         {
             var points = PointsFrom(path, village);
             return (points[Math.Min(4, points.Length - 1)] - points[0]).Normalised();
         }
 
+        // Returns the points of a road, beginning at this village.
         static Vector2[] PointsFrom(AreaPath path, int village) =>
             path.startAreaId == village ? [.. path.detailPathPoints!] : [.. path.detailPathPoints!.AsEnumerable().Reverse()];
     }
 
+    /// <summary>Returns true for land without a river or mountains.</summary>
     bool IsDry(int node) => island.Land[node] && !island.River[node] && !island.High[node];
 
+    /// <summary>Returns the angle between two directions, in steps of 30 degrees.</summary>
     static int Turn(int from, int to) => Math.Min((to - from + Directions) % Directions, (from - to + Directions) % Directions);
 
+    /// <summary>Returns true when an odd direction leads between two nodes without water or mountains.</summary>
     bool IsDryBetween(int node, int dir)
     {
         var (left, right) = Between(node, dir);
         return left >= 0 && right >= 0 && IsDry(left) && IsDry(right);
     }
 
-    /// <summary>Returns the two nodes between which a diagonal step passes.</summary>
+    /// <summary>Returns the two neighbours between which an odd direction leads.</summary>
     (int Left, int Right) Between(int node, int dir) =>
         (grid.GetNodeNeighbourIdx(node, dir / 2), grid.GetNodeNeighbourIdx(node, (dir / 2 + 1) % Sides));
 
+    /// <summary>Returns the node after several steps in one direction, or -1 outside of the map.</summary>
     int Go(int node, int dir, int steps)
     {
         for (; steps > 0 && node >= 0; steps--) node = Step(node, dir);
         return node;
     }
 
+    /// <summary>Returns the node after one step, or -1 outside of the map.</summary>
     int Step(int node, int dir)
     {
         var next = grid.GetNodeNeighbourIdx(node, dir / 2);

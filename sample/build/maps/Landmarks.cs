@@ -3,15 +3,15 @@ using System.Numerics;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Models of the cities on the global map, which look like toys on a table. The plinth of a city stays level, while the city itself leans
-/// back when the camera rises.
+/// Models of the cities on the global map, which look like toys on a table. Each consists of a flat plinth, and the city itself, which the
+/// game tilts back when the camera rises.
 /// </summary>
 static class Landmarks
 {
     static readonly Color stone = Scenery.Hex("#CFC3A4"), light = Scenery.Hex("#E6D9BC"), shade = Scenery.Hex("#A99C80");
     static readonly Color earth = Scenery.Hex("#B1A075"), pole = Scenery.Hex("#5A4331");
 
-    /// <summary>A transparent colour, which the shader replaces by that of the city's owner.</summary>
+    /// <summary>A transparent colour. The shader replaces it with the colour of the owner.</summary>
     static readonly Color owner = Scenery.Hex("#FFFFFF00");
 
     static readonly Color[] roofs = [Scenery.Hex("#9E5940"), Scenery.Hex("#8F4D3A"), Scenery.Hex("#A66E4F"), Scenery.Hex("#7D5743")];
@@ -20,7 +20,7 @@ static class Landmarks
     /// <summary>Returns the radius of a city by its level.</summary>
     public static float Radius(int level) => level switch { 1 => 7.5f, 2 => 10f, 3 => 13.5f, _ => 18f };
 
-    /// <summary>Makes the base of a city: a hexagon of trodden earth with a rim in the owner's colour.</summary>
+    /// <summary>Makes the base of a city: a hexagon of earth with a rim in the colour of the owner.</summary>
     public static Faces Plinth(int level)
     {
         var model = new Faces();
@@ -30,9 +30,11 @@ static class Landmarks
         return model;
     }
 
+    /// <summary>Adds a pole with a flag in the colour of the owner.</summary>
     static void Flag(Faces model, Vector3 foot, float high, float size)
     {
         model.Box(foot, new(0.35f, high, 0.35f), pole);
+        // The flag needs two faces, because a face is only visible from one side.
         foreach (var side in (float[])[0.1f, -0.1f])
         {
             Vector3 P(float y, float z) => foot + new Vector3(side, high - y * size, z * size);
@@ -41,6 +43,7 @@ static class Landmarks
         }
     }
 
+    /// <summary>Adds a tower with a pointed roof, or with a flat top if no colour for the roof is given.</summary>
     static void Tower(Faces model, Vector3 foot, float radius, float high, Color wall, Color? roof, int sides = 6)
     {
         model.Block(foot, radius, radius * 0.9f, high, sides, wall, 0.5f);
@@ -48,12 +51,14 @@ static class Landmarks
         else model.Block(foot + new Vector3(0f, high, 0f), radius * 1.2f, radius * 1.2f, radius * 0.5f, sides, light, 0.5f, shade);
     }
 
+    /// <summary>Returns a corner of a hexagon.</summary>
     static Vector3 Corner(int i, float radius)
     {
         var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.PI / 3f);
         return new Vector3(cos, 0f, sin) * radius;
     }
 
+    /// <summary>Adds a hexagonal town wall, with a gap for the gate if it has one.</summary>
     static void Wall(Faces model, float radius, float high, float thick, bool gate)
     {
         for (var i = 0; i < 6; i++)
@@ -71,6 +76,7 @@ static class Landmarks
         }
     }
 
+    /// <summary>Adds houses at random places between two distances from the centre. A street to the centre stays free.</summary>
     static void Houses(Faces model, int seed, int count, float from, float to, float size)
     {
         var random = new Random(seed);
@@ -89,6 +95,7 @@ static class Landmarks
         }
     }
 
+    /// <summary>Makes the model of a city by its level, from a village to a capital with a citadel.</summary>
     public static Faces City(int level)
     {
         var model = new Faces();
@@ -130,7 +137,7 @@ static class Landmarks
         return model;
     }
 
-    /// <summary>Makes the piece that shows a troop on its way between cities: a toy tank on a hexagonal counter.</summary>
+    /// <summary>Makes the model of a troop that travels between cities: a toy tank on a hexagonal base.</summary>
     public static Faces Token()
     {
         var model = new Faces();

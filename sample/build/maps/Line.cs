@@ -4,10 +4,10 @@ using Trelm.Map;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Functions for lines on the ground.</summary>
+/// <summary>Functions for lines on the ground, which are lists of points (x, z).</summary>
 static class Line
 {
-    /// <summary>Smooths a line by cutting off its corners, as many times as given.</summary>
+    /// <summary>Smooths a line by cutting off its corners. Each round doubles the number of points.</summary>
     public static Vector2[] Smooth(Vector2[] points, int times)
     {
         for (; times > 0; times--)
@@ -33,6 +33,7 @@ static class Line
             new([.. points.Select(static point => new JsonArray(MathF.Round(point.X, 3), MathF.Round(point.Y, 3)))]);
     }
 
+    /// <summary>Returns the distance from a place to a line.</summary>
     /// <param name="along">Position of the nearest point on the line, from 0 at its start to 1 at its end.</param>
     public static float Distance(Vector2[] line, Vector2 place, out float along)
     {
@@ -50,6 +51,10 @@ static class Line
         return best;
     }
 
+    /// <summary>
+    /// Returns the distance from a place to a straight line between two points. <paramref name="along"/> is the position of the nearest
+    /// point on it, from 0 to 1.
+    /// </summary>
     public static float Distance(Vector2 from, Vector2 to, Vector2 place, out float along)
     {
         var way = to - from;

@@ -2,16 +2,17 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Models for the snowy valley with the mines. The shader adds the snow that lies on them.</summary>
+/// <summary>Models for the snowy valley with the mines. They have no snow on them, because the shader adds it.</summary>
 static class Mines
 {
     static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C");
     static readonly Color timber = Scenery.Hex("#875C36"), plank = Scenery.Hex("#A87B48");
     static readonly Color iron = Scenery.Hex("#3A444C"), glass = Scenery.Hex("#FFC864"), ore = Scenery.Hex("#5B4A42");
 
-    /// <summary>A transparent colour, which the shader replaces by that of the owner.</summary>
+    /// <summary>A transparent colour. The shader replaces it with the colour of the owner.</summary>
     static readonly Color owner = Scenery.Hex("#FFFFFF00");
 
+    /// <summary>Makes a model by its name in the source files.</summary>
     public static Faces Make(string part, Random random) => part switch
     {
         "gate" => Gate(),
@@ -25,10 +26,10 @@ static class Mines
         "stones" => Stones(random),
         "light" => Light(),
         "pines" => Pines(random),
-        _ => throw new InvalidDataException($"no mine has a '{part}'"),
+        _ => throw new InvalidDataException($"there is no model '{part}' for mines"),
     };
 
-    /// <summary>Makes a cliff with the timbered entrance of a mine, which faces the camera.</summary>
+    /// <summary>Makes a cliff with the entrance of a mine, which is framed with timber and faces the camera.</summary>
     static Faces Gate()
     {
         var model = new Faces();
@@ -73,7 +74,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Makes the pines that stand on one node, with snow on every tier.</summary>
+    /// <summary>Makes the pines on one node, with snow on their branches.</summary>
     static Faces Pines(Random random)
     {
         const int count = 7;
@@ -96,7 +97,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Makes the tower over the shaft. Its wheel can be seen from far away.</summary>
+    /// <summary>Makes the tower above the shaft of a mine. Its large wheel is visible from far away.</summary>
     static Faces HeadFrame()
     {
         var model = new Faces();
@@ -109,7 +110,7 @@ static class Mines
             model.Beam(new(2.4f * k, y, -2f * k), new(2.4f * k, y, 2f * k), 0.4f, plank);
             model.Beam(new(2.4f * k, y, -2f * k), new(2.2f * k, y + 3f, 2f * k), 0.3f, plank);
         }
-        // Slanting beams that lead down to the engine house.
+        // Two slanting beams support the tower from the side.
         model.Beam(new(0.4f, 12f, 1f), new(0f, 0f, 8.4f), 0.6f, timber);
         model.Beam(new(-0.4f, 12f, 1f), new(-1.6f, 0f, 8.4f), 0.6f, timber);
         model.Box(new(0f, 11.8f, 0f), new(2.6f, 0.5f, 3f), plank);
@@ -124,6 +125,7 @@ static class Mines
         return model;
     }
 
+    /// <summary>Makes a mine cart that is full of ore.</summary>
     static Faces Cart()
     {
         var model = new Faces();
@@ -133,6 +135,7 @@ static class Mines
         return model;
     }
 
+    /// <summary>Makes a lamp on a wooden post.</summary>
     static Faces Lamp()
     {
         var model = new Faces();
@@ -142,6 +145,7 @@ static class Mines
         return model;
     }
 
+    /// <summary>Makes a miner's hut with a chimney and a lit window.</summary>
     static Faces Hut()
     {
         var model = new Faces();
@@ -167,6 +171,7 @@ static class Mines
         return model;
     }
 
+    /// <summary>Makes two heaps of ore.</summary>
     static Faces Heap()
     {
         var model = new Faces();
@@ -175,7 +180,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Makes the gate through which players enter and leave the valley, with flags in their colour.</summary>
+    /// <summary>Makes the gate through which players enter and leave the valley, with two flags in the colour of the owner.</summary>
     static Faces Lift()
     {
         var model = new Faces();
@@ -183,7 +188,7 @@ static class Mines
         {
             model.Block(new(0f, 0f, side * 4f), 1.4f, 1.1f, 5f, 6, rock, 0f);
             model.Box(new(0f, 5f, side * 4f), new(0.2f, 3f, 0.2f), timber);
-            // A flag has two faces, as each face can be seen from one side only.
+            // The flag needs two faces, because a face is only visible from one side.
             foreach (var x in (float[])[0.05f, -0.05f])
             {
                 var pole = side * 4f;
@@ -195,6 +200,7 @@ static class Mines
         return model;
     }
 
+    /// <summary>Makes a large stone and two small ones.</summary>
     static Faces Stones(Random random)
     {
         var model = new Faces();
@@ -207,7 +213,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Makes the light of a lamp on the snow, as three flat discs instead of a gradient.</summary>
+    /// <summary>Makes the light of a lamp on the snow. It consists of three flat discs, so that the brightness changes in steps.</summary>
     static Faces Light()
     {
         var model = new Faces();
@@ -216,7 +222,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Makes two rails on sleepers, along a line of points (x, z).</summary>
+    /// <summary>Makes two rails with sleepers along a line of points (x, z).</summary>
     public static Faces Rails(Vector2[] drawn)
     {
         const float gauge = 0.42f, apart = 1.15f;
@@ -242,6 +248,7 @@ static class Mines
         return model;
     }
 
+    /// <summary>Returns a corner of a regular polygon with the radius 1.</summary>
     static Vector3 Corner(float i, int sides)
     {
         var (sin, cos) = MathF.SinCos(i * MathF.Tau / sides);

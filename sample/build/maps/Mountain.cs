@@ -3,16 +3,18 @@ using System.Numerics;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Models of three mountains with three summits each. The map's picture uses the same heights, so that it matches the models.
+/// Models of three mountains, which have three summits each. The picture of the ground uses the same heights, so that its colours match the
+/// models.
 /// </summary>
 static class Mountain
 {
+    /// <summary>Number of different mountains.</summary>
     public const int Looks = 3;
 
-    /// <summary>Greatest distance from the centre of a mountain to its foot.</summary>
+    /// <summary>Greatest distance from the centre of a mountain to its edge.</summary>
     public const float Reach = 14f;
 
-    /// <summary>Places of the summits of each mountain, relative to its centre.</summary>
+    /// <summary>Positions of the summits of each mountain, relative to its centre.</summary>
     static readonly Vector2[][] summits =
     [
         [new(0, 0), new(4.5f, 2.5f), new(-4f, -3.5f)],
@@ -20,7 +22,7 @@ static class Mountain
         [new(1, -1), new(-4.8f, 1.5f), new(3.2f, 4.2f)],
     ];
 
-    /// <summary>Heights of the three summits of a mountain, and the radius of the slopes around each of them.</summary>
+    /// <summary>Height of each of the three summits, and the radius of its slopes.</summary>
     static readonly float[] heights = [10.5f, 6.8f, 5.2f], widths = [11.5f, 7.5f, 6.2f];
 
     /// <summary>Returns the height of a mountain at a place relative to its centre.</summary>
@@ -31,12 +33,14 @@ static class Mountain
         {
             var away = place - summits[look][i];
             var angle = MathF.Atan2(away.Y, away.X);
+            // Waves around the summit make some slopes longer than others.
             var spur = 1f + 0.22f * MathF.Cos(angle * 3f + look * 2f + i) + 0.12f * MathF.Cos(angle * 5f + i * 4f);
             best = MathF.Max(best, heights[i] * (1f - away.Length() / (widths[i] * spur)));
         }
         return best;
     }
 
+    /// <summary>Makes the model of a mountain from a grid of triangles.</summary>
     public static Faces Make(int look, float size)
     {
         const int rings = 8;
@@ -47,7 +51,7 @@ static class Mountain
             for (var column = -rings * 3 / 2; column <= rings * 3 / 2; column++)
             {
                 var place = new Vector2((column + row * 0.5f) * edge, row * edge * 0.866f);
-                // Move the nearest point exactly to each summit, and all others a little at random.
+                // Move the point next to each summit exactly to the summit, and all others a little at random.
                 var summit = summits[look].MinBy(top => (top - place).Length());
                 var isSummit = (summit - place).Length() < edge * 0.55f;
                 if (isSummit) place = summit;
@@ -73,6 +77,7 @@ static class Mountain
         }
     }
 
+    /// <summary>Returns the colour of a triangle by its height, from grass to snow.</summary>
     static Color ColorAt(float height) => height switch
     {
         < 1.1f => new(0.482f, 0.518f, 0.333f),

@@ -2,10 +2,14 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Smooth random values from 0 to 1 over a plane. The same place always has the same value.</summary>
+/// <summary>Smooth random values on a plane, for natural shapes. The same place always has the same value.</summary>
 static class Noise
 {
-    /// <param name="octaves">Number of layers. Each has half the strength and half the width of the one before.</param>
+    /// <summary>Returns the value at a place, from 0 to 1.</summary>
+    /// <param name="place">The place.</param>
+    /// <param name="scale">Factor for the place. A smaller factor gives larger shapes.</param>
+    /// <param name="seed">Another seed gives other values.</param>
+    /// <param name="octaves">Number of layers that are added. Each has half the strength and half the width of the one before.</param>
     public static float At(Vector2 place, float scale, int seed, int octaves = 1)
     {
         var (x, y) = (place.X * scale, place.Y * scale);
@@ -25,7 +29,9 @@ static class Noise
         return sum / totalWeight;
     }
 
-    /// <summary>Eases a value between 0 and 1 in and out, so that no edges show between the squares of the noise.</summary>
+    /// <summary>
+    /// Makes a value between 0 and 1 change slowly near 0 and near 1, so that the borders between the squares of the noise are not visible.
+    /// </summary>
     static float Smooth(float value) => value * value * (3f - 2f * value);
 
     /// <summary>Returns the random value of a corner, from 0 to 1.</summary>

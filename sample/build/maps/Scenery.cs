@@ -5,20 +5,21 @@ using System.Text.Json.Nodes;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Models of things that stand on the map by the hundred. A text describes each of them by a rule:
+/// Models of decorations, of which maps show hundreds. A source file contains a rule for each of them:
 /// {"Pines1": {"grove": 7, "seed": 2}, "Peak": {"mountain": 0, "size": 1.1}, ...}.
-/// Each rule becomes a model and a template that shows it. The things fill one node or several, and can be turned in steps of 60 degrees.
+/// Each rule becomes a model and a template that shows it. A decoration covers one or more nodes, and can be turned in steps of 60 degrees.
 /// </summary>
 static class Scenery
 {
     const string Body = ModelText.UsualMesh, UsualMaterial = "assets/modules/terrainsystem/renderresources/decoration.mat";
 
-    /// <summary>Radius of the trees on one node.</summary>
+    /// <summary>Radius of the circle in which the trees on a node stand.</summary>
     const float GroveRadius = 2.3f;
 
     static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")];
     static readonly Color[] walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
 
+    /// <summary>Returns the models and templates for all rules in a source file.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
         var root = new AssetFile(new("", ""), source.Make()).Json;
@@ -30,6 +31,7 @@ static class Scenery
         }
     }
 
+    /// <summary>Makes the model for a rule. The first known member of the rule decides what it is.</summary>
     static Faces Make(JsonElement rule)
     {
         var random = new Random(Number("seed", 1));
@@ -48,7 +50,7 @@ static class Scenery
         if (rule.TryGetProperty("sheet", out var side)) return Sheet(side.GetSingle());
         if (rule.TryGetProperty("region", out var region)) return Campaign.Region(Points(region), Number("of", 0));
         if (rule.TryGetProperty("way", out var way)) return Campaign.Way(Points(way));
-        throw new InvalidDataException($"'{rule}' is nothing that could stand on a map");
+        throw new InvalidDataException($"the rule '{rule}' describes no known decoration");
 
         bool Has(string name) => rule.TryGetProperty(name, out _);
         int Number(string name, int usual) => rule.TryGetProperty(name, out var value) ? value.GetInt32() : usual;
@@ -57,6 +59,7 @@ static class Scenery
             [.. list.EnumerateArray().Select(point => new Vector2(point[0].GetSingle(), point[1].GetSingle()))];
     }
 
+    /// <summary>Makes the template that shows a model.</summary>
     static byte[] Template(JsonProperty thing)
     {
         var material = thing.Value.TryGetProperty("material", out var own) ? own.GetString() : UsualMaterial;
@@ -78,7 +81,12 @@ static class Scenery
         return JsonSerializer.SerializeToUtf8Bytes(template);
     }
 
-    /// <param name="isFar">True for trees that are seen only from high up. They have few triangles.</param>
+    /// <summary>Makes a group of trees.</summary>
+    /// <param name="random">Chooses the positions and sizes.</param>
+    /// <param name="count">Number of trees.</param>
+    /// <param name="leafy">True to let most of the trees be deciduous. All others are conifers.</param>
+    /// <param name="radius">Radius of the group.</param>
+    /// <param name="isFar">True for trees that are only seen from high above. They have fewer triangles.</param>
     static Faces Grove(Random random, int count, bool leafy, float radius, bool isFar)
     {
         const int sides = 6;
@@ -118,7 +126,8 @@ static class Scenery
     }
 
     /// <summary>
-    /// Makes a village: houses along the six directions in which roads may leave it, and a hall with a flag between two of these.
+    /// Makes a village. Its houses stand along the six directions in which roads can leave it, and a hall with a flag stands between two of
+    /// these.
     /// </summary>
     static Faces Village(Random random, int houses)
     {
@@ -149,6 +158,7 @@ static class Scenery
         }
     }
 
+    /// <summary>Adds a house with a chimney, and in some cases an annexe.</summary>
     static void Home(Faces model, Vector3 foot, float turn, int look)
     {
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x, y, z), Rotation.Euler(0f, turn, 0f));
@@ -157,16 +167,18 @@ static class Scenery
         if (look % 2 == 1) model.House(At(0.8f, 0f, 0.15f), new(0.8f, 0.65f, 1f), 0.5f, walls[(look + 1) % 3], roofs[look], turn);
     }
 
+    /// <summary>Adds the village hall: a house with a tower and a flag in the colour of the owner.</summary>
     static void Hall(Faces model, Vector3 foot)
     {
         model.House(foot + new Vector3(0.1f, 0f, 0.8f), new(1.9f, 1.5f, 2.8f), 1.2f, walls[2], roofs[1], 0f);
         model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], 0f);
         model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), 1.05f, 0f, 1.5f, 4, roofs[1], 0.5f);
         model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), 0f);
-        // The shader shows transparent colours in the colour of the owner.
+        // The flag is transparent, which the shader replaces with the colour of the owner.
         model.Box(foot + new Vector3(0.1f, 5.6f, -0.3f), new(0.05f, 0.95f, 1.7f), Hex("#FFFFFF00"), 0f);
     }
 
+    /// <summary>Makes a stone, two bushes and some tufts of grass.</summary>
     static Faces Tufts(Random random, int count)
     {
         var model = new Faces();
@@ -183,7 +195,9 @@ static class Scenery
         return model;
     }
 
-    /// <summary>Makes a field that fills a whole node. Its strips continue on neighbouring fields of the same kind.</summary>
+    /// <summary>
+    /// Makes a field that covers a whole node. It consists of strips, which continue on neighbouring fields with the same crop.
+    /// </summary>
     static Faces Field(int look)
     {
         const int strips = 8;
@@ -204,7 +218,7 @@ static class Scenery
         return model;
     }
 
-    /// <summary>Makes the place where the roads of a village meet, in the colour of the roads.</summary>
+    /// <summary>Makes the village square, where the roads meet. It has the colour of the roads.</summary>
     static Faces Square(float radius)
     {
         const int sides = 9;
@@ -215,6 +229,8 @@ static class Scenery
         Vector3 Corner(int i) => Vector3.Transform(new(radius, 0f, 0f), Rotation.Euler(0f, i * 360f / sides, 0f));
     }
 
+    /// <summary>Makes a bridge with railings.</summary>
+    /// <param name="turn">Rotation around the vertical axis, in degrees.</param>
     /// <param name="back">Distance from the centre of the node back to the centre of the bridge.</param>
     static Faces Bridge(float turn, float back)
     {
@@ -225,7 +241,7 @@ static class Scenery
         return model;
     }
 
-    /// <summary>Makes a flat square with its centre at the origin.</summary>
+    /// <summary>Makes a flat white square with its centre at the origin.</summary>
     static Faces Sheet(float side)
     {
         var model = new Faces();
@@ -234,5 +250,6 @@ static class Scenery
         return model;
     }
 
+    /// <summary>Returns the colour of a text such as "#9E5940".</summary>
     public static Color Hex(string text) => Color.TryParse(text, out var color) ? color : throw new FormatException(text);
 }

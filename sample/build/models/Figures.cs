@@ -5,32 +5,43 @@ using Trelm.Battle;
 
 namespace Trelm.Sample.Build;
 
+
 /// <summary>
-/// Prepares the animated models of soldiers and vehicles, which battles draw by the thousand. For each "name.glb" this makes "name.png"
-/// with the poses of all clips, "name.mat", and "name.prefab", which refers to all of them. One list for all models names the template of
-/// each mesh. Besides its parts and clips, the text of a model may name "turret", the part that turns towards the target, and "carries",
-/// models without clips that can be attached to its bones. For each side there is another version of each mesh in the side's colours, with
-/// the name of the side added to that of the mesh.
+/// Prepares the animated models of soldiers and vehicles, which battles draw by the thousand. For each "name.glb" this makes the texture
+/// "name.png" with the poses of all clips, the material "name.mat", and "name.prefab", which refers to all of them. A list for all models
+/// tells which template contains each mesh.
 /// </summary>
+/// <remarks>
+/// Besides its parts and clips, the description of a model can name the part that turns towards the target ("turret"), and models without
+/// clips that can be attached to its bones ("carries"). Each mesh has another version for each side, in the side's colours. The name of the
+/// side is added to the name of such a mesh.
+/// </remarks>
 sealed class Figures
 {
     const string Folder = "assets/trelm/hotfixresources/instancedunits", List = Folder + "/instancedmeshrecords.txt";
 
     /// <summary>
-    /// Options for the texture with the poses. Its pixels are numbers, so neighbouring ones must not be blended. The game reads them, too.
+    /// Options for the texture with the poses. Its pixels are numbers, so neighbouring pixels must not be blended. The game also reads
+    /// these numbers itself.
     /// </summary>
     static readonly JsonElement poseOptions =
         JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
 
+    /// <summary>The sides of a war, with the colour of their figures.</summary>
     static readonly (string Name, string Color)[] sides =
         [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
 
+    /// <summary>A text that changes with the code that makes the texture.</summary>
     static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
 
     readonly SourceFile model;
+    /// <summary>Path of the model without extension.</summary>
     readonly string path;
+    /// <summary>Name of the part that turns towards the target, or an empty text.</summary>
     readonly string turret;
+    /// <summary>Paths of the models that can be attached to the bones.</summary>
     readonly string[] carries;
+    /// <summary>The names of the meshes, and the poses of all clips.</summary>
     readonly Lazy<(string[] Meshes, AnimationDataSet Data)> baked;
 
     Figures(SourceFile model, JsonElement text)
@@ -42,6 +53,7 @@ sealed class Figures
         baked = new(Bake);
     }
 
+    /// <summary>Returns the given assets, and after them those that are made for the animated models.</summary>
     public static IEnumerable<SourceFile> Gather(IEnumerable<SourceFile> files)
     {
         var figures = new List<Figures>();
@@ -49,7 +61,8 @@ sealed class Figures
         {
             yield return file;
             if (file.Folder != Folder || !file.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase)) continue;
-            var text = SourceFile.Naming(file.Origin, static origin => new AssetFile(new("", ""), File.ReadAllBytes(origin)).Json);
+            var text = SourceFile.WithFileInErrors(
+                file.Origin, static origin => new AssetFile(new("", ""), File.ReadAllBytes(origin)).Json);
             if (text.TryGetProperty("clips", out _)) figures.Add(new(file, text));
         }
         if (figures.Count == 0) yield break;
@@ -60,16 +73,19 @@ sealed class Figures
             () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.ListMeshes()))));
     }
 
-    /// <summary>Returns the part of the common list that names the template for each mesh of this model.</summary>
+    /// <summary>
+    /// Returns the lines for this model in the list of all meshes: the name of each mesh, followed by the path of its template.
+    /// </summary>
     IEnumerable<string> ListMeshes() => baked.Value.Meshes.SelectMany(InAllColours).Select(part => $"{part.Name}\n{path}.prefab\n");
 
+    /// <summary>Returns the texture, the materials and the template for this model.</summary>
     IEnumerable<SourceFile> Assets()
     {
         var stamp = model.Stamp + baker;
         var name = Path.GetFileName(path);
         yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng())
         {
-            Told = poseOptions,
+            ImporterOptions = poseOptions,
             Prepare = () => _ = baked.Value,
         };
         foreach (var (side, color) in sides.Prepend(("", "")))
@@ -88,6 +104,7 @@ sealed class Figures
         yield return new(path + ".prefab", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(Template(name)));
     }
 
+    /// <summary>Computes the poses of all clips. This uses engine objects, so it has to run on the main thread.</summary>
     (string[], AnimationDataSet) Bake()
     {
         var template = (GameObject)new ModelImporter().Read(new(model.Entry, model.Read()))()!;
@@ -103,10 +120,11 @@ sealed class Figures
     /// <summary>Returns the name of a mesh. If a model has only one mesh, the mesh is named after the model.</summary>
     string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
 
-    /// <summary>Returns the versions of a mesh: one without a side, which gets its colour from the game, and one for each side.</summary>
+    /// <summary>Returns the versions of a mesh: one for each side, and one without a side, whose colour the game sets.</summary>
     static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) =>
         sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
 
+    /// <summary>Returns the template with the animation data and all versions of all meshes.</summary>
     JsonObject Template(string name)
     {
         var (meshes, data) = baked.Value;
@@ -144,12 +162,14 @@ sealed class Figures
         };
     }
 
+    /// <summary>Returns a dictionary in the form in which templates contain it.</summary>
     static JsonObject Dictionary(AnimationDataSet.DictionaryStrInt numbers) => new()
     {
         ["_keys"] = new JsonArray([.. numbers.Keys.Select(key => (JsonNode)key)]),
         ["_values"] = new JsonArray([.. numbers.Values.Select(value => (JsonNode)value)]),
     };
 
+    /// <summary>Returns the four columns of a matrix.</summary>
     static JsonArray Columns(Matrix matrix)
     {
         var columns = Enumerable.Range(0, 4).Select(index => matrix.GetColumn(index));

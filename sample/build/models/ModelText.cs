@@ -4,18 +4,20 @@ using System.Text.Json;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Converts descriptions of models to glTF files. A model is a tree of coloured shapes, with clips that turn and move them:
+/// Makes glTF files from descriptions of models. A model is a tree of coloured shapes, with clips that rotate and move them:
 /// {"parts": {"Hull": {"shape": "box", "size": [2, 1, 4], "color": "#556B2F", "position": [0, 1, 0],
 ///                     "parts": {"Turret": {"mesh": "Turret", ...}}}},
 ///  "clips": {"Aim": {"Turret": {"rotation": [[0, 0, 0, 0], [1, 0, 90, 0]]}}}}
 /// </summary>
 static class ModelText
 {
+    /// <summary>Name of the mesh for all parts that name no other.</summary>
     public const string UsualMesh = "Body";
 
     /// <summary>
-    /// Converts a model. If it has clips or is marked as "skinned", its shapes are moved by bones: each part that a clip moves becomes a
-    /// bone, and each part without a shape. A part that names a mesh begins a new one, which contains the parts below it, too.
+    /// Makes the binary glTF file for a description. If the model has clips or is marked as "skinned", bones move its shapes. Every part
+    /// that a clip moves is a bone, and also every part without a shape. A part that names a mesh begins a new mesh, which also contains
+    /// the parts below it.
     /// </summary>
     public static byte[] ToGlb(byte[] text)
     {
@@ -32,6 +34,11 @@ static class ModelText
         return model.Write();
     }
 
+    /// <summary>Adds a part and all parts below it to the model.</summary>
+    /// <param name="model">The model.</param>
+    /// <param name="part">The name and description of the part.</param>
+    /// <param name="parent">Index of the parent in the model, or -1.</param>
+    /// <param name="mesh">Name of the mesh to which the part belongs, unless it names another.</param>
     static void AddPart(ModelWriter model, JsonProperty part, int parent, string mesh)
     {
         Vector3 size = Vector3.One, position = default, rotation = default;
@@ -52,11 +59,11 @@ static class ModelText
                 case "rotation": rotation = Vector(member.Value); break;
                 case "color":
                     if (!Color.TryParse(member.Value.GetString(), out color))
-                        throw new InvalidDataException($"'{member.Value}' is no colour");
+                        throw new InvalidDataException($"'{member.Value}' is not a valid colour");
                     break;
                 case "mesh": mesh = member.Value.GetString()!; break;
                 case "parts": below = member.Value; break;
-                default: throw new InvalidDataException($"the part '{part.Name}' has '{member.Name}', which means nothing");
+                default: throw new InvalidDataException($"the part '{part.Name}' has an unknown setting '{member.Name}'");
             }
         }
         var solid = shape is null ? null : Shape.Make(shape, size, taper, sides);
@@ -66,8 +73,11 @@ static class ModelText
     }
 
     static Vector3 Vector(JsonElement value) =>
-        Numbers(value) is [var x, var y, var z] ? new(x, y, z) : throw new InvalidDataException($"'{value}' are not three numbers");
+        Numbers(value) is [var x, var y, var z]
+            ? new(x, y, z)
+            : throw new InvalidDataException($"'{value}' is not a list of three numbers");
 
+    /// <summary>Returns the numbers of a list. Empty for any other value.</summary>
     static float[] Numbers(JsonElement value) =>
         value.ValueKind == JsonValueKind.Array ? [.. value.EnumerateArray().Select(number => number.GetSingle())] : [];
 }

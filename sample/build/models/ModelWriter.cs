@@ -5,13 +5,18 @@ using System.Text.Json.Nodes;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Writes a model as a binary glTF file. Coordinates are right-handed there, so everything is mirrored in x.</summary>
+/// <summary>
+/// Writes a model as a binary glTF file. This format has right-handed coordinates, so all positions and rotations are mirrored in x.
+/// </summary>
 /// <param name="skinned">True if the parts of the model are moved by bones.</param>
 /// <param name="moved">Names of the parts that clips move. They become bones even if they have a shape.</param>
 sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
 {
+    /// <summary>The numbers of the component types in the format.</summary>
     const int Float = 5126, UnsignedShort = 5123, UnsignedInt = 5125;
 
+    /// <summary>A part of the model.</summary>
+    /// <param name="World">The matrix from the part to the model.</param>
     /// <param name="Bone">Index of the bone that moves this part.</param>
     sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World, int Bone);
 
@@ -25,12 +30,16 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     }
 
     readonly List<Part> parts = [];
+    /// <summary>The index of the part for each bone.</summary>
     readonly List<int> bones = [];
     readonly OrderedDictionary<string, Surface> meshes = [];
     readonly Dictionary<string, JsonObject> clips = [];
+    /// <summary>The binary part of the file, which contains all numbers.</summary>
     readonly MemoryStream binary = new();
+    /// <summary>The lists in which the format describes the binary part: each accessor tells the type of the numbers in a view.</summary>
     readonly JsonArray views = [], accessors = [];
 
+    /// <summary>Adds a part and returns its index. The parent has to be added before, and is -1 for a part without one.</summary>
     public int AddPart(string name, int parent, Vector3 position, Quaternion rotation, Shape? shape, Color color, string mesh)
     {
         var local = Matrix.Place(position, rotation, Vector3.One);
@@ -61,6 +70,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return parts.Count - 1;
     }
 
+    /// <summary>Adds the keyframes of one part to a clip.</summary>
     /// <param name="channel">Either "rotation", in degrees, or "position".</param>
     /// <param name="keys">The keyframes of the clip: a time and three numbers each.</param>
     public void AddKeys(string clip, string part, string channel, float[][] keys)
@@ -68,8 +78,8 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         var node = parts.FindIndex(known => known.Name == part);
         if (node < 0 || channel is not ("rotation" or "position") || keys.Any(key => key.Length != 4))
             throw new InvalidDataException(
-                $"the clip '{clip}' needs parts of the model, "
-                + $"and for each \"rotation\" or \"position\" keys of four numbers: see '{part}'");
+                $"the clip '{clip}' cannot move '{part}': this must be a part of the model, "
+                + "with \"rotation\" or \"position\" and four numbers in each key");
         if (!clips.TryGetValue(clip, out var animation))
         {
             animation = new() { ["name"] = clip, ["channels"] = new JsonArray(), ["samplers"] = new JsonArray() };
@@ -91,6 +101,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         });
     }
 
+    /// <summary>Returns the finished file.</summary>
     public byte[] Write()
     {
         var nodes = new JsonArray();
@@ -126,6 +137,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return Pack(JsonSerializer.SerializeToUtf8Bytes(file), binary.ToArray());
     }
 
+    /// <summary>Writes a mesh to the binary part, and returns its description.</summary>
     JsonObject Mesh(string name, Surface surface)
     {
         var count = surface.Positions.Count;
@@ -151,6 +163,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         };
     }
 
+    /// <summary>Returns the description of a part as a bone.</summary>
     JsonObject Node(int number)
     {
         var part = parts[number];
@@ -167,7 +180,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return node;
     }
 
-    /// <summary>Appends data to the binary part of the file, aligned to four bytes, and returns the index of its accessor.</summary>
+    /// <summary>Adds numbers to the binary part of the file, aligned to four bytes, and returns the index of their accessor.</summary>
     int Add<T>(ReadOnlySpan<T> values, string type, int component, int count, JsonArray? min = null, JsonArray? max = null)
         where T : unmanaged
     {
@@ -185,6 +198,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return accessors.Count - 1;
     }
 
+    /// <summary>Returns the file that consists of a JSON part and a binary part.</summary>
     static byte[] Pack(byte[] json, byte[] data)
     {
         // Both parts of the file are filled up to a multiple of four bytes.
@@ -210,8 +224,8 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     static Quaternion Mirrored(Quaternion value) => new(value.X, -value.Y, -value.Z, value.W);
 
     /// <summary>
-    /// Returns the inverse of a matrix. Its last row can differ slightly from 0, 0, 0, 1, which the format does not allow, so it is set to
-    /// these values.
+    /// Returns the inverse of a matrix. The format requires that its last row is exactly 0, 0, 0, 1, which rounding errors can prevent, so
+    /// the row is set to these values.
     /// </summary>
     static Matrix BindPose(in Matrix world)
     {
@@ -219,6 +233,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return new(pose.Column0 with { W = 0f }, pose.Column1 with { W = 0f }, pose.Column2 with { W = 0f }, pose.Column3 with { W = 1f });
     }
 
+    /// <summary>Mirrors a matrix in x on both sides: the space from which and the space to which it leads.</summary>
     static Matrix Mirrored(Matrix value) => new(
         value.Column0 * new Vector4(1f, -1f, -1f, -1f), value.Column1 * new Vector4(-1f, 1f, 1f, 1f),
         value.Column2 * new Vector4(-1f, 1f, 1f, 1f), value.Column3 * new Vector4(-1f, 1f, 1f, 1f));

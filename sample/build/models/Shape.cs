@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>The triangles of a simple solid with its centre at the origin. Seen from outside, their corners run clockwise.</summary>
+/// <summary>
+/// The triangles of a simple solid, such as a box, around the origin. Seen from outside, the corners of a triangle run clockwise.
+/// </summary>
 sealed class Shape
 {
     public List<Vector3> Positions { get; } = [];
@@ -12,14 +14,18 @@ sealed class Shape
     /// <summary>The colour of each position, or empty if the whole shape has one colour.</summary>
     public List<Color> Colors { get; } = [];
 
-    /// <param name="taper">Width of the top compared to the bottom, in x and z.</param>
+    /// <summary>Makes a box, a tube or a ball.</summary>
+    /// <param name="kind">"box", "tube" or "ball".</param>
+    /// <param name="size">Width, height and depth.</param>
+    /// <param name="taper">Width of the top compared to the bottom, in x and z. 0 gives a point.</param>
+    /// <param name="sides">Number of sides of a tube or a ball.</param>
     public static Shape Make(string kind, Vector3 size, Vector2 taper, int sides)
     {
         var shape = new Shape();
         switch (kind)
         {
-            // A box is a tube with four sides, turned by half a side so that it stands parallel to the axes. Its size is that of a side,
-            // but the size of a tube is measured from corner to corner.
+            // A box is a tube with four sides, which is turned by half a side so that the sides are parallel to the axes. The size of a
+            // tube is measured from corner to corner, so multiply the length of a side by the square root of 2.
             case "box":
                 shape.AddTube(4, size * new Vector3(MathF.Sqrt(2f), 1f, MathF.Sqrt(2f)), taper, smooth: false, turn: 0.5f);
                 break;
@@ -29,18 +35,27 @@ sealed class Shape
             case "ball":
                 shape.AddBall(sides, size);
                 break;
-            default: throw new InvalidDataException($"'{kind}' is no shape; there are box, tube and ball");
+            default: throw new InvalidDataException($"there is no shape '{kind}'; use box, tube or ball");
         }
         return shape;
     }
 
+    /// <summary>Adds a tube with lids at both ends.</summary>
+    /// <param name="sides">Number of sides.</param>
+    /// <param name="size">Width, height and depth.</param>
+    /// <param name="taper">Width of the top compared to the bottom, in x and z.</param>
+    /// <param name="smooth">True to shade the sides as one round surface.</param>
+    /// <param name="turn">Rotation around the vertical axis, in sides.</param>
     void AddTube(int sides, Vector3 size, Vector2 taper, bool smooth, float turn)
     {
+        // Returns a corner of the tube, which has a corner for each whole step around the axis.
         Vector3 Corner(float step, bool top)
         {
             var (sin, cos) = MathF.SinCos((step + turn) / sides * MathF.Tau);
             return new Vector3(cos * (top ? taper.X : 1f), top ? 1f : -1f, sin * (top ? taper.Y : 1f)) * size * 0.5f;
         }
+
+        // Returns the direction in which the round surface faces at a corner.
         Vector3 Outward(float step)
         {
             var foot = Corner(step, top: false);
@@ -66,6 +81,7 @@ sealed class Shape
         AddFace([.. corners.Select(side => Corner(side, top: false))], [.. Enumerable.Repeat(-Vector3.UnitY, sides)]);
     }
 
+    /// <summary>Adds a ball of horizontal rings.</summary>
     void AddBall(int sides, Vector3 size)
     {
         var rings = Math.Max(2, sides / 2);
@@ -73,7 +89,7 @@ sealed class Shape
         {
             var (sinAcross, cosAcross) = MathF.SinCos(side * MathF.Tau / sides);
             var (sinUp, cosUp) = MathF.SinCos(ring * MathF.PI / rings);
-            // The sine is not exactly 0 here. Make all corners at the pole the same point, so that no triangles without an area are made.
+            // Because of rounding errors, the sine is not exactly 0 at the top. Set it to 0, so that all corners meet in one point.
             if (ring == rings) sinUp = 0f;
             return new(cosAcross * sinUp, -cosUp, sinAcross * sinUp);
         }
@@ -87,6 +103,7 @@ sealed class Shape
             }
     }
 
+    /// <summary>Adds a flat face with any number of corners. Triangles whose corners coincide are left out.</summary>
     void AddFace(ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector3> normals)
     {
         var first = Positions.Count;

@@ -6,21 +6,23 @@ using Trelm.UI;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Packs the pictures of a folder "name.atlas" into one texture, "name.png". Beside it come its material "name.mat" and "name.prefab",
-/// which tells where each picture lies. The option {"border": 12} or {"border": [left, top, right, bottom]} of a picture keeps its edges
-/// from being stretched.
+/// Packs the pictures in a folder "name.atlas" into a single texture "name.png". It also makes the material "name.mat", and "name.prefab",
+/// which contains the position of each picture. The option {"border": 12} or {"border": [left, top, right, bottom]} of a picture sets the
+/// width of its edges, which are not stretched with the rest.
 /// </summary>
 sealed class Atlas
 {
     const string FolderEnding = ".atlas";
 
     /// <summary>
-    /// Pixels around each picture that repeat the colours of its edge. Without them, the next picture would show at the edge of one that is
-    /// drawn larger.
+    /// Pixels around each picture that repeat the colours of its edge. Without them, the colours of the next picture would show at the edge
+    /// when a picture is drawn larger.
     /// </summary>
     const int Margin = 1;
 
+    /// <summary>The pictures of the folder.</summary>
     readonly List<SourceFile> pictures;
+    /// <summary>The texture as a PNG file, and the position of each picture in it.</summary>
     readonly Lazy<(byte[] Picture, List<AtlasEntry> Sprites)> packed;
 
     Atlas(List<SourceFile> pictures)
@@ -29,11 +31,12 @@ sealed class Atlas
         packed = new(Pack);
     }
 
-    /// <summary>Replaces the pictures in atlas folders by the atlases that are made from them.</summary>
+    /// <summary>Returns the given assets, but with one atlas in place of all pictures in an atlas folder.</summary>
     public static IEnumerable<SourceFile> Gather(IEnumerable<SourceFile> files) =>
         files.GroupBy(file => file.Folder.EndsWith(FolderEnding, StringComparison.Ordinal) ? file.Folder : "")
             .SelectMany(group => group.Key == "" ? group : new Atlas([.. group]).Assets(group.Key[..^FolderEnding.Length]));
 
+    /// <summary>Returns the texture, the material and the template of the atlas.</summary>
     IEnumerable<SourceFile> Assets(string path)
     {
         var folder = Path.GetDirectoryName(pictures[0].Origin)!;
@@ -47,13 +50,14 @@ sealed class Atlas
             """));
     }
 
-    /// <summary>Packs the pictures in rows, the highest ones first.</summary>
+    /// <summary>Places the pictures in rows, the highest pictures first, and draws them into the texture.</summary>
     (byte[], List<AtlasEntry>) Pack()
     {
         var images = pictures.Select(static picture => (Source: picture, Image: Decode(picture)))
             .OrderByDescending(picture => picture.Image.Height).ThenBy(picture => picture.Source.Path, StringComparer.Ordinal).ToArray();
         var width = images.Max(picture => picture.Image.Width) + 2 * Margin;
         var neededArea = images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin));
+        // Make the texture about as wide as it is high.
         while (width * width < neededArea) width += 64;
 
         var sprites = new List<AtlasEntry>();
@@ -90,9 +94,10 @@ sealed class Atlas
     }
 
     static SKBitmap Decode(SourceFile picture) =>
-        SKBitmap.Decode(new MemoryStream(picture.Read())) ?? throw new InvalidDataException($"{picture.Origin}: it is no picture");
+        SKBitmap.Decode(new MemoryStream(picture.Read()))
+            ?? throw new InvalidDataException($"{picture.Origin}: this is not a valid picture");
 
-    /// <summary>Copies a picture with its margin to the atlas.</summary>
+    /// <summary>Copies a picture to the texture, with a margin that repeats the colours of its edge.</summary>
     static void Draw(SKBitmap image, SKBitmap sheet, int x, int y)
     {
         for (var row = -Margin; row < image.Height + Margin; row++)
@@ -103,9 +108,10 @@ sealed class Atlas
             }
     }
 
+    /// <summary>Returns the widths of the edges that are not stretched, which are 0 if the picture has no such option.</summary>
     static (int Left, int Top, int Right, int Bottom) Border(SourceFile picture)
     {
-        if (SourceFile.Options(picture.Origin) is not { } options || !options.TryGetProperty("border", out var border)) return default;
+        if (SourceFile.ReadOptions(picture.Origin) is not { } options || !options.TryGetProperty("border", out var border)) return default;
         if (border.ValueKind == JsonValueKind.Number) return (border.GetInt32(), border.GetInt32(), border.GetInt32(), border.GetInt32());
         return (border[0].GetInt32(), border[1].GetInt32(), border[2].GetInt32(), border[3].GetInt32());
     }

@@ -1,68 +1,82 @@
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Converts descriptions of sounds to WAV files. The fields of this class are those of the text, for example
-/// {"length": 0.4, "layers": [{"wave": "Square", "pitch": [[0, 880], [0.4, 220]], "volume": [[0, 0.5], [0.4, 0]]}]}.
+/// Makes WAV files from descriptions of sounds. The fields of this class are the members of the JSON text, for example {"length": 0.4,
+/// "layers": [{"wave": "Square", "pitch": [[0, 880], [0.4, 220]], "volume": [[0, 0.5], [0.4, 0]]}]}.
 /// </summary>
 sealed class SoundText
 {
+    /// <summary>Number of samples per second.</summary>
     const int Rate = 22050;
 
     public enum Wave { Sine, Square, Saw, Noise }
 
-    /// <summary>
-    /// A note of a layer: the second at which it begins, the semitones by which it is higher than the layer's pitch, and its volume.
-    /// </summary>
+    /// <summary>A note of a layer.</summary>
+    /// <param name="Time">The second at which the note begins.</param>
+    /// <param name="Steps">Number of semitones by which the note is higher than the pitch of its layer.</param>
+    /// <param name="Volume">Factor for the volume of the layer.</param>
     public readonly record struct Note(float Time, float Steps = 0f, float Volume = 1f);
 
+    /// <summary>A part of the sound: a wave with its notes. All layers are added.</summary>
     public sealed class Layer
     {
         public Wave Wave = Wave.Sine;
 
         /// <summary>
-        /// The frequency in hertz over the seconds since the note began. For noise, this tells how often its value changes.
+        /// The frequency in hertz over the seconds since the note began. For noise, this is the number of random values per second.
         /// </summary>
         public Curve Pitch = Curve.Constant(440f);
+
+        /// <summary>The volume over the seconds since the note began.</summary>
         public Curve Volume = Curve.Constant(0.5f);
 
-        /// <summary>Removes the part of the sound above this frequency, in hertz over the seconds since the note began.</summary>
+        /// <summary>
+        /// If set, only frequencies below this one are kept. It is a curve in hertz over the seconds since the note began.
+        /// </summary>
         public Curve? Below;
 
-        /// <summary>Removes the part of the sound below this frequency, in hertz over the seconds since the note began.</summary>
+        /// <summary>
+        /// If set, only frequencies above this one are kept. It is a curve in hertz over the seconds since the note began.
+        /// </summary>
         public Curve? Above;
 
         public List<Note> Notes = [new(0f)];
 
-        /// <summary>Seconds after which the notes are repeated, or 0 to play them once.</summary>
+        /// <summary>Number of seconds after which the notes are repeated, or 0 to play them once.</summary>
         public float Every;
     }
 
+    /// <summary>Length of the sound in seconds.</summary>
     public float Length = 1f;
 
     /// <summary>
-    /// True for a sound that is played in a loop. Notes that last beyond its end go on at its beginning, so that it repeats without a gap.
+    /// True for a sound that is played in a loop. Notes that last beyond the end of the sound continue at its beginning, so that it repeats
+    /// without a gap.
     /// </summary>
     public bool Loop;
 
-    /// <summary>Volume of the echo, which is that of a small wooden room.</summary>
+    /// <summary>Volume of the echo, which sounds like a small wooden room. 0 for none.</summary>
     public float Room;
 
     public List<Layer> Layers = [];
 
+    /// <summary>Makes the WAV file for a description.</summary>
     public static byte[] ToWave(byte[] text)
     {
         var file = new AssetFile(new AssetEntry("", ""), text);
         return Pack(file.Read<SoundText>(file.Json)!.Mix());
     }
 
+    /// <summary>Adds all notes of all layers and returns the samples.</summary>
     short[] Mix()
     {
         var mixed = new float[(int)MathF.Round(Length * Rate)];
-        // Use a fixed seed, so that the sound is the same in each build.
+        // Use a fixed seed, so that the sound is the same in every build.
         var random = new Random(1);
         foreach (var layer in Layers)
         {
-            // Allow for rounding errors: 24 rounds of 0.0833 seconds fill two seconds, and there must be no 25th round.
+            // Subtract a little because of rounding errors: 24 rounds of 0.0833 seconds fill two seconds, and must not be followed by a
+            // 25th.
             var rounds = layer.Every > 0f ? (int)MathF.Ceiling(Length / layer.Every - 0.01f) : 1;
             for (var round = 0; round < rounds; round++)
                 foreach (var note in layer.Notes) AddNote(layer, note with { Time = round * layer.Every + note.Time }, mixed, random);
@@ -72,7 +86,7 @@ sealed class SoundText
     }
 
     /// <summary>
-    /// Limits a sample to the range from -1 to 1. Loud samples are compressed smoothly, because cutting them off would sound harsh.
+    /// Limits a sample to the range from -1 to 1. Samples above 0.7 are reduced smoothly, because cutting them off would sound harsh.
     /// </summary>
     static float Limit(float sample)
     {
@@ -81,6 +95,7 @@ sealed class SoundText
         return above <= 0f ? sample : MathF.CopySign(Free + (1f - Free) * MathF.Tanh(above / (1f - Free)), sample);
     }
 
+    /// <summary>Adds the samples of a note to the sound.</summary>
     void AddNote(Layer layer, Note note, float[] mixed, Random random)
     {
         var start = (int)(note.Time * Rate);
@@ -94,6 +109,7 @@ sealed class SoundText
         for (var i = 0; i < count; i++)
         {
             var time = i / (float)Rate;
+            // The phase is the position in the wave, from 0 to 1. Noise gets a new random value whenever the wave begins again.
             var previousPhase = phase;
             phase = (phase + layer.Pitch.Evaluate(time) * pitchFactor / Rate) % 1f;
             if (phase < previousPhase) noise = random.NextSingle() * 2f - 1f;
@@ -111,7 +127,8 @@ sealed class SoundText
     }
 
     /// <summary>
-    /// Adds the echo: the sound is repeated many times, more and more quietly, and without its high frequencies, which wooden walls absorb.
+    /// Adds the echo: many repetitions of the sound at random times. They become quieter, and lack the high frequencies, which wooden walls
+    /// absorb.
     /// </summary>
     void AddEcho(float[] mixed, Random random)
     {
@@ -130,13 +147,17 @@ sealed class SoundText
         }
     }
 
-    void Add(float[] mixed, int at, float sample)
+    /// <summary>Adds a sample to the sound. After the end, it is added at the beginning if the sound is a loop, or else dropped.</summary>
+    void Add(float[] mixed, int index, float sample)
     {
-        if (at < mixed.Length) mixed[at] += sample;
-        else if (Loop) mixed[at % mixed.Length] += sample;
+        if (index < mixed.Length) mixed[index] += sample;
+        else if (Loop) mixed[index % mixed.Length] += sample;
     }
 
-    /// <summary>A filter that splits a sound at a frequency, which may change over time.</summary>
+    /// <summary>
+    /// Splits a sound into the parts below and above a frequency, which can change over time. This is a state variable filter: it keeps two
+    /// values from the sample before.
+    /// </summary>
     struct Filter
     {
         float first, second;
@@ -153,6 +174,7 @@ sealed class SoundText
         }
     }
 
+    /// <summary>Returns the samples as a WAV file.</summary>
     static byte[] Pack(short[] samples)
     {
         using var output = new MemoryStream();
