@@ -1,4 +1,4 @@
--- what a map's scripts would tell: the camera that the player moves, the server's time, and when the works end
+-- Does what the scripts of a map would do: sets the camera that the player moves, the time of the server, and the end of the construction.
 local SECONDS_OF_BUILDING = 4
 
 local now = 1766500000

@@ -1,23 +1,26 @@
--- The field of small battles, whose scripts decide what happens, as a server would. It stands before them in their scenes.
+-- Functions for scenes with small battles. The script of the scene decides what happens, as a server would. It runs after this one.
 local Armies = require 'Logic.Armies'
 local Side = require('GameData.Kinds').Side
 
 local WIDTH, NODE_RADIUS = 64, 2.5
 local HP = 1000
--- until the map is there
+-- Seconds until the map is ready.
 local PAUSE = 0.2
 
--- the same battle each time
+-- Use a fixed seed, so that the battle is the same each time.
 math.randomseed(5)
 
 Field = {}
 
--- Seen from the middle of the picture: columns away from the camera are below 0, rows to the left are.
+-- Returns a node by its distance from the middle of the picture. Columns that are farther from the camera are negative, and so are rows to
+-- the left.
 function Field.node(column, row) return WIDTH / 2 + column + (WIDTH / 2 + row) * WIDTH end
 
+-- Calls a function after some seconds.
 function Field.after(seconds, call) LuaAssistantCommonUtil.CallDelay(call, seconds) end
 
--- An army of so many figures, of the player (1) or his enemy (2), who face each other. What else an army may have goes along.
+-- Creates an army with a number of figures. The owner is the player (1) or the enemy (2), and their armies face each other. The table `more`
+-- can contain other settings of the army.
 function Field.appear(owner, id, kind, count, column, row, name, more)
     local army = more or {}
     army.figures = {}
@@ -30,7 +33,7 @@ function Field.appear(owner, id, kind, count, column, row, name, more)
     Armies.Appear(army)
 end
 
--- Calls back once the map is there; the player looks from a height of 1 (near) to 5.
+-- Creates the map and then calls a function. The camera height is a level from 1 (near) to 5.
 function Field.begin(height, call)
     require 'Logic.Session'.player.id = 1
     World2D.InitHexgonMap(WIDTH, WIDTH, NODE_RADIUS)

@@ -1,5 +1,5 @@
 {
-    // ground of one colour. Like that of the maps it writes no depth: shadows tell by that where nothing stands
+    // Ground of one colour. It writes no depth, like the ground of the maps, because shadows are only drawn where no object has written depth.
     "name": "Scenes/Plain",
     "queue": 1900,
     "depthWrite": false,

@@ -1,5 +1,6 @@
 {
-    // level ground in the light of the scene. Like that of the maps it writes no depth: shadows tell by that where nothing stands
+    // Flat ground in the light of the scene. It writes no depth, like the ground of the maps, because shadows are only drawn where no
+    // object has written depth.
     "name": "Scenes/Meadow",
     "queue": 1900,
     "depthWrite": false,

@@ -1,5 +1,5 @@
 {
-    // shows a sprite in its colours as far as _Range, and grey beyond; it is told where the sprite lies in its atlas
+    // Draws a sprite in colour up to _Range, and in grey beyond. The other properties tell the position of the sprite in its atlas.
     "name": "Examples/Sweep",
     "queue": 3000, "blend": "alpha", "depthTest": "off", "depthWrite": false, "cull": "off",
     "properties": { "_MainTex": "white", "_Color": [1, 1, 1, 1], "_Range": 1, "_WidthRate": 1, "_HeightRate": 1, "_XOffset": 0, "_YOffset": 1 }

@@ -1,19 +1,22 @@
--- What guns do, one after the other: towed ones roll, unfold, dig in, fire, fold and leave. Howitzers and rockets fire beside them.
+-- Towed guns arrive, unfold, dig in, fire, fold up and leave. Howitzers and rockets fire beside them.
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
 
 local TOWED, HOWITZER, ROCKETS, RIFLES = 3, 6, 8, 1
 local HP = 1000
-local ROLL, DIG, FIRE = 7, 4, 9
+local ROLL, DIG, FIRE = 7, 4, 9    -- seconds that the guns need to arrive and to dig in, and for which they fire
 
--- Each of its figures hits somebody every few seconds, as long as it fights.
 local isFiring = true
+
+-- Lets each figure of an army hit a random enemy every few seconds.
 local function fire(id, kind, count, pause)
     if not isFiring then return end
     for figure = 1, count do
         local target = math.random(8)
         Armies.Aim(1, id, figure, 2, 1, target)
-        Armies.Hit(1, id, { figure = figure, weapon = ArmyKinds[kind].weapon, targetOwner = 2, targetId = 1, target = target, left = HP - 100 })
+        Armies.Hit(1, id, {
+            figure = figure, weapon = ArmyKinds[kind].weapon, targetOwner = 2, targetId = 1, target = target, left = HP - 100,
+        })
     end
     Field.after(pause, function() fire(id, kind, count, pause) end)
 end

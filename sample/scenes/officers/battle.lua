@@ -1,12 +1,12 @@
--- Officers strike and heal. The camera then rises: from afar a skill works as well, without being seen.
+-- Officers attack and heal. Then the camera rises: from far away, skills have the same effect but are not shown.
 local Armies = require 'Logic.Armies'
 
 local RIFLES, TANKS = 1, 2
 local STRIKE, HEAL = 1, 2
 local HP = 400
-local COOLDOWN = 10000
+local COOLDOWN = 10000    -- milliseconds
 
--- Eight figures that have lost most of their strength.
+-- Returns the strength of eight figures that are badly wounded.
 local function wounded()
     local hps = {}
     for figure = 1, 8 do hps[figure] = HP / 4 end

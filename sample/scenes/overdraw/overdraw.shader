@@ -1,5 +1,5 @@
 {
-    // found by its name; each draw adds the same, also where something stands before it
+    // The client finds this shader by its name. Each draw call adds the same brightness, even where the object is hidden behind others.
     "name": "ParticleProfiler/OverDraw",
     "blend": "One One", "depthTest": "always", "depthWrite": false, "cull": "off"
 }

@@ -1,4 +1,4 @@
--- A shooting range with four targets, side by side. Before each stand three that shoot at it, all at the same moment.
+-- A shooting range with four targets side by side. In front of each target, three figures shoot at it at the same time.
 local Armies = require 'Logic.Armies'
 local ArmyKinds = require 'GameData.Armies'
 local Buildings = require 'Logic.Buildings'
@@ -9,26 +9,38 @@ local WIDTH, HP, DAMAGE = 64, 100000, 400
 local FIRST_SHOT, PAUSE = 5, 3
 local SHOOTERS_AT, TARGETS_AT = 11, -7
 
--- The shooters' places in their lane.
+-- The figures that shoot, with their position in the lane.
 local SHOOTERS = { { kind = HOWITZERS, z = -2.4 }, { kind = TANKS, z = 0.4 }, { kind = RIFLES, z = 2.6 } }
-local LANES = { { z = -13.5, kind = TANKS, men = 1 }, { z = -4.5, kind = RIFLES, men = 5, isDugIn = true }, { z = 4.5, isBuilding = true }, { z = 13.5, kind = RIFLES, men = 6 } }
+
+-- The target of each lane, with the position of the lane.
+local LANES = {
+    { z = -13.5, kind = TANKS, count = 1 },
+    { z = -4.5, kind = RIFLES, count = 5, isDugIn = true },
+    { z = 4.5, isBuilding = true },
+    { z = 13.5, kind = RIFLES, count = 6 },
+}
 
 local function after(seconds, call) LuaAssistantCommonUtil.CallDelay(call, seconds) end
 
 local function appear(owner, id, kind, count, x, z)
     local figures = {}
     for i = 1, count do figures[i] = i end
-    Armies.Appear { owner = owner, id = id, side = owner == 1 and Side.own or Side.enemy, kind = kind, x = x, z = z, facing = { owner == 1 and -1 or 1, 0 }, figures = figures, hp = HP }
+    Armies.Appear {
+        owner = owner, id = id, side = owner == 1 and Side.own or Side.enemy, kind = kind, x = x, z = z,
+        facing = { owner == 1 and -1 or 1, 0 }, figures = figures, hp = HP,
+    }
 end
 
+-- Calls a function for each figure that shoots, with the number of its lane, its target, and the id of its army.
 local function each(call)
     for lane, target in ipairs(LANES) do
-        for place, shooter in ipairs(SHOOTERS) do call(lane, target, lane * 10 + place, shooter) end
+        for i, shooter in ipairs(SHOOTERS) do call(lane, target, lane * 10 + i, shooter) end
     end
 end
 
 local round = 0
 
+-- Lets all figures shoot. They hit in the first round, miss in the second, and so on.
 local function fire()
     round = round + 1
     local isHit = round % 2 == 1
@@ -36,7 +48,9 @@ local function fire()
         target.left = (target.left or HP) - (isHit and DAMAGE or 0)
         local figure = target.isBuilding and 0 or 1
         Armies.Aim(1, id, 1, 2, lane, figure)
-        Armies.Hit(1, id, { figure = 1, weapon = ArmyKinds[shooter.kind].weapon, targetOwner = 2, targetId = lane, target = figure, left = target.left })
+        Armies.Hit(1, id, {
+            figure = 1, weapon = ArmyKinds[shooter.kind].weapon, targetOwner = 2, targetId = lane, target = figure, left = target.left,
+        })
     end)
     after(PAUSE, fire)
 end
@@ -45,8 +59,13 @@ World2D.InitHexgonMap(WIDTH, WIDTH, 2.5)
 after(0.2, function()
     MapMgr.Instance:CreateMapArea()
     for lane, target in ipairs(LANES) do
-        if target.isBuilding then Buildings.Appear { owner = 2, id = lane, guild = 2, kind = DEPOT, army = TANKS, x = TARGETS_AT, z = target.z, hp = HP, most = HP }
-        else appear(2, lane, target.kind, target.men, TARGETS_AT, target.z) end
+        if target.isBuilding then
+            Buildings.Appear {
+                owner = 2, id = lane, guild = 2, kind = DEPOT, army = TANKS, x = TARGETS_AT, z = target.z, hp = HP, most = HP,
+            }
+        else
+            appear(2, lane, target.kind, target.count, TARGETS_AT, target.z)
+        end
         if target.isDugIn then Armies.UseBunker(2, lane, 'enter') end
     end
     each(function(lane, target, id, shooter)

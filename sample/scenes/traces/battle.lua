@@ -1,10 +1,10 @@
--- What stays of those who went by: tracks and footprints, which fade, and a wreck, which burns and sinks.
+-- Tanks and riflemen leave tracks and footprints, which fade. A destroyed tank leaves a wreck, which burns and sinks.
 local Armies = require 'Logic.Armies'
 
 local RIFLES, TANKS = 1, 2
 local HP = 400
-local DIE = 4
-local ALONG_THE_ROW = { 0, 1 }
+local DIE = 4                     -- seconds until a tank is destroyed
+local ALONG_THE_ROW = { 0, 1 }    -- the direction in which the armies look and march
 
 local function march(id, column, from, to)
     local way = {}
@@ -17,6 +17,6 @@ Field.begin(1, function()
     Field.appear(1, 2, RIFLES, 10, -3, -3, 'Rifles', { hp = HP, facing = ALONG_THE_ROW })
     march(1, 0, -2, 9)
     march(2, -3, -2, 9)
-    -- the second tank is lost on the way
+    -- Report only three of the four tanks, so that the second one is destroyed.
     Field.after(DIE, function() Armies.Count(1, 1, { 1, 3, 4 }, { HP, HP, HP }) end)
 end)
