@@ -5,10 +5,22 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>Troops on a plain without scripts, map or pictures. The clock is stepped, and both random sources are seeded.</summary>
+/// <summary>
+/// Base of the tests for battles. It starts the game's services without scripts, map and images. Time passes only when a test advances it,
+/// and the random numbers are the same in each run.
+/// </summary>
 public abstract class BattleFixture : RunTest
 {
-    protected const uint Own = 1, Foe = 2, Tanks = 10, Soldiers = 11, Guns = 12, Trucks = 13, Gun = 100, Rifle = 101;
+    /// <summary>Ids of the player and of an enemy. They are also used as the ids of their guilds.</summary>
+    protected const uint Own = 1, Foe = 2;
+
+    /// <summary>Ids of the army configurations, one for each kind of figure.</summary>
+    protected const uint Tanks = 10, Soldiers = 11, Guns = 12, Trucks = 13;
+
+    /// <summary>Ids of the weapons.</summary>
+    protected const uint Gun = 100, Rifle = 101;
+
+    /// <summary>Hit points of a new figure or building.</summary>
     protected const int Hp = 100;
 
     protected readonly EntityAdmin Admin = new();
@@ -26,14 +38,21 @@ public abstract class BattleFixture : RunTest
         AddKind(Guns, 3, ECombatUnitType.TowedArtillery, Gun);
         AddKind(Trucks, 4, ECombatUnitType.TowedTruck, Gun);
         data.meshDatas[3].AttachedTruckArmyId = Trucks;
-        data.weaponDatas[Gun] = new() { id = Gun, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
-        data.weaponDatas[Rifle] = new() { id = Rifle, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
+        foreach (var weaponId in (uint[])[Gun, Rifle])
+        {
+            data.weaponDatas[weaponId] = new()
+            {
+                id = weaponId, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1,
+            };
+        }
     }
 
-    /// <summary>An army with figures 1 to <paramref name="count"/>.</summary>
+    /// <summary>Adds an army whose figures have the ids 1 to <paramref name="count"/>.</summary>
+    /// <param name="kind">Id of the army configuration, for example <see cref="Tanks"/>.</param>
     protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place, uint id = 1)
     {
-        var (army, data) = (DataCacheUtil.CreateBaseUnit(BaseUnit.Army), Admin.dataCacheComp);
+        var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
+        var data = Admin.dataCacheComp;
         var mesh = data.meshDatas.GetValueOrDefault(data.armyDatas[kind].combatUnitMeshs.FirstOrDefault());
         army.SetOwnerIdAndUniqueId(owner, id);
         army.CreateMovePathIds();
@@ -47,7 +66,7 @@ public abstract class BattleFixture : RunTest
         return army;
     }
 
-    /// <summary>A plain of 64 by 64 nodes.</summary>
+    /// <summary>Adds an empty map of 64 by 64 nodes.</summary>
     protected static void AddMap()
     {
         World2D.InitHexgonMap(64, 64, 2.5f);
@@ -55,7 +74,7 @@ public abstract class BattleFixture : RunTest
         MapMgr.Instance.CreateMapArea();
     }
 
-    /// <summary>A building that is whole, and armed like tanks.</summary>
+    /// <summary>Adds an undamaged building with the weapons of a tank.</summary>
     protected static BaseUnit AddBuilding(uint owner, uint id, uint kind = 99)
     {
         var unit = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
@@ -71,6 +90,7 @@ public abstract class BattleFixture : RunTest
 
     protected static List<InstancedCombatUnit> Figures(BaseUnit army) => army._bindedCombatTroop!.m_units!;
 
+    /// <summary>Makes an army attack another unit. All its figures aim at the target's figure 1.</summary>
     protected static void Meet(BaseUnit attacker, BaseUnit target)
     {
         attacker.SetState(EArmyState.Attack, isBattle: true);
@@ -79,9 +99,10 @@ public abstract class BattleFixture : RunTest
         foreach (var figure in Figures(attacker)) attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
     }
 
+    /// <summary>Lets the game run for a number of seconds, in frames of 0.05 seconds. The given armies are updated in each frame.</summary>
     protected void Pass(float seconds, params BaseUnit[] armies)
     {
-        for (var left = seconds; left > 0f; left -= 0.05f)
+        for (var secondsLeft = seconds; secondsLeft > 0f; secondsLeft -= 0.05f)
         {
             GameLoop.Step(0.05f);
             foreach (var army in armies) army.Update();
@@ -91,13 +112,13 @@ public abstract class BattleFixture : RunTest
 
     public override void Dispose()
     {
-        // what one test has broken must not fail all that follow
+        // Dispose the base in any case. Otherwise an exception here would make all following tests fail, too.
         try { Admin.OnRestartGame(); }
         finally { base.Dispose(); }
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A resource that can be spawned by its id.</summary>
+    /// <summary>Adds a resource that can be spawned by its id.</summary>
     protected void AddTemplate(string resId, GameObject template)
     {
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
@@ -106,7 +127,8 @@ public abstract class BattleFixture : RunTest
         Admin.dataCacheComp.gameResources[resId] = new() { resPath = path, poolType = (int)EPoolType.GameObjPool, maxPoolSize = 8 };
     }
 
-    /// <summary>Gives every figure a mesh, which may have clips.</summary>
+    /// <summary>Gives a mesh to all figures that are created from now on.</summary>
+    /// <param name="clips">The animation clips of the mesh, or null for none.</param>
     protected void AddDoll(AnimationDataSet? clips = null)
     {
         const string Name = "Doll";
@@ -114,6 +136,7 @@ public abstract class BattleFixture : RunTest
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.MeshNames = [Name];
     }
 
+    /// <summary>Adds the configuration of a kind of army: its weapon, its mesh and the type of its figures.</summary>
     protected void AddKind(uint army, int mesh, ECombatUnitType type, uint weapon)
     {
         var data = Admin.dataCacheComp;
@@ -123,6 +146,7 @@ public abstract class BattleFixture : RunTest
         AddMesh(mesh, type);
     }
 
+    /// <summary>Adds the configuration of a mesh. It has no visible parts until <see cref="AddDoll"/> is called.</summary>
     protected void AddMesh(int mesh, ECombatUnitType type)
     {
         var data = Admin.dataCacheComp;

@@ -5,7 +5,7 @@ namespace Trelm.Battle;
 /// <summary>The formation: where each figure of a standing troop has its place.</summary>
 public partial class CombatTroopIns
 {
-    /// <summary>The largest angle in degrees, to either side, by which a new figure's direction differs from that of its army.</summary>
+    /// <summary>A new figure looks in the direction of its army, turned to either side by at most this many degrees.</summary>
     const float InitialTurn = 30f;
 
     static readonly Formation formation = new();
@@ -15,15 +15,24 @@ public partial class CombatTroopIns
 
     /// <summary>True when a reward chest lies beside the troop. The formation then leaves room for it.</summary>
     public bool hasRewardBox;
+
+    /// <summary>Position of the reward chest, relative to the troop.</summary>
     public Vector3 vec3RewardBoxOffset;
+
+    /// <summary>Radius of the area that the formation leaves free around the reward chest.</summary>
     public float fRewardBoxSize = 1f;
 
     /// <summary>Gives each figure its place in the formation.</summary>
-    /// <param name="isMaintainLogic">True leaves the figures where they are and only changes the places to which they return.</param>
-    /// <param name="monsterId">Monster whose cached formation is used, or -1 for a new formation.</param>
+    /// <param name="isMaintainLogic">
+    /// False moves the figures to their new places at once. True leaves them where they are, so that they walk there later.
+    /// </param>
+    /// <param name="monsterId">Id of the monster whose cached formation is used, or -1 to compute a new formation.</param>
     public void FormInitIdlePoses(bool isMaintainLogic, int monsterId)
     {
-        if (m_units is not { Count: > 0 } || _bindedArmy is { State: EArmyState.Bunker_Attack }) return;
+        if (m_units is not { Count: > 0 }) return;
+        // While the troop fights from a bunker, all figures stand inside of it and not in formation.
+        if (_bindedArmy is { State: EArmyState.Bunker_Attack }) return;
+        // Owner 0 means that the troop belongs to no player.
         var usesMonsterFormation = monsterId >= 0 && ownerId == 0;
         if (usesMonsterFormation)
         {
@@ -39,6 +48,7 @@ public partial class CombatTroopIns
         }
     }
 
+    /// <summary>Makes the next formation leave room for a reward chest.</summary>
     public void AddRewardBox(Vector3 offset, float size)
     {
         hasRewardBox = true;
@@ -46,7 +56,7 @@ public partial class CombatTroopIns
         fRewardBoxSize = size;
     }
 
-    /// <summary>The direction in which a new figure looks: that of the army, turned by a small random angle.</summary>
+    /// <summary>Returns the direction in which a new figure looks: that of the army, turned by a small random angle.</summary>
     public Vector3 CalcInitForwardDir()
     {
         if (_bindedArmy is not { } army) return Vector3.UnitZ;
@@ -55,7 +65,10 @@ public partial class CombatTroopIns
         return Vector3.Transform(armyDirection, turn);
     }
 
-    /// <summary>Returns the cached offsets of a monster's figures. Computes them again when the number of figures has changed.</summary>
+    /// <summary>
+    /// Returns the formation of a monster, as one offset from the troop for each figure. The formation is cached, and computed again only
+    /// when the number of figures has changed.
+    /// </summary>
     List<Vector3> GetMonsterFormation(int monsterId, List<InstancedCombatUnit> units)
     {
         if (!monsterFormationOffset.TryGetValue(monsterId, out var offsets))
@@ -71,15 +84,17 @@ public partial class CombatTroopIns
         return offsets;
     }
 
+    /// <summary>Starts a new formation, in which only the place of the reward chest is taken.</summary>
     void StartFormation()
     {
         formation.Clear();
         if (hasRewardBox) formation.Take(vec3RewardBoxOffset, fRewardBoxSize);
     }
 
-    void PlaceUnit(InstancedCombatUnit unit, Vector3 offset, bool isMaintainLogic)
+    /// <summary>Sets a figure's place in the formation. The figure is moved there unless it keeps its position.</summary>
+    void PlaceUnit(InstancedCombatUnit unit, Vector3 offset, bool keepsPosition)
     {
-        if (!isMaintainLogic)
+        if (!keepsPosition)
         {
             unit.SetBornRotation(Rotation.Look(CalcInitForwardDir()));
             unit.SetBornPosition(_pos + offset);

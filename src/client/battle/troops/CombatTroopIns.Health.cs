@@ -12,19 +12,21 @@ public partial class CombatTroopIns
     /// <summary>Hit points of one figure at full strength.</summary>
     public int unitSingleHp;
 
-    /// <summary>Hit points of the whole troop that players see now.</summary>
+    /// <summary>The current hit points of the whole troop, as its bar shows them.</summary>
     public int TroopCurHp;
 
-    /// <summary>Seconds of reloading that the troop's bar shows, or -1 to take them from the record of the weapon.</summary>
+    /// <summary>The reloading time in seconds for the troop's bar, or -1 to use the time from the weapon's configuration.</summary>
     public float ClipReloadTime = -1f;
 
     public BarShowType m_barShowType = BarShowType.Army;
 
     /// <summary>The bar above the troop; null until the scripts call <see cref="InitHeadBar"/>.</summary>
     public TroopSign? m_troopHeadBarRoot;
+
+    /// <summary>The damage numbers that rise above the troop; null until the scripts call <see cref="InitHeadBar"/>.</summary>
     public TroopNumbers? troopDamageNum;
 
-    /// <summary>Creates the bar above the troop, and the numbers that show its damage.</summary>
+    /// <summary>Creates the bar above the troop and the object that shows its damage numbers, or updates an existing bar.</summary>
     public void InitHeadBar(
         string name, int monsterLv, string military, int relation, bool isDisplayName, int soldierLv, string star, Color nameColor,
         bool updateDepth)
@@ -51,17 +53,21 @@ public partial class CombatTroopIns
     }
 
     public void UpdateHeadBarPower() => m_troopHeadBarRoot?.SetPower(GetPower());
+
+    /// <summary>Returns the combat power of the troop: that of one figure, multiplied by the number of living figures.</summary>
     public int GetPower() => _bindedArmy is { } army ? army.SinglePower * AliveUnitNum : 0;
 
+    /// <summary>Sets the hit points that the troop's bar shows.</summary>
     public void SetHp(int curHp)
     {
         TroopCurHp = curHp;
         m_troopHeadBarRoot?.SetHp(curHp, TroopMaxHp);
     }
 
+    /// <summary>Changes the hit points that the troop's bar shows. A negative <paramref name="delta"/> is damage.</summary>
     public void ChangeLeaderHp(int delta) => SetHp(Math.Clamp(TroopCurHp + delta, 0, TroopMaxHp));
 
-    /// <summary>Adds the change of one figure's hit points to those of the troop.</summary>
+    /// <summary>Adds a change of one figure's hit points to those of the troop. A negative <paramref name="delta"/> is damage.</summary>
     public void AddTroopLeaderHP(int delta, bool showNum)
     {
         ChangeLeaderHp(delta);
@@ -70,6 +76,7 @@ public partial class CombatTroopIns
         m_infantryBunker?.Hurt();
     }
 
+    /// <summary>Like <see cref="AddTroopLeaderHP"/>, for the effect of an officer's skill. Healing is shown as a number, too.</summary>
     public void AddTroopLeaderHpBySkill(int delta, EKillType killType, bool showNum)
     {
         ChangeLeaderHp(delta);
@@ -84,24 +91,27 @@ public partial class CombatTroopIns
     }
 
     /// <summary>
-    /// Shows the healing that its figures have received but not shown yet in the troop's bar, as far as it fits. Returns its full amount.
+    /// Adds the pending healing of all figures, which players do not see yet, to the troop's bar. The bar leaves out healing above the
+    /// maximum, but the returned sum contains it.
     /// </summary>
     public int AddSkillRecoverHp()
     {
-        var receivedHealing = 0;
+        var pendingHealing = 0;
         var shownHealing = 0;
         foreach (var unit in m_units ?? [])
         {
-            receivedHealing += unit.CacheHealHp;
+            pendingHealing += unit.CacheHealHp;
             shownHealing += unit.HealingToShow;
         }
         ChangeLeaderHp(shownHealing);
-        return receivedHealing;
+        return pendingHealing;
     }
 
-    /// <summary>Shows healing as numbers, and adds it to the visible hit points of the figures.</summary>
+    /// <summary>Adds the pending healing of each figure to the hit points that players see, and shows it as rising numbers.</summary>
     /// <param name="hpChange">Not used: each figure knows how much it was healed.</param>
-    /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
+    /// <param name="troopHpChange">The healing of the whole troop, which is shown as a number above the troop.</param>
+    /// <param name="damageNumType">The style of the numbers, a <see cref="BattleConst.DamageNumType"/>.</param>
+    /// <param name="isShow">False changes the hit points without showing numbers.</param>
     public void ShowHpChangeNum(int hpChange, int troopHpChange, int damageNumType, bool isShow)
     {
         var killType = InstancedCombatUnit.GetKillType(isFry: false, isShock: false, damageNumType);
@@ -117,6 +127,7 @@ public partial class CombatTroopIns
         if (showsSingleNumber && m_units is [var firstUnit, ..]) firstUnit.ShowDamageNum(troopHpChange, killType);
     }
 
+    /// <summary>Sets the full strength of the troop: its number of figures, and the hit points of each.</summary>
     public void UpdateMaxHp(int unitCount, int singleHp)
     {
         if (unitMaxNum == unitCount && unitSingleHp == singleHp) return;

@@ -8,11 +8,12 @@ public partial class CombatTroopIns
     /// <summary>Makes the troop march along a path.</summary>
     /// <param name="inPathIds">Ids of the map nodes on the path.</param>
     /// <param name="inIsStart">
-    /// True starts a new path. False extends the present one, or replaces the rest of it from the point where both meet.
+    /// True starts a new path. False continues the current path: the new nodes replace its end from the first common node on.
     /// </param>
     public void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart) =>
         _combatTroopFSM?.ChangeState(E_State.Move, new() { intlistVal1 = inPathIds, boolVal1 = inIsStart });
 
+    /// <summary>Makes the troop fight. The path of a march is dropped.</summary>
     public void ChangeStateToAttack()
     {
         if (_combatTroopFSM is null or { State: E_State.Attack }) return;
@@ -28,17 +29,22 @@ public partial class CombatTroopIns
         ShowChest();
     }
 
-    /// <summary>Makes the guns of the troop dig in.</summary>
+    /// <summary>Makes the guns of the troop dig in, which takes some time.</summary>
+    /// <param name="inTimeRemaining">Seconds until the emplacement is finished.</param>
+    /// <param name="inTimeTotal">Not used.</param>
+    /// <param name="inIsCreate">True for a troop that was just created: its guns are put in their places at once.</param>
     public void ChangeStateToEntrenchment(float inTimeRemaining, float inTimeTotal, bool inIsCreate) =>
         _combatTroopFSM?.ChangeState(
             E_State.Entrenchment, new() { floatVal1 = inTimeRemaining, floatVal2 = inTimeTotal, boolVal1 = inIsCreate });
 
+    /// <summary>Moves the troop to another position at once.</summary>
     public void Teleport(Vector3 inPos, bool showEffect) =>
         _combatTroopFSM?.ChangeState(E_State.Teleport, new() { vec3Val1 = inPos, boolVal1 = showEffect });
 
-    /// <summary>Places the figures of the troop in a garrison.</summary>
-    /// <param name="inPos">Positions for the figures, as three numbers each.</param>
-    /// <param name="inRot">Directions for the figures, as three numbers each.</param>
+    /// <summary>Gives the figures of the troop their places in a garrison.</summary>
+    /// <param name="inPos">The places, as three numbers each.</param>
+    /// <param name="inRot">The direction in which the figure at each place looks, as three numbers each.</param>
+    /// <param name="isTeleport">True puts the figures in their places at once, false lets them walk there.</param>
     public void ChangeStateToGarrison(List<float>? inPos, List<float>? inRot, bool isTeleport)
     {
         var positions = ConvertLuaTableToListVec3(inPos);
@@ -54,6 +60,8 @@ public partial class CombatTroopIns
     public void ChangeStateToGarrionAttack(Vector3 inTargetPos) => Enter(E_State.GarrisonAttack, inTargetPos);
     public void ChangeStateToGarrionWait(Vector3 inTargetPos) => Enter(E_State.GarrisonWait, inTargetPos);
 
+    /// <summary>Moves the troop from one garrison to another.</summary>
+    /// <param name="inCostTime">Duration of the move in seconds. With 0, the order is ignored.</param>
     public void ChangeStateToGarrionMove(Vector3 inTargetPos, float inCostTime)
     {
         if (inCostTime > 0f) _combatTroopFSM?.ChangeState(E_State.GarrisonMove, new() { floatVal1 = inCostTime, vec3Val1 = inTargetPos });
@@ -64,7 +72,10 @@ public partial class CombatTroopIns
     public void ChangeStateToBunkerIdle() => Enter(E_State.BunkerIdle);
     public void ChangeStateToBunkerAttack() => Enter(E_State.BunkerAttack);
 
-    /// <summary>Makes a vector of every three numbers. One or two numbers at the end are ignored.</summary>
+    /// <summary>
+    /// Converts a list of numbers, in which every three are the coordinates of a vector, to these vectors. One or two numbers that are left
+    /// over at the end are ignored.
+    /// </summary>
     public static List<Vector3> ConvertLuaTableToListVec3(List<float>? numbers)
     {
         List<Vector3> vectors = [];
@@ -81,7 +92,7 @@ public partial class CombatTroopIns
         if (target is not null) forward = (target.GetPos() - _pos).Normalised();
     }
 
-    /// <summary>Enters a state, unless the troop is already in it.</summary>
+    /// <summary>Changes to another state. Nothing happens when the troop is already in this state.</summary>
     void Enter(E_State state, Vector3 target = default)
     {
         if (_combatTroopFSM is null || _combatTroopFSM.State == state) return;

@@ -5,26 +5,29 @@ namespace Trelm.Battle;
 
 /// <summary>The figures of the troop: its soldiers, vehicles and guns.</summary>
 /// <remarks>
-/// A shot, a death or a script may change the list of figures at any moment. Loops that can cause this go over <c>m_units.Copied()</c> and
-/// check before each step that the figure is still in the list.
+/// Updating a figure can fire a shot, which can kill other figures or run scripts, and so change the list of figures. Loops that do this go
+/// over <c>m_units.Copied()</c> and check for each figure that it is still in the list.
 /// </remarks>
 public partial class CombatTroopIns
 {
-    /// <summary>The figures, living and dying; null until <see cref="InitCreateUnits"/>.</summary>
+    /// <summary>
+    /// The figures of the troop. Figures that are dying are still part of it. The list is null until <see cref="InitCreateUnits"/>.
+    /// </summary>
     public List<InstancedCombatUnit>? m_units;
 
+    /// <summary>The first living figure. From a medium height, it is the only figure of the troop that is drawn.</summary>
     public InstancedCombatUnit? TroopLeader;
 
-    /// <summary>Number of living figures. Each figure counts itself in and out.</summary>
+    /// <summary>Number of living figures. It is updated by the figures themselves, when they appear and when they die.</summary>
     public int AliveUnitNum;
 
-    /// <summary>Radius of the area that the figures take up.</summary>
+    /// <summary>Radius of the area that the figures take up. Use <see cref="GetTroopRadius"/>, which keeps it up to date.</summary>
     public float TroopRadius;
 
-    /// <summary>The factor that <see cref="SetTroopRadius"/> applies to its radius.</summary>
+    /// <summary>Scales the radius that is passed to <see cref="SetTroopRadius"/>.</summary>
     public float TroopRadiusFactor = 1f;
 
-    /// <summary>Number of figures for which the radius was computed.</summary>
+    /// <summary>Number of figures for which <see cref="TroopRadius"/> was computed.</summary>
     public int TroopRadiusNum;
 
     /// <summary>Called whenever a figure is added or removed.</summary>
@@ -32,7 +35,10 @@ public partial class CombatTroopIns
 
     public List<InstancedCombatUnit>? units => m_units;
 
-    /// <summary>Creates a figure and adds it to the troop. Returns null when the troop has no army.</summary>
+    /// <summary>
+    /// Creates a figure and adds it to the troop. Returns null when the troop has no army. The caller then sets the figure's position and
+    /// calls <see cref="AddCombatUnit"/>.
+    /// </summary>
     public InstancedCombatUnit? AddUnit(uint unitId, int soldierLv, int serverHp)
     {
         if (_bindedArmy is not { } army || m_units is null) return null;
@@ -49,7 +55,7 @@ public partial class CombatTroopIns
         return unit;
     }
 
-    /// <summary>Completes the addition of a figure, once it has its position.</summary>
+    /// <summary>Completes <see cref="AddUnit"/> after the new figure has got its position.</summary>
     public void AddCombatUnit(InstancedCombatUnit unit)
     {
         unit.ClearFinalPos();
@@ -57,7 +63,7 @@ public partial class CombatTroopIns
         dlgUnitsChange?.Invoke();
     }
 
-    /// <summary>Removes a dead figure from the troop. <see cref="ResidualBodySystem"/> keeps it from then on.</summary>
+    /// <summary>Removes a dead figure from the troop. <see cref="ResidualBodySystem"/> then shows the body until it has sunk.</summary>
     public void RemoveCombatUnit(InstancedCombatUnit unit)
     {
         m_units?.Remove(unit);
@@ -66,6 +72,7 @@ public partial class CombatTroopIns
         GetTroopRadius(isForced: false);
     }
 
+    /// <summary>Returns the figure with the given id, or null.</summary>
     public InstancedCombatUnit? GetCombatUnit(uint unitId)
     {
         if (m_units is not null)
@@ -84,13 +91,15 @@ public partial class CombatTroopIns
         foreach (var unit in m_units) unit.isTroopLeader = unit == TroopLeader;
     }
 
+    /// <summary>Places the new figures in formation and chooses their leader.</summary>
+    /// <param name="monsterId">Id of the monster whose cached formation is used, or -1 to compute a new formation.</param>
     public void PostInitUnits(int monsterId)
     {
         FormInitIdlePoses(isMaintainLogic: false, monsterId);
         FindTroopLeader();
     }
 
-    /// <summary>Places the first figure in the middle, for a troop that is shown as a single model.</summary>
+    /// <summary>Places the only figure of a troop that is shown as a single model: in the middle, looking north.</summary>
     public void PostInitUnitsInModelLevel()
     {
         if (m_units is not [var first, ..]) return;
@@ -100,10 +109,13 @@ public partial class CombatTroopIns
         first.SetOffsetPosInTroop(Vector3.Zero);
     }
 
+    /// <summary>Returns the radius of the area that the figures take up.</summary>
+    /// <param name="isForced">True computes the radius again, false does so only when the number of figures has changed.</param>
     public float GetTroopRadius(bool isForced)
     {
         if (m_units is null) return 0f;
         if (m_units.Count == TroopRadiusNum && !isForced) return TroopRadius;
+        // The circle of the troop has the area of all figures' circles, enlarged by a factor for the gaps between them.
         var squaredSizes = 0f;
         foreach (var unit in m_units) squaredSizes += unit.MeshDataProxy.IdleSize * unit.MeshDataProxy.IdleSize;
         TroopRadius = MathF.Sqrt(ConstantDefine.kFSMIdleRatio * squaredSizes);
@@ -111,6 +123,7 @@ public partial class CombatTroopIns
         return TroopRadius;
     }
 
+    /// <summary>Sets the radius of a troop instead of computing it. It is valid as long as the troop has this number of figures.</summary>
     public void SetTroopRadius(int count, float radius)
     {
         TroopRadiusNum = count;
@@ -119,7 +132,7 @@ public partial class CombatTroopIns
 
     public void SetTroopRadiusFactor(float factor) => TroopRadiusFactor = factor;
 
-    /// <summary>The average position of the figures, or zero without any.</summary>
+    /// <summary>Returns the average position of the figures, or zero without any.</summary>
     public Vector3 GetTroopCenterPos()
     {
         if (m_units is not { Count: > 0 }) return default;
@@ -131,12 +144,13 @@ public partial class CombatTroopIns
     /// <inheritdoc cref="GetTroopCenterPos"/>
     public Vector3 GetTroopCentralPoint() => GetTroopCenterPos();
 
+    /// <summary>Moves all figures to the same position.</summary>
     public void SetUnitsPos(Vector3 position)
     {
         foreach (var unit in m_units ?? []) unit.SetPosition(position);
     }
 
-    /// <summary>Updates all figures, and draws those that may be visible.</summary>
+    /// <summary>Updates all figures, and draws those that are in view and near enough to the camera.</summary>
     /// <param name="isPerform">Not used.</param>
     public void UpdateCombatUnits(float dt, bool isPerform)
     {
@@ -146,13 +160,15 @@ public partial class CombatTroopIns
         var index = 0;
         foreach (var unit in units.Copied())
         {
-            // An update may kill figures of this troop or release all of them, so skip those that are no longer in the list. PERF: most
-            // figures keep their index, so compare this one first and search the list only when it differs.
+            // The update of a figure can remove others from the list, so skip figures that are no longer in it. PERF: figures rarely change
+            // their index, so look there first and search the whole list only when this fails.
             var hasKeptIndex = index < units.Count && units[index] == unit;
             index++;
             if (!hasKeptIndex && !units.Contains(unit)) continue;
 
+            // From Layer3, only the leader represents its troop. From higher layers, no figure is visible.
             var isNearEnough = layer < CamLayerUtil.Layer3 || (layer == CamLayerUtil.Layer3 && unit.isTroopLeader);
+            // Figures in battle are drawn even out of view, because shots between figures that are not drawn are left out.
             var isDrawn = !isForceHide && isNearEnough && (army.IsBattle || IsInView(unit));
             var crew = unit.attachedInstancedCombatUnit;
             if (isDrawn && crew is not null) UpdateCrew(unit, crew, dt);
@@ -161,6 +177,7 @@ public partial class CombatTroopIns
         }
     }
 
+    /// <summary>Shows or hides the figures of the troop and its bar. The selection rings are hidden in both cases.</summary>
     public void SetEnableDraw(bool enable)
     {
         foreach (var unit in m_units ?? [])
@@ -169,6 +186,7 @@ public partial class CombatTroopIns
             unit.hardInjuredFxMgr?.SetEnable(false);
         }
         isForceHide = !enable;
+        // Update everything now, so that the change is already visible in this frame.
         UpdateCombatUnits(0f, isPerform: false);
         m_troopHeadBarRoot?.SetEnable(enable);
         m_troopHeadBarRoot?.Update();
@@ -176,6 +194,7 @@ public partial class CombatTroopIns
         selectedHalo?.Update();
     }
 
+    /// <summary>Shows or hides the figures and their crews, but not the troop's bar.</summary>
     public void SetUnitsDrawEnable(bool enable)
     {
         foreach (var unit in m_units ?? [])
@@ -185,6 +204,7 @@ public partial class CombatTroopIns
         }
     }
 
+    /// <summary>Tells the troop whether it is in a bunker. There the figures are hidden, but the effects of their shots are not.</summary>
     public void SetInfantryBunker(bool isInBunker)
     {
         foreach (var unit in m_units ?? [])
@@ -195,13 +215,17 @@ public partial class CombatTroopIns
         isInfantryBunker = isInBunker;
     }
 
+    /// <summary>Tells the troop and its figures whether they are in a garrison.</summary>
     public void SetGarrisonState(bool isInGarrison)
     {
         foreach (var unit in m_units ?? []) unit.SetGarrison(isInGarrison);
         this.isInGarrison = isInGarrison;
     }
 
-    /// <summary>Ends the fight: each figure plays the shot that is due, and all other reported hits are applied at once.</summary>
+    /// <summary>
+    /// Ends the fight. Each figure fires one more shot if the server has reported one, and its other reported hits are applied without
+    /// showing them.
+    /// </summary>
     internal void SettleFight()
     {
         if (m_units is not { } units) return;
@@ -211,7 +235,7 @@ public partial class CombatTroopIns
             if (unit.m_damageMgr is { Count: > 0 })
             {
                 unit.PlayFirePerform();
-                // The shot may have ended the figure.
+                // The shot may have run scripts that released this figure.
                 if (!units.Contains(unit)) continue;
                 unit.m_attackTarget = null;
             }
@@ -219,7 +243,7 @@ public partial class CombatTroopIns
         }
     }
 
-    // Settings that are passed on to all figures.
+    // The following methods pass a setting on to all figures.
 
     public void SetAreaId(uint areaId)
     {
@@ -254,7 +278,7 @@ public partial class CombatTroopIns
         foreach (var unit in m_units ?? []) unit.RecoverSpeed = speed;
     }
 
-    /// <summary>True when at least one figure, or what it tows, may be in view.</summary>
+    /// <summary>Returns true when at least one figure may be in view. The checked box has room for a gun together with its truck.</summary>
     public bool IsNearView()
     {
         foreach (var unit in m_units ?? [])
@@ -264,6 +288,7 @@ public partial class CombatTroopIns
 
     static bool IsInView(InstancedCombatUnit unit) => BattleStage.IsInView(new(unit.m_position, new(unit.MeshDataProxy.IdleSize / 2f)));
 
+    /// <summary>Moves the crew of a gun or vehicle to their seats, and updates and draws them.</summary>
     static void UpdateCrew(InstancedCombatUnit unit, List<InstancedCombatUnit> crew, float dt)
     {
         foreach (var member in crew)

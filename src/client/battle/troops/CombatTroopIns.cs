@@ -5,21 +5,29 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>A troop: the figures of an army in formation, with their signs and sounds. Objects of this type are pooled.</summary>
+/// <summary>
+/// A troop: all figures of one army, with the bar above them and their sounds. The army itself is a <see cref="BaseUnit"/>. Objects of this
+/// type are pooled.
+/// </summary>
 [Exposed]
 public partial class CombatTroopIns
 {
-    /// <summary>Distance after which the troop compares its direction with that of its movement.</summary>
+    /// <summary>The troop's direction is updated only after it has moved by this distance.</summary>
     const float MinMovement = 0.1f;
 
-    /// <summary>The troop turns when its movement differs from its direction by more than this angle in degrees.</summary>
+    /// <summary>The troop turns only when it moves in a direction that differs from its own by more than this angle in degrees.</summary>
     const float MinTurn = 10f;
 
     /// <summary>The army on the map, or null for a troop that scripts made without one.</summary>
     public BaseUnit? _bindedArmy;
-    public uint ownerId, uniqueId;
 
-    /// <summary>Id of the army's record.</summary>
+    /// <summary>Id of the player who owns the army, or 0 when it belongs to no player.</summary>
+    public uint ownerId;
+
+    /// <summary>Id of the army among all units of its owner.</summary>
+    public uint uniqueId;
+
+    /// <summary>Id of the army's configuration, an <see cref="ArmyData"/>.</summary>
     public uint ArmId;
 
     /// <summary>The <see cref="ECombatUnitType"/> of the figures, or -1 while the troop is in the pool.</summary>
@@ -29,20 +37,26 @@ public partial class CombatTroopIns
     /// <summary>Not used by the client, but scripts may read and set it.</summary>
     public ECombatUnitType uType;
 
-    public Vector3 _pos, forward = Vector3.UnitZ;
+    /// <summary>The middle of the formation.</summary>
+    public Vector3 _pos;
+
+    /// <summary>The direction in which the troop looks.</summary>
+    public Vector3 forward = Vector3.UnitZ;
 
     /// <summary>The position at which <see cref="forward"/> was last updated.</summary>
     public Vector3 _vec3lastCalForward;
     public float normalMoveSpeed = ConstantDefine.kStopSpeed, slowMoveSpeed = ConstantDefine.kStopSpeed;
     public float _moveSpeed = ConstantDefine.kStopSpeed;
+
+    /// <summary>The map node on which the troop stands.</summary>
     public uint _areaId = ConstantDefine.kInvalidAreaId;
 
     public bool isForceHide, isInGarrison, isInfantryBunker;
 
-    /// <summary>True while the scripts wait for the message that this troop has died or was released. It is sent once.</summary>
+    /// <summary>True while the scripts wait for the message of <see cref="DeadNotifyLua"/>, which is sent only once.</summary>
     public bool isDeadNotify;
 
-    /// <summary>A chest on the map that stays hidden until the troop is gone.</summary>
+    /// <summary>A chest on the map that is hidden as long as the troop lives.</summary>
     public GameObject? MapChest;
 
     /// <summary>Groups of troops. Not used by the client, but scripts may read and set them.</summary>
@@ -58,9 +72,7 @@ public partial class CombatTroopIns
     public SelectedHalo? selectedHalo;
     public TroopSounds? troopAudioMgr;
 
-    /// <summary>
-    /// The state machine. Set from <see cref="InitTroop"/> to <see cref="OnRecycled"/>, null while the troop is in the pool.
-    /// </summary>
+    /// <summary>The state machine that carries out the troop's orders. It is null while the troop is in the pool.</summary>
     public CombatTroopFSM _combatTroopFSM = null!;
 
     public CombatTroopFSM combatTroopFSM => _combatTroopFSM;
@@ -74,8 +86,8 @@ public partial class CombatTroopIns
 
     static ObjCache Cache => EntityAdminUtil.Cache;
 
-    /// <summary>Prepares a new or recycled troop for use.</summary>
-    /// <param name="inBindedArmy">The army that the troop shows, or null.</param>
+    /// <summary>Initialises a troop that was taken from the pool. It has no figures yet: see <see cref="InitCreateUnits"/>.</summary>
+    /// <param name="inBindedArmy">The army that the troop shows, or null for a troop without an army.</param>
     public void InitTroop(BaseUnit? inBindedArmy, Vector3 inPos)
     {
         _bindedArmy = inBindedArmy;
@@ -108,7 +120,10 @@ public partial class CombatTroopIns
         isInfantryBunker = false;
     }
 
-    /// <summary>Prepares the troop for its figures, which <see cref="BaseUnit.UpdateCombatTroop"/> adds later.</summary>
+    /// <summary>
+    /// Creates the signs, sounds and attachments of the troop and an empty list of figures. <see cref="BaseUnit.UpdateCombatTroop"/> adds
+    /// the figures later.
+    /// </summary>
     /// <param name="attackRange">Radius of the ring that shows the range of guns, or 0 for no ring.</param>
     public void InitCreateUnits(float attackRange, string armySubType, int memberCount, int unitHp, uint armyDataId, int unitTypeId)
     {
@@ -134,19 +149,19 @@ public partial class CombatTroopIns
         troopAudioMgr.Init(this);
         TroopCurHp = 0;
         UpdateMaxHp(memberCount, unitHp);
-        // Load the record of the figures' mesh now. The scripts need some time to fill it, and doing this together with the first figures
-        // would make that frame too long.
+        // Load the configuration of the figures' mesh now. The scripts need some time to provide it, so loading it only when the first
+        // figures are created would make that frame too long.
         if (_bindedArmy is not { } army) return;
         if (DataCacheUtil.TryGetArmyData(armyDataId)?.combatUnitMeshs is not [var meshId, ..]) return;
         DataCacheUtil.InitMeshData(meshId, InstancedCombatUnit.TintOf(army, army.GetGuild()));
     }
 
-    /// <summary>Releases all that the troop holds, so that it can be used again.</summary>
+    /// <summary>Releases everything that the troop holds. The caller then returns the troop to its pool.</summary>
     public void OnRecycled()
     {
         ReleaseUnits();
-        // Scripts that receive this message may create the next army with the same ids. Send it before the ids are cleared, but after the
-        // figures with these ids are gone.
+        // Send this message after the figures are released, because scripts may react to it by creating a new army with the same ids. Send
+        // it before the ids are cleared, because it contains them.
         DeadNotifyLua();
         isForceHide = false;
         ownerId = 0;
@@ -177,6 +192,7 @@ public partial class CombatTroopIns
     public void OnChangeMap() => OnRecycled();
     public void OnReconnect() { }
 
+    /// <summary>Tells the scripts that this troop has died or was released, if they wait for this message.</summary>
     public void DeadNotifyLua()
     {
         if (!isDeadNotify) return;
@@ -184,6 +200,7 @@ public partial class CombatTroopIns
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.TrigCSharpTroopDeadNotify, ownerId, uniqueId);
     }
 
+    /// <summary>Updates the figures and everything else that belongs to the troop. Called once per frame.</summary>
     /// <param name="isPerform">Not used.</param>
     public void OnUpdate(float dt, bool isPerform)
     {
@@ -200,6 +217,7 @@ public partial class CombatTroopIns
         foreach (var officer in m_officers.Values.Copied()) officer.Update(dt, isDraw: true);
     }
 
+    /// <summary>Moves the middle of the troop, together with its signs. The troop then looks in the direction of its movement.</summary>
     public void SetPosition(Vector3 inPos)
     {
         var movement = (inPos - _vec3lastCalForward) with { Y = 0f };
@@ -219,10 +237,19 @@ public partial class CombatTroopIns
 
     public Vector3 GetPosition() => _pos;
     public void SetMoveSpeed(float speed) => _moveSpeed = speed;
-    public void SetServerMoveSpeed(float normal, float slow) => (normalMoveSpeed, slowMoveSpeed) = (normal, slow);
+
+    public void SetServerMoveSpeed(float normal, float slow)
+    {
+        normalMoveSpeed = normal;
+        slowMoveSpeed = slow;
+    }
+
     public void SetDefaultMoveSpeed() => _moveSpeed = normalMoveSpeed;
 
-    /// <summary>Plays the flash of a teleport. It is limited to the player's own troops, seen from a middle height.</summary>
+    /// <summary>
+    /// Shows the flash of a teleport for the whole troop. Only the player's own troops have one, and only while the camera is at a medium
+    /// height. From nearby, each figure shows its own flash instead.
+    /// </summary>
     public void ShowTeleportFx(Vector3 position)
     {
         var areUnitsHidden = isForceHide || m_units is [{ isEnableDraw: false }, ..];
@@ -233,14 +260,20 @@ public partial class CombatTroopIns
 
     public bool IsAttacking() => _bindedArmy is { IsBattle: true };
 
-    /// <summary>True while the army is in battle, and afterwards until the figures have played all reported hits.</summary>
+    /// <summary>True while the army is in battle or the troop is still in one of its attack states.</summary>
     internal bool IsFighting => IsAttacking() || _combatTroopFSM?.State
         is CombatTroopFSM.E_State.Attack or CombatTroopFSM.E_State.GarrisonAttack or CombatTroopFSM.E_State.BunkerAttack;
 
-    /// <summary>True for an army of a player whose number is not between 0 and <see cref="ConstantDefine.kMaxArmyCount"/>.</summary>
+    /// <summary>
+    /// Returns true for a special troop of a player. The ordinary armies of a player are numbered up to
+    /// <see cref="ConstantDefine.kMaxArmyCount"/>, and all other numbers belong to special troops.
+    /// </summary>
     public bool IsMasterTroop() => _bindedArmy is { ownerId: not 0, ArmyId: < 0 or > ConstantDefine.kMaxArmyCount };
+
+    /// <summary>Returns true when the troop may have a bar above it. Most special troops have none.</summary>
     public bool IsWholeTroop() => armySubType is "army_mine_car" or "army_mainbase" || !IsMasterTroop();
 
+    /// <summary>Resets the counts and hit points, which are set again when the troop gets figures.</summary>
     void ResetNumbers()
     {
         AliveUnitNum = 0;
@@ -251,10 +284,11 @@ public partial class CombatTroopIns
         ClipReloadTime = -1f;
     }
 
+    /// <summary>Releases all figures, after their remaining hits have been applied.</summary>
     void ReleaseUnits()
     {
         if (m_units is not { } units) return;
-        // Apply the remaining hits first. They may kill further figures of this troop, which ResidualBodySystem then takes over.
+        // Apply the hits that the figures have not fired yet. They may kill other figures of this troop, which then leave the list.
         foreach (var unit in units.Copied())
             if (units.Contains(unit)) unit.m_damageMgr.Clear();
         // Scripts that react to these deaths may already have released the troop.
@@ -269,6 +303,7 @@ public partial class CombatTroopIns
         Cache.Push(units);
     }
 
+    /// <summary>Releases the bar, the damage numbers and the sounds.</summary>
     void ReleaseSigns()
     {
         troopDamageNum?.Destroy();
@@ -282,6 +317,7 @@ public partial class CombatTroopIns
         troopAudioMgr = null;
     }
 
+    /// <summary>Releases the objects on the ground around the troop: rings, emplacement and bunker.</summary>
     void ReleaseSurroundings()
     {
         artilleryAttackRange?.Destroy();
@@ -301,6 +337,7 @@ public partial class CombatTroopIns
         m_infantryBunker = null;
     }
 
+    /// <summary>Shows the chest that was hidden while the troop lived.</summary>
     void ShowChest()
     {
         if (MapChest != null) MapChest.SetActive(true);

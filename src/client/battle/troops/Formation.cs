@@ -1,29 +1,32 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Finds places for figures around the middle of their troop. Each figure gets a place on the smallest ring where it has enough room.
+/// Arranges the figures of a troop around its middle, without overlaps. The places lie on rings around the middle, and each figure gets the
+/// first free place on the smallest possible ring.
 /// </summary>
+/// <remarks>All places are offsets from the middle of the troop, and the size of a figure is its radius.</remarks>
 sealed class Formation
 {
-    /// <summary>
-    /// Degrees between the places that are tried on one ring, and the least difference between two rings, as a part of the figure's size.
-    /// </summary>
+    /// <summary>Degrees between the places that are tried on one ring.</summary>
     const int AngleStep = 8;
 
-    /// <summary>Smallest difference between the radii of two rings, as a part of the figure's size.</summary>
+    /// <summary>The radii of two rings differ at least by this fraction of the figure's size.</summary>
     const float RingStep = 0.2f;
 
-    /// <summary>Distance between the figures on a ring and those inside of it.</summary>
+    /// <summary>Free space between a figure and the edge inside of its ring.</summary>
     const float Gap = 0.01f;
 
+    /// <summary>The places that are taken.</summary>
     readonly List<CombatUnitSizeData> unitSizeDatas = new(32);
 
     /// <summary>
-    /// Distance from the middle to the far end of each place that is taken, sorted. The next ring is tried right behind such an end.
+    /// The distance from the middle to the outer edge of each taken place, in ascending order. A new ring is possible outside of each edge.
     /// </summary>
     readonly List<float> searchRadius = new(32);
 
-    /// <summary>For each size of figure, the radius below which all rings are full.</summary>
+    /// <summary>
+    /// For each size of figure, the radius of the last ring that was tried. Smaller rings have no room for this size, so they are skipped.
+    /// </summary>
     readonly Dictionary<float, float> fullRadiusBySize = [];
 
     public void Clear()
@@ -33,13 +36,15 @@ sealed class Formation
         fullRadiusBySize.Clear();
     }
 
+    /// <summary>Marks a place as taken.</summary>
     public void Take(Vector3 place, float size)
     {
         unitSizeDatas.Add(new(place, size));
         var outerEdge = place.XZ().Length() + size;
+        // BinarySearch returns the complement of the insertion index when the list does not contain the value.
         var foundIndex = searchRadius.BinarySearch(outerEdge);
         searchRadius.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
-        // The new place makes new rings possible, right behind it. Rings from there on have to be tried again for figures of every size.
+        // The new edge makes a new ring possible. It may have room, so do not skip it for figures of any size.
         foreach (var otherSize in fullRadiusBySize.Keys)
         {
             var newRing = outerEdge + otherSize + Gap;
@@ -48,7 +53,8 @@ sealed class Formation
     }
 
     /// <summary>
-    /// Finds and takes the next free place for a figure. Returns the middle when no ring has room, as for the first figure.
+    /// Finds a free place for a figure and marks it as taken. Returns the middle when there is no ring with room, which is also how the
+    /// first figure gets its place.
     /// </summary>
     public Vector3 FindPlace(float size)
     {
@@ -58,15 +64,18 @@ sealed class Formation
         foreach (var outerEdge in searchRadius)
         {
             var radius = outerEdge + size + Gap;
-            if (radius - lastRadius < RingStep * size) continue;
+            var isTooCloseToLastRing = radius - lastRadius < RingStep * size;
+            if (isTooCloseToLastRing) continue;
             lastRadius = radius;
-            if (radius >= fullRadius && TryGetNotOverlapPos(radius, size, out place)) break;
+            if (radius < fullRadius) continue;
+            if (TryGetNotOverlapPos(radius, size, out place)) break;
         }
         fullRadiusBySize[size] = lastRadius;
         Take(place, size);
         return place;
     }
 
+    /// <summary>Looks for a free place on a ring. Returns false when the ring has no room for a figure of this size.</summary>
     bool TryGetNotOverlapPos(float radius, float size, out Vector3 place)
     {
         for (var angle = 0; angle < 360; angle += AngleStep)
@@ -79,9 +88,10 @@ sealed class Formation
         return false;
     }
 
-    /// <summary>Searches from the latest place back, as the latest ones are most likely to overlap.</summary>
+    /// <summary>Returns true when a figure at this place would overlap a place that is already taken.</summary>
     bool IsPosOverlapped(Vector3 place, float size)
     {
+        // PERF: Start with the places that were taken last. They are the most likely ones to overlap.
         for (var i = unitSizeDatas.Count - 1; i >= 0; i--)
         {
             var other = unitSizeDatas[i];

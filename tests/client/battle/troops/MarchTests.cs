@@ -4,79 +4,95 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>The ways of troops over the map, in formation or one behind another where only one has room beside the water.</summary>
+/// <summary>How troops march over the map: usually in formation, but over a bridge in a column.</summary>
 public sealed class MarchTests : BattleFixture
 {
+    /// <summary>Number of map nodes in a row. The id of a node is its row, multiplied by this number, plus its column.</summary>
+    const int Columns = 64;
+
+    /// <summary>Distance between the centres of two neighbouring nodes.</summary>
+    const float PointDistance = 5f;
+
     [Fact]
-    public void A_troop_marches_in_formation_and_rests_in_its_place()
+    public void Figures_stand_in_formation_after_a_march()
     {
         AddMap();
-        uint[] way = [64 * 8 + 8, 64 * 8 + 9, 64 * 8 + 10, 64 * 9 + 11];
-        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
+        uint[] path = [Columns * 8 + 8, Columns * 8 + 9, Columns * 8 + 10, Columns * 9 + 11];
+        var start = AreaUtil.CalcAreaPos(path[0]);
+        var end = AreaUtil.CalcAreaPos(path[^1]);
         var army = AddArmy(Own, Tanks, 4, start);
         var troop = army._bindedCombatTroop!;
         troop.SetServerMoveSpeed(3f, 1f);
         troop.SetDefaultMoveSpeed();
         Pass(1f, army);
-        troop.ChangeStateToMove([.. way], inIsStart: true);
+        troop.ChangeStateToMove([.. path], inIsStart: true);
         for (var i = 1; i <= 120; i++)
         {
             army.SetObjPos(Vector3.Lerp(start, end, i / 120f));
             Pass(0.05f, army);
         }
-        // their turrets look where they drive
+        // During the march, the turrets point in the direction of movement.
         Assert.All(Figures(army), figure => Assert.InRange(Maths.Angle(end - start, figure._turretWorldRot.Forward()), 0f, 45f));
         Pass(5f, army);
-        Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, end + figure.GetOffsetPosInTroop()), 0f, figure.fNearbyDist + 0.1f));
+        Assert.All(Figures(army), figure =>
+        {
+            var placeInFormation = end + figure.GetOffsetPosInTroop();
+            Assert.InRange(Vector3.Distance(figure.position, placeInFormation), 0f, figure.fNearbyDist + 0.1f);
+        });
         Assert.InRange(Maths.Angle(end - start, troop.forward), 0f, 11f);
     }
 
     [Theory]
     [InlineData(12, 14, false)]
     [InlineData(12, 18, true)]
-    [InlineData(18, 20, true)]      // who is behind has yet to cross it
-    public void A_bridge_is_seen_before_it_is_crossed(int troop, int target, bool isSeen)
+    [InlineData(18, 20, true)]      // The figure is still at column 12, so it has to cross the bridge to reach its troop.
+    public void Bridge_on_the_path_is_found_before_the_march(int troopColumn, int targetColumn, bool isFound)
     {
-        const int Row = 16, Bridge = 16;
-        World2D.InitHexgonMap(64, 32, 2.5f);
-        new GameObject("world").Add<World2D>().LoadMapInfo(TwoVillages.Make(Folder, static nodes => nodes.SetNode(Bridge, Row, new() { isValid = true, isObstructed = true }, markDirty: true))).mapData.LoadAll();
+        const int Row = 16, BridgeColumn = 16, FigureColumn = 12;
+        World2D.InitHexgonMap(Columns, 32, 2.5f);
+        var mapInfo = TwoVillages.Make(
+            Folder, static nodes => nodes.SetNode(BridgeColumn, Row, new() { isValid = true, isObstructed = true }, markDirty: true));
+        new GameObject("world").Add<World2D>().LoadMapInfo(mapInfo).mapData.LoadAll();
         MapMgr.Instance.CreateMapArea();
-        var army = AddArmy(Own, Tanks, 1, AreaUtil.CalcAreaPos(64 * Row + 12));
-        army.SetObjPos(AreaUtil.CalcAreaPos((uint)(64 * Row + troop)));
-        army._bindedCombatTroop!.ChangeStateToMove([.. Enumerable.Range(64 * Row + troop, target - troop + 1).Select(static node => (uint)node)], inIsStart: true);
-        Assert.Equal(isSeen, Figures(army)[0].isWayNarrow);
+        var army = AddArmy(Own, Tanks, 1, AreaUtil.CalcAreaPos(Columns * Row + FigureColumn));
+        army.SetObjPos(AreaUtil.CalcAreaPos((uint)(Columns * Row + troopColumn)));
+        var path = Enumerable.Range(Columns * Row + troopColumn, targetColumn - troopColumn + 1).Select(static node => (uint)node);
+        army._bindedCombatTroop!.ChangeStateToMove([.. path], inIsStart: true);
+        Assert.Equal(isFound, Figures(army)[0].isWayNarrow);
     }
 
     [Fact]
-    public void A_troop_crosses_a_bridge_in_a_column()
+    public void Troop_crosses_a_bridge_in_a_column()
     {
         const float speed = 3f;
-        uint[] way = [.. Enumerable.Range(64 * 8 + 8, 20).Select(static node => (uint)node)];
-        var army = SetOut(way, Tanks, speed, isWayNarrow: true);
-        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
-        for (var gone = 0f; gone < 45f; gone += speed * 0.05f)
+        uint[] path = [.. Enumerable.Range(Columns * 8 + 8, 20).Select(static node => (uint)node)];
+        var army = StartMarch(path, Tanks, speed, isWayNarrow: true);
+        var start = AreaUtil.CalcAreaPos(path[0]);
+        var end = AreaUtil.CalcAreaPos(path[^1]);
+        for (var distance = 0f; distance < 45f; distance += speed * 0.05f)
         {
-            army.SetObjPos(start + Vector3.UnitX * gone);
+            army.SetObjPos(start + Vector3.UnitX * distance);
             Pass(0.05f, army);
         }
         Assert.All(Figures(army), figure => Assert.Equal(start.Z, figure.position.Z, 0.3f));
-        var places = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
-        for (var i = 1; i < places.Length; i++) Assert.Equal(2f * Figures(army)[0].MeshDataProxy.IdleSize, places[i] - places[i - 1], 0.3f);
-        Assert.True(end.X > places[^1]);
+        var positionsX = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
+        var figureLength = 2f * Figures(army)[0].MeshDataProxy.IdleSize;
+        for (var i = 1; i < positionsX.Length; i++) Assert.Equal(figureLength, positionsX[i] - positionsX[i - 1], 0.3f);
+        Assert.True(end.X > positionsX[^1]);
     }
 
     [Fact]
-    public void Long_frames_lead_nobody_off_a_bridge()
+    public void Figures_stay_on_a_bridge_even_in_long_frames()
     {
         const float speed = 5f, frame = 0.9f;
-        var (army, way) = SetOut(Tanks, speed, isWayNarrow: true);
-        for (var gone = 0f; gone < way.Length - 1.5f; gone += speed * frame / 5f)
+        var (army, path) = StartMarchWithBends(Tanks, speed, isWayNarrow: true);
+        for (var progress = 0f; progress < path.Length - 1.5f; progress += speed * frame / PointDistance)
         {
-            army.SetObjPos(On(way, gone));
+            army.SetObjPos(GetPositionOnPath(path, progress));
             GameLoop.Step(frame);
             army.Update();
             Admin.Update(frame);
-            Assert.All(Figures(army), figure => Assert.InRange(FromWay(way, figure), 0f, 1.5f));
+            Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, 1.5f));
         }
     }
 
@@ -84,48 +100,54 @@ public sealed class MarchTests : BattleFixture
     [InlineData(Tanks, true)]
     [InlineData(Tanks, false)]
     [InlineData(Guns, false)]
-    public void Who_is_put_far_along_his_way_goes_on_from_there(uint kind, bool isWayNarrow)
+    public void Figures_that_jump_ahead_to_their_troop_continue_the_path_from_there(uint kind, bool isWayNarrow)
     {
         const float speed = 3f, frame = 0.05f;
-        var (army, way) = SetOut(kind, speed, isWayNarrow);
-        // the game stands still twice, while the server's army goes on round a bend
-        foreach (var begin in (float[])[0f, 10.1f, 17.6f])
-            for (var gone = begin; gone < begin + 2f; gone += speed * frame / 5f)
+        var (army, path) = StartMarchWithBends(kind, speed, isWayNarrow);
+        // The army marches in three parts. Between them it jumps ahead around a bend, as if the game had stood still in the meantime.
+        foreach (var start in (float[])[0f, 10.1f, 17.6f])
+        {
+            for (var progress = start; progress < start + 2f; progress += speed * frame / PointDistance)
             {
-                army.SetObjPos(On(way, gone));
+                army.SetObjPos(GetPositionOnPath(path, progress));
                 Pass(frame, army);
-                Assert.All(Figures(army), figure => Assert.InRange(FromWay(way, figure), 0f, 1.2f));
+                Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, 1.2f));
             }
+        }
         Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 6f));
     }
 
-    /// <summary>Four figures that begin a way along a row of nodes, down a column, and back along another row.</summary>
-    (BaseUnit Army, Vector3[] Way) SetOut(uint kind, float speed, bool isWayNarrow)
+    /// <summary>Starts a march of four figures along a path with two bends: to the right, then up, then back to the left.</summary>
+    (BaseUnit Army, Vector3[] Path) StartMarchWithBends(uint kind, float speed, bool isWayNarrow)
     {
-        uint[] way =
+        uint[] path =
         [
-            .. Enumerable.Range(0, 8).Select(static column => (uint)(64 * 8 + 8 + column)), .. Enumerable.Range(9, 6).Select(static row => (uint)(64 * row + 15)),
-            .. Enumerable.Range(0, 8).Select(static column => (uint)(64 * 14 + 14 - column)),
+            .. Enumerable.Range(0, 8).Select(static i => (uint)(Columns * 8 + 8 + i)),
+            .. Enumerable.Range(9, 6).Select(static row => (uint)(Columns * row + 15)),
+            .. Enumerable.Range(0, 8).Select(static i => (uint)(Columns * 14 + 14 - i)),
         ];
-        return (SetOut(way, kind, speed, isWayNarrow), [.. way.Select(AreaUtil.CalcAreaPos)]);
+        return (StartMarch(path, kind, speed, isWayNarrow), [.. path.Select(AreaUtil.CalcAreaPos)]);
     }
 
-    /// <summary>Four figures that begin a way.</summary>
-    BaseUnit SetOut(uint[] way, uint kind, float speed, bool isWayNarrow)
+    /// <summary>Starts a march of four figures.</summary>
+    /// <param name="path">The map nodes of the path.</param>
+    /// <param name="isWayNarrow">True makes the figures march in a column, as over a bridge.</param>
+    BaseUnit StartMarch(uint[] path, uint kind, float speed, bool isWayNarrow)
     {
         AddMap();
-        var army = AddArmy(Own, kind, 4, AreaUtil.CalcAreaPos(way[0]));
+        var army = AddArmy(Own, kind, 4, AreaUtil.CalcAreaPos(path[0]));
         army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
         army._bindedCombatTroop.SetDefaultMoveSpeed();
         Pass(1f, army);
-        army._bindedCombatTroop.ChangeStateToMove([.. way], inIsStart: true);
+        army._bindedCombatTroop.ChangeStateToMove([.. path], inIsStart: true);
         foreach (var figure in Figures(army)) figure.isWayNarrow = isWayNarrow;
         return army;
     }
 
-    /// <summary>A place so many points along a way.</summary>
-    static Vector3 On(Vector3[] way, float gone) => Vector3.Lerp(way[(int)gone], way[(int)gone + 1], gone % 1f);
+    /// <summary>Returns a position on a path. With a progress of 2.5 it lies halfway between the points 2 and 3.</summary>
+    static Vector3 GetPositionOnPath(Vector3[] path, float progress) =>
+        Vector3.Lerp(path[(int)progress], path[(int)progress + 1], progress % 1f);
 
-    static float FromWay(Vector3[] way, InstancedCombatUnit figure) =>
-        Enumerable.Range(1, way.Length - 1).Min(i => MathUtils.PointToSegment(figure.position2D, way[i - 1].XZ(), way[i].XZ()));
+    static float GetDistanceFromPath(Vector3[] path, InstancedCombatUnit figure) =>
+        Enumerable.Range(1, path.Length - 1).Min(i => MathUtils.PointToSegment(figure.position2D, path[i - 1].XZ(), path[i].XZ()));
 }

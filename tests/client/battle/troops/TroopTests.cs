@@ -5,11 +5,11 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Who belongs to a troop, where he stands and how he is seen.</summary>
+/// <summary>Which figures belong to a troop, where they stand, and which of them are drawn.</summary>
 public sealed class TroopTests : BattleFixture
 {
     [Fact]
-    public void The_figures_follow_the_servers_list()
+    public void Troop_has_the_figures_that_the_server_lists()
     {
         var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));
         army.UpdateCombatTroop(2, [2, 3, 4], [50], isBattle: true, 0, default);
@@ -19,24 +19,25 @@ public sealed class TroopTests : BattleFixture
         Assert.Equal(250, army._bindedCombatTroop!.TroopCurHp);
         army.SetTroopMaxHp(3, 80);
         Assert.Equal([50, 80, 80], Figures(army).Select(static figure => figure.UIHp));
-        // each has a place of its own
+        // No figure overlaps another one in the formation.
         var places = Figures(army).Select(figure => figure.GetOffsetPosInTroop()).ToArray();
         Assert.All(places, place => Assert.Single(places, other => Vector3.Distance(place, other) < 0.99f));
 
-        // newcomers step out of the door, or take over where others stood
+        // A new figure appears at the given position, or at the place of a figure from another troop, if SetUnitBornTransform gives one.
         Vector3 door = new(9f, 0f, 0f), post = new(40f, 0f, 0f);
         army.SetState(EArmyState.Garrison, isBattle: false);
         army.UpdateCombatTroop(2, [2, 3, 4, 5], null, isBattle: false, 0, door);
         var others = AddArmy(Own, Soldiers, 1, post, id: 2);
         Figures(others)[0].RotTo(-Vector3.UnitX);
         army.SetUnitBornTransform(others);
-        foreach (var newcomer in (uint[])[6, 7]) army.UpdateCombatTroop(2, [2, 3, 4, 5, .. Enumerable.Range(6, (int)newcomer - 5).Select(static id => (uint)id)], null, isBattle: false, 0, door);
+        army.UpdateCombatTroop(2, [2, 3, 4, 5, 6], null, isBattle: false, 0, door);
+        army.UpdateCombatTroop(2, [2, 3, 4, 5, 6, 7], null, isBattle: false, 0, door);
         Assert.Equal([door, post, door], Figures(army).Skip(3).Select(static figure => figure.position));
         Assert.Equal(Figures(others)[0].rotation, Figures(army)[4]._turretWorldRot);
     }
 
     [Fact]
-    public void Guards_stand_around_their_chest_and_hide_it_as_long_as_they_live()
+    public void Figures_leave_room_for_a_chest_that_stays_hidden_while_they_live()
     {
         var army = AddArmy(Foe, Tanks, 4, new(20f, 0f, 0f));
         GameObject chest = new("chest");
@@ -55,7 +56,7 @@ public sealed class TroopTests : BattleFixture
     }
 
     [Fact]
-    public void Whoever_leads_is_as_large_as_the_scripts_want()
+    public void Troop_leader_grows_to_the_size_that_scripts_set()
     {
         var mesh = Admin.dataCacheComp.meshDatas[1];
         (mesh.MeshScale, mesh.FxScale) = (1.5f, 0.5f);
@@ -73,13 +74,14 @@ public sealed class TroopTests : BattleFixture
     }
 
     [Fact]
-    public void What_the_scripts_say_of_an_army_or_a_building_holds_for_all_in_it()
+    public void Settings_of_an_army_or_building_apply_to_all_its_figures()
     {
         const uint Node = 7, Guild = 8;
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         var now = TimeStampUtil.GetServerTime() / 1000;
-        var (army, depot) = (AddArmy(Own, Tanks, 2, default), AddBuilding(Own, 5));
-        foreach (var unit in (BaseUnit[])[army, depot])
+        var army = AddArmy(Own, Tanks, 2, default);
+        var building = AddBuilding(Own, 5);
+        foreach (var unit in (BaseUnit[])[army, building])
         {
             unit.SetAreaId(Node);
             unit.SetGuild(Guild);
@@ -87,11 +89,14 @@ public sealed class TroopTests : BattleFixture
             unit.UpdateRecoverSpeed(5f);
         }
         army.UpdateCombatTroop(3, [1, 2], [50, 50], isBattle: false, now, default);
-        depot.UpdateCombatBuilding(50, now, Hp, isBattle: false);
-        Pass(3f, army, depot);
-        Assert.All<InstancedCombatUnit>([.. Figures(army), depot._bindedCombatBuilding!], unit =>
+        building.UpdateCombatBuilding(50, now, Hp, isBattle: false);
+        Pass(3f, army, building);
+        Assert.All<InstancedCombatUnit>([.. Figures(army), building._bindedCombatBuilding!], unit =>
         {
-            Assert.Equal((Node, Guild, Soldiers, Admin.dataCacheComp.armyDatas[Soldiers]), (unit.areaId, unit.GetGuild(), unit.ArmId, unit.ArmyDataProxy));
+            Assert.Equal(
+                (Node, Guild, Soldiers, Admin.dataCacheComp.armyDatas[Soldiers]),
+                (unit.areaId, unit.GetGuild(), unit.ArmId, unit.ArmyDataProxy));
+            // At 5 % per second, the 50 hit points have grown by about 15.
             Assert.InRange(unit.UIHp, 55, 75);
         });
         Assert.All(Figures(army), static figure => Assert.Equal(3, figure.SoldierLevel));
@@ -100,9 +105,9 @@ public sealed class TroopTests : BattleFixture
     [Theory]
     [InlineData(1, "1 2 3", "FX_Army_Teleport_Tank")]
     [InlineData(2, "1 2 3", "FX_Army_Teleport_01")]
-    [InlineData(3, "1", "")]     // the leader stands for all
+    [InlineData(3, "1", "")]     // Only the leader is drawn.
     [InlineData(4, "", "")]
-    public void The_higher_the_camera_the_less_is_seen_of_a_troop(int level, string drawn, string flash)
+    public void Fewer_figures_and_effects_are_drawn_from_a_higher_zoom_level(int level, string drawn, string flash)
     {
         string[] flashes = ["FX_Army_Teleport_Tank", "FX_Army_Teleport_01"];
         foreach (var effect in flashes) AddTemplate(effect, GameObject.Template(effect));
@@ -127,15 +132,15 @@ public sealed class TroopTests : BattleFixture
     }
 
     [Fact]
-    public void Armies_wake_where_they_come_into_view()
+    public void Army_is_fully_updated_only_while_it_is_in_view()
     {
-        AddEye().SetPlace(new(-40f, 30f, 0f), Rotation.Euler(90f, 0f, 0f));
+        AddMainCamera().SetPlace(new(-40f, 30f, 0f), Rotation.Euler(90f, 0f, 0f));
         World2D.InitHexgonMap(64, 32, 2.5f);
         new GameObject("world").Add<World2D>().LoadMapInfo(TwoVillages.Make(Folder));
         var army = AddArmy(Own, Soldiers, 1, new(40f, 0f, 0f));
-        Assert.Equal([false, true, false], new[] { 40f, -40f, 40f }.Select(IsAwake));
+        Assert.Equal([false, true, false], new[] { 40f, -40f, 40f }.Select(IsFullyUpdatedAt));
 
-        bool IsAwake(float x)
+        bool IsFullyUpdatedAt(float x)
         {
             army.SetObjPos(new(x, 0f, 0f));
             Pass(0.1f, army);
@@ -144,23 +149,24 @@ public sealed class TroopTests : BattleFixture
     }
 
     [Fact]
-    public void Who_is_out_of_view_is_updated_in_turns_without_losing_time()
+    public void Army_out_of_view_is_updated_in_every_fourth_frame_without_losing_time()
     {
-        var eye = AddEye();
+        var camera = AddMainCamera();
         var army = AddArmy(Own, Soldiers, 1, new(0f, 0f, 20f));
         army.CreateTickGroup();
         var soldier = Figures(army)[0];
-        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());
+        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], PassEightFrames());
 
         army.Deactivate();
-        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], Turns());    // the camera still sees him
-        eye.Rotation = Rotation.Euler(0f, 180f, 0f);
-        Pass(0.3f, army);   // until his first turn is over
-        var turns = Turns();
-        Assert.Equal((2, 8), (turns.Count(static turn => turn == 4), turns.Sum()));
+        // The camera still sees the army.
+        Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], PassEightFrames());
+        camera.Rotation = Rotation.Euler(0f, 180f, 0f);
+        Pass(0.3f, army);   // This completes the first group of four frames.
+        var updates = PassEightFrames();
+        Assert.Equal((2, 8), (updates.Count(static frames => frames == 4), updates.Sum()));
 
-        // frames whose time he was told of, in each of eight
-        int[] Turns() => [.. Enumerable.Range(0, 8).Select(_ =>
+        // Returns for each of eight frames how much time the soldier's update has covered, in frames.
+        int[] PassEightFrames() => [.. Enumerable.Range(0, 8).Select(_ =>
         {
             var before = soldier.fReloadingPastTime;
             Pass(0.05f, army);
@@ -168,13 +174,13 @@ public sealed class TroopTests : BattleFixture
         })];
     }
 
-    /// <summary>The main camera, which tells who is in view.</summary>
-    static Transform AddEye()
+    /// <summary>Adds the main camera, which decides what is in view.</summary>
+    static Transform AddMainCamera()
     {
-        var eye = new GameObject("eye");
-        eye.Add<ObjectActivationZone>();
-        var camera = eye.Add<Camera>();
-        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
-        return eye.Transform;
+        var cameraObject = new GameObject("camera");
+        cameraObject.Add<ObjectActivationZone>();
+        var camera = cameraObject.Add<Camera>();
+        cameraObject.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+        return cameraObject.Transform;
     }
 }

@@ -3,18 +3,19 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>What stands around troops, as it is seen.</summary>
+/// <summary>The objects around a troop: the ring that shows the range of guns, the emplacement and the bunker.</summary>
 public sealed class TroopWorksTests : BattleFixture
 {
     [Theory]
     [InlineData(Own, 0.42f)]
     [InlineData(Foe, 0.97f)]
-    public void The_reach_of_chosen_guns_is_shown_around_them(uint owner, float red)
+    public void Ring_shows_the_range_of_selected_guns_in_the_colour_of_their_owner(uint owner, float red)
     {
         AddTemplate(BattleConst.StrFxArtilleryAttackRange, "Ring").Transform.Find("Ring")!.Object.Add<MeshRenderer>();
         var army = AddArmy(owner, Guns, 1, default);
-        var reach = army._bindedCombatTroop!.artilleryAttackRange = new();
-        reach.Init(army._bindedCombatTroop, 5f);
+        ArtilleryAttackRange attackRange = new();
+        army._bindedCombatTroop!.artilleryAttackRange = attackRange;
+        attackRange.Init(army._bindedCombatTroop, 5f);
         var ring = Assert.Single(Scenes.FindAll<MeshRenderer>(includeInactive: true));
         Pass(0.05f, army);
         Assert.False(ring.Object.ActiveInHierarchy);
@@ -26,47 +27,56 @@ public sealed class TroopWorksTests : BattleFixture
         ring.GetBlock(shown);
         Assert.Equal(red, shown.GetColor(MapShader.TintColor).R);
         MapUnitUtil.RemoveUnitFromLua(owner, 1);
-        // its pool has put it out of sight
+        // The pool moves unused objects far away.
         Assert.True(ring.Transform.Position.Length() > 1000f);
     }
 
     [Fact]
-    public void Guns_build_an_emplacement_and_leave_it()
+    public void Emplacement_is_built_around_guns_and_removed_when_they_leave()
     {
-        const string Board = "Pb_Building_Emplacement_01", Rising = "Building_Emplacement_01_Idle", Falling = "Building_Emplacement_01_Down", Work = "FX_Artillery_Building";
-        AddTemplate(Board, "Board").Transform.Find("Board")!.Object.Add<Animation>(static board =>
-            board.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }, new AnimationClip { Name = Falling, Length = 2f }]);
+        const string Model = "Pb_Building_Emplacement_01", Work = "FX_Artillery_Building";
+        const string Rising = "Building_Emplacement_01_Idle", Falling = "Building_Emplacement_01_Down";
+        AddTemplate(Model, "Board").Transform.Find("Board")!.Object.Add<Animation>(static animation =>
+            animation.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }, new AnimationClip { Name = Falling, Length = 2f }]);
         foreach (var effect in (string[])[Work, Work + "_over", Work + "_down"]) AddTemplate(effect);
-        Admin.luaMgr.Open().RunText("heard = 0 luaEntityAdminInst = { ClientMsgUtil = { TrigEvtArtilleryEntrenchment = function(place, isCreated) heard = heard + (isCreated and 1 or 10) end } }");
+        // The script adds 1 for each emplacement that is built, and 10 for each that is removed.
+        Admin.luaMgr.Open().RunText("""
+            heard = 0
+            luaEntityAdminInst = { ClientMsgUtil = {
+                TrigEvtArtilleryEntrenchment = function(place, isCreated) heard = heard + (isCreated and 1 or 10) end
+            } }
+            """);
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
         troop.ChangeStateToEntrenchment(6.8f, 6.8f, inIsCreate: false);
-        // first they roll to their places, and it rises in the time that is left
-        Assert.Equal($"{Board} {Work}", Seen(3f));
+        // The guns first roll to their places. The emplacement then rises in the remaining time, so its animation is slower than normal.
+        Assert.Equal($"{Model} {Work}", GetVisibleObjectsAfter(3f));
         Assert.InRange(Scenes.Find<Animation>()![Rising]!.Speed, 0.51f, 0.8f);
-        Assert.Equal($"{Board} {Work}_over", Seen(5f));
+        Assert.Equal($"{Model} {Work}_over", GetVisibleObjectsAfter(5f));
         army.SetState(EArmyState.Garrison, isBattle: false);
-        Assert.Equal($"{Work}_over", Seen(0.1f));
+        Assert.Equal($"{Work}_over", GetVisibleObjectsAfter(0.1f));
         army.SetState(EArmyState.Move, isBattle: false);
-        Assert.Equal($"{Board} {Work}_over", Seen(0.1f));
+        Assert.Equal($"{Model} {Work}_over", GetVisibleObjectsAfter(0.1f));
         troop.ChangeStateToMove([1], inIsStart: true);
-        Assert.Equal($"{Board} {Work}_over {Work}_down", Seen(1f));
+        Assert.Equal($"{Model} {Work}_over {Work}_down", GetVisibleObjectsAfter(1f));
         Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Falling));
-        Assert.Equal($"{Work}_over {Work}_down", Seen(2f));
+        Assert.Equal($"{Work}_over {Work}_down", GetVisibleObjectsAfter(2f));
         Assert.Equal(11, Admin.luaMgr.luaState!.Globals.Get<int>("heard"));
 
-        string Seen(float seconds)
+        string GetVisibleObjectsAfter(float seconds)
         {
             Pass(seconds, army);
-            return string.Join(' ', ((string[])[Board, Work, Work + "_over", Work + "_down"]).Where(static thing => Scenes.FindObject($"{thing}(Clone)") is { ActiveInHierarchy: true }));
+            string[] resIds = [Model, Work, Work + "_over", Work + "_down"];
+            return string.Join(' ', resIds.Where(static resId => Scenes.FindObject($"{resId}(Clone)") is { ActiveInHierarchy: true }));
         }
     }
 
     [Fact]
-    public void Who_has_long_been_there_stands_in_his_emplacement_at_once()
+    public void Emplacement_that_was_finished_earlier_appears_complete()
     {
         const string Rising = "Building_Emplacement_01_Idle";
-        AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(static board => board.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
+        AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(
+            static animation => animation.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
         var army = AddArmy(Own, Guns, 2, default);
         army._bindedCombatTroop!.ChangeStateToEntrenchment(0f, 6.8f, inIsCreate: true);
         for (var frames = 0; frames < 9 && Scenes.Find<Animation>() is null; frames++) Pass(0.05f, army);
@@ -78,48 +88,56 @@ public sealed class TroopWorksTests : BattleFixture
     }
 
     [Fact]
-    public void A_bunker_stands_gets_dirty_and_goes()
+    public void Bunker_is_damaged_by_hits_and_removed_when_its_troop_leaves()
     {
-        const string Model = "Pb_Building_SoldierFortress_All", Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down", Clean = "Pb_Building_SoldierFortress_01", Dirty = "Pb_Building_SoldierFortress_02", Dust = "FX_SoldierFortres_Building_Up";
-        AddTemplate(Model, Clean, Dirty).Add<Animation>(static bunker => bunker.Clips = [new AnimationClip { Name = Up, Length = 2f }, new AnimationClip { Name = Down, Length = 1f }]);
+        const string Model = "Pb_Building_SoldierFortress_All", Dust = "FX_SoldierFortres_Building_Up";
+        const string Clean = "Pb_Building_SoldierFortress_01", Damaged = "Pb_Building_SoldierFortress_02";
+        const string Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down";
+        AddTemplate(Model, Clean, Damaged).Add<Animation>(static animation =>
+            animation.Clips = [new AnimationClip { Name = Up, Length = 2f }, new AnimationClip { Name = Down, Length = 1f }]);
         var army = AddArmy(Own, Soldiers, 1, default);
         var troop = army._bindedCombatTroop!;
         troop.ChangeStateToBunkerIdle();
-        Assert.Equal((2f, Clean), (Scenes.Find<Animation>()![Up]!.Time, Seen()));
+        Assert.Equal((2f, Clean), (Scenes.Find<Animation>()![Up]!.Time, GetVisiblePart()));
         for (var hit = 0; hit < 51; hit++) troop.AddTroopLeaderHP(-1, showNum: false);
-        Assert.Equal(Dirty, Seen());
+        Assert.Equal(Damaged, GetVisiblePart());
 
-        // from afar it isn't seen, and from near it stands again
+        // The bunker is hidden while the camera is far away. When the camera returns, the bunker is complete again and does not rise anew.
         Admin.dataCacheComp.zoomLv = 4;
-        Assert.Equal("", Seen());
+        Assert.Equal("", GetVisiblePart());
         Admin.dataCacheComp.zoomLv = 1;
-        Assert.Equal(Dirty, Seen());
+        Assert.Equal(Damaged, GetVisiblePart());
         Assert.Equal(2f, Scenes.Find<Animation>()![Up]!.Time);
         troop.ChangeStateToIdle();
-        Assert.Equal("", Seen());
-        // the next one takes it over as new, and leaves it with its army
+        Assert.Equal("", GetVisiblePart());
+        // The next bunker reuses the model, which must look undamaged again. It plays its last animation when the troop leaves it.
         troop.ChangeStateToBunkerIdle();
-        Assert.Equal(Clean, Seen());
+        Assert.Equal(Clean, GetVisiblePart());
         troop.ChangeStateToBunkerOut();
-        Assert.Equal(Clean, Seen());
+        Assert.Equal(Clean, GetVisiblePart());
         Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Down));
         Pass(3f, army);
-        Assert.Equal("", Seen());
-        // a new one raises dust
+        Assert.Equal("", GetVisiblePart());
+        // A bunker that the troop builds raises dust.
         AddTemplate(Dust);
         troop.ChangeStateToBunkerIn();
-        Assert.Equal(Clean, Seen());
+        Assert.Equal(Clean, GetVisiblePart());
         Assert.NotNull(Scenes.FindObject($"{Dust}(Clone)"));
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        Assert.Equal("", Seen());
+        Assert.Equal("", GetVisiblePart());
 
-        string Seen()
+        string GetVisiblePart()
         {
             Pass(0.05f, army);
-            return string.Join(", ", ((string[])[Clean, Dirty]).Where(static part => Scenes.FindObject(part) is { ActiveInHierarchy: true } seen && seen.Transform.Position.Length() < 10f));
+            return string.Join(", ", ((string[])[Clean, Damaged]).Where(IsVisible));
         }
+
+        // The pool moves unused objects far away, where they do not count as visible.
+        static bool IsVisible(string part) =>
+            Scenes.FindObject(part) is { ActiveInHierarchy: true } found && found.Transform.Position.Length() < 10f;
     }
 
+    /// <summary>Adds a resource that can be spawned by its id. It has one child object for each of the given names.</summary>
     GameObject AddTemplate(string id, params string[] parts)
     {
         var template = GameObject.Template(id);

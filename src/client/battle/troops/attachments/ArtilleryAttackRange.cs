@@ -8,14 +8,19 @@ public sealed class ArtilleryAttackRange
 {
     static readonly Color calmColor = new(0.42f, 0.41f, 0.35f, 0.27f), hostileColor = new(0.97f, 0.27f, 0.17f, 0.27f);
 
-    /// <summary>Shared by all rings, as each renderer copies the values.</summary>
+    /// <summary>The shader parameters. All rings share this object, because each renderer copies the values.</summary>
     static readonly PropertyBlock values = new();
 
     CombatTroopIns? _troop;
     GameObject? ring;
     MeshRenderer? renderer;
-    bool _active, _isAttack;
+    bool _active;
 
+    /// <summary>True while the ring has the hostile colour.</summary>
+    bool _isAttack;
+
+    /// <summary>Creates the ring, which stays hidden until the troop is selected.</summary>
+    /// <param name="radius">The range of the guns.</param>
     public void Init(CombatTroopIns troop, float radius)
     {
         _troop = troop;
@@ -38,6 +43,7 @@ public sealed class ArtilleryAttackRange
         renderer = null;
     }
 
+    /// <summary>Shows the ring while the troop is selected, in the colour for its owner.</summary>
     public void Update()
     {
         if (_troop?.BindedArmy is not { } army) return;
@@ -47,7 +53,7 @@ public sealed class ArtilleryAttackRange
             _active = isShown;
             if (ring.IsAlive()) ring.SetActive(isShown);
         }
-        // Troops without an owner are hostile only while they fight.
+        // Troops that belong to no player are hostile only while they fight.
         var isHostile = army.ownerId == 0 ? army.IsBattle : !MapUnitUtil.IsSelfOwned(army.ownerId);
         if (!_active || isHostile == _isAttack) return;
         _isAttack = isHostile;

@@ -5,7 +5,8 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// The emplacement that the guns of a troop build around them. Its model is not created when the camera is too far away at the start.
+/// The emplacement: a fortified position that the guns of a troop build around them before they fight. When the camera is far away at that
+/// time, the emplacement has no model.
 /// </summary>
 public sealed class ArtilleryEntrenchment
 {
@@ -14,16 +15,16 @@ public sealed class ArtilleryEntrenchment
     const string WorkEffect = "FX_Artillery_Building";
     const string FinishedEffect = "FX_Artillery_Building_over", FallingEffect = "FX_Artillery_Building_down";
 
-    /// <summary>Seconds that the emplacement takes to rise at normal speed.</summary>
+    /// <summary>Length of the rising animation in seconds, at normal speed.</summary>
     const float RisingTime = 3.4f;
 
-    /// <summary>Seconds that the model stays while it falls.</summary>
+    /// <summary>Seconds after which the model of a removed emplacement is released. Meanwhile it sinks into the ground.</summary>
     const float FallingTime = 2f;
 
-    /// <summary>Seconds that the effect of building takes to fade.</summary>
+    /// <summary>Seconds in which the construction effect fades out.</summary>
     const float WorkEffectFadeTime = 0.5f;
 
-    /// <summary>The emplacement is removed when the troop is further away from it than this.</summary>
+    /// <summary>When the troop moves further away than this, the emplacement is removed.</summary>
     const float MaxDistance = 1f;
 
     CombatTroopIns? troop;
@@ -31,11 +32,16 @@ public sealed class ArtilleryEntrenchment
     /// <summary>Position of the troop when the emplacement was built.</summary>
     Vector3 builtPosition;
     GameObject? model, workEffect;
-    bool hasBuilt, isActive;
+
+    /// <summary>True while the troop has an emplacement, with or without a model.</summary>
+    bool hasBuilt;
+
+    /// <summary>True while the model is shown.</summary>
+    bool isActive;
 
     /// <summary>
-    /// True once a gun has reported that the emplacement is complete. It is kept here because the leading gun, which reports it, may
-    /// change.
+    /// True when the emplacement is complete. The leading gun sets this. The value is stored here and not in the gun, because the gun can
+    /// die and another one then leads the troop.
     /// </summary>
     internal bool IsFinished { get; set; }
 
@@ -54,6 +60,7 @@ public sealed class ArtilleryEntrenchment
         troop = null;
     }
 
+    /// <summary>Hides the model while the troop is in a garrison.</summary>
     public void Update()
     {
         var isShown = troop?.BindedArmy?.IsStateInGarrison() != true;
@@ -71,7 +78,7 @@ public sealed class ArtilleryEntrenchment
 
     public bool HasBuilt() => hasBuilt;
 
-    /// <summary>Builds the emplacement around the troop.</summary>
+    /// <summary>Starts to build the emplacement around the troop.</summary>
     /// <param name="totalTime">Seconds until the emplacement is complete. With 0 it appears complete.</param>
     public void CreateArtilleryBoard(float totalTime)
     {
@@ -87,12 +94,14 @@ public sealed class ArtilleryEntrenchment
         var clip = animation?[RisingClip];
         if (animation is null || clip is null) return;
         animation.Play(RisingClip);
+        // Play the animation so slowly that it ends when the emplacement is complete, or start at its end.
         var isRising = totalTime > 0f;
         clip.Speed = isRising ? RisingTime / totalTime : 1f;
         clip.Time = isRising ? 0f : clip.Length;
         PlaySound(areaCentre, isCreated: true);
     }
 
+    /// <summary>Removes the emplacement. Its model sinks into the ground and is released afterwards.</summary>
     public void DestroyArtilleryBoard()
     {
         hasBuilt = false;
@@ -105,7 +114,7 @@ public sealed class ArtilleryEntrenchment
         PlaySound(builtPosition, isCreated: false);
     }
 
-    /// <summary>Shows the effect of building, until <see cref="DestroyArtilleryBoardFx"/> is called.</summary>
+    /// <summary>Shows the construction effect until <see cref="DestroyArtilleryBoardFx"/> is called.</summary>
     public void CreateArtilleryBoardFx()
     {
         if (workEffect is not null || !isActive || troop is null) return;
@@ -118,6 +127,7 @@ public sealed class ArtilleryEntrenchment
         workEffect = null;
     }
 
+    /// <summary>Shows the effect for an emplacement that has just been completed.</summary>
     public void CreateArtilleryBoardFinishFx()
     {
         if (troop is null) return;
@@ -127,7 +137,7 @@ public sealed class ArtilleryEntrenchment
     static Animation? FindAnimation(GameObject? model) =>
         model?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
 
-    /// <summary>Lets the scripts play the sound of building or removing.</summary>
+    /// <summary>Makes the scripts play the sound of an emplacement that is built or removed.</summary>
     static void PlaySound(Vector3 position, bool isCreated) =>
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncAudioArtilleryEntrenchment, position, isCreated);
 }

@@ -1,11 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>Assigns the places in an emplacement to the guns of a troop.</summary>
+/// <summary>Assigns each gun of a troop its own place in the emplacement, the fortified position in which the guns fight.</summary>
 public sealed class EmbattleManager
 {
-    /// <summary>The size of gun for which the places are made. For larger guns the places lie further apart.</summary>
+    /// <summary>The largest gun for which the configured places have room. For larger guns, the places are moved further apart.</summary>
     const float UsualSize = 0.5f;
 
+    /// <summary>The gun at each place, or null.</summary>
     readonly InstancedCombatUnit?[] placeOwners = new InstancedCombatUnit?[BattleConst.Vec3ArtilleryEmbattle.Length];
     CombatTroopIns? troop;
 
@@ -21,12 +22,12 @@ public sealed class EmbattleManager
         Array.Clear(placeOwners);
     }
 
-    /// <summary>Takes a place for a gun and returns its offset from the troop, or zero when all places are taken.</summary>
+    /// <summary>Assigns a place to a gun. Returns its offset from the middle of the troop, or zero when all places are taken.</summary>
     public Vector3 GetEmbattlePos(InstancedCombatUnit unit)
     {
         for (var i = 0; i < placeOwners.Length; i++)
         {
-            // A place is free again when its gun is dead or serves another troop.
+            // A place becomes free when its gun dies, or when the gun's object has been reused in another troop.
             var isTaken = placeOwners[i] is { IsAlive: true } owner && owner != unit && owner.Troop == troop;
             if (isTaken) continue;
             placeOwners[i] = unit;

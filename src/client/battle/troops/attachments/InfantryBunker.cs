@@ -16,17 +16,21 @@ public sealed class InfantryBunker
     /// <summary>The bunker looks damaged after more than this number of hits.</summary>
     const int HitsUntilDamaged = 50;
 
-    /// <summary>Seconds that the model stays for its last animation.</summary>
+    /// <summary>Seconds after which the model of a removed bunker is released. Meanwhile it plays its last animation.</summary>
     const float FallingTime = 2f;
 
     static readonly string[] explosions = ["Pb_Infantry_FireDeath_01", "Pb_Infantry_FireDeath_02"];
 
-    /// <summary>Soldiers who died in the bunker. They are hidden until the bunker is gone.</summary>
+    /// <summary>Soldiers who died in the bunker. They are shown when the bunker is gone.</summary>
     readonly List<FigureRef> deadUnits = [];
     GameObject? bunker;
     Animation? animation;
     BunkerState state;
+
+    /// <summary>Number of hits since the bunker was built.</summary>
     int hurtTimes;
+
+    /// <summary>True while the model is shown.</summary>
     bool isActive;
 
     public enum BunkerState { E_None, E_Build, E_Dismantle, E_Explode }
@@ -50,6 +54,7 @@ public sealed class InfantryBunker
         deadUnits.Clear();
     }
 
+    /// <summary>Hides the model while the camera is too far away.</summary>
     public void Update()
     {
         if (!bunker.IsAlive() || isActive == IsSeen) return;
@@ -79,6 +84,7 @@ public sealed class InfantryBunker
         ShowDamage(false);
     }
 
+    /// <summary>Removes the bunker in an orderly way, with an animation.</summary>
     public void Dismantle(Vector3 position)
     {
         if (IsInvaildState(BunkerState.E_Dismantle)) return;
@@ -87,6 +93,7 @@ public sealed class InfantryBunker
         ReleaseModelLater();
     }
 
+    /// <summary>Destroys the bunker and shows the soldiers who died in it.</summary>
     public void Explode(Vector3 position)
     {
         if (IsInvaildState(BunkerState.E_Explode)) return;
@@ -96,6 +103,7 @@ public sealed class InfantryBunker
         ReleaseModelLater();
     }
 
+    /// <summary>Removes the bunker at once, without an animation.</summary>
     public void Reset()
     {
         if (IsInvaildState(BunkerState.E_None)) return;
@@ -105,20 +113,23 @@ public sealed class InfantryBunker
         animation = null;
     }
 
-    /// <summary>Counts a hit on the troop.</summary>
+    /// <summary>Counts a hit on the troop. After many hits, the bunker looks damaged.</summary>
     public void Hurt()
     {
         hurtTimes++;
         if (hurtTimes == HitsUntilDamaged + 1 && state == BunkerState.E_Build) ShowDamage(true);
     }
 
-    /// <summary>Remembers a dead figure that has left the troop, if the bunker hides it.</summary>
+    /// <summary>Remembers a soldier who died in the bunker, to show him when the bunker is gone.</summary>
     public void AddDeadUnit(InstancedCombatUnit? unit)
     {
         if (unit is not null && state == BunkerState.E_Build) deadUnits.Add(new(unit));
     }
 
-    /// <summary>Enters a state. Returns true when the bunker was already in this state, so that there is nothing to do.</summary>
+    /// <summary>
+    /// Changes the state. Despite the name, this is not just a check. Returns true when the bunker was already in this state, so that the
+    /// caller has nothing to do.
+    /// </summary>
     public bool IsInvaildState(BunkerState next)
     {
         if (state == next) return true;
@@ -128,19 +139,20 @@ public sealed class InfantryBunker
 
     void ShowDeadUnits()
     {
-        // A figure may have been reused in another troop since, where it is alive.
+        // The object of a dead soldier may have been reused for a living one, which must not change.
         foreach (var dead in deadUnits)
             if (dead.Unit is { IsAlive: false } unit) unit.SetEnableDraw(true);
         deadUnits.Clear();
     }
 
+    /// <summary>Shows either the damaged or the clean version of the model.</summary>
     void ShowDamage(bool isDamaged)
     {
         bunker?.Transform.Find(CleanPart)?.Object.SetActive(!isDamaged);
         bunker?.Transform.Find(DamagedPart)?.Object.SetActive(isDamaged);
     }
 
-    /// <summary>Shows the bunker complete, whatever the previous user of the pooled model left behind.</summary>
+    /// <summary>Shows the complete bunker by jumping to the end of its rising animation.</summary>
     void ShowComplete()
     {
         if (animation?[RisingClip] is not { } clip) return;

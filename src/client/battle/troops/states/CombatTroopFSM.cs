@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The state machine of a troop. Its states pass the orders for the troop on to the figures.</summary>
+/// <summary>The state machine of a troop. Each state carries out one kind of order by passing it on to the figures.</summary>
 public sealed class CombatTroopFSM : FSMBase<CombatTroopIns>
 {
     public enum E_State

@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop fights until its army has left the battle and its figures have played all reported hits.</summary>
+/// <summary>
+/// The troop fights. This state ends when the army has left the battle and the figures have shown all hits that the server has reported.
+/// </summary>
 public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -12,13 +14,13 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
     public override void Update(float dt)
     {
         base.Update(dt);
-        // Repeat the order at every update, for figures that have left the fight in between.
+        // Repeat the order in every update, so that figures which have left the fight join it again.
         OrderAttack();
         if (mAgent.BindedArmy is { IsBattle: false })
         {
             if (HasReportedHits()) return;
             mAgent.ChangeStateToIdle();
-            // Leaving this state applies the remaining hits, which may release the troop.
+            // Leaving this state applies the remaining hits. Scripts that react to them may have released the troop.
             if (mAgent is null) return;
         }
         mAgent.FaceBattleTarget();
@@ -36,6 +38,7 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
         foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToAttack();
     }
 
+    /// <summary>Returns true when the figures still have to show hits that the server has reported.</summary>
     bool HasReportedHits()
     {
         foreach (var unit in mAgent.m_units ?? [])

@@ -20,10 +20,11 @@ public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
     {
         base.OnExit(iToStateID);
         mAgent.SettleFight();
-        // Applying the remaining hits may have released the troop.
+        // SettleFight applies the remaining hits. Scripts that react to them may have released the troop, so check whether it still exists.
         mAgent?.FormInitIdlePoses(isMaintainLogic: true, monsterId: -1);
     }
 
+    /// <summary>Puts each soldier at a random place inside the bunker.</summary>
     protected override void RefreshUnitToPerform()
     {
         mAgent.BindedArmy?.SetObjPos(_targetPos);

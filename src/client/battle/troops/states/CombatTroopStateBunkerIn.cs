@@ -11,6 +11,7 @@ public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
         foreach (var unit in mAgent.m_units ?? [])
         {
             if (!unit.IsAlive) continue;
+            // Hide each soldier who has reached the bunker.
             var isOutside = Vector2.Distance(unit.position2D, _targetPos.XZ()) > BattleConst.fInfantryBunkerInDisappearDist;
             unit.SetEnableDraw(isOutside);
         }
@@ -29,6 +30,7 @@ public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
         mAgent.SetInfantryBunker(true);
     }
 
+    /// <summary>Shows or hides the signs above the figures.</summary>
     void ShowSigns(bool isShown)
     {
         foreach (var unit in mAgent.m_units ?? []) unit.SetUIEnable(isShown);

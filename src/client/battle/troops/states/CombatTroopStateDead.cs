@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>All figures of the troop are dead. The troop accepts no orders until it has a living figure again.</summary>
+/// <summary>All figures of the troop are dead. The troop ignores all orders until it gets a living figure again.</summary>
 public sealed class CombatTroopStateDead : FSMStateBase<CombatTroopIns>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -1,10 +1,12 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// The figures of a troop go to given places in a garrison. Those for which there is no place go to the last one and vanish there.
+/// The figures of a troop go to given places in a garrison. When there are more figures than places, the others go to the last place, where
+/// they are hidden.
 /// </summary>
 public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
 {
+    /// <summary>The places for the figures, and the direction in which the figure at each place looks.</summary>
     List<Vector3> places = [], directions = [];
 
     public override void Update(float dt)
@@ -54,8 +56,10 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         }
     }
 
+    /// <summary>Returns the vector at an index, or the last one when the list is too short.</summary>
     static Vector3 GetOrLast(List<Vector3> vectors, int index) => vectors[Math.Min(index, vectors.Count - 1)];
 
+    /// <summary>Shows or hides a figure together with its crew.</summary>
     static void SetVisible(InstancedCombatUnit unit, bool isVisible)
     {
         unit.SetEnableDraw(isVisible);

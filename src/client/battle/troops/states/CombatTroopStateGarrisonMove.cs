@@ -4,6 +4,8 @@ namespace Trelm.Battle;
 public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
 {
     Vector3 _startPos;
+
+    /// <summary>Seconds since the move began.</summary>
     float _time;
 
     public override void Update(float dt)
@@ -23,6 +25,7 @@ public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
         _time = 0f;
     }
 
+    /// <summary>Sends each figure to its own place around the target.</summary>
     protected override void RefreshUnitToPerform()
     {
         foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToPerform(mParams.vec3Val1 + unit.GetOffsetPosInTroop(), null);

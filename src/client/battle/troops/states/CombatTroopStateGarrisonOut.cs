@@ -1,4 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The troop comes out of a garrison. Its figures walk to the target in the same way as when they go into one.</summary>
+/// <summary>
+/// The troop leaves a garrison. This works like entering one: the figures walk to a target position, which now lies outside.
+/// </summary>
 public sealed class CombatTroopStateGarrisonOut : CombatTroopStateGarrisonIn;

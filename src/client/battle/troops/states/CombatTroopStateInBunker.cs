@@ -3,9 +3,10 @@ namespace Trelm.Battle;
 /// <summary>Base of the states in which the troop has a bunker around it. The bunker explodes when the troop dies.</summary>
 public abstract class CombatTroopStateInBunker : CombatTroopStatePlacing
 {
+    /// <summary>The position of the bunker.</summary>
     protected Vector3 _targetPos;
 
-    /// <summary>True when the bunker is built in this state, false when it is already complete.</summary>
+    /// <summary>True when the state starts by building the bunker, false when the bunker is already complete.</summary>
     protected virtual bool IsNew => false;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>The troop marches along a path.</summary>
 public sealed class CombatTroopStateMove : FSMStateBase<CombatTroopIns>
 {
+    /// <summary>Sends all figures along the path whose map nodes the parameters contain.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);

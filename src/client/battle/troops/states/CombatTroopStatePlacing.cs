@@ -1,11 +1,12 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Base of the states in which the troop is in or near a garrison or bunker. All figures are placed again whenever one is added or removed.
+/// Base of the states in which the troop enters, holds or leaves a garrison or bunker. Subclasses define where the figures go, and all
+/// figures are placed again whenever one is added or removed.
 /// </summary>
 public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
 {
-    /// <summary>Calls <see cref="RefreshUnitToPerform"/>. PERF: created only once, because each new delegate is an allocation.</summary>
+    /// <summary>Calls <see cref="RefreshUnitToPerform"/>. PERF: Creating the delegate once avoids an allocation in each use.</summary>
     readonly Action placeUnits;
 
     protected CombatTroopStatePlacing() => placeUnits = RefreshUnitToPerform;
@@ -27,10 +28,11 @@ public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
     /// <summary>Called when the state is entered, before the figures are placed for the first time.</summary>
     protected virtual void Begin(FSMChangeStateParam param) { }
 
-    /// <summary>Places all figures.</summary>
+    /// <summary>Sends all figures to their places, or puts them there at once.</summary>
     protected abstract void RefreshUnitToPerform();
 
-    /// <summary>Moves the army to a position and sends all figures there.</summary>
+    /// <summary>Moves the army to a position and orders all figures to go there.</summary>
+    /// <param name="isAtOnce">True also puts the figures there at once.</param>
     protected void SendUnitsTo(Vector3 target, bool isAtOnce)
     {
         mAgent.BindedArmy?.SetObjPos(target);

@@ -8,7 +8,7 @@ public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>
         base.OnActive(iFromStateID, param);
         var troopPos = param.vec3Val1;
         var showsEffect = param.boolVal1;
-        // Remove the bunker when the troop leaves it. Otherwise it would stay behind, empty.
+        // Remove the bunker if the troop moves away from it. Otherwise an empty bunker would stay behind.
         if (Vector3.Distance(mAgent.GetPosition(), troopPos) > 1f) mAgent.m_infantryBunker?.Reset();
         mAgent.BindedArmy?.SetObjPos(troopPos);
         if (showsEffect) mAgent.ShowTeleportFx(troopPos);
