@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// A hit on a vehicle's hull: its point, the normal of the side that was hit, and the direction in which the shot would be deflected.
+/// A hit on a vehicle's hull: the point that was hit, the normal of the hull there, and the direction in which a deflected shot flies on.
 /// </summary>
 public struct CombatBoxHit
 {

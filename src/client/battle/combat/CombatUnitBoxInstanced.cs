@@ -3,17 +3,18 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// The box around a vehicle's hull that shots can hit. In local coordinates the box stands on the ground, with x to the right and z
-/// forward.
+/// The box around the hull of a vehicle, used to find the point where a shot hits it. In the local coordinates of the box, x points to the
+/// right and z forward, and its bottom lies at height 0.
 /// </summary>
 public sealed class CombatUnitBoxInstanced
 {
-    /// <summary>The corners of the box: front left, front right, back left and back right.</summary>
+    /// <summary>The vertical edges of the box, as seen from above: front left, front right, back left and back right.</summary>
     public enum EBoxVerTexType { A, B, C, D }
 
-    /// <summary>The axis along which a side of the box runs.</summary>
+    /// <summary>The horizontal axis to which a side of the box is parallel: X for front and back, Z for left and right.</summary>
     public enum EAxis { X, Z }
 
+    /// <summary>The local positions of the corners, at half the height of the box.</summary>
     readonly Vector3[] m_BoxVertexts = new Vector3[4];
 
     /// <summary>Length, width and height, or null for a vehicle that has no box.</summary>
@@ -36,8 +37,8 @@ public sealed class CombatUnitBoxInstanced
     public void UpdateScale(Vector3 scale) => m_Scale = scale;
 
     /// <summary>
-    /// Finds a random point on a side that faces the attacker. Returns false when the vehicle has no box or the attacker is above it; the
-    /// point is then meaningless.
+    /// Chooses a random point on a side of the box that faces the attacker. Returns false when there is no such side, because the vehicle
+    /// has no box or the attacker is above it. Then the hit is not valid.
     /// </summary>
     public bool GetHitOnSurface(Vector3 attackerPos, out CombatBoxHit hit)
     {
@@ -49,7 +50,7 @@ public sealed class CombatUnitBoxInstanced
         var cornerPos = CornerAt(nearestCorner);
         var isAheadOrBehind = MathF.Abs(localAttackerPos.Z) > MathF.Abs(cornerPos.Z);
         var isBeside = MathF.Abs(localAttackerPos.X) > MathF.Abs(cornerPos.X);
-        // An attacker who stands off a corner sees two sides, so choose one of them at random.
+        // An attacker who is diagonally in front of or behind the vehicle sees two sides. Choose one of them at random.
         var seesTwoSides = isAheadOrBehind && isBeside;
         var hitsFrontOrBack = seesTwoSides ? RandomSource.Range(1, 3) == 1 : isAheadOrBehind;
         var axis = hitsFrontOrBack ? EAxis.X : EAxis.Z;
@@ -69,7 +70,7 @@ public sealed class CombatUnitBoxInstanced
         return true;
     }
 
-    /// <summary>The other end of the side that starts at a corner and runs along an axis.</summary>
+    /// <summary>Returns the neighbouring corner in the direction of an axis.</summary>
     public static EBoxVerTexType GetNearVertexWithAxis(EBoxVerTexType corner, EAxis axis) => (corner, axis) switch
     {
         (EBoxVerTexType.A, EAxis.X) or (EBoxVerTexType.D, EAxis.Z) => EBoxVerTexType.B,
@@ -78,28 +79,30 @@ public sealed class CombatUnitBoxInstanced
         _ => EBoxVerTexType.A,
     };
 
-    /// <summary>The two corners next to the given one.</summary>
+    /// <summary>Returns the two corners that share a side with the given one.</summary>
     public static (EBoxVerTexType, EBoxVerTexType) GetNearTwoPoint(EBoxVerTexType corner) =>
         corner is EBoxVerTexType.A or EBoxVerTexType.D ? (EBoxVerTexType.B, EBoxVerTexType.C) : (EBoxVerTexType.A, EBoxVerTexType.D);
 
-    /// <summary>The outward normal of the side that runs from a corner along an axis, in local coordinates.</summary>
+    /// <summary>Returns the outward normal of a side, in local coordinates.</summary>
+    /// <param name="corner">A corner of the side.</param>
+    /// <param name="axis">The axis to which the side is parallel.</param>
     public Vector3 GetNormalByHitDir(EBoxVerTexType corner, EAxis axis)
     {
         var cornerPos = CornerAt(corner);
-        return axis == EAxis.Z ? new(cornerPos.X > 0f ? 1f : -1f, 0f, 0f) : new(0f, 0f, cornerPos.Z > 0f ? 1f : -1f);
+        if (axis == EAxis.Z) return new(cornerPos.X > 0f ? 1f : -1f, 0f, 0f);
+        return new(0f, 0f, cornerPos.Z > 0f ? 1f : -1f);
     }
 
-    /// <summary>A random point on the side between two neighbouring corners, in local coordinates.</summary>
+    /// <summary>Returns a random point on the side between two neighbouring corners, in local coordinates.</summary>
     public Vector3 GetRandomHitPoint(EBoxVerTexType corner1, EBoxVerTexType corner2)
     {
         var pos1 = CornerAt(corner1);
         var pos2 = CornerAt(corner2);
-        // The corners lie at half the height of the box.
+        // The stored corners lie at half the height of the box, so the whole height is twice as large.
         var height = RandTool.RandRangeFloat(0f, 2f * pos1.Y);
-        var runsAlongZ = pos1.X == pos2.X;
-        return runsAlongZ
-            ? new(pos1.X, height, RandomSource.Range(pos1.Z, pos2.Z))
-            : new(RandTool.RandRangeFloat(pos1.X, pos2.X), height, pos1.Z);
+        var isParallelToZ = pos1.X == pos2.X;
+        if (isParallelToZ) return new(pos1.X, height, RandomSource.Range(pos1.Z, pos2.Z));
+        return new(RandTool.RandRangeFloat(pos1.X, pos2.X), height, pos1.Z);
     }
 
     static EBoxVerTexType FindNearestCorner(Vector3 localPos)
@@ -111,6 +114,7 @@ public sealed class CombatUnitBoxInstanced
 
     Vector3 CornerAt(EBoxVerTexType corner) => m_BoxVertexts[(int)corner];
 
+    /// <summary>Computes the corners from the size of the box and the scale of the vehicle.</summary>
     void UpdateBox()
     {
         var halfLength = m_BoundSize![0] * m_Scale.Z / 2f;

@@ -2,14 +2,17 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
+/// <summary>Applies reported hits to their targets.</summary>
 public sealed partial class DamageMgr
 {
+    /// <summary>All flags that choose the style of a damage number.</summary>
     const EKillType NumberStyles =
         EKillType.eDamageNumNormal | EKillType.eDamageNumFast | EKillType.eDamageNumBreak | EKillType.eDamageNumAoe
         | EKillType.eDamageNumSkill;
 
-    /// <summary>Applies a reported hit when its shot arrives.</summary>
+    /// <summary>Applies a hit when its shot arrives. This lowers the hit points that players see, and it may kill figures.</summary>
     /// <param name="attacker">The figure that fired, or null when it no longer exists.</param>
+    /// <param name="killType">How the hit is shown.</param>
     public static void Damage(InstancedCombatUnit? attacker, InstancedCombatUnit? target, DamageData? data, EKillType killType)
     {
         if (target is null || data is null) return;
@@ -17,16 +20,16 @@ public sealed partial class DamageMgr
         else DamageNormal(attacker, target, data, killType);
     }
 
-    // The following methods change how the number of a hit is shown.
-
+    /// <summary>Removes the style of the damage number, so that no number is shown. The next methods set another style instead.</summary>
     public static EKillType TransToNoDamageNum(EKillType killType) => killType & ~NumberStyles;
     public static EKillType TransToNormalDamageNum(EKillType killType) => TransToNoDamageNum(killType) | EKillType.eDamageNumNormal;
     public static EKillType TransToAoeDamageNum(EKillType killType) => TransToNoDamageNum(killType) | EKillType.eDamageNumAoe;
     public static EKillType AddNotShowTroopNum(EKillType killType) => killType | EKillType.eNotShowTroopDamage;
 
+    /// <summary>Applies a hit on a troop that is not in a bunker. Each figure shows its own damage.</summary>
     static void DamageNormal(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
-        // Keep the ids of the troop. The hit may release the figure, and the splash damage still has to find the others.
+        // Copy the ids first. The hit may release the target, but its troop is still needed for the splash damage.
         var ownerId = target.ownerId;
         var uniqueId = target.uniqueId;
         if (data.Hits(target))
@@ -38,6 +41,7 @@ public sealed partial class DamageMgr
         if (data.AOEdamage > 0)
         {
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
+            // For a skill, the troop shows a single number, so the hits on its figures must not add theirs.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
@@ -46,7 +50,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>
-    /// Applies a hit on a troop in its bunker. As the bunker hides the soldiers, one number is shown for the losses of all of them.
+    /// Applies a hit on a troop in a bunker. The bunker hides the soldiers, so a single damage number is shown, with the sum for all of
+    /// them.
     /// </summary>
     static void DamageBunker(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
@@ -65,7 +70,7 @@ public sealed partial class DamageMgr
         target.ShowDamageNum(attacker, numberKillType, lostHp);
     }
 
-    /// <summary>Applies a hit without showing a shot, to those of its targets that still exist.</summary>
+    /// <summary>Applies a hit at once, without a shot. Targets that no longer exist are skipped.</summary>
     internal static void Settle(InstancedCombatUnit? attacker, DamageData data)
     {
         var weapon = DataCacheUtil.TryGetWeaponData(data.weaponId);
@@ -78,7 +83,10 @@ public sealed partial class DamageMgr
         ApplySplashDeaths(attacker, data, killType);
     }
 
-    /// <summary>Applies splash damage to all figures of a unit. Returns the hit points that the figures of a troop visibly lost.</summary>
+    /// <summary>
+    /// Applies splash damage to all figures of a troop, or to a building. Returns how many hit points players have seen the figures lose,
+    /// or 0 for a building.
+    /// </summary>
     static int ApplySplash(
         InstancedCombatUnit? attacker, uint ownerId, uint uniqueId, int damage, EKillType killType, EKillType buildingKillType)
     {
@@ -95,7 +103,10 @@ public sealed partial class DamageMgr
         return lostHp;
     }
 
-    /// <summary>Kills the figures that the server has reported dead by this splash damage. Returns the hit points that they lost.</summary>
+    /// <summary>
+    /// Kills the figures that the server has reported as killed by the splash damage of a hit. Returns how many hit points players have
+    /// seen them lose.
+    /// </summary>
     static int ApplySplashDeaths(InstancedCombatUnit? attacker, DamageData data, EKillType killType)
     {
         var lostHp = 0;

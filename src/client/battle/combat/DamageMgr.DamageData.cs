@@ -3,8 +3,8 @@ namespace Trelm.Battle;
 public sealed partial class DamageMgr
 {
     /// <summary>
-    /// An event of a fight that the server has reported. The target is stored by its ids, because the object of a dead figure may be reused
-    /// for another one before the event is applied.
+    /// An event of a fight that the server has reported: a hit, or a weapon that starts or ends reloading. The target is stored by its ids,
+    /// because its object may be reused for another figure before the event is applied.
     /// </summary>
     public sealed class DamageData
     {
@@ -12,6 +12,8 @@ public sealed partial class DamageMgr
 
         /// <summary>Id of the weapon, or 0 for the skill of an officer.</summary>
         public uint weaponId;
+
+        /// <summary>The ids of the target: its owner, its army or building, and the figure.</summary>
         public uint ownerId, uniqueId, unitId;
 
         /// <summary>Hit points that the target loses.</summary>
@@ -19,22 +21,28 @@ public sealed partial class DamageMgr
 
         /// <summary>Hit points that each figure of the target's troop loses to splash damage.</summary>
         public int AOEdamage;
-        public bool isBreakDown, isKill;
 
-        /// <summary>Ids of the figures that the splash damage kills. The list belongs to this record.</summary>
+        /// <summary>True for a heavy hit, which is shown with its own effects.</summary>
+        public bool isBreakDown;
+
+        /// <summary>True when the hit kills the target.</summary>
+        public bool isKill;
+
+        /// <summary>Ids of the figures that the splash damage kills.</summary>
         public readonly List<uint> aoeDeathList = [];
 
         public bool IsHit => damageType == DamageType.E_Damage && damage > 0;
 
-        /// <summary>True when the event hurts or kills one certain figure, and not only its troop by splash damage.</summary>
+        /// <summary>True when the event is a hit on one particular figure. It may do splash damage, too.</summary>
         internal bool IsAimed => damageType == DamageType.E_Damage && (damage > 0 || isKill);
 
         /// <summary>
-        /// True when the event applies to the figure. A kill applies only to a figure that the server has reported dead, because another
-        /// one may have got the same ids since.
+        /// Returns true when the event can be applied to the figure with the target's ids. A kill only applies to a figure that the server
+        /// has reported as dead: after the target's death, a new figure may have got the same ids.
         /// </summary>
         internal bool Hits(InstancedCombatUnit figure) => IsAimed && figure.IsAlive && (!isKill || figure.isDoomed);
 
+        /// <summary>Turns this record into a hit.</summary>
         public void CreateDamage(
             uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown,
             List<uint>? aoeDeathList)
@@ -52,6 +60,7 @@ public sealed partial class DamageMgr
             if (aoeDeathList is not null) this.aoeDeathList.AddRange(aoeDeathList);
         }
 
+        /// <summary>Turns this record into the beginning or the end of reloading.</summary>
         public void CreateReloading(DamageType type, uint weaponId)
         {
             CreateDamage(
@@ -60,6 +69,7 @@ public sealed partial class DamageMgr
             damageType = type;
         }
 
+        /// <summary>Turns this record into the effect of an officer's skill, which does only splash damage.</summary>
         public void CreateOfficerSkillDamge(uint ownerId, uint uniqueId, uint unitId, int damage, List<uint>? aoeDeathList) =>
             CreateDamage(
                 weaponId: 0, ownerId, uniqueId, unitId, damage: 0, aoeDamage: damage, isKill: false, isBreakDown: false, aoeDeathList);

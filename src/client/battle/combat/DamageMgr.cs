@@ -1,8 +1,8 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// The queue of events that the server has reported for one attacker. They wait, in their order, until the attacker's figure has played the
-/// shots.
+/// The queue of fight events that the server has reported for one figure as the attacker. Each event waits here until the figure has fired
+/// the shot that belongs to it.
 /// </summary>
 /// <remarks>
 /// Always remove an event from the queue before applying it: a hit can kill a figure, and scripts that react to its death can release the
@@ -16,7 +16,7 @@ public sealed partial class DamageMgr
     /// <summary>The kinds of events.</summary>
     public enum DamageType { E_ReloadingBegin, E_ReloadingEnd, E_Damage }
 
-    /// <summary>Number of waiting events, or 0 without an attacker.</summary>
+    /// <summary>Number of waiting events.</summary>
     public int Count => _queueDamage?.Count ?? 0;
 
     public void Init(InstancedCombatUnit unit)
@@ -26,7 +26,7 @@ public sealed partial class DamageMgr
         _queueDamage.Clear();
     }
 
-    /// <summary>Applies the remaining events and releases the queue.</summary>
+    /// <summary>Applies the remaining events at once and releases the queue.</summary>
     public void Destroy()
     {
         Clear();
@@ -35,7 +35,7 @@ public sealed partial class DamageMgr
         _unit = null;
     }
 
-    /// <summary>Adds the beginning or the end of reloading.</summary>
+    /// <summary>Adds an event for the beginning or the end of reloading.</summary>
     public void Enqueue(DamageType type, uint weaponId)
     {
         if (_queueDamage is null) return;
@@ -45,6 +45,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>Adds a hit.</summary>
+    /// <param name="damage">Hit points that the target loses.</param>
+    /// <param name="aoeDamage">Hit points that each figure of the target's troop loses to splash damage.</param>
     /// <param name="aoeDeathList">Ids of the figures that the splash damage kills. The list is copied.</param>
     public void Enqueue(
         uint weaponId, uint ownerId, uint uniqueId, uint unitId, int damage, int aoeDamage, bool isKill, bool isBreakDown,
@@ -56,23 +58,27 @@ public sealed partial class DamageMgr
         _queueDamage.Enqueue(data);
     }
 
-    /// <summary>The next event, which stays in the queue, or null when there is none.</summary>
+    /// <summary>Returns the next event without removing it, or null when there is none.</summary>
     public DamageData? Peek() => _queueDamage is { Count: > 0 } queue ? queue.Peek() : null;
 
     /// <summary>
-    /// Removes and returns the next event if it belongs to the given shot, otherwise returns null. The caller has to return the event to
-    /// the cache after use.
+    /// Removes and returns the next event if it belongs to a shot with the given weapon at the given figure. Otherwise returns null. The
+    /// caller has to return the event to the cache after use.
     /// </summary>
     public DamageData? TryDequeue(uint weaponId, uint ownerId, uint uniqueId, uint unitId)
     {
         if (Peek() is not { damageType: DamageType.E_Damage } next) return null;
         var isSameTroop = next.ownerId == ownerId && next.uniqueId == uniqueId;
         if (next.weaponId != weaponId || !isSameTroop) return null;
+        // Splash damage alone hits the whole troop, so the shot may be aimed at any of its figures.
         if (next.IsAimed && next.unitId != unitId) return null;
         return _queueDamage!.Dequeue();
     }
 
-    /// <summary>Finds the figure that the next shot has to hit. Events before it that need no shot are applied and removed.</summary>
+    /// <summary>
+    /// Returns the figure at which the attacker has to shoot next, or null when no event needs a shot. Events that come before it and need
+    /// no shot are applied and removed.
+    /// </summary>
     public InstancedCombatUnit? GetTarget()
     {
         while (Peek() is { } next)
@@ -83,11 +89,12 @@ public sealed partial class DamageMgr
                 continue;
             }
             var target = MapUnitUtil.GetInstancedCombatById(next.ownerId, next.uniqueId, next.unitId);
-            // An event with splash damage only may be shot at any figure of the target's troop.
+            // Splash damage alone hits the whole troop. If its target cannot be shot at, aim at another figure of the troop.
             var canBeShotAt = target is { IsAlive: true } && !IsAlly(target);
             if (!canBeShotAt && !next.IsAimed) target = MapUnitUtil.GetSomeOneInTroop(next.ownerId, next.uniqueId);
             if (target is not { IsAlive: true })
             {
+                // There is nobody left to shoot at.
                 SettleNext();
                 continue;
             }
@@ -96,7 +103,7 @@ public sealed partial class DamageMgr
                 FindWeapon(next.weaponId)?.SetReloading(false);
                 return target;
             }
-            // Nobody shoots at an ally, so apply the hit at once.
+            // Figures do not shoot at allies, so apply the hit without a shot.
             _queueDamage!.Dequeue();
             Damage(_unit, target, next, EKillType.eNormal);
             EntityAdminUtil.Cache.Push(next);
@@ -104,7 +111,10 @@ public sealed partial class DamageMgr
         return null;
     }
 
-    /// <summary>Applies events that need no shot: reloading, one event per frame, and all hits that are left after the fight.</summary>
+    /// <summary>
+    /// Applies events that need no shot. While the troop fights, this is at most one change of reloading per frame. After the fight, no
+    /// more shots are fired, so the remaining hits are applied all at once.
+    /// </summary>
     public void Update(float dt)
     {
         if (Peek() is not { } next) return;
@@ -112,13 +122,15 @@ public sealed partial class DamageMgr
         else if (_unit!.Troop is { IsFighting: false }) Clear();
     }
 
-    /// <summary>Applies all events at once, without showing shots.</summary>
+    /// <summary>Applies all waiting events at once, without shots.</summary>
     public void Clear()
     {
         while (Count > 0) SettleNext();
     }
 
-    /// <summary>True when the weapon will be reloading after all waiting events were applied.</summary>
+    /// <summary>
+    /// Returns true when the weapon will be reloading after all waiting events have been applied. An unknown weapon counts as reloading.
+    /// </summary>
     public bool IsReloadingInQueue(uint weaponId)
     {
         if (_unit is null) return true;
@@ -132,7 +144,7 @@ public sealed partial class DamageMgr
         return isReloading;
     }
 
-    /// <summary>Applies the next event without showing a shot, to those of its targets that still exist.</summary>
+    /// <summary>Removes the next event and applies it without a shot. The queue must not be empty.</summary>
     internal void SettleNext()
     {
         var next = _queueDamage!.Dequeue();
@@ -141,6 +153,7 @@ public sealed partial class DamageMgr
         EntityAdminUtil.Cache.Push(next);
     }
 
+    /// <summary>Returns true when the target belongs to the same guild as the attacker.</summary>
     bool IsAlly(InstancedCombatUnit target) => MapUnitUtil.IsAlliance(target.GetGuild(), _unit!.GetGuild());
 
     UnitWeapon? FindWeapon(uint weaponId)

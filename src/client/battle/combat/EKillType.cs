@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Flags that decide how a hit or a death is shown.</summary>
+/// <summary>Flags that define how a hit, or the death that it causes, is shown.</summary>
 [Flags]
 public enum EKillType
 {
@@ -12,9 +12,9 @@ public enum EKillType
     /// <summary>A unit of the player is involved. The camera then shakes when a vehicle dies.</summary>
     eShock = 2,
 
-    /// <summary>Styles of the number that rises from the target.</summary>
+    /// <summary>The styles of the damage number that rises from the target. Without any of these flags, no number is shown.</summary>
     eDamageNumNormal = 4, eDamageNumFast = 8, eDamageNumBreak = 16, eDamageNumAoe = 32, eDamageNumSkill = 64, eDamageNumSkillRecover = 128,
 
-    /// <summary>Leaves this hit out of the number that the troop shows.</summary>
+    /// <summary>The damage number above the target's troop does not include this hit.</summary>
     eNotShowTroopDamage = 256,
 }

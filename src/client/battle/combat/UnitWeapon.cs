@@ -4,7 +4,10 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>A weapon of a figure. Its animation triggers each shot, and the events from the server tell whether the shot hits.</summary>
+/// <summary>
+/// A weapon of a figure. An event in the figure's animation triggers each shot, and <see cref="DamageMgr"/> knows whether the server has
+/// reported a hit for it.
+/// </summary>
 public sealed class UnitWeapon : IWeapon
 {
     public InstancedCombatUnit m_unit = null!;
@@ -13,23 +16,27 @@ public sealed class UnitWeapon : IWeapon
 
     bool _isReloadingNow;
 
-    /// <summary>Seconds until the next shot. Not used when <see cref="IsPacedByServer"/> is true.</summary>
+    /// <summary>Seconds until the next shot. This is not used when <see cref="IsPacedByServer"/> is true.</summary>
     float _attackInterval;
 
     /// <summary>Index of the muzzle that fires next.</summary>
     int _curFirePointIndex;
 
-    /// <summary>True when the server reports each single shot, which it does for weapons that reload after every shot.</summary>
+    /// <summary>
+    /// True for a weapon that reloads after every shot. The server reports each of its shots, so the weapon waits for these reports instead
+    /// of measuring the time itself.
+    /// </summary>
     bool IsPacedByServer => m_data.clipCapacity == 1;
 
     /// <summary>True when the next reported event is for this weapon.</summary>
     bool HasEvent => m_unit.m_damageMgr?.Peek()?.weaponId == m_data.id;
 
+    /// <summary>The muzzle that fires next, as a named point of the figure's mesh.</summary>
     int FirePointSlot => m_weaponType == EWeaponDataType.E_MainWeapon
         ? (int)ECombatUnitDummyPointSlot.FirePoint + _curFirePointIndex : (int)ECombatUnitDummyPointSlot.SecondaryWeaponPoint;
 
-    /// <summary>Prepares the weapon for a figure.</summary>
-    /// <param name="weaponId">Id of the weapon, or 0 for the one that the army has.</param>
+    /// <summary>Initialises a weapon from the pool.</summary>
+    /// <param name="weaponId">Id of the weapon's configuration, or 0 for the weapon that all figures of this army have.</param>
     public void Init(InstancedCombatUnit unit, EWeaponDataType weaponType, uint weaponId)
     {
         m_unit = unit;
@@ -38,14 +45,15 @@ public sealed class UnitWeapon : IWeapon
         SetData(weaponId);
     }
 
+    /// <summary>Changes the weapon to another configuration.</summary>
     public void SetData(uint weaponId)
     {
         m_data = DataCacheUtil.TryGetWeaponData(weaponId) ?? WeaponData.DefaultVal;
         _curFirePointIndex = 0;
     }
 
-    /// <summary>Fires one shot.</summary>
-    /// <param name="target">The figure to shoot at. With null nothing happens.</param>
+    /// <summary>Fires one shot. If the server has reported a hit for it, the hit is applied when the shot arrives.</summary>
+    /// <param name="target">The figure to shoot at. With null, nothing happens.</param>
     public void Fire(InstancedCombatUnit? target)
     {
         if (target is null) return;
@@ -63,19 +71,19 @@ public sealed class UnitWeapon : IWeapon
             var nextFirePointIndex = _curFirePointIndex + 1;
             _curFirePointIndex = nextFirePointIndex < weapon.FirePointNum ? nextFirePointIndex : 0;
         }
-        // A projectile has copied the event and applies it on arrival. Without one the shot hits at once.
+        // A projectile has copied the reported hit and applies it on arrival. Without a projectile, the shot hits at once.
         if (!hasProjectile) DamageMgr.Damage(attacker, target, data, killType);
         EntityAdminUtil.Cache.Push(data);
     }
 
     /// <summary>
-    /// Launches a projectile, which applies the damage when it arrives. Returns false when this type of bullet has no projectile.
+    /// Launches a projectile, which applies the reported hit when it arrives. Returns false when bullets of this type have no projectile.
     /// </summary>
     public bool UseBullet(int bulletType, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data) =>
         BaseBullet.Launch(bulletType, this, attacker, target, data);
 
     /// <summary>
-    /// True when the next shot is due. Must be called once per update, because each call counts down the time until the shot.
+    /// Returns true when the next shot is due. Call this method only once per update, because it also counts down the time until the shot.
     /// </summary>
     public bool IsReadyFire(float dt)
     {
@@ -85,11 +93,13 @@ public sealed class UnitWeapon : IWeapon
         return _attackInterval <= 0f && !_isReloadingNow;
     }
 
+    /// <summary>Starts to count down the time until the next shot.</summary>
     public void ResetAttackInterval() => _attackInterval = m_data.shootInterval;
 
+    /// <summary>Returns true when the weapon cannot fire because it is being reloaded.</summary>
     public bool IsReloadingWeapon() => m_data.id == 0 || (IsPacedByServer ? !HasEvent : _isReloadingNow);
 
-    /// <summary>Loads the weapon at the start of a fight.</summary>
+    /// <summary>Makes the weapon loaded, as at the start of a fight.</summary>
     public void InitMaxClipCapacity()
     {
         if (m_data.id != 0) _isReloadingNow = false;
@@ -99,7 +109,8 @@ public sealed class UnitWeapon : IWeapon
     public bool GetReloading() => _isReloadingNow;
 
     /// <summary>
-    /// True when the troop's bar may show the time for reloading: always for a weapon with a single shot, otherwise only while it reloads.
+    /// Returns true when the troop's bar may show how far the weapon is reloaded. A weapon that fires several shots before it reloads is
+    /// shown there only while it reloads.
     /// </summary>
     public bool IsKatyushaReloading() => m_data.id == 0 || IsPacedByServer || _isReloadingNow;
 
@@ -107,21 +118,22 @@ public sealed class UnitWeapon : IWeapon
     public Vector3 GetCurFirePointPos() => m_unit.GetDummyPointPos(FirePointSlot);
     public Quaternion GetCurFirePointRot() => m_unit.GetDummyPointRot(FirePointSlot);
 
-    /// <summary>True when the player would not see the shot, so that its effects can be left out.</summary>
+    /// <summary>Returns true when the player could not see a shot at the target. Its effects are then left out.</summary>
     bool IsUnseen(InstancedCombatUnit target)
     {
         var isBuilding = m_unit.uType == ECombatUnitType.Building;
         if (!isBuilding && m_unit.Troop is null) return true;
 
         var isAnyVisible = m_unit.isDraw || target.isDraw || isBuilding || target.uType == ECombatUnitType.Building;
-        // Figures in a garrison or bunker are hidden, but their shots are not.
+        // Figures in a garrison or bunker are not drawn, but the shots that they fire or receive are.
         var isAnySheltered = m_unit.isInGarrison || target.isInGarrison || m_unit.isFxForcedDraw || target.isFxForcedDraw;
         if (!isAnyVisible && !isAnySheltered) return true;
 
-        // From this height, only the leader of a troop is drawn.
+        // At this zoom level, only the leader of each troop is drawn.
         return CamLayerUtil.CurLayer == CamLayerUtil.Layer3 && !m_unit.isTroopLeader;
     }
 
+    /// <summary>Shows the muzzle flash and the smoke of a shot, and plays its sounds.</summary>
     void ShowShot()
     {
         ResourcesUtil.SpawnFromResId(m_data.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), m_unit.FxScale);
@@ -132,6 +144,7 @@ public sealed class UnitWeapon : IWeapon
         }
 
         if (m_unit.Troop?.troopAudioMgr is not { } sounds) return;
+        // When many figures of a troop fire, one common sound replaces the sounds of the single shots.
         var playsSingleShot = m_data.AudioSingleFire.Length > 0 && sounds.GetAttackNum() < m_data.NumLimitGroupAudio;
         if (playsSingleShot) BattleStage.Sounds?.Play3D(m_data.AudioSingleFire, m_unit.m_position);
         if (m_data.AudioGroupFire.Length > 0) sounds.AddAttack(m_data.AudioGroupFire, m_unit.id);
@@ -162,6 +175,7 @@ public sealed class UnitWeapon : IWeapon
         ShowHit(target, m_data.VehicleHurtResId);
     }
 
+    /// <summary>Shows a hit effect at the point of the target's mesh that is meant for it.</summary>
     void ShowHit(InstancedCombatUnit target, string resId)
     {
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
@@ -174,6 +188,7 @@ public sealed class UnitWeapon : IWeapon
         ShowTrail(target.m_position);
     }
 
+    /// <summary>Shows a shot that misses: dirt and a crater on the ground near the target.</summary>
     void ShowMiss(InstancedCombatUnit target)
     {
         if (m_data.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) is not { Length: > 0 } dirtResId) return;
@@ -186,21 +201,23 @@ public sealed class UnitWeapon : IWeapon
     }
 
     /// <summary>
-    /// A random offset from the target for a shot that misses, never behind the attacker. A soldier remembers it, to fall in the right
-    /// direction.
+    /// Chooses where a shot that misses hits the ground, as a random offset from the target. The place is never behind the attacker. If the
+    /// target is a soldier, the offset is also stored there, because it decides in which direction he falls when he dies.
     /// </summary>
     Vector3 ChooseMissOffset(InstancedCombatUnit target)
     {
         var toTarget = target.m_position - m_unit.m_position;
         var direction = toTarget.Normalised();
-        var farthestShort = MathF.Min(toTarget.Length(), m_data.HitGroundMissLength);
-        var along = RandTool.RandRangeFloat(-farthestShort, m_data.HitGroundMissLength);
+        // The shot can fall short of the target by this distance, but not by more than the distance to the attacker.
+        var maxShortfall = MathF.Min(toTarget.Length(), m_data.HitGroundMissLength);
+        var along = RandTool.RandRangeFloat(-maxShortfall, m_data.HitGroundMissLength);
         var across = RandTool.RandRangeFloat(-m_data.HitGroundMissWidth, m_data.HitGroundMissWidth);
         var offset = direction * along + Vector3.Cross(direction, Vector3.UnitY) * across;
         if (target is InstancedInfantry soldier) soldier.m_shellPos = offset;
         return offset;
     }
 
+    /// <summary>Shows the line of a shot from the muzzle to its end point, by stretching an effect of length 1.</summary>
     void ShowTrail(Vector3 end)
     {
         if (m_data.BulletTrailResId.Length == 0) return;
@@ -209,6 +226,7 @@ public sealed class UnitWeapon : IWeapon
         ResourcesUtil.SpawnFromResId(m_data.BulletTrailResId, null, start, Rotation.Look(end - start), new Vector3(1f, 1f, length));
     }
 
+    /// <summary>Returns the horizontal rotation that points from this figure to the target.</summary>
     Quaternion RotationTowards(InstancedCombatUnit target) =>
         Rotation.Look((target.m_position - m_unit.m_position) with { Y = 0f });
 }

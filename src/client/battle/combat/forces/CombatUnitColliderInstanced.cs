@@ -1,18 +1,19 @@
 namespace Trelm.Battle;
 
-/// <summary>Detects which other figures a figure touches.</summary>
+/// <summary>The sphere around a figure that detects which other figures it touches.</summary>
 [Exposed]
 public sealed class CombatUnitColliderInstanced : Component, ITriggered
 {
-    /// <summary>The colliders that this one touches, by object id.</summary>
+    /// <summary>The spheres that this one touches, by the ids of their game objects.</summary>
     [NonSerialized] public readonly Dictionary<int, CombatUnitColliderInstanced?> dicColliders = [];
 
-    /// <summary>The object ids of colliders that never push this figure.</summary>
+    /// <summary>The game object ids of spheres that never push this figure. The values are not used.</summary>
     [NonSerialized] public readonly Dictionary<int, bool> dicWhite = [];
 
+    /// <summary>Radius of the figure.</summary>
     [NonSerialized] public float fSize;
 
-    /// <summary>How strongly this figure pushes others.</summary>
+    /// <summary>Factor for the force with which this figure pushes others away.</summary>
     [NonSerialized] public float fReplusiveFactor = 1f;
     [NonSerialized] public uint uGuildId = 1;
     [NonSerialized] public bool isEnable;
@@ -42,6 +43,7 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
         Transform.LocalScale = new(size);
     }
 
+    /// <summary>Starts or stops the detection. A stopped sphere neither pushes others nor is pushed.</summary>
     public void SetColliderEnable(bool enable)
     {
         if (isEnable == enable) return;
@@ -52,7 +54,7 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
         if (!enable) dicColliders.Clear();
     }
 
-    /// <summary>Forgets all contacts, and detects those that still exist again.</summary>
+    /// <summary>Forgets all contacts. Those that still exist are then reported again.</summary>
     public void OnReconnect()
     {
         dicColliders.Clear();

@@ -4,18 +4,21 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Computes the forces that pull a figure to its place and push it away from others.</summary>
+/// <summary>Computes the forces that move a figure: the pull to its target, and the push away from figures that it touches.</summary>
 public sealed class InstancedForceManager
 {
     /// <summary>Resource id of the sphere that detects other figures. If the resource is missing, nothing pushes the figure.</summary>
     const string ColliderResId = "Battle_ColliderInstanced";
 
     /// <summary>
-    /// A new sphere starts at a random position within this distance, where it touches no other one before it is moved to its figure.
+    /// Each new sphere is created at a random position within this large range, so that it touches no other sphere until it is moved to its
+    /// figure.
     /// </summary>
     const float FarAway = 30000f;
 
     readonly InstancedCombatUnit _inst;
+
+    /// <summary>The sphere that detects other figures.</summary>
     CombatUnitColliderInstanced? _colliderInstanced;
 
     public InstancedForceManager(InstancedCombatUnit unit)
@@ -38,7 +41,7 @@ public sealed class InstancedForceManager
         _colliderInstanced = null;
     }
 
-    /// <summary>Forgets all contacts, and detects those that still exist again.</summary>
+    /// <inheritdoc cref="CombatUnitColliderInstanced.OnReconnect"/>
     public void OnReconnect() => _colliderInstanced?.OnReconnect();
 
     /// <summary>Moves the sphere to its figure.</summary>
@@ -46,15 +49,16 @@ public sealed class InstancedForceManager
 
     public void SetColliderEnable(bool enable) => _colliderInstanced?.SetColliderEnable(enable);
 
-    /// <summary>The id that other figures pass to <see cref="AddWhite"/> to ignore this one.</summary>
+    /// <summary>Returns the id with which other figures can ignore this one: see <see cref="AddWhite"/>.</summary>
     public int GetWhiteInstanceID() => _colliderInstanced?.Object.Id ?? 0;
 
-    /// <summary>Makes this figure ignore the object with the given id, which then never pushes it.</summary>
+    /// <summary>Makes this figure ignore another one, so that it is never pushed by it.</summary>
+    /// <param name="id">The result of the other figure's <see cref="GetWhiteInstanceID"/>.</param>
     public void AddWhite(int id) => _colliderInstanced?.AddWhite(id);
     public void RemoveWhite(int id) => _colliderInstanced?.RemoveWhite(id);
 
-    /// <summary>The force that pushes the figure away from all others that it touches.</summary>
-    /// <param name="blockOther">True when only allies may push, as for a figure that stands in its place.</param>
+    /// <summary>Returns the force that pushes the figure away from all others that it touches.</summary>
+    /// <param name="blockOther">True if only figures of the same guild may push it.</param>
     public Vector3 GetRepulsiveForce(bool blockOther)
     {
         var force = Vector3.Zero;
@@ -71,8 +75,8 @@ public sealed class InstancedForceManager
         return force;
     }
 
-    /// <summary>The force that pulls a figure to its target.</summary>
-    /// <param name="t">Seconds since the figure set out. The force grows with this time.</param>
+    /// <summary>Returns the force that pulls a figure to its target.</summary>
+    /// <param name="t">Seconds since the figure has started to move. The force grows with this time.</param>
     public static Vector3 GetCohesionForce(Vector3 direction, float t) =>
         direction.Normalised() * (ConstantDefine.kPhysicalBaseAttractionForce + ConstantDefine.kPhysicalBaseAttractionRate * t);
 
@@ -80,16 +84,20 @@ public sealed class InstancedForceManager
     public static Vector3 GetCohesionForce(Vector3 target, Vector3 position, float t) =>
         GetPull(target, position, t, ConstantDefine.kPhysicalBaseAttractionForce, ConstantDefine.kPhysicalBaseAttractionRate);
 
-    /// <summary>The force that pulls a figure back to its place in the troop.</summary>
+    /// <summary>Returns the force that pulls a figure back to its place in the formation.</summary>
     public static Vector3 GetResetCohesionForce(Vector3 target, Vector3 position, float t) =>
         GetPull(target, position, t, ConstantDefine.kPhysicalBaseResetAttractionForce, ConstantDefine.kPhysicalBaseResetAttractionRate);
 
+    /// <summary>
+    /// Returns a force towards a target. Its strength is the distance, but at least <paramref name="leastForce"/>, and grows with the time.
+    /// </summary>
     static Vector3 GetPull(Vector3 target, Vector3 position, float seconds, float leastForce, float growthPerSecond)
     {
         var toTarget = (target - position) with { Y = 0f };
         return toTarget.Normalised() * (MathF.Max(leastForce, toTarget.Length()) + growthPerSecond * seconds);
     }
 
+    /// <summary>Returns how strongly two figures push each other. The force grows with the square of their overlap.</summary>
     static float GetPushStrength(float overlap) =>
         overlap < 0f ? 0f : overlap * overlap * ConstantDefine.kPhysicalBaseReplusiveForce;
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Stores the id by which scripts know an object.</summary>
+/// <summary>Stores an id that scripts have given to an object, so that they can identify the object later.</summary>
 [Exposed]
 public sealed class PrefabUnitColliderInstanced : Component
 {
