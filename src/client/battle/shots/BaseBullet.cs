@@ -3,15 +3,16 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>A projectile in flight. The damage of its shot is applied when it arrives.</summary>
-/// <remarks>
-/// The flight follows real time, not game time. Its end point is chosen at the start: on the target for a hit, otherwise beside it.
-/// </remarks>
+/// <summary>
+/// A projectile in flight. The end point is chosen at the launch: on the target for a hit, otherwise beside it. The hit is applied when the
+/// projectile arrives there.
+/// </summary>
+/// <remarks>Projectiles are pooled. They move in real time, so they are not affected by the speed of the game time.</remarks>
 public abstract class BaseBullet
 {
     protected const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
 
-    /// <summary>Shots hit a bunker on the side of the attacker. This is the largest angle in degrees to either side.</summary>
+    /// <summary>A shot hits a bunker at most this many degrees to the left or right of the direction to the attacker.</summary>
     const float BunkerSide = 45f;
 
     /// <summary>Index of this projectile in <see cref="BulletSystem"/>, or -1 when it is not in flight.</summary>
@@ -25,7 +26,8 @@ public abstract class BaseBullet
     protected Vector3 _startPos, _endPos;
 
     /// <summary>
-    /// Record of the weapon at the time of the launch. The weapon itself may be reused by another figure before the projectile lands.
+    /// Configuration of the weapon that fired. The weapon itself is not kept, because another figure may use its object before the
+    /// projectile arrives.
     /// </summary>
     protected WeaponData _weapon = WeaponData.DefaultVal;
 
@@ -34,28 +36,55 @@ public abstract class BaseBullet
 
     /// <summary>Scale of the effect on the target.</summary>
     protected Vector3 _targetFxScale;
-    protected Quaternion _rotHurt, _rotation;
+
+    /// <summary>Rotation of the point that was hit, from which that of the effect on the target is computed.</summary>
+    protected Quaternion _rotHurt;
+
+    /// <summary>Current rotation of the projectile.</summary>
+    protected Quaternion _rotation;
+
+    /// <summary>Resource id of the effect on the target.</summary>
     protected string _resIdHurtFx = "";
+
+    /// <summary>The visible projectile.</summary>
     protected GameObject? _goBullet;
+
+    /// <summary>True when the projectile has arrived. It then still exists until its trail has faded.</summary>
     protected bool isExplode;
 
     FigureRef _attacker, _target;
 
-    /// <summary>A copy of the event that this shot applies, or null when the server has reported none.</summary>
+    /// <summary>A copy of the hit that the server has reported for this shot, or null when there is none.</summary>
     DamageMgr.DamageData? _damageData;
     BulletTrail? _bulletTrail;
-    string _resIdGroudFx = "";
-    float _beginTime;
-    bool _isHurtFx, _isShock, isFlying, arrivesAtOnce;
 
-    /// <summary>The types of projectiles. With <see cref="eNone"/> or an unknown type, a shot hits at once.</summary>
+    /// <summary>Resource id of the dirt that the projectile raises when it hits the ground.</summary>
+    string _resIdGroudFx = "";
+
+    /// <summary>The real time of the launch.</summary>
+    float _beginTime;
+
+    /// <summary>True when the impact is shown on the target, false when it is shown on the ground.</summary>
+    bool _isHurtFx;
+
+    /// <summary>True when the attacker or the target belongs to the player.</summary>
+    bool _isShock;
+
+    /// <summary>True from the launch until <see cref="Destroy"/>.</summary>
+    bool isFlying;
+
+    /// <summary>True for a shot without a visible projectile, which arrives in the next update.</summary>
+    bool arrivesAtOnce;
+
+    /// <summary>The types of projectiles. With <see cref="BulletType.eNone"/> or an unknown type, a shot hits at once.</summary>
     public enum BulletType { eNone, eStraight, eParabola }
 
-    /// <summary>True when the shot is a hit that the server has marked as heavy.</summary>
+    /// <summary>True when the server has reported a heavy hit for this shot. Such hits have their own effects.</summary>
     protected bool IsBreakDown => _damageData is { isBreakDown: true };
 
-    /// <summary>Launches a projectile of the given type. Returns false when the type has no projectile.</summary>
-    /// <param name="data">The event for this shot, or null. It is copied, so the caller has to return it to the cache.</param>
+    /// <summary>Launches a projectile. Returns false for a type without projectiles, whose shots hit at once.</summary>
+    /// <param name="bulletType">A <see cref="BulletType"/>.</param>
+    /// <param name="data">The reported hit for this shot, or null. It is copied, so the caller can return it to the cache.</param>
     public static bool Launch(
         int bulletType, IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
     {
@@ -69,8 +98,8 @@ public abstract class BaseBullet
         return bullet is not null;
     }
 
-    /// <summary>Starts the flight.</summary>
-    /// <param name="data">The event for this shot, or null. It is copied, so the caller has to return it to the cache.</param>
+    /// <summary>Starts the flight of a projectile from the pool.</summary>
+    /// <param name="data">The reported hit for this shot, or null. It is copied, so the caller can return it to the cache.</param>
     public void OnInit(IWeapon weapon, InstancedCombatUnit attacker, InstancedCombatUnit target, DamageMgr.DamageData? data)
     {
         _attacker = new(attacker);
@@ -100,6 +129,8 @@ public abstract class BaseBullet
         SpawnObject();
     }
 
+    /// <summary>Moves the projectile. When the time is over, the projectile arrives, and later it is destroyed.</summary>
+    /// <param name="dt">Not used, because the flight depends on the time since the launch.</param>
     public void Update(float dt)
     {
         if (arrivesAtOnce)
@@ -119,7 +150,7 @@ public abstract class BaseBullet
         if (time > _destoryTime) Destroy();
     }
 
-    /// <summary>Ends the flight at once. An event that was not applied yet is lost.</summary>
+    /// <summary>Ends the flight and returns the projectile to its pool. If it has not arrived yet, its hit is never applied.</summary>
     public virtual void Destroy()
     {
         if (!isFlying) return;
@@ -141,19 +172,21 @@ public abstract class BaseBullet
     protected abstract Quaternion HurtRotation { get; }
 
     /// <summary>
-    /// Computes the flight from the start to the end point, and the rotation of the projectile. Returns the duration of the flight in
-    /// seconds.
+    /// Prepares the flight from <see cref="_startPos"/> to <see cref="_endPos"/> and sets the initial rotation. Returns the duration of the
+    /// flight in seconds.
     /// </summary>
     protected abstract float Start();
 
-    /// <summary>Updates the projectile. Called in every frame until it is destroyed, also after its arrival.</summary>
+    /// <summary>Moves the projectile. Called in every frame until the projectile is destroyed, even after its arrival.</summary>
+    /// <param name="time">Seconds since the launch.</param>
     protected abstract void Fly(float time);
 
     /// <summary>Returns the projectile to the pool of its type.</summary>
     protected abstract void Recycle();
 
     /// <summary>
-    /// Finds the point where a shot hits a vehicle: near the point that the configuration gives, on the side of the attacker.
+    /// Chooses the point where a shot hits a vehicle: a random point around the one that the mesh defines, but not on its far side as seen
+    /// from the attacker.
     /// </summary>
     protected virtual Vector3 VehiclePoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
@@ -168,6 +201,9 @@ public abstract class BaseBullet
         return leadsAwayFromAttacker ? hurtPos - offset : hurtPos + offset;
     }
 
+    /// <summary>
+    /// Chooses where a shot ends that hits the target. Soldiers are hit on the ground, all other targets on their surface.
+    /// </summary>
     protected virtual Vector3 HitPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         _isHurtFx = true;
@@ -183,6 +219,7 @@ public abstract class BaseBullet
         return target.positionXZPlane;
     }
 
+    /// <summary>Chooses where a shot ends that misses the target.</summary>
     protected virtual Vector3 MissPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         _isHurtFx = false;
@@ -191,23 +228,26 @@ public abstract class BaseBullet
             : Scatter(target.m_position, attacker, target);
     }
 
-    /// <summary>Finds a random point near another one, along and across the line of fire, but never behind the attacker.</summary>
+    /// <summary>Chooses a random point around another one, in front of the attacker. The weapon defines how far away it can be.</summary>
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         _isHurtFx = false;
         var toTarget = target.m_position - attacker.m_position;
         var direction = toTarget.Normalised();
-        var farthestShort = MathF.Min(toTarget.Length(), _weapon.HitGroundMissLength);
-        var along = RandTool.RandRangeFloat(-farthestShort, _weapon.HitGroundMissLength);
+        // The shot can fall short by this distance, but not by more than the distance to the attacker.
+        var maxShortfall = MathF.Min(toTarget.Length(), _weapon.HitGroundMissLength);
+        var along = RandTool.RandRangeFloat(-maxShortfall, _weapon.HitGroundMissLength);
         var across = RandTool.RandRangeFloat(-_weapon.HitGroundMissWidth, _weapon.HitGroundMissWidth);
         return point + direction * along + Vector3.Cross(direction, Vector3.UnitY) * across;
     }
 
+    /// <summary>Moves the visible projectile.</summary>
     protected void Place(Vector3 position)
     {
         if (_goBullet.IsAlive()) _goBullet.Transform.SetPlace(position, _rotation);
     }
 
+    /// <summary>Shows the impact, on the target or on the ground, and applies the hit.</summary>
     protected virtual void Explode()
     {
         var target = _target.Unit;
@@ -225,6 +265,7 @@ public abstract class BaseBullet
         Arrive();
     }
 
+    /// <summary>Returns the resource id of the effect for a hit on the target.</summary>
     string ChooseHurtEffect(InstancedCombatUnit target)
     {
         if (target.Troop is { isInfantryBunker: true }) return _weapon.BunkerHurtResId;
@@ -232,6 +273,7 @@ public abstract class BaseBullet
         return VehicleHurtFx;
     }
 
+    /// <summary>Chooses a random point on the wall of the target's bunker, on the side of the attacker.</summary>
     static Vector3 BunkerPoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         var toAttacker = ((attacker.m_position - target.m_position) with { Y = 0f }).Normalised();
@@ -242,8 +284,8 @@ public abstract class BaseBullet
     }
 
     /// <summary>
-    /// Creates the visible projectile. If none is configured, the shot arrives at once. If the limit for effects prevents it, the
-    /// projectile flies invisibly.
+    /// Creates the visible projectile. If none is configured, the shot arrives in the next update. If one is configured but cannot be
+    /// created now, because too many effects exist, the projectile flies unseen.
     /// </summary>
     void SpawnObject()
     {
@@ -254,10 +296,7 @@ public abstract class BaseBullet
         if (_bulletTrail is not null) _destoryTime = _bulletTrail.Begin(_durTime);
     }
 
-    /// <summary>
-    /// Applies the event. The objects of attacker and target may have been reused for other figures since the launch; their references then
-    /// give null.
-    /// </summary>
+    /// <summary>Applies the hit that the server has reported for this shot, if there is one.</summary>
     void Arrive()
     {
         // Applying the damage can run scripts that end this bullet again, so clear the event first to return it to the pool only once.
@@ -265,6 +304,7 @@ public abstract class BaseBullet
         _damageData = null;
         if (data is null) return;
         var killType = InstancedCombatUnit.GetKillType(_weapon.IsFry, _isShock, _weapon.EDamageNumType);
+        // The object of the target may have been reused for another figure since the launch. Then apply the hit by the target's ids.
         if (_target.Unit is { } target) DamageMgr.Damage(_attacker.Unit, target, data, killType);
         else DamageMgr.Settle(_attacker.Unit, data);
         EntityAdminUtil.Cache.Push(data);

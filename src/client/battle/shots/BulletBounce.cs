@@ -4,20 +4,31 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// A bullet that was deflected by a vehicle and ends on the ground. It does no damage. The bullet that hit the vehicle owns and updates it.
+/// The second part of a bullet's flight, after the hull of a vehicle has deflected it. It ends on the ground and does no damage. The
+/// original <see cref="BulletStraight"/> owns and updates this object.
 /// </summary>
 public sealed class BulletBounce
 {
+    /// <summary>Speed for weapons that do not define one.</summary>
     const float DefaultSpeed = 15f;
 
     Vector3 _startPos, _dir, _fxScale;
-    float _speed, _beginTime, _durTime;
+
+    /// <summary>Seconds from the start until the bullet reaches the ground.</summary>
+    float _durTime;
+    float _speed, _beginTime;
+
+    /// <summary>True when the bullet has reached the ground.</summary>
     bool isExplode;
+
+    /// <summary>Resource id of the dirt that the bullet raises.</summary>
     string _resIdExplodeFx = "";
     GameObject? _goBullet;
     BulletTrail? _bulletTrail;
 
-    /// <summary>Starts the flight. Returns the seconds until the trail has faded.</summary>
+    /// <summary>Starts the flight. Returns the number of seconds until the trail of the bullet has faded.</summary>
+    /// <param name="startPos">The point where the hull was hit.</param>
+    /// <param name="scale">Scale of the bullet and its effects.</param>
     public float Init(Vector3 startPos, Vector3 scale, CombatBoxHit hit, WeaponData weapon)
     {
         _startPos = startPos;
@@ -36,6 +47,7 @@ public sealed class BulletBounce
         return _bulletTrail?.Begin(_durTime) ?? _durTime;
     }
 
+    /// <summary>Moves the bullet, and shows its impact when it reaches the ground. Called once per frame.</summary>
     public void Update()
     {
         var time = Clock.RealTime - _beginTime;
@@ -52,7 +64,7 @@ public sealed class BulletBounce
         }
     }
 
-    /// <summary>Returns this object to its pool. The owner must drop its reference afterwards.</summary>
+    /// <summary>Returns this object to its pool. The owner must not use it any more.</summary>
     public void Destroy()
     {
         _bulletTrail?.SetActive(false);
@@ -63,12 +75,12 @@ public sealed class BulletBounce
     }
 
     /// <summary>
-    /// Chooses the direction of the deflected bullet. It is near the reflection or, with some probability, at any angle to the side that
-    /// was hit. Angles that are almost parallel to this side are left out.
+    /// Chooses the direction of the deflected bullet: near the exact reflection or, with a configured probability, in any direction away
+    /// from the hull. Directions that are almost parallel to the hull are avoided.
     /// </summary>
     static Vector3 ChooseDirection(CombatBoxHit hit, WeaponData weapon)
     {
-        // All angles are in degrees, measured from the side that was hit: 0 and 180 lie along the side, 90 is its normal.
+        // All angles are in degrees, measured from the side of the hull that was hit: 0 and 180 are parallel to it, 90 is its normal.
         var smallestAngle = weapon.BouncedDisableAngle;
         var largestAngle = 180f - smallestAngle;
         if (RandTool.IsCatchProbability(weapon.RandomAngleProbability))

@@ -5,10 +5,10 @@ namespace Trelm.Battle;
 /// <summary>A shell that flies in an arc and comes down on its target.</summary>
 public sealed class BulletParabola : BaseBullet
 {
-    /// <summary>Angle of the start above the horizon in degrees, for weapons without parameters.</summary>
+    /// <summary>Angle above the horizon, in degrees, at which a shell starts if its weapon does not define one.</summary>
     const float DefaultAngle = 60f;
 
-    /// <summary>Vertical acceleration, for weapons without parameters.</summary>
+    /// <summary>Vertical acceleration of a shell if its weapon does not define one.</summary>
     const float DefaultGravity = -10f;
 
     ShellPath path;
@@ -16,9 +16,14 @@ public sealed class BulletParabola : BaseBullet
 
     protected override Quaternion HurtRotation => _rotation * _rotHurt;
 
-    /// <summary>The speed with which a shell must start to land at the given distance and height, or 0 when it cannot land there.</summary>
+    /// <summary>Returns the speed with which a shell has to start to land at a given point, or 0 when it cannot land there.</summary>
+    /// <param name="gravity">Vertical acceleration, as a negative number.</param>
+    /// <param name="distance">Horizontal distance of the point from the start.</param>
+    /// <param name="height">Height of the point above the start.</param>
+    /// <param name="angle">Angle of the start above the horizon, in degrees.</param>
     public static float CalculateV(float gravity, float distance, float height, float angle)
     {
+        // After the time t = distance / (v cos), the height is v sin t + gravity t² / 2. This is solved for the speed v.
         var (sin, cos) = MathF.SinCos(angle * Maths.DegToRad);
         var squaredSpeed = gravity * distance * distance / (cos * cos * 2f * (height - distance * sin / cos));
         return squaredSpeed > 0f ? MathF.Sqrt(squaredSpeed) : 0f;
@@ -28,6 +33,7 @@ public sealed class BulletParabola : BaseBullet
     {
         var angle = DefaultAngle;
         var gravity = DefaultGravity;
+        // The parameters of such a weapon are the range of its angles and the vertical acceleration of its shells.
         if (_weapon.BulletParams is [var smallestAngle, var largestAngle, var weaponGravity, ..])
         {
             angle = RandTool.RandRangeFloat(smallestAngle, largestAngle);
@@ -59,9 +65,7 @@ public sealed class BulletParabola : BaseBullet
 
     protected override void Recycle() => EntityAdminUtil.Cache.Push(this);
 
-    /// <summary>
-    /// Finds a random point around the middle of the target's troop, because the skill of an officer hits the whole troop.
-    /// </summary>
+    /// <summary>Chooses a random point around the middle of the target's troop, because an officer's skill hits the whole troop.</summary>
     Vector3 OfficerPoint(InstancedCombatUnit attacker, InstancedCombatUnit target) =>
         Scatter(target.Troop?.GetPosition() ?? target.positionXZPlane, attacker, target);
 }

@@ -7,16 +7,22 @@ public sealed class BulletStraight : BaseBullet
 {
     Vector3 _dir;
     float _speed;
+
+    /// <summary>True when the hull will deflect the bullet.</summary>
     bool _bounceWhenHit;
+
+    /// <summary>The point where the bullet hits the hull of a vehicle.</summary>
     CombatBoxHit hitInfo;
 
-    /// <summary>The deflected bullet, if there is one. This bullet is kept until the deflected one has ended.</summary>
+    /// <summary>The deflected bullet, if there is one. This object then exists until the deflected bullet has ended, too.</summary>
     BulletBounce? bounceFx;
+
+    /// <summary>Position of the attacker at the launch.</summary>
     Vector3 attackerPosition;
 
     protected override string VehicleHurtFx => IsBreakDown ? _weapon.VehicleBreakFxResId : _weapon.VehicleHurtResId;
 
-    /// <summary>The effect of a hit on a hull points to the attacker.</summary>
+    /// <summary>Rotation of the effect on the target. On the hull of a vehicle, the effect points to the attacker.</summary>
     protected override Quaternion HurtRotation =>
         hitInfo.IsHit ? Rotation.Look((attackerPosition - hitInfo.Point) with { Y = 0f }) : _rotation * _rotHurt;
 
@@ -57,6 +63,9 @@ public sealed class BulletStraight : BaseBullet
         return base.MissPoint(attacker, target);
     }
 
+    /// <summary>
+    /// Chooses the point where the bullet hits a vehicle, and whether the hull deflects it. Heavy hits are never deflected.
+    /// </summary>
     protected override Vector3 VehiclePoint(InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         if (target.unitBoundBox is not { } hull) return base.VehiclePoint(attacker, target);

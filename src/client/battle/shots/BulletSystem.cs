@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Holds and updates all projectiles in flight.</summary>
+/// <summary>The list of all projectiles in flight. It updates them in each frame.</summary>
 public sealed class BulletSystem
 {
     readonly BulletList _listBullet = new();
@@ -16,12 +16,12 @@ public sealed class BulletSystem
 
     public void Update()
     {
-        // A hit may run scripts that change the map. This clears the list during the loop, so entries may be null.
+        // A hit may run scripts that change the map, which clears this list during the loop. Entries that were cleared are null.
         for (var i = _listBullet.Count - 1; i >= 0; i--) _listBullet[i]?.Update(Clock.Delta);
         _listBullet.FinishRemoveDelay();
     }
 
-    /// <summary>Ends all flights without applying their damage.</summary>
+    /// <summary>Destroys all projectiles in flight. Their hits are not applied.</summary>
     public void Clear()
     {
         for (var i = _listBullet.Count - 1; i >= 0; i--) _listBullet[i]?.Destroy();
@@ -31,6 +31,7 @@ public sealed class BulletSystem
     public void OnRestartGame() => Clear();
     public void OnChangeMap() => Clear();
 
+    /// <summary>A list in which each projectile knows its own index, so that it is removed without a search.</summary>
     sealed class BulletList() : AdvancedList<BaseBullet>(128)
     {
         protected override void SetItemIndex(BaseBullet item, int idx) => item.idxInList = idx;

@@ -1,46 +1,61 @@
 namespace Trelm.Battle;
 
-/// <summary>The ribbon that a projectile draws behind it. The ribbon is hidden while it has too few points, and when it is full.</summary>
+/// <summary>
+/// The trail behind a projectile, drawn as a ribbon through the last positions of the projectile. <see cref="BulletTrailManager"/> draws
+/// all ribbons together.
+/// </summary>
 public sealed class BulletTrail : Component
 {
-    /// <summary>The largest number of points.</summary>
+    /// <summary>The largest number of points. When the ribbon is full, it is not drawn any more.</summary>
     const int LineSize = 150;
 
-    /// <summary>The smallest number of points with which the ribbon is drawn.</summary>
+    /// <summary>The ribbon is drawn only when it has at least this number of points.</summary>
     const int FewestPoints = 3;
 
-    /// <summary>Below this length, the front part of the ribbon counts as empty.</summary>
+    /// <summary>A front part that is shorter than this counts as having no length.</summary>
     const float ShortestFront = 0.01f;
 
-    /// <summary>Distance after which the next point is added.</summary>
+    /// <summary>The next point is added when the projectile has moved by this distance.</summary>
     public float minDistance = 0.1f;
-    public float width = 0.2f, alphaFactor = 1f;
 
-    /// <summary>Colours along the ribbon, starting at its oldest point.</summary>
+    /// <summary>Half the width of the ribbon.</summary>
+    public float width = 0.2f;
+
+    /// <summary>Factor for the opacity of the ribbon.</summary>
+    public float alphaFactor = 1f;
+
+    /// <summary>The colours along the ribbon, from its oldest point to the projectile.</summary>
     public Gradient? colorOverTrail;
 
-    /// <summary>Colours of the whole ribbon over its lifetime.</summary>
+    /// <summary>The colour of the whole ribbon, which changes over its lifetime. Both colours are multiplied.</summary>
     public Gradient? colorOverTime;
+
+    /// <summary>The part of <see cref="width"/> by which the ribbon gets wider, over its lifetime.</summary>
     public Curve? widthFactorOverTime;
 
-    /// <summary>Lifetime of the ribbon in seconds.</summary>
+    /// <summary>Lifetime of the ribbon in seconds: the flight and the time in which the ribbon fades afterwards.</summary>
     public float lifeTime = 0.6f;
 
-    /// <summary>Seconds of the lifetime that follow the arrival of the projectile.</summary>
+    /// <summary>Seconds for which the ribbon still exists after the projectile has arrived.</summary>
     public float DelayRemoveTime = 0.6f;
 
-    /// <summary>Number of rows in the texture.</summary>
+    /// <summary>Number of rows in the texture. Each row is the image of another kind of ribbon.</summary>
     public int uvCount = 8;
 
     /// <summary>Index of the texture row that this ribbon uses.</summary>
     public int currentUVIndex;
+
+    /// <summary>How fast the texture moves along the ribbon, in texture widths per second.</summary>
     public float uvSpeed;
 
-    /// <summary>
-    /// True to show only the front part of the ribbon. The curves give the length of this part during the flight and after the arrival.
-    /// </summary>
+    /// <summary>True to stretch the texture over the front part of the ribbon instead of the whole ribbon.</summary>
     public bool applyTrailDisOverTime;
-    public Curve? trailDisLifeTime, trailDisDelayTime;
+
+    /// <summary>The length of the front part during the flight.</summary>
+    public Curve? trailDisLifeTime;
+
+    /// <summary>The length of the front part after the arrival.</summary>
+    public Curve? trailDisDelayTime;
 
     /// <summary>The visible projectile. Effects that have to restart with each flight must be children of this object.</summary>
     public GameObject? BulletGameObject;
@@ -48,16 +63,30 @@ public sealed class BulletTrail : Component
     /// <summary>Index of this ribbon in <see cref="BulletTrailManager"/>, or -1 when it is not registered.</summary>
     [NonSerialized] public int idxInList = -1;
 
+    /// <summary>The points of the ribbon, the oldest one first.</summary>
     readonly Vector3[] posCache = new Vector3[LineSize];
+
+    /// <summary>The newest point, or the start of the flight when there is no point yet.</summary>
     Vector3 lastPosition;
-    float currentTime, trailLength;
+
+    /// <summary>Seconds since the start.</summary>
+    float currentTime;
+
+    /// <summary>Length of the ribbon.</summary>
+    float trailLength;
+
+    /// <summary>Number of points.</summary>
     int currentCount;
     bool m_Active;
 
+    /// <summary>Texture coordinate of the lower edge of this ribbon's row.</summary>
     public float uvOffsetMin => (float)currentUVIndex / uvCount;
+
+    /// <summary>Texture coordinate of the upper edge of this ribbon's row.</summary>
     public float uvOffsetMax => (float)(currentUVIndex + 1) / uvCount;
 
-    /// <summary>Starts the ribbon for a flight of the given number of seconds. Returns the seconds until the ribbon has faded.</summary>
+    /// <summary>Starts the ribbon. Returns the number of seconds until it has faded.</summary>
+    /// <param name="flightTime">Duration of the flight in seconds.</param>
     public float Begin(float flightTime)
     {
         SetActive(true);
@@ -66,6 +95,7 @@ public sealed class BulletTrail : Component
         return lifeTime;
     }
 
+    /// <summary>Starts an empty ribbon, or ends it.</summary>
     public void SetActive(bool active)
     {
         if (m_Active == active) return;
@@ -107,6 +137,7 @@ public sealed class BulletTrail : Component
 
     protected override void OnDestroyed() => BulletTrailManager.Existing?.UnRegistTrail(this);
 
+    /// <summary>Adds the ribbon to the mesh of all ribbons, with the width and colours for its current age.</summary>
     void Draw(RibbonVertices vertices)
     {
         var age = lifeTime > 0f ? MathF.Min(currentTime / lifeTime, 1f) : 1f;
@@ -127,7 +158,11 @@ public sealed class BulletTrail : Component
         }
     }
 
-    /// <summary>The position of a point in the visible front part: 0 at its beginning and behind it, 1 at the projectile.</summary>
+    /// <summary>
+    /// Returns the texture coordinate of a point along the ribbon when the texture covers only the front part: 0 behind this part, then
+    /// growing to 1 at the projectile.
+    /// </summary>
+    /// <param name="distance">Distance of the point from the oldest point, along the ribbon.</param>
     float GetPartOfFront(float distance, float frontLength)
     {
         if (frontLength <= ShortestFront) return 0f;
@@ -135,6 +170,7 @@ public sealed class BulletTrail : Component
         return distanceInFront / frontLength;
     }
 
+    /// <summary>Returns the current length of the front part, over which the texture is stretched.</summary>
     float GetFrontLength()
     {
         var flightTime = lifeTime - DelayRemoveTime;

@@ -3,7 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Draws the ribbons of all projectiles as a single mesh. This component is part of the scene, which also sets the material.
+/// Draws the trails of all projectiles as a single mesh, which needs only one draw call. The scene contains this component and sets its
+/// material.
 /// </summary>
 public sealed class BulletTrailManager : MonoSingletonT<BulletTrailManager>
 {
@@ -20,6 +21,7 @@ public sealed class BulletTrailManager : MonoSingletonT<BulletTrailManager>
 
     public void UnRegistTrail(BulletTrail trail) => trails.Remove(trail);
 
+    /// <summary>Creates the object that draws the mesh.</summary>
     protected override void OnStarted()
     {
         var ribbons = new GameObject("trailObj") { Layer = Math.Max(0, Layers.IndexOf("GroundFx")) };
@@ -43,6 +45,7 @@ public sealed class BulletTrailManager : MonoSingletonT<BulletTrailManager>
         Destroy(trailMesh);
     }
 
+    /// <summary>A list in which each trail knows its own index, so that it is removed without a search.</summary>
     sealed class BulletTrailList() : AdvancedList<BulletTrail>(128)
     {
         protected override void SetItemIndex(BulletTrail item, int idx) => item.idxInList = idx;

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Battle;
 
-/// <summary>Builds a single mesh from the ribbons of all projectiles. The mesh is filled again in every frame.</summary>
+/// <summary>
+/// Collects the vertices of all projectile trails, to draw them as a single mesh. They are collected again in every frame.
+/// </summary>
 public sealed class RibbonVertices
 {
     readonly List<Vector3> positions = new(4096), normals = new(4096);
@@ -25,7 +27,10 @@ public sealed class RibbonVertices
     /// <param name="side">
     /// Direction of the ribbon, with a length of half its width. It is the normal of the first vertex, and its opposite that of the second.
     /// </param>
-    /// <param name="isJoined">True to connect this point with the previous one.</param>
+    /// <param name="u">Texture coordinate along the ribbon.</param>
+    /// <param name="low">Texture coordinate of the ribbon's lower edge.</param>
+    /// <param name="high">Texture coordinate of the ribbon's upper edge.</param>
+    /// <param name="isJoined">True to connect this point with the previous one, false for the first point of a ribbon.</param>
     public void Add(Vector3 point, Vector3 side, float u, float low, float high, Color color, bool isJoined)
     {
         var first = positions.Count;
@@ -38,6 +43,7 @@ public sealed class RibbonVertices
         colors.Add(color);
         colors.Add(color);
         if (!isJoined) return;
+        // The vertices before this point are first - 2 and first - 1. Two triangles connect them with the new ones.
         // PERF: Add the indices one by one. Adding them as a group would allocate an array each time.
         indices.Add(first - 2);
         indices.Add(first);
@@ -47,6 +53,7 @@ public sealed class RibbonVertices
         indices.Add(first - 1);
     }
 
+    /// <summary>Replaces the contents of a mesh with the collected vertices.</summary>
     public void Fill(Mesh mesh)
     {
         mesh.Clear();

@@ -6,6 +6,7 @@ public readonly struct ShellPath
     readonly Vector3 start, velocity;
     readonly float gravity;
 
+    /// <summary>Computes the path of a shell.</summary>
     /// <param name="angle">Angle of the start above the horizon, in degrees.</param>
     /// <param name="gravity">Vertical acceleration, as a negative number.</param>
     public ShellPath(Vector3 start, Vector3 end, float angle, float gravity)
@@ -30,5 +31,7 @@ public readonly struct ShellPath
     /// <summary>Rotation of the shell at its start.</summary>
     public Quaternion Rotation { get; }
 
+    /// <summary>Returns the position of the shell.</summary>
+    /// <param name="time">Seconds since the start.</param>
     public Vector3 At(float time) => start + velocity * time + new Vector3(0f, gravity * time * time / 2f, 0f);
 }

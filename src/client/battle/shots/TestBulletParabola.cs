@@ -1,11 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>Moves the shell of a <see cref="TestBullet"/>.</summary>
+/// <summary>Moves the shell that developers launch with <see cref="TestBullet"/>.</summary>
 public sealed class TestBulletParabola
 {
     GameObject? shell;
     ShellPath path;
-    Vector3 end, last;
+    Vector3 end, lastPosition;
     float beginTime;
 
     public void OnInit(GameObject bullet, Vector3 start, Vector3 end, float angle, float gravity)
@@ -13,7 +13,7 @@ public sealed class TestBulletParabola
         shell = bullet;
         path = new(start, end, angle, gravity);
         this.end = end;
-        last = start;
+        lastPosition = start;
         beginTime = Clock.RealTime;
         bullet.SetActive(false);
         bullet.Transform.SetPlace(start, path.Rotation);
@@ -25,9 +25,9 @@ public sealed class TestBulletParabola
     {
         if (!shell.IsAlive()) return;
         var time = Clock.RealTime - beginTime;
-        var place = time < path.Duration ? path.At(time) : end;
-        if (place == last) return;
-        shell.Transform.SetPlace(place, Rotation.Look(place - last));
-        last = place;
+        var position = time < path.Duration ? path.At(time) : end;
+        if (position == lastPosition) return;
+        shell.Transform.SetPlace(position, Rotation.Look(position - lastPosition));
+        lastPosition = position;
     }
 }
