@@ -8,10 +8,11 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class AnimationDataSet
 {
+    /// <summary>Name of bone 0, which never moves.</summary>
     const string FixedBoneName = "EmptyBoneIdentity";
 
     /// <summary>
-    /// Added to the computed number of frames before it is cut to an integer. Otherwise, a rounding error could drop the last frame.
+    /// Added to the computed number of frames before it is rounded down. Otherwise a small rounding error could drop the last frame.
     /// </summary>
     const float FrameTolerance = 0.1f;
 
@@ -34,6 +35,10 @@ public sealed partial class AnimationDataSet
         DestroyNow(stage);
     }
 
+    /// <summary>
+    /// Plays each clip on a copy of the model, frame by frame, and writes the pose of each frame to the animation texture. The poses lie
+    /// side by side in a row, until the next one no longer fits.
+    /// </summary>
     void Bake(GameObject model, SkinnedMeshRenderer renderer, Mesh mesh)
     {
         var texture = new Texture2D(m_animationTextureWidth, m_animationTextureHeight)
@@ -89,7 +94,8 @@ public sealed partial class AnimationDataSet
                     EncodeWeaponData(i + 1, pixels);
                     WriteBone(pixels, worldToModel * (boneToWorld * mesh.BindPoses[i]), ref previousRotations[i]);
                 }
-                // Additional bones do not deform the mesh, so the shader does not need to know whether they turn with the turret.
+                // The shader uses this value to turn the mesh together with the turret. Additional bones do not deform the mesh, so they
+                // leave it at 0.
                 pixels[3].B = 0f;
                 for (var i = 0; i < additionalBones.Length; i++)
                 {
@@ -101,12 +107,14 @@ public sealed partial class AnimationDataSet
         if (row >= texture.Height) DebugUtil.LogE($"Error: Animation texture too small for {m_referenceModel!.Name}");
         texture.Apply();
 
+        // Writes the pose of a bone, with the rotation that is closer to the one in the previous frame.
         void WriteBone(Span<Color> pixels, in Matrix pose, ref Quaternion previousRotation)
         {
             previousRotation = GetRotation(pose, previousRotation);
             WritePose(pixels, previousRotation, pose.Translation);
         }
 
+        // Writes the four pixels of a bone, and moves on to the next column.
         void WritePose(Span<Color> pixels, Quaternion rotation, Vector3 position)
         {
             EncodeFrame(rotation, position, pixels);
@@ -189,11 +197,12 @@ public sealed partial class AnimationDataSet
     }
 
     /// <summary>
-    /// Returns the rotation of a matrix. Two opposite quaternions stand for the same rotation; the one closer to the reference is returned,
-    /// so that blending from one frame to the next turns the short way.
+    /// Returns the rotation of a matrix as a quaternion. Two opposite quaternions describe the same rotation, so the one that is closer to
+    /// the reference is returned. Otherwise a bone could take the long way round when one frame is blended into the next.
     /// </summary>
     public static Quaternion GetRotation(in Matrix m, Quaternion reference)
     {
+        // Four times the square of each component follows from the diagonal of the matrix, and its sign from the other elements.
         float x = m[0, 0], y = m[1, 1], z = m[2, 2];
         var rotation = new Quaternion(
             Component(1f + x - y - z, m[2, 1] - m[1, 2]),
@@ -227,15 +236,17 @@ public sealed partial class AnimationDataSet
         return root;
     }
 
+    /// <summary>Returns true when a node is the root or lies anywhere below it.</summary>
     static bool IsAtOrBelow(Transform? node, Transform root)
     {
         while (node is not null && node != root) node = node.Parent;
         return node is not null;
     }
 
-    /// <summary>Stores the nearest bone above each node, for the root and all nodes below it.</summary>
+    /// <summary>Fills <see cref="m_dictParentBones"/>: the nearest bone above each node, for the root and all nodes below it.</summary>
     void MapParents(Transform root)
     {
+        // Parents come before their children, so the result for a parent that is no bone itself is already known.
         var remainingNodes = new Queue<Transform>([root]);
         while (remainingNodes.TryDequeue(out var node))
         {

@@ -19,6 +19,7 @@ public sealed partial class AnimationDataSet
         return 0;
     }
 
+    /// <summary>Returns the index of a clip, or -1 for an unknown name.</summary>
     public int GetAnimationIndex(string name)
     {
         if (m_dictAnim is null)
@@ -31,7 +32,7 @@ public sealed partial class AnimationDataSet
 
     public int GetBoneIndex(string boneName) => IndexIn(m_dictBones, boneName);
 
-    /// <summary>Returns the index of the nearest bone above a node.</summary>
+    /// <summary>Returns the index of the nearest bone above a node, or -1.</summary>
     public int GetParentBoneIdx(string nodeName) => IndexIn(m_dictParentBones, nodeName);
 
     public IEnumerable<string> GetBoneNames() => m_dictBones?.Keys ?? Enumerable.Empty<string>();

@@ -23,8 +23,10 @@ public sealed partial class AnimationDataSet
     /// <summary>Encodes one coordinate of a position, from -32 to 32, as two colour channels from 0 to 1.</summary>
     public static void EncodeVFloat(float value, out float high, out float low) => EncodeQFloat(value / PositionRange, out high, out low);
 
+    /// <summary>Decodes one component of a quaternion. This is the inverse of <see cref="EncodeQFloat"/>.</summary>
     public static void DecodeQFloat(float high, float low, out float value) => value = (high * 255f * 256f + low * 255f) / 32767.5f - 1f;
 
+    /// <summary>Decodes one coordinate of a position. This is the inverse of <see cref="EncodeVFloat"/>.</summary>
     public static void DecodeVFloat(float high, float low, out float value)
     {
         DecodeQFloat(high, low, out value);
@@ -32,8 +34,8 @@ public sealed partial class AnimationDataSet
     }
 
     /// <summary>
-    /// Writes the rotation and position of a bone to its four pixels. The channel that <see cref="EncodeWeaponData"/> writes stays as it
-    /// is.
+    /// Writes the rotation and position of a bone to its four pixels. They leave one channel unchanged, which belongs to
+    /// <see cref="EncodeWeaponData"/>.
     /// </summary>
     public static void EncodeFrame(Quaternion rotation, Vector3 position, Span<Color> pixels)
     {
@@ -46,9 +48,11 @@ public sealed partial class AnimationDataSet
         EncodeVFloat(position.Z, out pixels[3].R, out pixels[3].G);
     }
 
+    /// <summary>Reads the position and rotation of a bone from its four pixels.</summary>
     public static void DecodeFrame(ReadOnlySpan<Color> pixels, out Vector3 position, out Quaternion rotation) =>
         DecodeFrame(pixels[0], pixels[1], pixels[2], pixels[3], out position, out rotation);
 
+    /// <inheritdoc cref="DecodeFrame(ReadOnlySpan{Color}, out Vector3, out Quaternion)"/>
     public static void DecodeFrame(
         in Color pixel0, in Color pixel1, in Color pixel2, in Color pixel3, out Vector3 position, out Quaternion rotation)
     {

@@ -31,6 +31,7 @@ public sealed class Decal : Component
 
     public MeshRenderer? GetDecalRender() => render;
 
+    /// <summary>Prepares the renderer: decals receive shadows but cast none.</summary>
     protected override void OnCreated()
     {
         render = Object.Get<MeshRenderer>();

@@ -10,7 +10,8 @@ namespace Trelm.Battle;
 public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
 {
     /// <summary>
-    /// Text file that says in which template each mesh is. A line with the name of a mesh is followed by a line with the template's path.
+    /// Path of the manifest, a text file that lists in which template each mesh is. Each entry has two lines: the name of the mesh, and the
+    /// path of the template.
     /// </summary>
     static readonly string manifestPath = "Assets/Trelm/HotFixResources/InstancedUnits/InstancedMeshRecords.txt".ToLowerInvariant();
 
@@ -26,8 +27,13 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         public int refCount;
     }
 
+    /// <summary>The loaded templates.</summary>
     readonly Dictionary<GameObject, BindSkinnedMeshRef> dicMeshRef = [];
+
+    /// <summary>The loaded meshes by their names.</summary>
     readonly Dictionary<string, InstancedSkinnedMesh> ms_meshes = [];
+
+    /// <summary>The path of the template for each mesh, or null until the manifest is needed.</summary>
     Dictionary<string, string>? m_manifest;
     bool isQualityLevelEventRegisted;
 
@@ -35,7 +41,8 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     public bool isNormalEnabled { get; private set; }
 
     /// <summary>
-    /// Returns the mesh with this name and counts it as used. Returns null when there is none, and logs this the first time.
+    /// Returns the mesh with this name, and loads its template if necessary. The caller has to pass the mesh to <see cref="Destroy"/> after
+    /// use. Returns null when there is no such mesh.
     /// </summary>
     public InstancedSkinnedMesh? Create(string meshName)
     {
@@ -95,6 +102,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         foreach (var mesh in meshRef.meshs) ms_meshes.Remove(mesh.name);
     }
 
+    /// <summary>Loads the template that contains a mesh, and registers all meshes of this template.</summary>
     void LoadInstanced(string meshName)
     {
         m_manifest ??= ReadManifest();
@@ -114,6 +122,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         ResourcesMgr.Instance.Unload(template);
     }
 
+    /// <summary>Registers the meshes of a template that has just been loaded.</summary>
     void ParseInstancedTemplate(GameObject template)
     {
         if (dicMeshRef.ContainsKey(template)) return;
@@ -121,6 +130,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         template.Get<AnimationDataSet>()?.Init();
     }
 
+    /// <summary>Reads from the manifest in which template each mesh is. If a mesh is listed twice, the last entry counts.</summary>
     static Dictionary<string, string> ReadManifest()
     {
         var paths = new Dictionary<string, string>();
@@ -142,6 +152,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         foreach (var mesh in ms_meshes.Values) CheckQuality(mesh);
     }
 
+    /// <summary>Switches the normal map of a mesh on or off, as the quality level requires.</summary>
     void CheckQuality(InstancedSkinnedMesh mesh)
     {
         if (!isNormalEnabled) mesh.m_normalTex?.Unlink();

@@ -1,15 +1,18 @@
 namespace Trelm.Battle;
 
-/// <summary>Marks an object that has to stand on the ground. <see cref="FollowTerrain"/> moves the marked objects there.</summary>
+/// <summary>
+/// Marks an object that has to stand on the ground. When a template with marked objects is placed on uneven terrain,
+/// <see cref="FollowTerrain"/> moves each of them up or down to the ground.
+/// </summary>
 public sealed class FollowTerrainComponent : Component
 {
-    /// <summary>Distance above and below an object within which the ground is searched.</summary>
+    /// <summary>The ground is searched within this distance above and below an object.</summary>
     const float Reach = 10f;
 
     /// <summary>True when each direct child is also moved to the ground, at its own position.</summary>
     public bool followTerrainInChildren;
 
-    /// <summary>Moves all marked objects in a hierarchy to the ground. If none is marked, the topmost object itself is moved.</summary>
+    /// <summary>Moves all marked objects in a hierarchy to the ground. If there is none, the topmost object itself is moved.</summary>
     public static void FollowTerrain(GameObject target)
     {
         if (!FollowTerrainRecursively(target)) FollowTerrainSingleObject(target);

@@ -2,9 +2,12 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>A rigid mesh that figures carry on their bones. Its instances are collected first and then drawn together.</summary>
+    /// <summary>
+    /// A rigid mesh that figures carry on their bones. The places of all its copies are collected, to draw them together.
+    /// </summary>
     public sealed class Attachment
     {
+        /// <summary>The places of the copies in this frame.</summary>
         readonly List<Matrix> m_instance = new(2);
 
         public Mesh? m_mesh;
@@ -13,6 +16,7 @@ public sealed partial class InstancedSkinnedMesh
         public void AddInstance(in Matrix place) => m_instance.Add(place);
         public void Clear() => m_instance.Clear();
 
+        /// <summary>Draws all copies and their shadows, and clears the list of their places.</summary>
         public void DrawCall()
         {
             if (m_instance.Count > 0 && m_mesh != null && m_material != null)
@@ -25,8 +29,9 @@ public sealed partial class InstancedSkinnedMesh
             Clear();
         }
 
+        /// <summary>Draws all copies, or their shadows, in batches.</summary>
         /// <param name="shadows">
-        /// Receives the shadows of the instances that are near enough to the camera. When null, the meshes themselves are drawn.
+        /// Null to draw the copies. Otherwise the shadows of those that are near enough to the camera are added to this manager's commands.
         /// </param>
         void Draw(FastShadowManager? shadows, Material material)
         {

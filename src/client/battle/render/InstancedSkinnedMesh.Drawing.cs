@@ -4,8 +4,8 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Draws the figures of a frame. The worker thread queues them and prepares the values for the shader, and then the main thread draws them
-/// in batches.
+/// Draws all figures that use this mesh. For each frame, the worker thread collects the figures and prepares their values for the shader.
+/// Then the main thread draws them in batches.
 /// </summary>
 public sealed partial class InstancedSkinnedMesh
 {
@@ -15,8 +15,14 @@ public sealed partial class InstancedSkinnedMesh
     /// <summary>Opacity below which a fading figure has no shadow.</summary>
     const float LeastShadowOpacity = 0.5f;
 
+    /// <summary>Protects the following lists, which both threads use.</summary>
     readonly Lock gate = new();
+
+    /// <summary>The figures of this frame whose shader values are not prepared yet.</summary>
     readonly List<Instance> m_drawList = [];
+
+    // The prepared values, with one element per figure in each list. UnitShader describes the parameters.
+
     readonly List<Matrix> m_matrices = new(4);
     readonly List<Vector4> m_parameters0 = new(4);
     readonly List<Vector4> m_parameters1 = new(4);
@@ -41,6 +47,7 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
+    /// <summary>Prepares the shader values of the given figures, and passes on the places of what they carry.</summary>
     void UpdateInstanced(List<Instance> instances)
     {
         if (m_animationDataSet is not { } data || m_renderMesh is null || m_material is null) return;
@@ -107,7 +114,7 @@ public sealed partial class InstancedSkinnedMesh
     }
 
     /// <summary>
-    /// Draws the figures that a camera sees. A battle can extend far beyond the screen, so the check saves many figures.
+    /// Draws the figures that a camera sees. A battle can be much larger than the screen, so this leaves out many of them.
     /// </summary>
     void DrawFigures(Mesh mesh, Material material)
     {
@@ -142,7 +149,7 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
-    /// <summary>Adds the shadows of the figures to the commands of the shadow manager.</summary>
+    /// <summary>Adds the shadows of the figures to the commands of the shadow manager. Faint and distant figures have no shadows.</summary>
     void DrawShadows(FastShadowManager shadows, CommandBuffer commands, Mesh mesh, Material material)
     {
         var batch = cacheRenderProperty;
@@ -171,7 +178,9 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
-    /// <summary>Returns whether a camera sees a figure or its turret, which an explosion may have thrown away from it.</summary>
+    /// <summary>Returns true when a camera sees a figure or its turret, which an explosion may have thrown away from it.</summary>
+    /// <param name="figure">Index of the figure in the lists.</param>
+    /// <param name="reach">The largest distance between the origin of the figure and any of its points.</param>
     bool IsInView(int figure, float reach)
     {
         var turret = m_parameters2[figure];

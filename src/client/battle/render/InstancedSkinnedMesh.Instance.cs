@@ -4,9 +4,10 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedSkinnedMesh
 {
-    /// <summary>The values with which a mesh is drawn for one figure.</summary>
+    /// <summary>The values with which this mesh is drawn for one figure: its place, pose, colour and turret.</summary>
     public sealed class Instance
     {
+        /// <summary>The transform of the figure.</summary>
         public Matrix m_matrix = Matrix.Identity;
 
         /// <summary>Clip of the first of two poses, between which the figure is blended.</summary>
@@ -25,6 +26,8 @@ public sealed partial class InstancedSkinnedMesh
         public float m_interpulationFactor;
 
         public readonly List<Attachment> m_attachments = new(2);
+
+        /// <summary>Tint (XYZ) and opacity (W).</summary>
         public Vector4 m_color = Vector4.One;
 
         /// <summary>How grey the figure is, from 0 (normal colours) to 1.</summary>

@@ -11,15 +11,23 @@ public sealed partial class InstancedSkinnedMesh : Component
     /// <summary>Maximum number of figures in one draw call.</summary>
     public const int MAX_INSTANCED_COUNT = 128;
 
-    /// <summary>Arrays for the values of a draw call. All meshes share them, because only the main thread draws.</summary>
+    /// <summary>
+    /// Arrays that hold the values of one draw call. Only the main thread draws, one mesh after another, so all meshes share these arrays.
+    /// </summary>
     public static readonly RenderProperty cacheRenderProperty = new();
 
     public Material? m_material;
 
     /// <summary>A copy of the shadow manager's material, which also has the animation texture of this mesh.</summary>
     [NonSerialized] public Material? m_shadowMaterial;
+
+    /// <summary>The normal map, which is loaded only at higher quality levels.</summary>
     public ObjectSoftLinker? m_normalTex;
+
+    /// <summary>The model from which this mesh was made.</summary>
     public GameObject? m_originalModel;
+
+    /// <summary>The bones and baked animation clips of the mesh.</summary>
     public AnimationDataSet? m_animationDataSet;
 
     /// <summary>Rigid meshes that the figures can carry on their bones.</summary>
@@ -81,8 +89,8 @@ public sealed partial class InstancedSkinnedMesh : Component
     }
 
     /// <summary>
-    /// Creates the shadow material, unless it exists or there is no shadow manager yet. The manager of a scene may be created after the
-    /// first figures, so this is tried again before each drawing.
+    /// Creates the material for shadows, if it does not exist yet. This needs the shadow manager of the scene, which may be created after
+    /// the first figures. So this method is called again before each drawing.
     /// </summary>
     void PrepareShadow()
     {

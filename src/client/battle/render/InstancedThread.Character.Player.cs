@@ -3,19 +3,46 @@ namespace Trelm.Battle;
 public sealed partial class InstancedThread
 {
     /// <summary>
-    /// Plays the clips of a figure. When the clip changes, the frame that is shown stands still and fades to the first frame of the next
-    /// clip. A clip that is requested during a fade starts after it.
+    /// Plays the clips of a figure. To change the clip, the figure fades from the current frame, which stops, to the first frame of the
+    /// next clip. A clip that is requested during a fade has to wait until the fade has ended.
     /// </summary>
     public partial class Character
     {
+        /// <summary>Duration of a fade in seconds, until a request sets another one.</summary>
         const float DefaultTransition = 0.2f;
 
-        int m_animationIndex = -1, m_targetAnimationIndex = -1, m_nextTargetAnimationIndex = -1;
+        /// <summary>The current clip, or -1 before the first one.</summary>
+        int m_animationIndex = -1;
+
+        /// <summary>The clip to which the figure fades, or -1.</summary>
+        int m_targetAnimationIndex = -1;
+
+        /// <summary>The clip that was requested during a fade and waits for its end, or -1.</summary>
+        int m_nextTargetAnimationIndex = -1;
 
         /// <summary>Position in the current clip in seconds or, during a fade, the seconds since the fade began.</summary>
         float m_animationTime;
-        float m_transitionTime = 1f, m_nextTransitionTime = DefaultTransition, m_speedScale = 1f, m_nextSpeedScale = 1f;
-        bool m_looping = true, m_loopingLastAnim = true, m_nextLooping, m_inTransition, m_animationFinished;
+
+        /// <summary>Duration of the fade in seconds.</summary>
+        float m_transitionTime = 1f;
+
+        /// <summary>Factor for the speed of the clips.</summary>
+        float m_speedScale = 1f;
+
+        /// <summary>True when the current clip loops or, once another clip was requested, when that one does.</summary>
+        bool m_looping = true;
+
+        /// <summary>True when the clip before the last request loops.</summary>
+        bool m_loopingLastAnim = true;
+
+        /// <summary>True during a fade.</summary>
+        bool m_inTransition;
+        bool m_animationFinished;
+
+        // The parameters of the clip that waits for the end of a fade.
+
+        float m_nextTransitionTime = DefaultTransition, m_nextSpeedScale = 1f;
+        bool m_nextLooping;
 
         /// <summary>Index of the current clip, or -1 before the first one.</summary>
         public int animationIndex
@@ -35,11 +62,12 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>Fades to a clip. If a fade is already running, the new one starts after it.</summary>
+        /// <summary>Changes to another clip with a fade. If a fade is already running, the new one starts after it.</summary>
         /// <param name="transitionTime">Seconds of the fade.</param>
         public void PlayAnimation(int clip, bool looping, float transitionTime, float speedScale)
         {
-            // For a clip index that is too large, this call logs an error. The worker ignores such a clip without a message.
+            // For an index that is too large, this call logs an error. Do this here, because the worker thread ignores such a clip
+            // silently.
             if (clip >= animationDataSet?.animationCount) animationDataSet.GetAnimationData(clip);
             lock (gate) Request(clip, looping, transitionTime, speedScale);
         }
@@ -145,7 +173,7 @@ public sealed partial class InstancedThread
                         shown.m_interpulationFactor = m_animationTime / m_transitionTime;
                         return false;
                     }
-                    // Continue with the new clip, for the time that is left after the fade.
+                    // The fade has ended. Play the new clip for the time that has passed since then.
                     deltaTime = m_animationTime - m_transitionTime;
                     m_animationIndex = m_targetAnimationIndex;
                     m_targetAnimationIndex = -1;
@@ -166,6 +194,7 @@ public sealed partial class InstancedThread
                     continue;
                 }
 
+                // The position is in frames. Its fraction blends the current frame with the next one.
                 var position = m_animationTime * AnimationDataSet.AniFramePerSec;
                 var startsFade = hasTarget && position != shown.m_currentFrame1;
                 var isLooping = startsFade ? m_loopingLastAnim : m_looping;
@@ -175,6 +204,7 @@ public sealed partial class InstancedThread
                 shown.m_currentFrame0 = frame;
                 if (startsFade)
                 {
+                    // The fade began when the current frame was reached, so it has already run for the time since then.
                     m_inTransition = true;
                     m_animationTime = 0f;
                     deltaTime = (position - frame) / AnimationDataSet.AniFramePerSec;
@@ -189,6 +219,7 @@ public sealed partial class InstancedThread
                 return !m_looping && nextFrame == frameCount - 1;
             }
 
+            // Returns 0 for a clip that does not exist.
             int FrameCountOf(int clip) => (uint)clip < (uint)clips.Length ? clips[clip].m_frames.Length : 0;
         }
     }

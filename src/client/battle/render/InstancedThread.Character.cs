@@ -7,6 +7,7 @@ public sealed partial class InstancedThread
     /// <summary>The animated meshes of one figure, such as the hull and the turret of a tank. They all play the same clip.</summary>
     public partial class Character
     {
+        /// <summary>Protects the state of the animation, which both threads use.</summary>
         readonly Lock gate = new();
 
         /// <summary>The meshes of the figure. An element is null when its mesh could not be created.</summary>
@@ -16,11 +17,12 @@ public sealed partial class InstancedThread
         internal int registered = -1;
 
         /// <summary>
-        /// Seconds that the clips have to catch up, because the figure was not animated before this frame. Set by the main thread.
+        /// Seconds before this frame in which the figure was not animated. Its clips have to catch up by this time. The main thread sets
+        /// this value.
         /// </summary>
         internal float missedTime;
 
-        /// <summary>The value of <see cref="missedTime"/> that the worker thread uses.</summary>
+        /// <summary>The copy of <see cref="missedTime"/> that the worker thread reads.</summary>
         float missedTimeOfJob;
 
         /// <summary>The bones and clips that all meshes of the figure share, or null when it has no mesh.</summary>
@@ -31,6 +33,8 @@ public sealed partial class InstancedThread
         /// <summary>True when the figure has meshes and a clip has been started.</summary>
         public bool isReady => meshCount > 0 && m_animationIndex >= 0;
 
+        /// <summary>Loads the meshes of the figure. All of them must have the same bones and clips.</summary>
+        /// <param name="clr">The tint of the figure.</param>
         public void Init(string[] meshNames, Color clr)
         {
             ClearCurrentAnim();
@@ -137,6 +141,7 @@ public sealed partial class InstancedThread
             for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetEnemyDesaturate(isEnemy);
         }
 
+        /// <summary>Sets the opacity of the figure, from 0 to 1.</summary>
         public void SetMeshAlpha(float alpha)
         {
             for (var i = 0; i < meshCount; i++) MeshAt(i)?.SetAlpha(alpha);
@@ -145,6 +150,9 @@ public sealed partial class InstancedThread
         /// <summary>Removes all attachments from a mesh.</summary>
         public void ResetAttachment(int meshIndex) => MeshAt(meshIndex)?.m_instance.m_attachments.Clear();
 
+        /// <summary>Makes a mesh of the figure carry a rigid mesh on one of its bones.</summary>
+        /// <param name="additionalTransform">The transform of the rigid mesh, relative to the bone.</param>
+        /// <param name="attachmentIndex">Index of the rigid mesh in <see cref="InstancedSkinnedMesh.m_attachments"/>.</param>
         public void AddAttachment(int meshIndex, in Matrix additionalTransform, int attachmentIndex, int boneIndex)
         {
             MeshAt(meshIndex)?.m_instance.m_attachments.Add(new()
@@ -188,6 +196,7 @@ public sealed partial class InstancedThread
             }
         }
 
+        /// <summary>Returns a mesh, or null when the index is invalid or the mesh could not be created.</summary>
         MeshInstance? MeshAt(int meshIndex) => (uint)meshIndex < (uint)meshCount ? m_meshes![meshIndex] : null;
     }
 }

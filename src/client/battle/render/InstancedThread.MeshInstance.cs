@@ -2,7 +2,7 @@ namespace Trelm.Battle;
 
 public sealed partial class InstancedThread
 {
-    /// <summary>One mesh of a figure. The main thread and the worker thread each have their own values for it.</summary>
+    /// <summary>One mesh of a figure. It has two sets of values, one for the main thread and one for the worker thread.</summary>
     public class MeshInstance
     {
         /// <summary>The values that the main thread sets.</summary>
@@ -45,6 +45,7 @@ public sealed partial class InstancedThread
         /// <param name="angle">Angle of the turret in radians.</param>
         public void SetMainWeaponAngle(float angle) => m_instance.mainWeaponAngle = angle;
 
+        /// <summary>Sets the opacity of the mesh, from 0 to 1.</summary>
         public void SetAlpha(float alpha) => m_instance.m_color.W = alpha;
 
         /// <summary>Moves the turret away from its place, as an explosion does. The offset is in the space of the model.</summary>

@@ -3,15 +3,18 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Animates figures on a worker thread. The main thread registers the figures of a frame, the worker animates them while the main thread
-/// continues, and the next frame draws the result.
+/// Animates figures on a worker thread. The main thread registers all figures that are to be drawn in a frame. Then the worker computes
+/// their poses while the main thread continues, and the main thread draws them in the next frame.
 /// </summary>
 /// <remarks>
 /// The main thread can change the values of a figure at any time. The worker reads copies, which are made while no job is running.
 /// </remarks>
 public sealed partial class InstancedThread : JobThreadPool.IJob
 {
+    /// <summary>The meshes that the last job has prepared for drawing.</summary>
     readonly HashSet<InstancedSkinnedMesh> m_renderMeshes = [];
+
+    /// <summary>The list for the thread pool. It contains only this object.</summary>
     readonly List<JobThreadPool.IJob> m_jobs = [];
 
     /// <summary>The figures registered in this frame.</summary>
@@ -56,12 +59,14 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
         foreach (var mesh in m_renderMeshes) mesh.DrawCall();
         m_renderMeshes.Clear();
 
+        // Swap the lists, so that the job gets the figures of this frame and the next frame starts with an empty list.
         m_internalList.Clear();
         (m_updateList, m_internalList) = (m_internalList, m_updateList);
         foreach (var character in m_internalList) character.TakeOver();
         if (m_internalList.Count > 0) m_threadFrameSyncEvent = JobThreadPool.Instance.KickJobs(m_jobs, deltaTime);
     }
 
+    /// <summary>Animates the figures of the current job and prepares them for drawing. Called on the worker thread.</summary>
     public void JobUpdate(float deltaTime)
     {
         foreach (var character in m_internalList)
@@ -74,13 +79,14 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
     }
 
     /// <summary>
-    /// Removes a figure before its meshes are released. If the last job has prepared it for drawing, it is still drawn once.
+    /// Removes a figure, so that its meshes can be released. If the last job has already prepared the figure for drawing, it is still drawn
+    /// once.
     /// </summary>
     void Remove(Character character)
     {
         WaitForJob();
         if (character.registered < 0) return;
-        // Fill the gap with the last figure, so that the others keep their indices.
+        // Move the last figure to the free index, so that all others keep theirs.
         var last = m_updateList[^1];
         m_updateList[character.registered] = last;
         last.registered = character.registered;
@@ -88,6 +94,7 @@ public sealed partial class InstancedThread : JobThreadPool.IJob
         character.registered = -1;
     }
 
+    /// <summary>Waits until the worker thread has finished the current job, if there is one.</summary>
     void WaitForJob()
     {
         m_threadFrameSyncEvent?.Wait();

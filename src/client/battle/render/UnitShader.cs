@@ -3,8 +3,8 @@ namespace Trelm.Battle;
 /// <summary>The names of the shader properties and keywords with which figures are drawn.</summary>
 public static class UnitShader
 {
-    // Global values for all shaders. A shader must not list them in its "properties", because the default values there would take
-    // precedence.
+    // Global values, which all shaders can read. A shader must not list them in its own "properties": it would then use the default values
+    // from there instead.
 
     /// <summary>Tint of enemies. It depends on the landscape of the current map.</summary>
     public static readonly ShaderProperty GlobalInstancedEnemyColor = "_GlobalInstancedEnemyColor";
@@ -48,6 +48,6 @@ public static class UnitShader
     /// <summary>Shader keyword that leaves out normal maps.</summary>
     public const string LodLow = "LOD_LOW";
 
-    /// <summary>Shader keyword that lets the turret turn.</summary>
+    /// <summary>Shader keyword for models with a turret that turns.</summary>
     public const string DoRotateBones = "_DoRotateBones";
 }

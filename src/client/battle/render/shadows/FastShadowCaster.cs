@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Gives a prop (an object of the scenery) a flat shadow while its renderer is in view.</summary>
+/// <summary>Gives a prop, such as a tree or a house, a flat shadow on the ground while the prop is in view.</summary>
 public sealed class FastShadowCaster : Component
 {
     /// <summary>Index in the manager's list of props, or -1 when the prop is not in the list.</summary>
@@ -11,8 +11,11 @@ public sealed class FastShadowCaster : Component
     /// is drawn on its own.
     /// </summary>
     public Mesh? mesh;
+
+    /// <summary>The renderer of the prop.</summary>
     public Renderer? render;
 
+    /// <summary>Adds the prop to the shadow manager when it comes into view, and removes it when it leaves the view.</summary>
     protected override void OnLateFrame()
     {
         if (render == null || !render.CastsShadows) return;

@@ -4,8 +4,8 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Draws flat shadows of figures and props on the ground, after the camera has drawn all opaque objects. Each scene with figures contains
-/// this component, which also defines the materials of the shadows.
+/// Draws flat shadows on the ground for figures and for props, such as trees and houses. This happens after the camera has drawn all opaque
+/// objects. Each scene with figures contains this component, which also holds the materials of the shadows.
 /// </summary>
 public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager>
 {
@@ -18,21 +18,41 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
     /// <summary>Props have no shadows when the square of the culling distance is not above this value.</summary>
     const float LeastDistanceSqr = 0.1f;
 
-    public Material? shadowMaterial, shadowInstancedSkinnedMaterial;
+    /// <summary>Material for the shadows of rigid meshes.</summary>
+    public Material? shadowMaterial;
+
+    /// <summary>Material for the shadows of animated figures. Each figure mesh uses a copy of it.</summary>
+    public Material? shadowInstancedSkinnedMaterial;
+
+    /// <summary>How dark the shadows are, from 0 to 1.</summary>
     public float shadowStrength = 0.25f;
 
     /// <summary>The commands that draw the shadows of a frame. The meshes of the figures also add theirs here.</summary>
     [NonSerialized] public CommandBuffer? shadowCB;
 
+    /// <summary>The places of the props in one draw call.</summary>
     readonly Matrix[] shadowMatrices = new Matrix[MAX_INSTANCED_COUNT];
+
+    /// <summary>The visible props of each mesh.</summary>
     readonly Dictionary<Mesh, ShadowCasters> meshCasters = [];
+
+    /// <summary>The visible props that are drawn one by one, with their own renderers.</summary>
     readonly ShadowCasters skinnedMeshCasters = new(8);
+
+    /// <summary>The quality settings for shadows.</summary>
     FeatureShadow shadowFeature = null!;
+
+    /// <summary>The settings of the scene.</summary>
     FastShadowMode? shadowMode;
+
+    /// <summary>The only camera that draws shadows.</summary>
     Camera? renderCamera;
     bool enableShadowMap;
+
+    /// <summary>Square of the largest distance from the camera at which objects have shadows.</summary>
     float cullingDistanceSqr;
 
+    /// <summary>The kind of shadows that is used at the moment.</summary>
     public ShadowMode currentMode { get; private set; }
 
     /// <summary>
@@ -70,6 +90,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         if (camera != null) camera.Attach(CameraMoment.AfterOpaque, shadowCB);
     }
 
+    /// <summary>Applies the settings of a scene.</summary>
     public void SetShadowMode(FastShadowMode mode)
     {
         shadowMode = mode;
@@ -78,6 +99,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         ShaderGlobals.SetVector(UnitShader.ProjShadowParam, new(mode.Transform.Forward, shadowStrength));
     }
 
+    /// <summary>Switches shadow maps on or off.</summary>
     /// <param name="force">True to apply the settings even if the value stays the same.</param>
     public void ToggleShadowMap(bool useShadowMap, bool force)
     {
@@ -96,6 +118,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         CastersOf(caster).Add(caster);
     }
 
+    /// <summary>Stops drawing the shadow of a prop.</summary>
     public void RemoveShadowCaster(FastShadowCaster caster)
     {
         if (caster.idxInManager < 0) return;
@@ -125,6 +148,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         RenderShadow();
     }
 
+    /// <summary>Adds the commands that draw the shadows of the props. Props with the same mesh share a draw call.</summary>
     void RenderShadow()
     {
         cullingDistanceSqr = shadowFeature.cullingDistance * shadowFeature.cullingDistance;
@@ -149,12 +173,14 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         }
     }
 
+    /// <summary>Applies new quality settings.</summary>
     void OnLevelChanged(FeatureLevel level)
     {
         cullingDistanceSqr = shadowFeature.cullingDistance * shadowFeature.cullingDistance;
         ToggleShadowMap(enableShadowMap, force: true);
     }
 
+    /// <summary>Returns the list to which a prop belongs.</summary>
     ShadowCasters CastersOf(FastShadowCaster caster)
     {
         if (caster.mesh is not { } mesh) return skinnedMeshCasters;

@@ -8,6 +8,7 @@ public sealed class FastShadowMode : Component
     /// <summary>The component that was enabled last. A shadow manager that is created after it takes the settings from here.</summary>
     internal static FastShadowMode? Latest { get; private set; }
 
+    /// <summary>The main light of the scene.</summary>
     internal Light? shadowLight { get; private set; }
 
     protected override void OnEnabled()

@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>Switches shadow maps off while the camera on the same object draws.</summary>
 public sealed class ShadowToggle : Component
 {
+    /// <summary>True when shadow maps were on before the camera began to draw.</summary>
     bool preShadowState;
 
     protected override void OnEnabled()
