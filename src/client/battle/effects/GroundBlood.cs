@@ -20,6 +20,7 @@ public sealed class GroundBlood : Component
     protected override void OnCreated() => m_renderer = Get<Renderer>();
     protected override void OnEnabled() => SetMask(Hidden);
 
+    /// <summary>Lets the stain grow until it has its full size.</summary>
     protected override void OnFrame()
     {
         if (m_maskValue >= Complete) return;
@@ -32,6 +33,7 @@ public sealed class GroundBlood : Component
         SetMask(MathF.Min(m_maskValue + growth, Complete));
     }
 
+    /// <summary>Sets how much of the stain is visible, from <see cref="Hidden"/> to <see cref="Complete"/>.</summary>
     void SetMask(float value)
     {
         m_maskValue = value;

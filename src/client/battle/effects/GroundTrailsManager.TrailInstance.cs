@@ -2,21 +2,27 @@ namespace Trelm.Battle;
 
 public sealed partial class GroundTrailsManager
 {
-    /// <summary>The track that one unit leaves on the ground. It consists of points that are connected in the mesh.</summary>
+    /// <summary>
+    /// The track that one figure leaves on the ground, as a line of connected points. The mesh of <see cref="TrailObject"/> contains the
+    /// tracks of many figures, so each track has to reserve places there for its points.
+    /// </summary>
     public sealed class TrailInstance
     {
-        /// <summary>Number of step lengths from which a movement counts as a jump. The track is interrupted there.</summary>
+        /// <summary>A movement of at least this many step lengths at once counts as a jump, which interrupts the track.</summary>
         const float JumpSteps = 5f;
 
         static readonly ShaderProperty width = "_Width";
 
-        /// <summary>Least distance between two points of the track.</summary>
+        /// <summary>A new point is added when the figure has moved by this distance.</summary>
         public float m_trackingStepLength = 1f;
 
         /// <summary>How far the texture advances along the track over one <see cref="m_trackingStepLength"/>.</summary>
         public float m_texCoordStep = 0.2f;
 
+        /// <summary>The mesh in which the track is drawn.</summary>
         readonly TrailObject tracks;
+
+        /// <summary>Half the width of the track.</summary>
         readonly float halfWidth;
 
         /// <summary>The points of the track, oldest first: the place of each in the mesh, and the time at which it was added.</summary>
@@ -27,6 +33,8 @@ public sealed partial class GroundTrailsManager
 
         /// <summary>The first place of each group that the track has reserved.</summary>
         readonly List<int> groups = new(4);
+
+        /// <summary>Position of the newest point.</summary>
         Vector3 lastPosition;
 
         /// <summary>Texture coordinate of the newest point, along the track.</summary>
@@ -35,6 +43,9 @@ public sealed partial class GroundTrailsManager
         /// <summary>Place of the newest point, or -1 when the next point starts a new track.</summary>
         int lastPlace = -1;
 
+        /// <summary>Creates a track without points.</summary>
+        /// <param name="position">Position of the figure, from which the distance to the first point is measured.</param>
+        /// <param name="rotation">Not used.</param>
         public TrailInstance(Material material, Vector3 position, Quaternion rotation)
         {
             tracks = instance.GetTrailObj(material);
@@ -42,7 +53,7 @@ public sealed partial class GroundTrailsManager
             lastPosition = position;
         }
 
-        /// <summary>Adds a point to the track if the unit has moved far enough.</summary>
+        /// <summary>Adds a point to the track if the figure has moved far enough since the last one.</summary>
         /// <param name="isBreak">True to end the current track and start a new one here.</param>
         public void UpdatePosition(Vector3 position, Quaternion rotation, bool isBreak)
         {
@@ -51,11 +62,13 @@ public sealed partial class GroundTrailsManager
             if (isBreak) BreakTrails();
             if (distance < m_trackingStepLength) return;
             ReuseFaded();
+            // A new track begins anywhere in the texture, so that not all tracks look the same.
             var u = isBreak ? RandomSource.Value : lastU + m_texCoordStep * distance / m_trackingStepLength;
             lastPosition = position;
             lastU = u;
             if (!TryTakePlace(out var place))
             {
+                // The mesh is full, so this point is left out, and the next one starts a new track.
                 lastPlace = -1;
                 return;
             }
@@ -83,6 +96,7 @@ public sealed partial class GroundTrailsManager
             while (points.Count > 2 && points.Peek().Time < fadedBefore) ReuseOldest();
         }
 
+        /// <summary>Removes the oldest point and keeps its place in the mesh for a new one.</summary>
         void ReuseOldest()
         {
             unusedPlaces.Enqueue(points.Dequeue().Place);
@@ -91,9 +105,10 @@ public sealed partial class GroundTrailsManager
         }
 
         /// <summary>
-        /// Gets a place in the mesh for the next point. If the mesh is full, the oldest point of this track gives up its place.
+        /// Gets a place in the mesh for the next point. When there is no unused one, the track reserves another group of places. If the
+        /// mesh is full, the oldest point of this track is replaced.
         /// </summary>
-        /// <returns>False when the mesh is full and the track is too short to reuse a point.</returns>
+        /// <returns>False when the mesh is full and this track has no point that could be replaced.</returns>
         bool TryTakePlace(out int place)
         {
             if (unusedPlaces.Count == 0)

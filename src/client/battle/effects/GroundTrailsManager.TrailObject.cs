@@ -3,12 +3,12 @@ namespace Trelm.Battle;
 public sealed partial class GroundTrailsManager
 {
     /// <summary>
-    /// Draws all tracks of one material as one mesh. The mesh has a fixed number of places for points. Tracks reserve them in groups, and
-    /// return them when their points have faded.
+    /// Draws all tracks with the same material as a single mesh. The mesh has a fixed number of places for the points of tracks. Each track
+    /// reserves groups of places, and returns them when it has ended.
     /// </summary>
     sealed class TrailObject
     {
-        /// <summary>Number of points in a group.</summary>
+        /// <summary>Number of places in a group.</summary>
         public const int GroupSize = 10;
 
         const int GroupCount = 400;
@@ -34,8 +34,13 @@ public sealed partial class GroundTrailsManager
 
         /// <summary>The object in the scene that shows the mesh.</summary>
         GameObject? meshObject;
+
+        /// <summary>A box around all points that were ever added, or null before the first one.</summary>
         Bounds? bounds;
-        bool isActive, areVerticesDirty, areTrianglesDirty;
+        bool isActive;
+
+        /// <summary>True when the mesh does not have the current vertices or triangles yet.</summary>
+        bool areVerticesDirty, areTrianglesDirty;
 
         public TrailObject(Material material, bool isActive)
         {
@@ -45,15 +50,18 @@ public sealed partial class GroundTrailsManager
             FadeTime = material.Has(fadeTimeName) ? material.GetFloat(fadeTimeName) : 2f;
         }
 
+        /// <summary>Seconds until a point starts to fade.</summary>
         public float LifeTime { get; }
+
+        /// <summary>Seconds that a point takes to fade.</summary>
         public float FadeTime { get; }
 
         /// <summary>Reserves a group and returns its first place, or -1 when all groups are in use.</summary>
         public int TakeGroup() => unusedGroups.TryPop(out var group) ? group * GroupSize : -1;
 
         /// <summary>
-        /// Adds a point of a track. It consists of two vertices, on the right and the left side of the track, which are connected to the
-        /// previous point.
+        /// Adds a point to a track. The point consists of two vertices, on the right and the left side of the track, which a quad connects
+        /// to those of the previous point.
         /// </summary>
         /// <param name="previousPlace">Place of the previous point, or -1 when a track begins.</param>
         /// <param name="u">Texture coordinate along the track.</param>
@@ -75,7 +83,7 @@ public sealed partial class GroundTrailsManager
                 quad.CopyTo(QuadOf(place));
                 areTrianglesDirty = true;
             }
-            // The Y coordinates contain a time and not a height, so the bounds are computed with a height of 0.
+            // The Y coordinate of a vertex is a time and not a height, so use 0 for the bounds.
             var grown = bounds ?? new(right with { Y = 0f }, Vector3.Zero);
             grown.Encapsulate(right with { Y = 0f });
             grown.Encapsulate(left with { Y = 0f });
@@ -93,16 +101,17 @@ public sealed partial class GroundTrailsManager
         /// <summary>Makes a point start to fade now, unless it is already fading.</summary>
         public void StartFading(int place)
         {
-            // The shader starts to fade a point when its life time is over, so make the point that old.
+            // The shader fades a point by its age. Set the time back, so that the point's life time is already over.
             var time = MathF.Min(vertices[2 * place].Y, Clock.GameTime - LifeTime);
             vertices[2 * place].Y = time;
             vertices[2 * place + 1].Y = time;
             areVerticesDirty = true;
         }
 
-        /// <summary>Gives back a group whose points have started to fade. It can be reserved again when they are gone.</summary>
+        /// <summary>Returns a group whose points are fading. Other tracks can reserve it when the points are no longer visible.</summary>
         public void ReturnFaded(int firstPlace) => fadingGroups.Enqueue((firstPlace / GroupSize, Clock.GameTime + FadeTime));
 
+        /// <summary>Frees the groups whose points have faded, and copies all changes to the mesh. Called once per frame.</summary>
         public void Update()
         {
             while (fadingGroups.TryPeek(out var oldest) && oldest.Until < Clock.GameTime)
@@ -135,6 +144,7 @@ public sealed partial class GroundTrailsManager
             EngineObject.Destroy(mesh);
         }
 
+        /// <summary>Returns the indices of the two triangles that connect a point to the previous one.</summary>
         Span<int> QuadOf(int place) => triangles.AsSpan(place * IndicesPerQuad, IndicesPerQuad);
 
         /// <summary>

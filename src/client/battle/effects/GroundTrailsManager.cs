@@ -1,12 +1,13 @@
 namespace Trelm.Battle;
 
-/// <summary>Manages the tracks that units leave on the ground. The tracks continue to exist when another scene is loaded.</summary>
+/// <summary>Manages the tracks that figures leave on the ground, such as footprints and the marks of wheels.</summary>
 /// <remarks>
-/// The Y coordinate of a vertex is the time at which it was added. The shader uses it to fade the track out, so the mesh need not be
-/// updated for that.
+/// The Y coordinate of a track's vertex is not a height but the time at which the vertex was added. With this time, the shader fades the
+/// track without any change to the mesh.
 /// </remarks>
 public sealed partial class GroundTrailsManager
 {
+    /// <summary>The meshes with the tracks, one for each material.</summary>
     readonly Dictionary<Material, TrailObject> ms_trailGroups = [];
     bool isActive = true;
 
@@ -18,6 +19,7 @@ public sealed partial class GroundTrailsManager
 
     public static GroundTrailsManager instance { get; private set; } = new();
 
+    /// <summary>Updates the tracks and removes those whose material no longer exists. Called once per frame.</summary>
     public void Update()
     {
         foreach (var (material, tracks) in ms_trailGroups)
@@ -39,6 +41,14 @@ public sealed partial class GroundTrailsManager
         foreach (var tracks in ms_trailGroups.Values) tracks.SetActive(active);
     }
 
-    TrailObject GetTrailObj(Material material) =>
-        ms_trailGroups.TryGetValue(material, out var tracks) ? tracks : ms_trailGroups[material] = new(material, isActive);
+    /// <summary>Returns the mesh for tracks with this material, and creates it if necessary.</summary>
+    TrailObject GetTrailObj(Material material)
+    {
+        if (!ms_trailGroups.TryGetValue(material, out var tracks))
+        {
+            tracks = new(material, isActive);
+            ms_trailGroups[material] = tracks;
+        }
+        return tracks;
+    }
 }

@@ -3,8 +3,8 @@ using Trelm.Content;
 namespace Trelm.Battle;
 
 /// <summary>
-/// A marker on the ground, such as a ring around a selected unit. Its object is created when it is first shown, and is only deactivated
-/// while the marker is hidden.
+/// A marker on the ground, such as a ring around a selected unit. Its object is created when the marker is first shown. Hiding the marker
+/// only deactivates the object.
 /// </summary>
 public struct Halo(string resId)
 {
@@ -25,6 +25,7 @@ public struct Halo(string resId)
         return isNew && Object is not null;
     }
 
+    /// <summary>Moves the marker.</summary>
     public readonly void Place(Vector3 place)
     {
         if (Object.IsAlive()) Object.Transform.Position = place;

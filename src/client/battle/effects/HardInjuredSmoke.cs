@@ -4,21 +4,24 @@ using static Trelm.Battle.BattleConst;
 
 namespace Trelm.Battle;
 
-/// <summary>Shows smoke above a damaged vehicle. There are two levels of smoke, for different degrees of damage.</summary>
+/// <summary>Shows smoke above a damaged vehicle. The smoke is pale at first, and dark when the vehicle is almost destroyed.</summary>
 public sealed class HardInjuredSmoke
 {
+    /// <summary>The named point of the vehicle's mesh where the smoke rises.</summary>
     const int Place = (int)ECombatUnitDummyPointSlot.HardInjuredSmoke;
 
+    /// <summary>The vehicle.</summary>
     InstancedCombatUnit? m_Owner;
     GameObject? m_SmokeObj;
     Animation? m_AnimComponent;
+
+    /// <summary>The state of health for which the smoke is shown, or none while there is no smoke.</summary>
     E_HeadBarColor _curColorState;
     bool isEnable;
     string SmokeFx_Path = "";
 
-    /// <summary>
-    /// Returns the state of health for a share of the hit points, from 0 to 1. On the border between two states, the worse one counts.
-    /// </summary>
+    /// <summary>Returns the state of health of a vehicle. On the border between two states, the worse one counts.</summary>
+    /// <param name="hpPart">The remaining part of the hit points, from 0 to 1.</param>
     public static E_HeadBarColor StateOf(float hpPart)
     {
         if (hpPart > FHeadBarWell) return E_HeadBarColor.well;
@@ -42,6 +45,7 @@ public sealed class HardInjuredSmoke
 
     public void SetEnable(bool enable) => isEnable = enable;
 
+    /// <summary>Shows or hides the smoke, and changes it when the state of health has changed. Called once per frame.</summary>
     public void Update()
     {
         if (m_Owner is not { } owner || !isEnable) return;
@@ -78,9 +82,10 @@ public sealed class HardInjuredSmoke
         m_SmokeObj.Transform.SetPlace(owner.GetDummyPointPos(Place), owner.GetDummyPointRot(Place));
     }
 
-    /// <summary>Plays the clip that leads from the previous level of smoke to the current one.</summary>
+    /// <summary>Plays the clip that changes the smoke from the previous state to the current one.</summary>
     void Play(E_HeadBarColor previousState)
     {
+        // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke.
         var clip = (previousState, _curColorState) switch
         {
             (E_HeadBarColor.injury, E_HeadBarColor.agony) => "FX_An_Tank_Hurt_Smoke_WtoB",

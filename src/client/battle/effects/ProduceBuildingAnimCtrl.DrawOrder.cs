@@ -1,7 +1,8 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Draws the model later than usual for some time. This changes its shared materials, and so affects all models that use them.
+/// Draws the model in a later render queue than usual, as long as this is needed. The render queue belongs to the material, so all models
+/// with the same material are drawn later, too.
 /// </summary>
 public partial class ProduceBuildingAnimCtrl
 {
@@ -23,7 +24,7 @@ public partial class ProduceBuildingAnimCtrl
 
     static ProduceBuildingAnimCtrl() => App.RunEnded += drawnLate.Clear;
 
-    /// <summary>Draws the model in another render queue, until <see cref="ClearDrawAfterFwdAlpha"/> is called.</summary>
+    /// <summary>Draws the model in the given render queue, until <see cref="ClearDrawAfterFwdAlpha"/> is called.</summary>
     public void SetDrawAfterFwdAlpha(int renderQueue)
     {
         ClearDrawAfterFwdAlpha();
@@ -39,6 +40,9 @@ public partial class ProduceBuildingAnimCtrl
         }
     }
 
+    /// <summary>
+    /// Ends the late drawing of this model. A material returns to its usual render queue when no other model needs it in the late one.
+    /// </summary>
     public void ClearDrawAfterFwdAlpha()
     {
         foreach (var (renderer, material) in lateRenderers)
@@ -56,6 +60,7 @@ public partial class ProduceBuildingAnimCtrl
         lateRenderers.Clear();
     }
 
+    /// <summary>Sets the depth test of a renderer. Its other shader values stay as they are.</summary>
     static void SetDepthTest(Renderer renderer, float test)
     {
         renderer.GetBlock(cachedMatProperty);

@@ -2,7 +2,9 @@ using Trelm.Content;
 
 namespace Trelm.Battle;
 
-/// <summary>Controls how a building's model looks: whether it produces, burns, is damaged, selected or attacked.</summary>
+/// <summary>
+/// Shows the state of a building on its model: whether the building produces something, burns, is damaged, selected or attacked.
+/// </summary>
 [Exposed]
 public partial class ProduceBuildingAnimCtrl : Component
 {
@@ -15,6 +17,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Seconds for which the previous fire continues when a larger or smaller one replaces it.</summary>
     const float FireOverlap = 1f;
 
+    /// <summary>Smaller changes of the camera height are ignored.</summary>
     const float LeastHeightChange = 0.01f;
 
     /// <summary>The values of <see cref="m_statusParam"/>, as the shader defines them.</summary>
@@ -23,16 +26,27 @@ public partial class ProduceBuildingAnimCtrl : Component
     public Animation? m_Animation;
 
     /// <summary>
-    /// Names of the clips for a building that produces and for one that does not. If one of the names is empty, the clip that is playing
-    /// stands still while nothing is produced.
+    /// Names of two clips, for a building that produces something and for one that does not. If one of the names is empty, the current clip
+    /// is used for both states, and stands still while nothing is produced.
     /// </summary>
     public string m_ProduceAnimName = "", m_NormalAnimName = "";
 
     /// <summary>Objects that are visible only while the building produces.</summary>
     public List<GameObject?> m_ProduceObject = [];
 
+    /// <summary>The effects that scripts switch on and off with <see cref="SetBuildingActivated"/>.</summary>
     [NotExposed] public GameObject? activeFxRootObj;
-    public GameObject? arrowObj, buildFireSmallFx, buildFireLargeFx, ravenCampPreAlarmFX;
+
+    /// <summary>The arrow that scripts can show above the building.</summary>
+    public GameObject? arrowObj;
+
+    /// <summary>The fires on a damaged building.</summary>
+    public GameObject? buildFireSmallFx, buildFireLargeFx;
+
+    /// <summary>The effect that scripts switch on and off with <see cref="SetRavenCampAlarmActive"/>.</summary>
+    public GameObject? ravenCampPreAlarmFX;
+
+    /// <summary>True when scripts want the arrow to be shown.</summary>
     public bool isShowArrowObj;
 
     /// <summary>The renderers that show the state of the building, such as being selected.</summary>
@@ -41,6 +55,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>The renderers that show the ambient occlusion of a village.</summary>
     public Renderer?[]? villiageAoRenders;
 
+    /// <summary>The effects that scripts hide with <see cref="PauseFxs"/> and show again with <see cref="ShowFxs()"/>.</summary>
     public Transform?[]? m_FireFxPointTrans;
 
     /// <summary>Largest height of the camera at which small things, such as the arrow, are visible.</summary>
@@ -63,11 +78,30 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>Height of the camera at the last update.</summary>
     [NonSerialized] public float curHeight;
 
-    bool m_CurrShowProduceState = true, m_bAllowHpControlDFactor = true;
+    /// <summary>True when the building produces something.</summary>
+    bool m_CurrShowProduceState = true;
+
+    /// <summary>True when the building's health decides how destroyed the model looks.</summary>
+    bool m_bAllowHpControlDFactor = true;
     ShowFireFxType CurShowFireFx;
-    Routine? deActiveSmallFxCor, m_fadeDestoryFactor;
+
+    /// <summary>Ends the previous fire after a short time.</summary>
+    Routine? deActiveSmallFxCor;
+
+    /// <summary>Changes <see cref="m_destroyFactor"/> gradually.</summary>
+    Routine? m_fadeDestoryFactor;
+
+    /// <summary>How destroyed the model looks, from 0 to 1.</summary>
     float m_destroyFactor;
-    int m_aoSelection, m_statusParam, m_statusLevel;
+
+    /// <summary>Selects the ambient occlusion of a village. The shader defines the meaning of this number.</summary>
+    int m_aoSelection;
+
+    /// <summary>Whether the building is shown as selected or attacked.</summary>
+    int m_statusParam;
+
+    /// <summary>1 when the building is highlighted for an upgrade, otherwise 0.</summary>
+    int m_statusLevel;
 
     /// <summary>Share of lost health at which the model looks completely destroyed.</summary>
     [Serialised] float m_destroyFactorMaxValue = 1f;
@@ -94,6 +128,7 @@ public partial class ProduceBuildingAnimCtrl : Component
     protected override void OnFrame() => UpdateScale();
     protected override void OnDestroyed() => ClearDrawAfterFwdAlpha();
 
+    /// <summary>Returns to the state of an undamaged building that produces something and is not selected.</summary>
     public void ResetCtrlDatas()
     {
         m_aoSelection = 0;
@@ -107,18 +142,21 @@ public partial class ProduceBuildingAnimCtrl : Component
         SetObjActive(buildFireLargeFx, false);
     }
 
+    /// <summary>Shows the building as selected, or in its normal state.</summary>
     public void SetHighlight(bool isOn)
     {
         m_statusParam = isOn ? Highlighted : Plain;
         ShowStatus(m_HighlightRenders);
     }
 
+    /// <summary>Shows the building as attacked, or in its normal state.</summary>
     public void SetAttacked(bool isOn)
     {
         m_statusParam = isOn ? Attacked : Plain;
         ShowStatus(m_HighlightRenders);
     }
 
+    /// <summary>Highlights the building for an upgrade, or ends this.</summary>
     public void SetUpgradeBuildingHighlight(bool isOn)
     {
         m_statusLevel = isOn ? 1 : 0;
@@ -141,28 +179,33 @@ public partial class ProduceBuildingAnimCtrl : Component
     }
 
     /// <summary>
-    /// Sets how destroyed the model looks, by the share of lost health. Nothing happens while <see cref="SetDestroyFactor"/> or
-    /// <see cref="FadeDestroyFactor"/> controls this.
+    /// Sets how destroyed the model looks by its lost health. This is ignored while <see cref="SetDestroyFactor"/> or
+    /// <see cref="FadeDestroyFactor"/> decides it.
     /// </summary>
+    /// <param name="value">The lost part of the health, from 0 to 1.</param>
     public void SetDestroyFactorByHP(float value)
     {
         if (m_bAllowHpControlDFactor) DoSetDestroyFactor(value / m_destroyFactorMaxValue);
     }
 
+    /// <summary>Changes gradually how destroyed the model looks.</summary>
+    /// <param name="fadeTime">Duration of the change in seconds.</param>
     public void FadeDestroyFactor(float toVal, float fadeTime)
     {
         SetDestroyFactor(m_destroyFactor, false);
-        // An inactive object cannot run the steps of a fade, so it gets the final value at once.
+        // Routines do not run on an inactive object, so set the final value at once.
         if (fadeTime > 0f && Object.ActiveInHierarchy) m_fadeDestoryFactor = Run(Fade(toVal, fadeTime));
         else SetDestroyFactor(toVal, true);
     }
 
+    /// <summary>Shows whether the building produces something.</summary>
     public void ChangeStateToProduce(bool isProducing)
     {
         m_CurrShowProduceState = isProducing;
         RefreshProduceAnimShow();
     }
 
+    /// <summary>Updates everything that depends on the height of the camera. Despite the name, this is only the arrow.</summary>
     public void UpdateScale()
     {
         if (EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is not { } camera || !camera.IsAlive()) return;
@@ -172,6 +215,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         UpdateArrowActive();
     }
 
+    /// <summary>Shows the <see cref="hideRenders"/> when the camera is near, otherwise hides them.</summary>
     public void UpdateHideRenders()
     {
         foreach (var renderer in hideRenders ?? [])
@@ -240,6 +284,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         }
     }
 
+    /// <summary>Applies how destroyed the model looks, and shows the fire that belongs to it.</summary>
     void DoSetDestroyFactor(float value)
     {
         m_destroyFactor = value;
@@ -247,6 +292,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         UpdateFire(1f - value);
     }
 
+    /// <summary>The steps of <see cref="FadeDestroyFactor"/>. At the end, health may change the value again.</summary>
     IEnumerator<Wait> Fade(float toVal, float fadeTime)
     {
         var value = m_destroyFactor;
@@ -262,7 +308,8 @@ public partial class ProduceBuildingAnimCtrl : Component
         m_bAllowHpControlDFactor = true;
     }
 
-    /// <summary>Shows the fire that belongs to a share of health.</summary>
+    /// <summary>Shows a small, a large or no fire. A fire that is replaced by another one continues for a short time.</summary>
+    /// <param name="health">The remaining part of the health, from 0 to 1.</param>
     void UpdateFire(float health)
     {
         var newFire = ShowFireFxType.None;
@@ -291,6 +338,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         SetObjActive(fire, false);
     }
 
+    /// <summary>Shows on the model whether the building produces something. A burning building does not.</summary>
     void RefreshProduceAnimShow()
     {
         var isProducing = m_CurrShowProduceState && CurShowFireFx == ShowFireFxType.None;

@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Controls how the model of a village looks. In addition to what other buildings have, it has a flag of its owner.</summary>
+/// <summary>
+/// Shows the state of a village on its model. Besides everything that other buildings show, a village has the flag of its owner.
+/// </summary>
 [Exposed]
 public sealed class ProduceVillageAnimCtrl : ProduceBuildingAnimCtrl
 {
@@ -11,6 +13,7 @@ public sealed class ProduceVillageAnimCtrl : ProduceBuildingAnimCtrl
 
     public Animator? GetAnimator() => m_animator.IsAlive() ? m_animator : null;
 
+    /// <summary>Sets the picture and the background colour of the flag.</summary>
     public void SetVillageFlag(Texture? flag, Color background)
     {
         if (!m_rdFlag.IsAlive()) return;

@@ -4,7 +4,8 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Keeps the remains of a battle for some time. Dead units sink into the ground and are then released, and effects return to their pools.
+/// Keeps the remains of a battle for some time before they are released: dead figures, which sink into the ground meanwhile, and effects
+/// that are fading.
 /// </summary>
 [Exposed]
 public sealed class ResidualBodySystem
@@ -13,7 +14,7 @@ public sealed class ResidualBodySystem
     readonly List<ResidualFx> m_listFx = [];
 
     /// <summary>
-    /// Takes over a dead unit, which is released after a delay. If the unit has already been added, the new delay replaces the old one.
+    /// Takes over a dead figure and releases it after a delay. If the figure has already been added, the new delay replaces the old one.
     /// </summary>
     /// <param name="delayRemoveTime">Delay in seconds.</param>
     public void AddBody(InstancedCombatUnit unit, float delayRemoveTime)
@@ -22,7 +23,7 @@ public sealed class ResidualBodySystem
         else m_listBody.Add(new(unit, delayRemoveTime));
     }
 
-    /// <summary>Returns the entry of a dead unit, or null when it has not been added.</summary>
+    /// <summary>Returns the entry of a dead figure, or null when it has not been added.</summary>
     public ResidualBody? GetExistsBody(InstancedCombatUnit unit)
     {
         foreach (var body in m_listBody)
@@ -31,8 +32,10 @@ public sealed class ResidualBodySystem
     }
 
     /// <summary>
-    /// Takes over an effect, which returns to its pool after a delay. If it has already been added, the new delay replaces the old one.
+    /// Takes over an effect and returns it to its pool after a delay. If the effect has already been added, the new delay replaces the old
+    /// one.
     /// </summary>
+    /// <param name="resId">Not used.</param>
     /// <param name="delayRemoveTime">Delay in seconds.</param>
     public void AddFx(string resId, GameObject? go, float delayRemoveTime)
     {
@@ -48,10 +51,11 @@ public sealed class ResidualBodySystem
         UpdateFx(Clock.Delta);
     }
 
+    /// <summary>Lets the dead figures sink, draws those in view, and releases those whose delay is over. Called once per frame.</summary>
     public void UpdateBody(float dt)
     {
         var isNear = CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
-        // Updating a body can run scripts that clear this list, so the index is checked in each step.
+        // Updating or releasing a figure can run scripts that clear this list, so check in each step whether the index is still valid.
         for (var i = m_listBody.Count - 1; i >= 0; i--)
         {
             if (i >= m_listBody.Count) continue;
@@ -76,6 +80,7 @@ public sealed class ResidualBodySystem
         }
     }
 
+    /// <summary>Returns the effects whose delay is over to their pools. Called once per frame.</summary>
     public void UpdateFx(float dt)
     {
         for (var i = m_listFx.Count - 1; i >= 0; i--)
@@ -89,7 +94,7 @@ public sealed class ResidualBodySystem
         }
     }
 
-    /// <summary>Releases all units and effects at once.</summary>
+    /// <summary>Releases all figures and effects at once.</summary>
     public void Clear()
     {
         while (m_listBody.Count > 0)
@@ -113,13 +118,19 @@ public sealed class ResidualBodySystem
         MapUnitUtil.RecycleInstancedCombatUnit(unit);
     }
 
-    /// <summary>A dead unit with the seconds until it is released, and the seconds since it was added.</summary>
+    /// <summary>A dead figure, with the time until it is released.</summary>
     [Exposed]
     public sealed class ResidualBody(InstancedCombatUnit unit, float delayRemoveTime)
     {
         public readonly InstancedCombatUnit unit = unit;
-        public float fDelayRemoveTime = delayRemoveTime, fPastTime;
 
+        /// <summary>Seconds until the figure is released.</summary>
+        public float fDelayRemoveTime = delayRemoveTime;
+
+        /// <summary>Seconds since the figure was added.</summary>
+        public float fPastTime;
+
+        /// <summary>Starts the delay again.</summary>
         public void RefreshTime(float delayRemoveTime)
         {
             fDelayRemoveTime = delayRemoveTime;
@@ -127,5 +138,6 @@ public sealed class ResidualBodySystem
         }
     }
 
+    /// <summary>An effect, with the seconds until it returns to its pool.</summary>
     readonly record struct ResidualFx(GameObject Object, float RemainingTime);
 }

@@ -3,8 +3,8 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Shows rings and arrows on the ground for a troop that is selected or attacked. They are visible at the second camera level, where the
-/// camera is a little farther away.
+/// Shows a ring and an arrow on the ground for a whole troop that is selected or attacked. They are visible only at the second zoom level.
+/// From nearby, each figure has its own ring instead: see <see cref="UnitSelectedHalo"/>.
 /// </summary>
 public sealed class SelectedHalo
 {
@@ -41,15 +41,16 @@ public sealed class SelectedHalo
 
     public void SetEnable(bool enable) => isEnable = enable;
 
+    /// <summary>Shows or hides the rings and arrows. Called once per frame.</summary>
     public void Update()
     {
         if (this.troop is not { } troop) return;
         var army = isEnable && !troop.isInGarrison ? troop.BindedArmy : null;
         isOwnedSelected = army is { isArmySelected: true } && MapUnitUtil.IsSelfOwned(army.ownerId);
         isTargetSelected = army is { IsBattle: true } && MapUnitUtil.IsAttackedByOwnedUnits(army.ownerId, army.uniqueId);
-        var isRightCameraLevel = CamLayerUtil.CurLayer == CamLayerUtil.Layer2;
-        ShowOrHide(ref selectedRing, ref selectedArrow, isRightCameraLevel && isOwnedSelected);
-        ShowOrHide(ref attackedRing, ref attackedArrow, isRightCameraLevel && isTargetSelected);
+        var isRightZoomLevel = CamLayerUtil.CurLayer == CamLayerUtil.Layer2;
+        ShowOrHide(ref selectedRing, ref selectedArrow, isRightZoomLevel && isOwnedSelected);
+        ShowOrHide(ref attackedRing, ref attackedArrow, isRightZoomLevel && isTargetSelected);
 
         void ShowOrHide(ref Halo ring, ref Halo arrow, bool isShown)
         {

@@ -5,6 +5,8 @@ public sealed class TestAnimator : Component
 {
     public Animator? aniComp;
     public string aniStateName = "";
+
+    /// <summary>Set this to true to play the state once. It is then set back to false.</summary>
     public bool doAni;
 
     protected override void OnFrame()

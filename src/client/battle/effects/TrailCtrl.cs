@@ -2,21 +2,32 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Moves its object from one position to another in a given time. The height on the way follows a curve.</summary>
+/// <summary>Moves its object from one position to another in a given time. A curve defines the height on the way.</summary>
 public sealed class TrailCtrl : Component
 {
     /// <summary>
-    /// Value of the curve that stands for the height of the first position. With a curve that begins at 0, the movement begins below this
-    /// height.
+    /// Where the curve has this value, the object is at the height of the first position. With a curve that begins at 0, the movement thus
+    /// begins below that height.
     /// </summary>
     const float Middle = 0.5f;
 
+    /// <summary>The height over the time of the movement, which runs from 0 to 1.</summary>
     public Curve _trailCurve = Curve.Straight((0f, 0f), (1f, 1f));
 
+    /// <summary>True while the object is moved.</summary>
     bool _isUpdateTrail;
     Vector3 _beginPos, _endPos;
-    float _updateTime, _updateDuration = 1f, _heightPerUnit = 1f;
 
+    /// <summary>Seconds since the start of the movement.</summary>
+    float _updateTime;
+
+    /// <summary>Duration of the movement in seconds.</summary>
+    float _updateDuration = 1f;
+
+    /// <summary>The change of height that belongs to a change of the curve by 1.</summary>
+    float _heightPerUnit = 1f;
+
+    /// <summary>Stops the movement.</summary>
     public void Init()
     {
         _isUpdateTrail = false;
@@ -35,13 +46,16 @@ public sealed class TrailCtrl : Component
         _updateTime = 0f;
         _updateDuration = duration;
         _isUpdateTrail = true;
-        // Scale the curve so that it ends at the height of the last position. This is impossible if it ends at its middle.
+        // Scale the curve so that the movement ends at the height of the last position. No scale can do this for a curve that ends with the
+        // value Middle, so use 1 then.
         var curveEnd = _trailCurve.Evaluate(1f) - Middle;
         _heightPerUnit = MathF.Abs(curveEnd) < ConstantDefine.kFloatEpsilon ? 1f : (end.Y - begin.Y) / curveEnd;
         Transform.Position = begin;
     }
 
-    /// <summary>Returns the rotation that belongs to a movement by r to the right and by v forwards.</summary>
+    /// <summary>
+    /// Returns the rotation of an object that moves by <paramref name="r"/> to the right and by <paramref name="v"/> forwards.
+    /// </summary>
     public static Quaternion CalcRot(float r, float v)
     {
         var movement = new Vector3(r, 0f, v);
@@ -64,6 +78,8 @@ public sealed class TrailCtrl : Component
         if (movement != Vector3.Zero) Transform.Rotation = Rotation.Look(movement, Vector3.UnitY);
     }
 
+    /// <summary>Returns the position on the way.</summary>
+    /// <param name="ratio">The part of the time that is over, from 0 to 1.</param>
     Vector3 PositionAt(float ratio)
     {
         var height = _beginPos.Y + _heightPerUnit * (_trailCurve.Evaluate(ratio) - Middle);

@@ -6,17 +6,25 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class UnitMovingTracks : Component
 {
+    /// <summary>Maximum number of quads in a mesh.</summary>
     const int m_maxQuads = 1000;
 
-    /// <summary>All quads with the same material.</summary>
+    /// <summary>The mesh that contains all quads with the same material.</summary>
     sealed class Track
     {
+        /// <summary>Four vertices for each quad.</summary>
         readonly Vector3[] vertices = new Vector3[m_maxQuads * 4];
         readonly Vector2[] uvs = new Vector2[m_maxQuads * 4];
         readonly List<int> triangles = [];
         readonly Mesh mesh = new() { Name = "[UnitMovingTracks]", Dynamic = true };
+
+        /// <summary>The object in the scene that shows the mesh.</summary>
         readonly GameObject meshObject;
+
+        /// <summary>Index of the next quad that is added or replaced.</summary>
         int nextQuad;
+
+        /// <summary>True when the mesh does not have the latest quads yet.</summary>
         bool isChanged;
 
         public Track(Material material)
@@ -28,11 +36,13 @@ public sealed class UnitMovingTracks : Component
             meshObject.Add<Decal>();
         }
 
+        /// <summary>Adds a quad, or replaces the oldest one when the mesh is full.</summary>
         public void Add(ReadOnlySpan<Vector3> corners, ReadOnlySpan<Vector2> cornerUvs)
         {
             var firstVertex = nextQuad * 4;
             corners[..4].CopyTo(vertices.AsSpan(firstVertex));
             cornerUvs[..4].CopyTo(uvs.AsSpan(firstVertex));
+            // A replaced quad already has its triangles.
             var isNewQuad = triangles.Count < m_maxQuads * 6;
             if (isNewQuad)
             {
@@ -44,6 +54,7 @@ public sealed class UnitMovingTracks : Component
             isChanged = true;
         }
 
+        /// <summary>Copies new quads to the mesh. Called once per frame.</summary>
         public void Update()
         {
             if (!isChanged) return;
@@ -76,6 +87,7 @@ public sealed class UnitMovingTracks : Component
         track.Add(corners, uvs);
     }
 
+    /// <summary>Removes all tracks.</summary>
     public void Clear()
     {
         foreach (var track in m_tracks.Values) track.Destroy();

@@ -2,12 +2,12 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>Shows rings on the ground below a unit whose troop is selected or attacked. They are visible when the camera is near.</summary>
+/// <summary>Shows a ring on the ground below each figure of a troop that is selected or attacked, while the camera is near.</summary>
 public sealed class UnitSelectedHalo
 {
     static readonly Color soldierColor = new(0.329f, 1f, 0f, 0.314f), vehicleColor = new(0.329f, 1f, 0f, 0.235f);
 
-    /// <summary>Shared by all units, because a renderer copies the values that it is given.</summary>
+    /// <summary>The shader parameters. All figures share this object, because each renderer copies the values.</summary>
     static readonly PropertyBlock shaderValues = new();
 
     InstancedCombatUnit? unit;
@@ -29,6 +29,7 @@ public sealed class UnitSelectedHalo
 
     public void SetEnable(bool enable) => isEnable = enable;
 
+    /// <summary>Shows or hides the rings. Called once per frame.</summary>
     public void Update()
     {
         if (this.unit is not { } unit) return;
@@ -40,13 +41,13 @@ public sealed class UnitSelectedHalo
 
         bool ShowOrHide(ref Halo ring, bool isShown)
         {
-            // PERF: This runs for every unit in every frame, so the position is only computed when a ring is shown.
+            // PERF: This runs for every figure in every frame, so compute the position only when the ring is shown.
             var position = isShown ? unit.GetHaloPos() : default;
             return ring.Show(isShown, position, Quaternion.Identity, new(unit.MeshDataProxy.IdleSize));
         }
     }
 
-    /// <summary>Moves the rings to the unit. Called when the unit has moved.</summary>
+    /// <summary>Moves the rings to the figure. Called when the figure has moved.</summary>
     public void UpdatePos()
     {
         var hasRing = selectedRing.Object is not null || attackedRing.Object is not null;
@@ -56,7 +57,7 @@ public sealed class UnitSelectedHalo
         attackedRing.Place(position);
     }
 
-    /// <summary>Colours the selection ring, whose mesh is in the first child of its object.</summary>
+    /// <summary>Sets the colour of the ring for a selected figure. The first child of the ring's object has the mesh.</summary>
     void SetRingColor(ECombatUnitType unitType)
     {
         if (selectedRing.Object?.Transform.Children is not [var ring, ..]) return;

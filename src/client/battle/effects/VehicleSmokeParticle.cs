@@ -1,18 +1,24 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// The dust and smoke behind a moving vehicle. For two groups of particle systems, curves over real time in seconds define how many
-/// particles they emit while the smoke fades in or out.
+/// The dust and smoke behind a moving vehicle, which fade in when it starts and fade out when it stops. There are two groups of particle
+/// systems, A and B. For each group, one curve defines the emission rate during the fade-in, and another one during the fade-out.
 /// </summary>
 public sealed class VehicleSmokeParticle : Component
 {
+    /// <summary>The particle systems of both groups.</summary>
     public List<ParticleSystem> ListPSA = [], ListPSB = [];
+
+    /// <summary>The emission rates over the seconds of real time since the start of the fade.</summary>
     public Curve? CurveFadeInA, CurveFadeOutA, CurveFadeInB, CurveFadeOutB;
 
-    /// <summary>Seconds for which the effect is kept after it has faded out.</summary>
+    /// <summary>Seconds from the start of the fade-out until the effect is released.</summary>
     public float RemoveTime;
 
+    /// <summary>The curves of the current fade.</summary>
     Curve? curveA, curveB;
+
+    /// <summary>The real time at which the current fade has started.</summary>
     float beginTime;
     bool isFading;
 
@@ -29,6 +35,8 @@ public sealed class VehicleSmokeParticle : Component
         Emit(ListPSB, curveB, time);
     }
 
+    /// <summary>Sets the emission rate of a group of particle systems.</summary>
+    /// <param name="time">Seconds since the start of the fade.</param>
     static void Emit(List<ParticleSystem> particles, Curve? curve, float time)
     {
         if (curve is null) return;

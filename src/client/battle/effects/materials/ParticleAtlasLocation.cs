@@ -1,10 +1,11 @@
 namespace Trelm.Battle;
 
-/// <summary>Passes the location of a picture in an atlas to the shader of the particle system.</summary>
+/// <summary>Tells the shader of a particle system which picture to show from an atlas, a texture that contains several pictures.</summary>
 public sealed class ParticleAtlasLocation : Component
 {
     double widthRate = 2.0, xOffsetRate = 2.0, heightRate = 2.0, yOffsetRate = 2.0;
 
+    /// <summary>Stores the size and position of the picture, and returns them in the format of the shader.</summary>
     public Vector4 SpriteLocation(double widthRate, double xOffsetRate, double heightRate, double yOffsetRate)
     {
         this.widthRate = widthRate;

@@ -1,8 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Lets the particles of a larger object fall faster.</summary>
+/// <summary>Multiplies the gravity of a particle system by the scale of its object, so that larger effects also fall faster.</summary>
 public sealed class ParticleScaleParam : Component
 {
+    /// <summary>Gravity of the particles at a scale of 1.</summary>
     public float gravityModifier;
 
     protected override void OnStarted()

@@ -7,6 +7,8 @@ public sealed class TextureSheet : Component
 
     /// <summary>Number of columns and rows in the texture.</summary>
     public Int2 tiles = new(1, 1);
+
+    /// <summary>Index of the picture, counted from the left in each row and from the top row down.</summary>
     public int frame;
 
     protected override void OnCreated()

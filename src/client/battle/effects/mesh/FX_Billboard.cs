@@ -5,6 +5,7 @@ public sealed class FX_Billboard : FX_Component
 {
     public enum BillboardMode
     {
+        /// <summary>Always faces the camera.</summary>
         Billboard,
 
         /// <summary>Turns only about the Z axis of the world.</summary>

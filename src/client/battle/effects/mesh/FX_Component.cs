@@ -8,9 +8,12 @@ public abstract class FX_Component : Component
     [Flags]
     public enum PlayState { Play = 1, Pause = 2, Stop = 4 }
 
+    /// <summary>Factor for the speed, where 1 is normal.</summary>
     public float m_Speed = 1f;
 
     internal PlayState m_State = PlayState.Play;
+
+    /// <summary>True when <see cref="RecordInit"/> has been called.</summary>
     bool isRecorded;
 
     public float speed { get => m_Speed; set => m_Speed = value; }
@@ -35,16 +38,18 @@ public abstract class FX_Component : Component
         Init();
     }
 
+    /// <summary>Starts from the beginning and plays, even after <see cref="Stop"/> or <see cref="Pause"/>.</summary>
     public virtual void Restart()
     {
+        // Switching the component off and on, or the other way round, calls OnEnabled, which returns to the start.
         Enabled = !Enabled;
         Enabled = !Enabled;
         m_State = PlayState.Play;
     }
 
     /// <summary>
-    /// Returns to the start. The first call also records the original state of the object. This can happen before the part is first
-    /// enabled, because an effect may be stopped before that.
+    /// Returns to the start. The first call also records the original state of the object. This must work even if the part was never
+    /// enabled, because an effect can be stopped before all its parts have been shown.
     /// </summary>
     public virtual void Init()
     {

@@ -5,6 +5,7 @@ public static class FX_Const
 {
     static readonly List<int> ids = [];
 
+    /// <summary>The keys of a curve that rises evenly from 0 to 1.</summary>
     public static readonly CurveKey[] defaultKeyFrames = [new(0f, 0f), new(1f, 1f)];
 
     // Templates refer to a property by its index in this list, so new properties must be added at the end.
@@ -30,6 +31,7 @@ public static class FX_Const
     /// <summary>The id of each shader property by the index that templates store.</summary>
     public static readonly int[] SerializedIDToPropID = [.. ids];
 
+    /// <summary>Adds a shader property to the list and returns its id.</summary>
     static int Next(string name)
     {
         var id = ShaderProperty.Id(name);

@@ -1,8 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>Animates shader properties of the renderer on the same object. They are also set while the effect is stopped.</summary>
+/// <summary>
+/// Animates the shader properties of the renderer on the same object: colours, numbers, vectors and the section of the texture that is
+/// shown.
+/// </summary>
 public sealed class FX_CustomPropertiesTransfer : FX_Component
 {
+    /// <summary>Selects whether a value stays the same or follows a curve.</summary>
     public enum ControlMode { Constant, Curve }
 
     static readonly PropertyBlock k_MaterialPropertyBlock = new();
@@ -10,9 +14,11 @@ public sealed class FX_CustomPropertiesTransfer : FX_Component
     public List<CustomProp_Color> m_CustomPropColorList = [];
     public List<CustomProp_Float> m_CustomPropFloatList = [];
     public List<CustomProp_Vector4> m_CustomPropVector4List = [];
+
+    /// <summary>Moves the texture over the mesh.</summary>
     public CustomProp_UV m_CustomPropUV = new();
 
-    /// <summary>Shows changing pictures from one texture. When active, it replaces the movement by <see cref="m_CustomPropUV"/>.</summary>
+    /// <summary>Shows one picture after another from a texture. When this is active, <see cref="m_CustomPropUV"/> has no effect.</summary>
     public CustomProp_TextureSheet m_CustomPropTextureSheet = new();
 
     Renderer? m_Renderer;
@@ -29,6 +35,7 @@ public sealed class FX_CustomPropertiesTransfer : FX_Component
         m_CustomPropTextureSheet.Init();
     }
 
+    /// <summary>Sets the current values of all properties. While the effect is paused or stopped, the values do not change.</summary>
     protected override void OnFrame()
     {
         if (m_Renderer == null) return;

@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Keeps its object inactive for some seconds. If an object above it is delayed as well, the time begins when that object becomes active.
+/// Delays the appearance of its object by some seconds. If an object above it is delayed as well, the time begins when that object appears.
 /// </summary>
 public sealed class FX_DelayActive : FX_Component
 {
@@ -9,7 +9,12 @@ public sealed class FX_DelayActive : FX_Component
     public float Delay;
 
     FX_DelayActive? m_Parent;
-    bool m_isFoundParent, isWaiting;
+
+    /// <summary>True when <see cref="parent"/> has already been searched.</summary>
+    bool m_isFoundParent;
+
+    /// <summary>True during the delay.</summary>
+    bool isWaiting;
 
     /// <summary>True when the delay is over and the object is active.</summary>
     public bool isFinishActive { get; set; }
@@ -32,6 +37,7 @@ public sealed class FX_DelayActive : FX_Component
         }
     }
 
+    /// <summary>Ends the delay and activates the object.</summary>
     public void OnStartActive()
     {
         isWaiting = false;
@@ -47,17 +53,19 @@ public sealed class FX_DelayActive : FX_Component
     }
 
     /// <summary>
-    /// Subscribes to the parent object. During the delay, the own object is inactive and is not notified when the effect returns to its
-    /// pool, but the parent object is.
+    /// Makes sure that the delay is cancelled when the effect returns to its pool. During the delay, this object is inactive and is not
+    /// notified of that, so it uses an event of the parent object.
     /// </summary>
     public override void RecordInit()
     {
         if (Transform.Parent is { } parentNode) parentNode.Object.GetOrAdd<Watch>().Disabled += StopWaiting;
     }
 
+    /// <summary>Starts the delay and deactivates the object.</summary>
     protected override void OnEnabled()
     {
         base.OnEnabled();
+        // The object above is still waiting. When it becomes active, this method is called again.
         if (parent is { isFinishActive: false }) return;
         if (Delay <= 0f) isFinishActive = true;
         if (isFinishActive) return;

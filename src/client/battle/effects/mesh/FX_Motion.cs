@@ -5,8 +5,13 @@ namespace Trelm.Battle;
 /// </summary>
 public abstract class FX_Motion : FX_Component
 {
-    public float Delay, Duration;
+    /// <summary>Seconds until the movement begins.</summary>
+    public float Delay;
 
+    /// <summary>Seconds that the movement takes. With 0, the object jumps to the end.</summary>
+    public float Duration;
+
+    /// <summary>The rest of the delay.</summary>
     float m_Delay;
 
     public override void Init()
@@ -15,6 +20,7 @@ public abstract class FX_Motion : FX_Component
         m_Delay = Delay;
     }
 
+    /// <summary>Counts down the delay, and then moves the object.</summary>
     protected override void OnFrame()
     {
         if (isStoped) return;
@@ -25,9 +31,9 @@ public abstract class FX_Motion : FX_Component
         Move(Duration <= 0f ? 1f : elapsedTime / Duration);
     }
 
-    /// <summary>Applies the movement for a point in time.</summary>
+    /// <summary>Puts the object where it belongs at a point in time.</summary>
     /// <param name="time">
-    /// 0 at the start and 1 at the end of the duration. It continues to grow after that, where the curves define what happens.
+    /// 0 at the start of the movement and 1 at its end. The time continues to grow after that, and the curves define what happens then.
     /// </param>
     protected abstract void Move(float time);
 }

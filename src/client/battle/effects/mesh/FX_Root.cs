@@ -1,8 +1,8 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Controls all parts and particle systems of an effect together. They are collected once, so objects that are added later do not belong to
-/// the effect.
+/// The top object of an effect. It plays, pauses and stops all parts and particle systems below it together. They are collected only once,
+/// so objects that are added later do not belong to the effect.
 /// </summary>
 public sealed class FX_Root : Component, IFX_Root
 {
@@ -29,7 +29,7 @@ public sealed class FX_Root : Component, IFX_Root
         }
     }
 
-    /// <summary>Can be used by callers to count the life time of the effect. This class only sets it back to 0.</summary>
+    /// <summary>Seconds for which the effect has existed. Callers have to count them: this class only sets the value back to 0.</summary>
     public float ElapsedLifeTime { get; set; }
 
     public float deltaTime => m_State == PlayState.Play ? Clock.Delta * m_Speed : 0f;
@@ -37,6 +37,7 @@ public sealed class FX_Root : Component, IFX_Root
     public bool isPaused => (m_State & PlayState.Pause) != 0;
     public bool isStoped => (m_State & PlayState.Stop) != 0;
 
+    /// <summary>Collects all parts and particle systems of the effect. Further calls do nothing.</summary>
     public void InitComps()
     {
         if (m_bInit) return;
@@ -62,6 +63,7 @@ public sealed class FX_Root : Component, IFX_Root
         foreach (var particles in m_ParticleComps) particles.Pause();
     }
 
+    /// <summary>Returns to the start, removes all particles, and waits for <see cref="Play"/>.</summary>
     public void Stop()
     {
         InitComps();
@@ -75,6 +77,7 @@ public sealed class FX_Root : Component, IFX_Root
         }
     }
 
+    /// <summary>Plays the effect from the beginning.</summary>
     public void Restart()
     {
         InitComps();

@@ -8,8 +8,15 @@ public sealed class FX_Rotation : FX_Motion
 
     /// <summary>Target angles in degrees.</summary>
     public Vector3 Target;
+
+    /// <summary>The progress of the rotation over the time: 0 is the start angle and 1 the target.</summary>
     public Curve Curve = new(FX_Const.defaultKeyFrames);
-    public bool RandomStartRotation, RandomEndRotation;
+
+    /// <summary>True when the start angle about the Z axis is random.</summary>
+    public bool RandomStartRotation;
+
+    /// <summary>True when a random angle about the Z axis is added to the target.</summary>
+    public bool RandomEndRotation;
 
     /// <summary>Smallest and largest random start angle about the Z axis, in degrees.</summary>
     public Vector2 ZStartRotation;

@@ -1,11 +1,14 @@
 namespace Trelm.Battle;
 
-/// <summary>Scales its object from a start size to an end size, which is chosen at random between two sizes.</summary>
+/// <summary>Scales its object from a start size to an end size. The end size is a random one between two limits.</summary>
 public sealed class FX_Scale : FX_Motion
 {
     public Vector3 StartSize, EndSize1, EndSize2;
+
+    /// <summary>The progress over the time: 0 is the start size and 1 the end size.</summary>
     public Curve Curve = new(FX_Const.defaultKeyFrames);
 
+    /// <summary>The end size that was chosen for this use of the effect.</summary>
     Vector3 m_EndSize;
 
     public override void Init()

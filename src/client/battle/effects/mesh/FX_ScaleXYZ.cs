@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Scales its object along each axis by a curve of its own.</summary>
+/// <summary>
+/// Scales its object from its original size to a target size. Each axis has its own curve for the progress over the time.
+/// </summary>
 public sealed class FX_ScaleXYZ : FX_Motion
 {
     /// <summary>True when the target is added to the original scale.</summary>

@@ -6,6 +6,8 @@ public sealed class FX_Transition : FX_Motion
     /// <summary>True when the target is added to the original position.</summary>
     public bool Addition;
     public Vector3 Target;
+
+    /// <summary>The progress of the movement over the time: 0 is the original position and 1 the target.</summary>
     public Curve Curve = new(FX_Const.defaultKeyFrames);
 
     Vector3 m_OriginalLocalPos;

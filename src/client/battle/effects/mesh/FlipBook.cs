@@ -4,8 +4,10 @@ namespace Trelm.Battle;
 static class FlipBook
 {
     /// <summary>
-    /// Returns the scale and offset of the texture coordinates that select one picture, in the format of the shader property "_MainTex_ST".
+    /// Returns the part of the texture that contains one picture: its size (XY) and its position (ZW), as the shader property "_MainTex_ST"
+    /// expects them.
     /// </summary>
+    /// <param name="frame">Index of the picture, counted from the left in each row and from the top row down.</param>
     public static Vector4 Place(int columns, int rows, int frame)
     {
         columns = Math.Max(1, columns);

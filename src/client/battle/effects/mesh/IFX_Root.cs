@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Controls all parts of an effect together.</summary>
+/// <summary>The top object of an effect, which controls all its parts together.</summary>
 public interface IFX_Root
 {
     void Play();

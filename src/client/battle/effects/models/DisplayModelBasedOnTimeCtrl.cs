@@ -4,12 +4,15 @@ using Trelm.Hexagons;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Replaces one model by another at a certain time. A third one can be shown for some seconds in between. The time is set for a whole group
-/// of models in <see cref="ModelMoments"/>.
+/// Replaces a model with another one at a certain time. A third model can be shown for some seconds in between. <see cref="ModelMoments"/>
+/// holds the time, which is the same for all components of a group.
 /// </summary>
 public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOnTimeCtrl, EnumOnlyUpdate>
 {
+    /// <summary>Name of the group.</summary>
     public string m_group = "";
+
+    /// <summary>The models that are shown before and after the change.</summary>
     public GameObject? m_BeforeModel, m_AfterModel;
 
     /// <summary>Optional model that is shown between the other two, for <see cref="m_fadeTime"/> seconds.</summary>
@@ -22,8 +25,10 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
     /// <summary>Server time of the next change, in milliseconds.</summary>
     long changesAt;
 
+    /// <summary>Tells which model is shown.</summary>
     public enum ModelStateDefine { None, Before, Fade, After }
 
+    /// <summary>Shows the next model when it is time for that.</summary>
     public override void Tick()
     {
         if (TimeStampUtil.GetServerTime() < changesAt) return;
@@ -44,21 +49,22 @@ public sealed class DisplayModelBasedOnTimeCtrl : UpdatableT<DisplayModelBasedOn
         Begin();
     }
 
+    /// <summary>Shows the model that belongs to the current time.</summary>
     void Begin()
     {
         changesAt = ModelMoments.Get(m_group) * 1000L;
         Show(TimeStampUtil.GetServerTime() < changesAt ? ModelStateDefine.Before : ModelStateDefine.After);
     }
 
-    /// <summary>
-    /// Starts again when a group gets a new time. The component has disabled itself after the last change, so it is enabled first.
-    /// </summary>
+    /// <summary>Starts again when its group gets a new time.</summary>
     void OnMomentChanged(string group)
     {
+        // This component has disabled itself if it already shows the last model.
         Enabled = true;
         if (group == m_group && Object.ActiveInHierarchy) Begin();
     }
 
+    /// <summary>Shows one of the models and hides the others.</summary>
     void Show(ModelStateDefine state)
     {
         m_state = state;

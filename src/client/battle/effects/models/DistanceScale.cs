@@ -8,6 +8,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class DistanceScale : Component
 {
+    /// <summary>The distance at which the objects have a scale of 1.</summary>
     public float originDistance = 100f;
     public Transform[]? targets;
 

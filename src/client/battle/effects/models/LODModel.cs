@@ -8,5 +8,6 @@ public sealed class LODModel
     /// <summary>The lowest and the highest camera height at which the model is visible, both included.</summary>
     public Vector2 displayRange;
 
+    /// <summary>True while the model is shown.</summary>
     [NonSerialized] public bool visible;
 }

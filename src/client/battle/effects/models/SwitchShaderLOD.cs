@@ -1,8 +1,8 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Makes a model less shiny the farther it is from the camera. This is a tool to find suitable distances, so it writes each value to the
-/// log.
+/// Changes how shiny a model is by its distance from the camera. Developers use this tool to find suitable distances, so it writes the
+/// distance and the result to the log.
 /// </summary>
 public sealed class SwitchShaderLOD : Component
 {
@@ -14,7 +14,8 @@ public sealed class SwitchShaderLOD : Component
     readonly PropertyBlock propertyBlock = new();
 
     /// <summary>
-    /// Converts a number from its original range to the wanted one. The result is measured from the start of the wanted range.
+    /// Converts a number from one range to another one, <paramref name="needMin"/> to <paramref name="needMax"/>. The result does not
+    /// include the start of the new range, so it lies between 0 and the size of this range.
     /// </summary>
     public static float fitFun(float inputNum, float originalMin, float originalMax, float needMin, float needMax) =>
         (needMax - needMin) * (Math.Clamp(inputNum, originalMin, originalMax) - originalMin) / (originalMax - originalMin);

@@ -10,7 +10,11 @@ public sealed class CustomProp_Color : CustomProp
     public Color Color = Color.White;
     public Gradient Gradient = new();
 
-    float m_Duration, m_RealDuration;
+    /// <summary>Seconds until the end of the gradient.</summary>
+    float m_Duration;
+
+    /// <summary>Duration of the gradient that was chosen for this use of the effect, in seconds.</summary>
+    float m_RealDuration;
 
     public override void Init()
     {

@@ -3,7 +3,11 @@ namespace Trelm.Battle;
 /// <summary>Animates a number: it is constant or follows a curve.</summary>
 public sealed class CustomProp_Float : CustomProp
 {
-    public float Duration, Value;
+    /// <summary>Duration of the curve in seconds. With 0, only its end is used.</summary>
+    public float Duration;
+
+    /// <summary>The constant value.</summary>
+    public float Value;
     public FX_CustomPropertiesTransfer.ControlMode Mode;
     public Curve Curve = new(FX_Const.defaultKeyFrames);
 

@@ -7,22 +7,28 @@ public sealed class CustomProp_TextureSheet
 
     /// <summary>Duration of the animation in seconds, or 0 to show a single picture.</summary>
     public float Duration;
+
+    /// <summary>Number of columns and rows in the texture.</summary>
     public int TileX = 1, TileY = 1;
 
     /// <summary>Range for the first picture, which is chosen at random. The end of the range is not included.</summary>
     public int StartFrame, EndFrame;
+
+    /// <summary>Number of pictures that are shown during the animation.</summary>
     public int FrameCount;
     public Curve Curve = new(FX_Const.defaultKeyFrames);
 
     int m_StartFrame;
     float m_ElapsedTime;
 
+    /// <summary>Returns to the start of the animation, with another random first picture.</summary>
     public void Init()
     {
         m_StartFrame = RandomSource.Range(StartFrame, EndFrame);
         m_ElapsedTime = 0f;
     }
 
+    /// <summary>Advances the animation and selects the current picture.</summary>
     public void Update(PropertyBlock block, float deltaTime)
     {
         var frame = m_StartFrame;

@@ -7,12 +7,20 @@ public sealed class CustomProp_UV
 
     /// <summary>Seconds before the movement starts. Until then, the position from the material is used.</summary>
     public float Delay;
-    public Vector2 Tiling = Vector2.One, Offset;
+
+    /// <summary>How often the texture is repeated on the mesh.</summary>
+    public Vector2 Tiling = Vector2.One;
+
+    /// <summary>Position of the texture at the start.</summary>
+    public Vector2 Offset;
 
     /// <summary>Speed in widths and heights of the texture per second.</summary>
     public Vector2 Speed;
 
+    /// <summary>The rest of the delay.</summary>
     float m_Delay;
+
+    /// <summary>How far the texture has moved since the start.</summary>
     Vector2 m_AccumulatedSpeed;
 
     public void Init()
