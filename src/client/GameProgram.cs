@@ -14,17 +14,18 @@ public static class GameProgram
     /// </summary>
     const int StackSize = 256 << 20;
 
-    static int Main(string[] words) => Run(words);
+    static int Main(string[] arguments) => Run(arguments);
 
+    /// <summary>Runs the game with these command-line arguments until the player quits.</summary>
     /// <param name="begin">Replaces the loading of the game's first scene. Called once, when the engine has started.</param>
     /// <returns>The exit code.</returns>
-    public static int Run(ReadOnlySpan<string> words, Action? begin = null)
+    public static int Run(ReadOnlySpan<string> arguments, Action? begin = null)
     {
         try
         {
             // Load LuaJIT first: its machine code needs free address space near the library, which .NET would otherwise take up.
             LuaLibrary.Load();
-            var options = LaunchOptions.Parse(words);
+            var options = LaunchOptions.Parse(arguments);
             var exitCode = 0;
             var gameThread = new Thread(() => exitCode = RunAndGetExitCode(() => Play(options, begin)), StackSize) { Name = "game" };
             gameThread.Start();
@@ -38,8 +39,10 @@ public static class GameProgram
         }
     }
 
+    /// <summary>Opens the window, starts the engine, loads the first scene, and runs the game until it ends.</summary>
     static void Play(LaunchOptions options, Action? begin)
     {
+        // The thread that calls this method becomes the main thread.
         MainThread.Claim();
         Font.Prepare();
         GameLayers.Define();

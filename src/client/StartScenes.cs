@@ -31,6 +31,10 @@ static class StartScenes
             if (bundle.IsOpen) bundle.assetBundle!.LoadAllAsync<EngineObject>();
     }
 
+    /// <summary>
+    /// Returns the content of a scene, or null when the package does not have it. Without the two scenes that the game starts with, ends
+    /// the program with an error message.
+    /// </summary>
     static SceneAsset? Find(string name)
     {
         var scene = Open(BundleOf(name))?.LoadAsset<SceneAsset>(PathOf(name) + ".zorab");
@@ -42,6 +46,7 @@ static class StartScenes
         return scene;
     }
 
+    /// <summary>Opens a bundle of the package with a new loader, unless it is open already. Returns null when it is missing.</summary>
     static LoadedAssetBundle? Open(string bundle)
     {
         if (!File.Exists($"{VersionConst.StreamingVersionPath}/{bundle}")) return null;
@@ -56,9 +61,11 @@ static class StartScenes
         return sceneLoader.LoadAssetBundle(bundle) is { IsOpen: true } opened ? opened : null;
     }
 
+    /// <summary>Asset path of a scene, without the file extension.</summary>
     static string PathOf(string scene) => (GameConst.GameScenesRelativeRootDir + scene).ToLowerInvariant();
     static string BundleOf(string scene) => PathOf(scene) + "_assetbundle";
 
+    /// <summary>Closes the bundles of the previous scene.</summary>
     static void CloseOutgoing()
     {
         AssetBundleLoader.Outgoing?.UnloadAll();

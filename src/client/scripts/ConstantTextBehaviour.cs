@@ -10,6 +10,7 @@ public sealed class ConstantTextBehaviour : LuaBehaviour
 
     protected override void OnCreated()
     {
+        // The user data contains the key under which the script finds the translations.
         LuaPath = "Logic/UI/Common/UIConstantTextCtrl";
         if (ConstantText.Length == 0) userData.Clear();
         else userData.Add($"ConstantText#simplified_chinese#{ConstantText}");

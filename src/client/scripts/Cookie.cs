@@ -13,15 +13,20 @@ public static class Cookie
     /// <summary>Returns the value for a key that has none.</summary>
     [Exposed] public delegate object? IfNullGetter();
 
+    /// <summary>Called after the value of a key has been set.</summary>
     [Exposed] public delegate void CookieSetListener();
 
+    /// <summary>The stored values, by key.</summary>
     static readonly Dictionary<string, object?> _hashtable = [];
+
     static readonly Dictionary<string, CookieGetter?> _getters = [];
     static readonly Dictionary<string, CookieSetter?> _setters = [];
     static readonly Dictionary<string, List<CookieSetListener>> _setListeners = [];
 
     static Cookie() => App.RunEnded += _hashtable.Clear;
 
+    /// <summary>Defines how the value of a key is read and stored. Null stands for the default way.</summary>
+    /// <exception cref="InvalidOperationException">This was already defined for the key.</exception>
     public static void Define(string key, CookieGetter? getter, CookieSetter? setter)
     {
         if (_getters.ContainsKey(key)) throw new InvalidOperationException("Duplicated getter of : " + key);
@@ -30,18 +35,28 @@ public static class Cookie
         _setters[key] = setter;
     }
 
+    /// <summary>Stores a value, and calls the listeners of its key.</summary>
     public static void Set(string key, object? value)
     {
-        (_setters.GetValueOrDefault(key) ?? DefaultSetter)(key, value);
+        var setter = _setters.GetValueOrDefault(key) ?? DefaultSetter;
+        setter(key, value);
         if (!_setListeners.TryGetValue(key, out var listeners)) return;
         foreach (var listener in listeners.ToArray()) listener();
     }
 
-    public static object? Get(string key) =>
-        _hashtable.TryGetValue(key, out var value) ? (_getters.GetValueOrDefault(key) ?? DefaultGetter)(value) : null;
+    /// <summary>Returns the value of a key, or null if it has none.</summary>
+    public static object? Get(string key)
+    {
+        if (!_hashtable.TryGetValue(key, out var value)) return null;
+        var getter = _getters.GetValueOrDefault(key) ?? DefaultGetter;
+        return getter(value);
+    }
 
+    /// <summary>Returns the value of a key, or the result of the function if it has none.</summary>
     public static object? Get(string key, IfNullGetter getter) => _hashtable.ContainsKey(key) ? Get(key) : getter();
 
+    /// <summary>Calls a function each time the value of a key is set.</summary>
+    /// <exception cref="InvalidOperationException">The function is already a listener of this key.</exception>
     public static void AddSetListener(string key, CookieSetListener? listener)
     {
         if (listener is null) throw new ArgumentException("CookieSetListener cannot be null!");
@@ -58,7 +73,7 @@ public static class Cookie
     /// <summary>
     /// Called after the scripts have closed. Removes their functions and tables, which can no longer be used, and keeps all other values.
     /// </summary>
-    internal static void ForgetScripts()
+    internal static void RemoveScriptReferences()
     {
         _getters.Clear();
         _setters.Clear();
@@ -70,6 +85,12 @@ public static class Cookie
     static void DefaultSetter(string key, object? value) => _hashtable[key] = value;
     static object? DefaultGetter(object? value) => value;
 
-    static List<CookieSetListener> ListenersOf(string key) =>
-        _setListeners.TryGetValue(key, out var listeners) ? listeners : _setListeners[key] = [];
+    /// <summary>Returns the list of listeners of a key, and creates it on first use.</summary>
+    static List<CookieSetListener> ListenersOf(string key)
+    {
+        if (_setListeners.TryGetValue(key, out var known)) return known;
+        List<CookieSetListener> listeners = [];
+        _setListeners[key] = listeners;
+        return listeners;
+    }
 }

@@ -13,11 +13,13 @@ public class LuaBehaviour : GameBehaviour
     /// <summary>Passed to the script's function OnInit, if it is not empty.</summary>
     [Exposed] public List<string> userData = [];
 
+    /// <summary>Loads the script and calls its functions. Null until the script is first needed.</summary>
     LuaExporter? _luaExporter;
 
     /// <summary>Returns the component of the object that runs this script, and adds one if there is none.</summary>
     [Exposed] public static LuaBehaviour Create(GameObject attach, string? luaPath) => Create<LuaBehaviour>(attach, luaPath ?? "");
 
+    /// <summary>Loads the script and calls its function OnInit, unless this has happened already.</summary>
     [Exposed]
     public void OnInit()
     {
@@ -26,6 +28,7 @@ public class LuaBehaviour : GameBehaviour
         _luaExporter.InitScript();
     }
 
+    /// <summary>Returns the table of the script, and loads the script first if necessary. Returns null if the script fails.</summary>
     [Exposed]
     public LuaTable? GetLuaTable()
     {
@@ -33,17 +36,19 @@ public class LuaBehaviour : GameBehaviour
         return _luaExporter!.InitScript();
     }
 
+    /// <summary>Calls a function of the script by its name. Logs an error when no script is loaded.</summary>
     public void TriggerLuaEvent(string name)
     {
         if (LuaPath.Length > 0 && _luaExporter?.GetLuaTable(initIfNotExist: false) is { } table) _luaExporter.CallFunction(name, table);
         else DebugUtil.LogE("LuaBehaviour cannt found LuaPath:" + LuaPath);
     }
 
+    /// <summary>Returns the component of this type and with this script, and adds one if there is none.</summary>
     private protected static T Create<T>(GameObject attach, string luaPath) where T : LuaBehaviour, new()
     {
         foreach (var component in attach.Components)
             if (component is T behaviour && behaviour.LuaPath == luaPath) return behaviour;
-        return attach.Add<T>(made => made.LuaPath = luaPath);
+        return attach.Add<T>(added => added.LuaPath = luaPath);
     }
 
     protected override void OnCreated()
@@ -70,9 +75,7 @@ public class LuaBehaviour : GameBehaviour
     protected override void OnDisabled() => CallIfLoaded("OnDisable");
     protected override void OnDestroyed() => CallIfLoaded("OnDestroy");
 
-    /// <summary>
-    /// Calls a function for the end of the component, but only if the script is loaded: it should not be loaded for that.
-    /// </summary>
+    /// <summary>Calls a function of the script, but only if the script is loaded already.</summary>
     void CallIfLoaded(string function)
     {
         if (_luaExporter?.GetLuaTable(initIfNotExist: false) is { } table) _luaExporter.CallFunction(function, table);

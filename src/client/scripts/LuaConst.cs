@@ -13,6 +13,8 @@ public static class LuaConst
     /// <summary>The folder of single script files, which are used when the game does not load its assets from bundles.</summary>
     public static string luaDir => App.DataPath + "/Lua";
 
+    /// <summary>The folder of the script bundles that a content update has downloaded.</summary>
     public static string LuaPersistentDir => $"{App.PersistentDataPath}/{osDir}/{LuaPrefixPath}";
+    /// <summary>The folder of the script bundles that belong to the installed package.</summary>
     public static string LuaStreamingDir => $"{App.DataPath}/StreamingAssets/{osDir}/{LuaPrefixPath}";
 }

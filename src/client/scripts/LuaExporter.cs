@@ -13,6 +13,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
     /// <summary>The table that the script returned. Null until the script is loaded, and after the Lua state has closed.</summary>
     LuaTable? Table => _luaTable is { IsAlive: true } ? _luaTable : null;
 
+    /// <summary>Returns the script's table. If the script is not loaded yet, loads it or returns null.</summary>
     public LuaTable? GetLuaTable(bool initIfNotExist) => initIfNotExist ? InitScript() : Table;
 
     /// <summary>Loads the script if this has not happened yet, and returns its table. Null if the script fails.</summary>
@@ -32,6 +33,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
             DebugUtil.LogE($"Init UI Lua Script failed: {luaPath}");
             return null;
         }
+        // Fill the table before OnInit is called, so that the script can use its controls there.
         if (controller.Get<UILuaOutlet>() is { } outlet)
         {
             using var view = module.State.NewTable();
@@ -94,6 +96,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         if (target.IsAlive()) view.Set(index, target);
     }
 
+    /// <summary>Calls the script's function OnInit with its table, and with the component's user data if there is any.</summary>
     static void CallOnInit(LuaTable table, List<string> userData)
     {
         using var onInit = table.GetFunction("OnInit");

@@ -77,6 +77,7 @@ public static class LuaFunctionCallUtil
     public static T Invoke<T>(LuaFunction? function) => Require(function).Invoke<T>();
     public static T Invoke<T>(LuaFunction? function, int value) => Require(function).Invoke<int, T>(value);
 
+    /// <summary>Returns the function, or throws an exception if the scripts don't have it.</summary>
     static LuaFunction Require(LuaFunction? function) =>
-        function ?? throw new InvalidOperationException("The scripts don't have the function that is called.");
+        function ?? throw new InvalidOperationException("The client needs the result of a script function that the scripts don't define.");
 }

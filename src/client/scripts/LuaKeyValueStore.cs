@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>Gives scripts access to the settings of the user.</summary>
+/// <summary>Gives scripts access to the settings of the player, which are saved on this device.</summary>
 [Exposed, ScriptName("KeyValueStore")]
 public static class LuaKeyValueStore
 {

@@ -26,6 +26,10 @@ public sealed class LuaLoader : LuaFileLoader
     /// <summary>True if scripts are loaded from bundles, false if they are loaded from single files.</summary>
     public bool beZip { get; } = LoaderConfig.CurrentLoadMode == LoaderMode.AssetBundleLoader;
 
+    /// <summary>
+    /// Starts to read all scripts of a bundle into memory. When the last requested bundle has been read, <see cref="OnLoadCompleteEvent"/>
+    /// is called.
+    /// </summary>
     public void AddBundleAsync(string bundleName)
     {
         if (!loadRequest.Add(bundleName)) return;
@@ -55,12 +59,16 @@ public sealed class LuaLoader : LuaFileLoader
         };
     }
 
+    /// <summary>Called when a bundle has been read.</summary>
     public void OnLoadComplete(string bundleName)
     {
         loadRequest.Remove(bundleName);
         if (loadRequest.Count == 0) OnLoadCompleteEvent?.Invoke();
     }
 
+    /// <summary>Returns the content of a script, or null if it does not exist.</summary>
+    /// <param name="name">Name by which scripts request it, such as "Utils.Table".</param>
+    /// <param name="chunkName">Name of the script in error messages.</param>
     public override byte[]? Read(string name, out string chunkName)
     {
         if (!beZip) return base.Read(name, out chunkName);
@@ -73,6 +81,7 @@ public sealed class LuaLoader : LuaFileLoader
         return luaByteBuffer.GetValueOrDefault(cached.AssetPath) ?? ResourcesMgr.Instance.Load<TextAsset>(cached.AssetPath, false)?.Bytes;
     }
 
+    /// <summary>Returns the asset path of a script, which is stored as a file with the additional extension ".bytes".</summary>
     static string AssetPathOf(string name)
     {
         var hasExtension = name.EndsWith(".lua", StringComparison.Ordinal) || name.EndsWith(".proto", StringComparison.Ordinal);
@@ -95,6 +104,7 @@ public sealed class LuaLoader : LuaFileLoader
         }
     }
 
+    /// <summary>Reports that a bundle is missing or damaged.</summary>
     void Fail(string path)
     {
         DebugUtil.LogE("AddBundle fail. bundleName:" + path);

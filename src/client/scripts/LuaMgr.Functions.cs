@@ -7,6 +7,7 @@ namespace Trelm.Scripts;
 /// </remarks>
 public sealed partial class LuaMgr
 {
+    /// <summary>All tables and functions that the properties keep.</summary>
     readonly List<LuaReference> cached = [];
 
     public LuaTable? luaMainLoop => Cache(ref field, luaState?.Globals, "LuaMainLoop");
@@ -102,6 +103,9 @@ public sealed partial class LuaMgr
         cached.Clear();
     }
 
+    /// <summary>Returns the kept table or function. If there is none, looks it up by its name and keeps it.</summary>
+    /// <param name="kept">Field in which the property keeps its value.</param>
+    /// <param name="table">Table that contains the value, or null when the scripts don't have this table.</param>
     T? Cache<T>(ref T? kept, LuaTable? table, string name) where T : LuaReference
     {
         if (kept is { IsAlive: true }) return kept;

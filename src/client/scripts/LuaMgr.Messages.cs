@@ -14,16 +14,18 @@ public sealed partial class LuaMgr
     {
         if (body is null || body.Length < 2) return;
         var length = body.Length - 1;
+        // The scripts read the message from LuaProtocalData during the call.
         var isCompressed = body[0] != 0;
         if (isCompressed)
         {
             byte[]? inflated = null;
+            // Start with a buffer of four times the compressed size. It grows when the message is longer.
             var expectedLength = Math.Min(length * 4, MaxInflatedLength);
             var inflatedLength = MiscUtil.Decompress(body, 1, length, expectedLength, ref inflated, hasHeader: false, MaxInflatedLength);
             if (inflated is null)
             {
-                DebugUtil.LogE($"A message of {body.Length} bytes from the server does not inflate, "
-                    + $"or to more than {MaxInflatedLength}, and is dropped.");
+                DebugUtil.LogE($"A message of {body.Length} bytes from the server was dropped, because it cannot be decompressed "
+                    + $"or would have more than {MaxInflatedLength} bytes.");
                 return;
             }
             LuaProtocalData.datas = inflated;

@@ -18,11 +18,15 @@ public sealed partial class LuaMgr
     /// <summary>Path of the <see cref="LuaCodebase"/>, which lists the scripts that get an empty table at the start.</summary>
     const string CodebasePath = "assets/tRelm/data/luacodebase.asset";
 
+    /// <summary>Calls the scripts in every frame. Null while no scripts run.</summary>
     LuaLooper? loop;
+
+    /// <summary>The loader of the current start, or null after a failed start and while the scripts are closed.</summary>
     LuaLoader? _luaResLoader;
 
     static LuaMgr() => App.RunEnded += static () => OnLuaManagerInited = OnStartFailed = null;
 
+    /// <summary>True to create an empty global table for each script in the <see cref="LuaCodebase"/> at the start.</summary>
     public bool enablePrecompile { get; set; }
 
     /// <summary>Called when the scripts are running. Has to be set before each start.</summary>
@@ -49,6 +53,7 @@ public sealed partial class LuaMgr
     /// <summary>True when the entry script has set up the environment and the tables of the scripts.</summary>
     public bool inited { get; private set; }
 
+    /// <summary>Runs single scripts and functions. Null while no scripts run.</summary>
     public LuaModule? LuaModule { get; private set; }
 
     /// <summary>Closes the running scripts and starts them again. This returns before they have started.</summary>
@@ -78,6 +83,7 @@ public sealed partial class LuaMgr
         foreach (var bundle in bundles) loader.AddBundleAsync(bundle);
     }
 
+    /// <summary>Closes the Lua state, and removes all references to its functions from the rest of the client.</summary>
     public void Close()
     {
         if (loop.IsAlive())
@@ -98,7 +104,7 @@ public sealed partial class LuaMgr
     public void AttachProfiler() => LuaModule?.AttachProfiler();
     public void DetachProfiler() => LuaModule?.DetachProfiler();
 
-    /// <summary>Runs a hot fix whose signature has been checked, and passes the table that it returns to the scripts.</summary>
+    /// <summary>Runs a hot fix, whose hash the caller has checked, and passes the table that it returns to the scripts.</summary>
     public void InstallHotfix(string chunk)
     {
         if (luaState is not { } state) throw new InvalidOperationException("The hot fix came while no scripts run.");
@@ -111,7 +117,7 @@ public sealed partial class LuaMgr
     /// <summary>Removes the references to script functions from everything that remains when the scripts close.</summary>
     static void Unbind()
     {
-        Cookie.ForgetScripts();
+        Cookie.RemoveScriptReferences();
         Closed?.Invoke();
         foreach (var control in Scenes.FindAll<IUIEventFuncRef>(includeInactive: true))
         {
@@ -120,9 +126,10 @@ public sealed partial class LuaMgr
         }
     }
 
+    /// <summary>Called when the script bundles have been read: starts the scripts.</summary>
     void LuaInitProcess(LuaLoader loader, Component mainLoop) => RunStartStep(() => StartScripts(loader, mainLoop));
 
-    /// <summary>Runs a step of the start. If it throws, those who wait for the scripts are told that they cannot start.</summary>
+    /// <summary>Runs a step of the start. If it throws an exception, also calls <see cref="OnStartFailed"/>.</summary>
     static void RunStartStep(Action step)
     {
         try { step(); }
@@ -164,6 +171,7 @@ public sealed partial class LuaMgr
         }
     }
 
+    /// <summary>Creates an empty global table for each script in the <see cref="LuaCodebase"/>.</summary>
     static void MakeEmptyTables(LuaState state)
     {
         if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;
@@ -175,6 +183,7 @@ public sealed partial class LuaMgr
         ResourcesMgr.Instance.Unload(codebase);
     }
 
+    /// <summary>Called one frame after the scripts were set up: starts to call them in every frame, and reports that they run.</summary>
     void OnReady(Component mainLoop, LuaState state)
     {
         loop = mainLoop.Object.Add<LuaLooper>();
@@ -191,18 +200,21 @@ public sealed partial class LuaMgr
         LuaFunctionCallUtil.Call(found);
     }
 
+    /// <inheritdoc cref="Tell(string)"/>
     internal void Tell<T>(string function, T argument)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, argument);
     }
 
+    /// <inheritdoc cref="Tell(string)"/>
     internal void Tell<T1, T2>(string function, T1 first, T2 second)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, first, second);
     }
 
+    /// <inheritdoc cref="Tell(string)"/>
     internal void Tell<T1, T2, T3>(string function, T1 first, T2 second, T3 third)
     {
         using var found = luaMainLoop?.GetFunction(function);

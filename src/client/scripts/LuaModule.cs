@@ -5,6 +5,7 @@ namespace Trelm.Scripts;
 /// <summary>Gives panels and script components access to the running scripts.</summary>
 public sealed class LuaModule
 {
+    /// <summary>The table of the scripts' profiler, or null while it is not running.</summary>
     LuaTable? profiler;
 
     public LuaModule(LuaState state)
@@ -18,6 +19,7 @@ public sealed class LuaModule
 
     public LuaState State { get; }
 
+    /// <summary>Returns the path of a single script file, from its path in the folder of scripts.</summary>
     public static string GetScriptPath(string relativePath)
     {
         var path = $"{LuaConst.luaDir}/{relativePath}".Replace('\\', '/');
@@ -47,6 +49,7 @@ public sealed class LuaModule
         LuaFunctionCallUtil.Call(start, profiler);
     }
 
+    /// <summary>Stops the profiler, if it is running.</summary>
     public void DetachProfiler()
     {
         if (profiler is null) return;

@@ -6,6 +6,10 @@ public static class LuaProtocalData
 {
     /// <summary>The bytes that contain the message. Null except during the call that passes it.</summary>
     public static byte[]? datas;
+
+    /// <summary>Index of the first byte of the message.</summary>
     public static int offset;
+
+    /// <summary>Number of bytes of the message.</summary>
     public static int length;
 }

@@ -92,7 +92,7 @@ public sealed partial class MainLoop : Component
     }
 
     /// <summary>Called when the scripts have closed: removes their functions from the event, since they can no longer be called.</summary>
-    void RemoveScriptHandlers() => HotFixFinishEvent = ScriptDelegates.WithoutDead(HotFixFinishEvent);
+    void RemoveScriptHandlers() => HotFixFinishEvent = ScriptDelegates.WithoutClosedScripts(HotFixFinishEvent);
 
     /// <summary>Updates the services, and starts the second half of a restart when its delay has passed.</summary>
     protected override void OnFrame()
@@ -120,6 +120,6 @@ public sealed partial class MainLoop : Component
     {
         yield return Wait.Seconds(delay);
         // Skip the action if it is a function of scripts that have closed during the delay.
-        ScriptDelegates.WithoutDead(action)?.Invoke();
+        ScriptDelegates.WithoutClosedScripts(action)?.Invoke();
     }
 }
