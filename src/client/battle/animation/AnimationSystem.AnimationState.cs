@@ -3,8 +3,8 @@ namespace Trelm.Battle;
 public sealed partial class AnimationSystem
 {
     /// <summary>
-    /// A state that plays one animation clip until a transition leads to another state. All copies of a state share its transitions and
-    /// callbacks.
+    /// A state of an <see cref="AnimationSystem"/>. It plays one animation clip until a transition leads to another state. All copies of a
+    /// state share its transitions and callbacks.
     /// </summary>
     public class AnimationState
     {
@@ -14,6 +14,7 @@ public sealed partial class AnimationSystem
         readonly bool isLoop;
         readonly float transitionDuration;
 
+        // An event is a callback that runs once in each visit to this state, see CreateAnimationEvent.
         Func<InstancedCombatUnit, float>? eventTimer;
         Action<AnimationSystem>? eventHandler;
         bool isEventFired;
@@ -22,7 +23,7 @@ public sealed partial class AnimationSystem
         /// <summary>Index of this state in the state machine.</summary>
         public int index;
 
-        /// <param name="clip">Returns the index of the clip in the model of a unit.</param>
+        /// <param name="clip">Returns the index of the clip in the model of a figure.</param>
         /// <param name="transitionDuration">Seconds of the fade from the previous clip.</param>
         public AnimationState(Func<CombatUnitDataProxy, int>? clip, bool isLoop, float transitionDuration)
         {
@@ -31,20 +32,23 @@ public sealed partial class AnimationSystem
             this.transitionDuration = transitionDuration;
         }
 
+        /// <summary>Called when this state is entered.</summary>
         public Action<InstancedCombatUnit>? actionEnter { get; init; }
+
+        /// <summary>Called when this state is left.</summary>
         public Action<InstancedCombatUnit>? actionExit { get; init; }
 
         /// <summary>Position in the clip at which it starts, from 0 to 1. Above 0, the clip starts without a fade.</summary>
         public float startPercent { get; set; }
 
-        /// <summary>Index of the clip, or -1 when the unit's model does not have it.</summary>
+        /// <summary>Index of the clip, or -1 when the figure's model does not have it.</summary>
         public int animIndex { get; private set; } = -1;
 
         /// <summary>Seconds since this state was entered.</summary>
         public float PastTime { get; private set; }
 
         /// <summary>Adds a transition that is taken when its condition is true.</summary>
-        /// <param name="checker">The condition. It may also change the unit, for instance to end a shot.</param>
+        /// <param name="checker">The condition. It may also change the figure, for instance to end a shot.</param>
         public AnimationState AddTransition(Func<AnimationSystem, bool> checker, AnimationState target)
         {
             transitions.Add(new(checker, target.index));
@@ -63,7 +67,7 @@ public sealed partial class AnimationSystem
         /// <summary>Copies this state for another state machine.</summary>
         public virtual AnimationState Copy() => (AnimationState)MemberwiseClone();
 
-        /// <summary>Looks up the clip again. Called when the state machine gets another unit, or the unit another model.</summary>
+        /// <summary>Looks up the clip again. Called when the state machine gets another figure, or the figure another model.</summary>
         public virtual void ReBind(AnimationSystem system) => animIndex = clip?.Invoke(system._bindedCombatUnit.MeshDataProxy) ?? -1;
 
         public virtual void OnEnter(AnimationSystem system)
@@ -92,7 +96,7 @@ public sealed partial class AnimationSystem
             {
                 isEventFired = true;
                 eventHandler!(system);
-                // The callback may fire a shot that ends the battle, which releases this unit and its state machine.
+                // The callback may fire a shot that ends the battle, which releases this figure and its state machine.
                 if (system._curAnimationState != this) return;
             }
             foreach (var (checker, target) in transitions)

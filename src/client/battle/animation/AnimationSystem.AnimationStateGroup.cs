@@ -4,9 +4,12 @@ namespace Trelm.Battle;
 
 public sealed partial class AnimationSystem
 {
-    /// <summary>Enters one of several states, chosen at random each time.</summary>
+    /// <summary>
+    /// A state that plays no clip itself. When it is entered, it changes at once to one of several states, chosen at random.
+    /// </summary>
     public sealed class AnimationStateGroup : AnimationState
     {
+        // See the parameters of the constructor.
         readonly Func<CombatUnitDataProxy, int>[] clips;
         readonly Func<CombatUnitDataProxy, List<float>?>? customWeights;
         readonly float[] defaultWeights;
@@ -14,7 +17,9 @@ public sealed partial class AnimationSystem
         /// <summary>For each clip, the index of the state that plays it.</summary>
         int[] stateIndices;
 
-        /// <summary>The probabilities for the current model as running totals.</summary>
+        /// <summary>
+        /// The probabilities of the clips for the current model, as running totals: each value includes the ones before it.
+        /// </summary>
         float[] increaseWeights;
 
         /// <param name="clips">Return the clips of the states to choose from.</param>
@@ -22,7 +27,7 @@ public sealed partial class AnimationSystem
         /// The default probabilities as running totals: each value includes the ones before it, and the last is 1.
         /// </param>
         /// <param name="customWeights">
-        /// Returns the probabilities that a unit's model defines itself, also as running totals. A list that is too short is ignored.
+        /// Returns the probabilities that a figure's model defines itself, also as running totals. A list that is too short is ignored.
         /// </param>
         public AnimationStateGroup(
             Func<CombatUnitDataProxy, int>[] clips, float[] defaultWeights, Func<CombatUnitDataProxy, List<float>?>? customWeights = null)
@@ -42,9 +47,8 @@ public sealed partial class AnimationSystem
             return left > right ? 1 : 0;
         }
 
-        /// <summary>
-        /// Returns a random index. The probabilities are given as running totals, each of which includes the ones before it.
-        /// </summary>
+        /// <summary>Chooses a random index. The result is the first one whose value is not below a random number from 0 to 1.</summary>
+        /// <param name="increaseWeights">The probabilities as running totals: each value includes the ones before it.</param>
         public static int Draw(IReadOnlyList<float> increaseWeights)
         {
             var randomValue = RandTool.RandRangeFloat(0f, 1f);

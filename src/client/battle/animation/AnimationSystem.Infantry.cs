@@ -5,7 +5,7 @@ namespace Trelm.Battle;
 /// <summary>Creates the states of soldiers: idling, running and walking, fighting while they stand, squat or lie, and dying.</summary>
 public sealed partial class AnimationSystem
 {
-    /// <summary>Seconds that a unit stands still before it plays a random idle clip.</summary>
+    /// <summary>Seconds that a figure stands still before it plays a random idle clip.</summary>
     const float IdleTime = 4f;
 
     /// <summary>Seconds after which a standing or squatting soldier has raised the weapon.</summary>
@@ -34,10 +34,14 @@ public sealed partial class AnimationSystem
 
     static bool IsAttacking(AnimationSystem system) => system._isAttacking;
     static bool IsNotAttacking(AnimationSystem system) => !system._isAttacking;
+
+    /// <summary>Returns whether the soldier has died and falls to the ground.</summary>
     static bool DiesOnGround(AnimationSystem system) => system._isDead && !system._isDeathFly;
+
+    /// <summary>Returns whether the soldier has died and an explosion throws it through the air.</summary>
     static bool DiesFlying(AnimationSystem system) => system._isDead && system._isDeathFly;
 
-    /// <summary>Returns whether the firing clip of the main weapon has ended, and if so, tells the unit.</summary>
+    /// <summary>Returns whether the firing clip of the main weapon has ended. If so, the figure is notified first.</summary>
     static bool TryEndShot(AnimationSystem system)
     {
         var unit = system._bindedCombatUnit;
@@ -46,7 +50,7 @@ public sealed partial class AnimationSystem
         return true;
     }
 
-    /// <summary>Returns whether the firing clip of the secondary weapon has ended, and if so, tells the unit.</summary>
+    /// <summary>Returns whether the firing clip of the secondary weapon has ended. If so, the figure is notified first.</summary>
     static bool TryEndSecondaryShot(AnimationSystem system)
     {
         var unit = system._bindedCombatUnit;
@@ -55,6 +59,7 @@ public sealed partial class AnimationSystem
         return true;
     }
 
+    /// <summary>Returns whether the clip in which a crew member fires a gun has ended.</summary>
     static bool HasCrewFired(AnimationSystem system)
     {
         var hasWeapon = system._bindedCombatUnit.MainWeapon is { m_data.id: not 0 };
@@ -62,10 +67,13 @@ public sealed partial class AnimationSystem
         return system.CheckCurAnimationStatePastTime(duration);
     }
 
+    /// <summary>
+    /// Creates the states of soldiers and their transitions. The transitions of a state are checked in the order in which they are added.
+    /// </summary>
     void InitForInfantry()
     {
-        // A transition needs the index of its target, so all states are created first. Their order also matters: when several states have
-        // the same clip, the first one is found.
+        // First create all states, because a transition needs the index of its target. The order of the states matters, too: if several
+        // states have the same clip, GetAnimationStateIdx finds the first one.
         var idle = Clip(static mesh => mesh.NormalIdleIndex, isLoop: true);
         AnimationState[] idleVariants =
         [
@@ -194,18 +202,21 @@ public sealed partial class AnimationSystem
             AddDeath(moving, death);
         }
 
-        // Being thrown by an explosion.
+        // A soldier that was thrown by an explosion slides along the ground when it lands.
         fly1.AddTransition(static system => system._isDeathSlide, slide1);
         fly2.AddTransition(static system => system._isDeathSlide, slide2);
 
+        // Lets a soldier die in this state, either on the ground or thrown by an explosion.
         void AddDeath(AnimationState state, AnimationState deathOnGround) =>
             state.AddTransition(DiesOnGround, deathOnGround).AddTransition(DiesFlying, flyingDeath);
 
+        // Connects the states of one posture: the soldier raises the weapon, aims, fires or reloads, aims again, and lowers the weapon.
         void AddAttack(Stance stance, float beginTime, AnimationState deathOnGround, AnimationState reload)
         {
             stance.Begin.AddTransition(system => system.CheckCurAnimationStatePastTime(beginTime), stance.Aim);
             stance.Fire.CreateAnimationEvent(
                 static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
+            // A lying soldier also ends the shot when it has to turn.
             if (stance == lying)
             {
                 stance.Fire.AddTransition(

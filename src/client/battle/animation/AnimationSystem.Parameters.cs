@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>The parameters that the transitions check. The unit's own state machine, an <see cref="FSMBase{T}"/>, sets them.</summary>
+/// <summary>
+/// The parameters by which the transitions decide, and the conditions that read them. The figure's own state machine, an
+/// <see cref="FSMBase{T}"/>, sets them.
+/// </summary>
 public sealed partial class AnimationSystem
 {
     float _curMoveSpeed, _stretchSpeedScale, _stretchStartPercent;
@@ -12,6 +15,7 @@ public sealed partial class AnimationSystem
 
     public AnimationSystem() => SetParamDefault();
 
+    /// <summary>Resets all parameters to those of a new figure.</summary>
     public void SetParamDefault()
     {
         _curMoveSpeed = _stretchStartPercent = 0f;
@@ -28,7 +32,7 @@ public sealed partial class AnimationSystem
     /// <summary>Sets whether the soldier is attacking and holds the weapon ready.</summary>
     public void SetIsAttack(bool isAttacking) => _isAttacking = isAttacking;
 
-    /// <summary>Sets whether the unit has to fire. The firing clip then starts, launches the shot and clears this value.</summary>
+    /// <summary>Sets whether the figure has to fire. The firing clip then starts, launches the shot and clears this value.</summary>
     public void SetIsFire(bool isFire) => _isFire = isFire;
 
     /// <inheritdoc cref="SetIsFire"/>
@@ -52,23 +56,33 @@ public sealed partial class AnimationSystem
     /// </summary>
     public void SetVehicleDeath1(bool isPlayed) => _isVehicleDeath1 = isPlayed;
 
-    /// <summary>Selects the second way, in which the turret is thrown off.</summary>
+    /// <summary>Selects the second way in which a vehicle can die: its turret is blown off.</summary>
     public void SetVehicleDeath2(bool isPlayed) => _isVehicleDeath2 = isPlayed;
 
-    /// <summary>Starts the clip that follows when the turret has landed.</summary>
+    /// <summary>Starts the clip of a tank whose turret was blown off and has landed now.</summary>
     public void SetVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End = isPlayed;
 
-    /// <summary>Selects the third way.</summary>
+    /// <summary>Selects the third way in which a vehicle can die.</summary>
     public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
 
+
+    /// <summary>Sets whether a towed gun is folded. Folding and Stretching are orders, which start the matching clip.</summary>
     public void SetVehicleStateSOF(EStretchOrFold state) => _vehicleStateSOF = state;
+
+    /// <summary>Sets the side to which a lying soldier turns.</summary>
     public void SetRotDir(ECombatUnitRotDir direction) => _eRotDir = direction;
 
     /// <summary>Stores a factor for the speed of a gun that unfolds. No transition uses it; it can only be read again.</summary>
     public void SetStretchSpeedScale(float scale) => _stretchSpeedScale = scale;
     public float GetStretchSpeedScale() => _stretchSpeedScale;
+
+    /// <summary>
+    /// Stores the part of the unfolding clip at which a gun starts to unfold. No transition uses it; it can only be read again.
+    /// </summary>
     public void SetStretchStartPercent(float percent) => _stretchStartPercent = percent;
     public float GetStretchStartPercent() => _stretchStartPercent;
+
+    // Each of the following conditions returns true if the parameter has the given value.
 
     public bool CheckFireState(bool isFire) => _isFire == isFire;
     public bool CheckAttackingState(bool isAttacking) => _isAttacking == isAttacking;
@@ -87,12 +101,14 @@ public sealed partial class AnimationSystem
     public bool CheckMoveSpeedGreater(float speed) => _curMoveSpeed >= speed;
     public bool CheckMoveSpeedLess(float speed) => _curMoveSpeed <= speed;
 
-    // Conditions that read the unit itself.
+    // The following conditions read the figure itself instead of a parameter.
 
     public bool CheckCurAnimationStatePastTime(float time) => _curAnimationState?.PastTime >= time;
     public bool CheckCurAnimationStateFinish(bool isFinished) => _bindedCombatUnit.IsAnimationFinished == isFinished;
 
-    /// <summary>Returns whether the attack state of the unit's troop has the given value. A unit without a troop does not attack.</summary>
+    /// <summary>
+    /// Returns whether the attack state of the figure's troop has the given value. A figure without a troop does not attack.
+    /// </summary>
     public bool CheckTroopAttackState(bool isAttacking)
     {
         var isTroopAttacking = _bindedCombatUnit.Troop?.IsAttacking() ?? false;

@@ -32,11 +32,17 @@ public sealed partial class AnimationSystem
 
     static bool IsOrderedToFold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
     static bool IsOrderedToUnfold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Stretching);
+
+    /// <summary>Returns whether the vehicle dies in the first of three ways, see <see cref="SetVehicleDeath1"/>.</summary>
     static bool DiesFirstWay(AnimationSystem system) => system._isDead && system._isVehicleDeath1;
 
+    /// <summary>
+    /// Creates the states of vehicles and guns and their transitions. The transitions of a state are checked in the order in which they are
+    /// added.
+    /// </summary>
     void InitForVehicle()
     {
-        // A transition needs the index of its target, so all states are created first.
+        // First create all states, because a transition needs the index of its target.
         var idle = Clip(static mesh => mesh.IdleAnimIndex, isLoop: true);
         var specialIdle = Add(new AnimationState(static mesh => mesh.SpecialIdleAnimIndex, isLoop: false, 0.2f)
         {
@@ -111,6 +117,7 @@ public sealed partial class AnimationSystem
         folded.AddTransition(IsOrderedToUnfold, unfold)
             .AddTransition(DiesFirstWay, death1);
 
+        // Lets a vehicle start to drive, or turn, in this state.
         void AddDriving(AnimationState state)
         {
             if (state != run)
@@ -122,6 +129,7 @@ public sealed partial class AnimationSystem
             if (state != runRight) state.AddTransition(DrivesRight, runRight);
         }
 
+        // Lets a vehicle die in this state, in one of three ways.
         void AddDeath(AnimationState state)
         {
             state.AddTransition(DiesFirstWay, death1)
@@ -140,7 +148,7 @@ public sealed partial class AnimationSystem
         return true;
     }
 
-    /// <summary>Stores whether the gun is folded now.</summary>
+    /// <summary>Stores whether the gun is folded or unfolded now.</summary>
     /// <returns>Always true, so that it can be part of a condition.</returns>
     bool SetFoldState(EStretchOrFold state)
     {

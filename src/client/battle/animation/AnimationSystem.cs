@@ -1,15 +1,19 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// A state machine that chooses the animation clips of a unit by what the unit does. Soldiers and vehicles have different states. Their
-/// state machines are copied from a prototype and then pooled.
+/// A state machine that chooses which animation clip a figure plays, depending on what the figure does. Soldiers and vehicles have
+/// different states. For each of these two kinds, there is one prototype from which all state machines are copied. Unused copies are
+/// pooled.
 /// </summary>
 public sealed partial class AnimationSystem
 {
+    /// <summary>The state machines of soldiers.</summary>
     static readonly Graph soldiers = new(static prototype => prototype.InitForInfantry());
+
+    /// <summary>The state machines of vehicles and guns.</summary>
     static readonly Graph vehicles = new(static prototype => prototype.InitForVehicle());
 
-    /// <summary>A graph without states, for units without animation.</summary>
+    /// <summary>State machines without states, for figures without animation.</summary>
     static readonly Graph empty = new(static _ => { });
 
     readonly List<AnimationState> _animationStates = new(16);
@@ -19,7 +23,7 @@ public sealed partial class AnimationSystem
 
     public InstancedCombatUnit BindUnit => _bindedCombatUnit;
 
-    /// <summary>Returns a state machine for a unit. It begins with the first state for this kind of unit.</summary>
+    /// <summary>Takes a state machine from the pool, or creates one, and starts it for a figure in the first state.</summary>
     public static AnimationSystem Create(InstancedCombatUnit unit)
     {
         var graph = GraphOf(unit);
@@ -32,17 +36,17 @@ public sealed partial class AnimationSystem
     public static void Release(AnimationSystem? system)
     {
         if (system is null) return;
-        // Leave the current state, so that what it has started, such as a sound, ends together with this unit.
+        // Leave the current state, so that what it has started, such as a sound, ends together with this figure.
         system._curAnimationState?.OnExit(system);
         system._curAnimationState = null;
         system.graph.Unused.Push(system);
     }
 
     /// <summary>
-    /// Adapts the state machine to a new model of its unit and restarts the current clip. If the unit has become another kind, such as a
-    /// vehicle instead of a soldier, it gets another state machine.
+    /// Adapts the state machine to a new model of its figure and restarts the current clip. If the figure has become another kind, such as
+    /// a vehicle instead of a soldier, it gets another state machine.
     /// </summary>
-    /// <returns>The state machine that the unit has to use from now on.</returns>
+    /// <returns>The state machine that the figure has to use from now on.</returns>
     public AnimationSystem Renew()
     {
         if (graph != GraphOf(_bindedCombatUnit))
@@ -56,8 +60,8 @@ public sealed partial class AnimationSystem
     }
 
     /// <summary>
-    /// Advances the current state. The unit calls this in each update before its own state machine, so it reacts to changes of the
-    /// parameters one update later.
+    /// Advances the current state. The figure calls this in each update, before its own state machine sets the parameters. So a change of a
+    /// parameter has its effect in the next update.
     /// </summary>
     public void OnUpdate(float dt) => _curAnimationState?.OnUpdate(this, dt);
 
@@ -67,6 +71,7 @@ public sealed partial class AnimationSystem
         if (_animationStates.Count > 0) SetCurAnimationState(_animationStates[0]);
     }
 
+    /// <summary>Leaves the current state and enters another one.</summary>
     public void SetCurAnimationState(AnimationState state)
     {
         _curAnimationState?.OnExit(this);
@@ -101,6 +106,7 @@ public sealed partial class AnimationSystem
         _ => vehicles,
     };
 
+    /// <summary>Copies this prototype with all its states.</summary>
     AnimationSystem Copy(Graph graph)
     {
         AnimationSystem copy = new() { graph = graph };
@@ -108,6 +114,7 @@ public sealed partial class AnimationSystem
         return copy;
     }
 
+    /// <summary>Prepares the state machine for a figure and enters the first state.</summary>
     void ReBind(InstancedCombatUnit unit)
     {
         _bindedCombatUnit = unit;
@@ -116,6 +123,7 @@ public sealed partial class AnimationSystem
         ResetAnimationState();
     }
 
+    /// <summary>Adds a state to this prototype.</summary>
     T Add<T>(T state) where T : AnimationState
     {
         state.index = _animationStates.Count;
@@ -123,12 +131,13 @@ public sealed partial class AnimationSystem
         return state;
     }
 
-    /// <summary>Adds a state that plays a clip.</summary>
+    /// <summary>Adds a state that plays a clip to this prototype.</summary>
+    /// <param name="clip">Returns the index of the clip in the model of a figure.</param>
     /// <param name="fade">Seconds of the fade from the previous clip.</param>
     AnimationState Clip(Func<CombatUnitDataProxy, int> clip, bool isLoop = false, float fade = 0.2f) =>
         Add(new AnimationState(clip, isLoop, fade));
 
-    /// <summary>The state machines for one kind of unit: a prototype that is only copied, and the unused copies.</summary>
+    /// <summary>The state machines for one kind of figure: a prototype that is only copied, and the unused copies.</summary>
     sealed class Graph
     {
         public readonly AnimationSystem Prototype = new();

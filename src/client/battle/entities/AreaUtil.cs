@@ -13,6 +13,7 @@ public static class AreaUtil
     /// <summary>The kind of ground around the city that is shown, or grassland without a map.</summary>
     public static BiomeType Biome => World?.mapInst?.mapInfo?.biomeType ?? BiomeType.Grassland;
 
+    /// <summary>Returns the world position of a map node.</summary>
     public static Vector3 CalcAreaPos(uint areaId)
     {
         if (World is not { } world) return default;
@@ -24,10 +25,12 @@ public static class AreaUtil
     public static int CalcDistBetweenAreaId(uint areaId0, uint areaId1) =>
         World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
 
-    /// <summary>True when the node is a bridge. Paths cross water only on bridges.</summary>
+    /// <summary>Returns true if a river or a mountain blocks the node. A path can lead over such a node only on a bridge.</summary>
     public static bool IsBridge(uint areaId) => World is { } world && IsBridge(world, world.GetNodeCoord(areaId));
 
-    /// <summary>True when there is a bridge on the straight line between two positions.</summary>
+    /// <summary>
+    /// Returns true if a river or a mountain blocks the straight line between two positions, so that a figure needs a bridge there.
+    /// </summary>
     public static bool IsBridgeBetween(Vector3 from, Vector3 to)
     {
         if (World is not { } world) return false;

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>Keeps the figures of the troop in line with the server's list.</summary>
+/// <summary>Creates and removes figures of the troop, so that they match the list that the server has sent.</summary>
 public partial class BaseUnit
 {
     /// <summary>Applies the server's list of figures: figures that are missing in it die, and new ones are created.</summary>
@@ -57,6 +57,9 @@ public partial class BaseUnit
             if (unit.IsAlive) unitBornTransform.Add(new(unit.GetBornPosition(), unit.GetBornRotation(), Vector3.One));
     }
 
+    /// <summary>
+    /// Returns where the new figure with this number appears, or null if <see cref="SetUnitBornTransform"/> has set no place.
+    /// </summary>
     [NotExposed]
     public TransformData? GetUnitBornTransform(int index) =>
         (uint)index < unitBornTransform?.Count ? unitBornTransform[index] : null;
@@ -65,7 +68,7 @@ public partial class BaseUnit
     {
         foreach (var unit in units.Copied())
         {
-            // A death can remove other figures from the troop.
+            // Scripts that react to a death can remove other figures, so check whether the figure still belongs to the troop.
             if (!units.Contains(unit)) continue;
             if (unit.IsAlive && !unitIds.Contains(unit.id)) unit.ChangeStateToDead(EKillType.eNormal);
         }

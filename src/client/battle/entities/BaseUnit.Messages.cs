@@ -7,11 +7,12 @@ namespace Trelm.Battle;
 /// Handles the server's messages about a fight. Attackers are figures of this unit. Targets are identified by owner, unit and figure id.
 /// </summary>
 /// <remarks>
-/// A message changes the logical hit points at once. Players see the change later, when the attacker's figure plays the hit. Messages with
-/// an unknown id are ignored.
+/// A message changes the current hit points (<see cref="InstancedCombatUnit.LogicHp"/>) at once. Players see the change later, when the
+/// figure of the attacker has fired its shot. Messages with an unknown id are ignored.
 /// </remarks>
 public partial class BaseUnit
 {
+    /// <summary>Values of the parameter reloadingType in <see cref="AddBattleReloading"/>.</summary>
     const int ReloadingBegins = 1, ReloadingEnds = 2;
 
     /// <summary>Makes a figure of this unit attack another target.</summary>
@@ -23,6 +24,7 @@ public partial class BaseUnit
         attacker.SetServerAttackTarget(target);
     }
 
+    /// <summary>Sets how long a figure has to wait before its first shot in a battle.</summary>
     /// <param name="enterTime">Seconds until the figure may fire.</param>
     public void InitUnitEnterTime(uint unitId, float enterTime) => FindFigure(unitId)?.SetBattleEnterTime(enterTime);
 
@@ -60,7 +62,7 @@ public partial class BaseUnit
             weaponId, targetOwnerId, targetUniqueId, targetUnitId, damage: 0, aoeDamage, isKill: false, isBreakDown: false, aoeDeathIds);
     }
 
-    /// <summary>Subtracts splash damage from the logical hit points of all figures of a unit.</summary>
+    /// <summary>Subtracts splash damage from the current hit points of all figures of a unit. Players do not see it yet.</summary>
     /// <inheritdoc cref="AddBattleDamage"/>
     public void SubBattleAOE(uint targetOwnerId, uint targetUniqueId, int aoeDamage)
     {
@@ -78,7 +80,7 @@ public partial class BaseUnit
         FindFigure(attackerUnitId)?.m_damageMgr.Enqueue(eventType, weaponId);
     }
 
-    /// <summary>Adds healing to the logical hit points of all figures. <see cref="RecoverHp"/> shows it later.</summary>
+    /// <summary>Adds healing to the current hit points of all figures of a unit. <see cref="RecoverHp"/> shows it later.</summary>
     public void SubBattleRecover(uint targetOwnerId, uint targetUniqueId, int healHp)
     {
         if (MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId) is not { } target) return;
@@ -86,12 +88,16 @@ public partial class BaseUnit
         foreach (var unit in target.Figures)
         {
             var healedHp = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
+            // Store how much was really healed, for RecoverHp.
             unit.CacheHealHp += healedHp - unit.LogicHp;
             SetLogicHp(unit, healedHp);
         }
     }
 
     /// <summary>Applies and shows hits on this unit at once, without a shot.</summary>
+    /// <param name="newHp">Hit points that the target has left. If this is 0, the target is not changed.</param>
+    /// <param name="aoeDamage">Hit points that every figure of this unit loses.</param>
+    /// <param name="deathIds">Ids of the figures that die.</param>
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
     {
         SettleRecovery();
@@ -135,7 +141,7 @@ public partial class BaseUnit
     {
         if (GetCombatTroop() is not { } troop)
         {
-            _bindedCombatBuilding?.ShowBelieved();
+            _bindedCombatBuilding?.ShowCurrentHp();
             return;
         }
         var healedHp = troop.AddSkillRecoverHp();
@@ -143,12 +149,14 @@ public partial class BaseUnit
         troop.ShowHpChangeNum(hpChange, healedHp, damageNumType, isShown);
     }
 
+    /// <summary>Changes the hit points of a figure as reported by the server, and shows them at once.</summary>
     static void SetAndShowHp(InstancedCombatUnit unit, int hp)
     {
         SetLogicHp(unit, hp);
-        unit.ShowBelieved();
+        unit.ShowCurrentHp();
     }
 
+    /// <summary>Changes the hit points of a figure as reported by the server. Players do not see the change yet.</summary>
     static void SetLogicHp(InstancedCombatUnit unit, int hp)
     {
         unit.ServerHp = hp;
@@ -163,7 +171,8 @@ public partial class BaseUnit
     }
 
     /// <summary>
-    /// Prepares for a change of hit points by the server: makes those that were recovered until now permanent, and restarts the recovery.
+    /// Has to be called before the server's changes of hit points are applied. The client calculates recovered hit points from the time
+    /// since the last change, so this adds those recovered until now, and restarts the time.
     /// </summary>
     void SettleRecovery()
     {

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>Settings that scripts change. They are passed on to the troop or building, if there is one.</summary>
+/// <summary>Values that scripts set. They are passed on to the figures of the army or building, if there are any.</summary>
 public partial class BaseUnit
 {
     public void SetObjPos(Vector3 position)

@@ -10,11 +10,16 @@ public partial class BaseUnit
     {
         const int GroupCount = 4;
 
+        /// <summary>The group of the next unit. Units are distributed evenly, so that each frame updates a quarter of them.</summary>
         static int nextGroup;
 
         static TickGroup() => App.RunEnded += static () => nextGroup = 0;
 
-        int group, frameInCycle;
+        /// <summary>The frame of the cycle in which this unit is updated, from 0 to 3.</summary>
+        int group;
+
+        /// <summary>The current frame of the cycle.</summary>
+        int frameInCycle;
         float timeSinceUpdate;
 
         public void Init()
@@ -25,6 +30,7 @@ public partial class BaseUnit
             nextGroup = (nextGroup + 1) % GroupCount;
         }
 
+        /// <summary>Counts a frame. Returns true when the unit has to be updated in this frame.</summary>
         /// <param name="isForced">True when the unit has to be updated in this frame, because it is in view.</param>
         /// <param name="tickTime">Seconds since the last update, or 0 when there is none in this frame.</param>
         public bool Tick(float deltaTime, bool isForced, out float tickTime)

@@ -10,7 +10,8 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public const uint Building = 1, Army = 2;
 
     /// <summary>
-    /// Skips updates while the unit is out of view. Without a group, an army is updated in every frame and a building never.
+    /// Reduces the number of updates while the unit is out of view. Without a group, an army is updated in every frame and a building
+    /// never.
     /// </summary>
     public TickGroup? m_tickGroup;
 
@@ -39,7 +40,11 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>Calls <see cref="Activate"/> when the unit comes into view, and <see cref="Deactivate"/> when it leaves it.</summary>
     public ObjectActivationZone? m_activationZone;
 
-    public Vector3 _objPos, _fwdDir = Vector3.One;
+    /// <summary>The position of the unit in the world.</summary>
+    public Vector3 _objPos;
+
+    /// <summary>The direction in which the unit looks.</summary>
+    public Vector3 _fwdDir = Vector3.One;
 
     /// <summary>Number of the army among those of its player.</summary>
     public int _armyId;
@@ -50,7 +55,10 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>Kind of monster, or -1 for none.</summary>
     public int MonsterId = -1;
 
+    /// <summary>The figures of an army. Null for a building, and for an army that is not shown.</summary>
     public CombatTroopIns? _bindedCombatTroop;
+
+    /// <summary>The figure of a building. Null for an army.</summary>
     public CombatBuildingIns? _bindedCombatBuilding;
 
     /// <summary>Ids of the map nodes on the unit's path. Scripts assign a new list.</summary>
@@ -63,7 +71,11 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     public int _state, BuildingType;
 
     public EArmyState State;
+
+    /// <summary>True while the unit takes part in a battle.</summary>
     public bool IsBattle;
+
+    /// <summary>The ids of the unit that this one attacks.</summary>
     public uint BattleTargetOwnerId, BattleTargetUniqueId;
 
     /// <summary>Server time in seconds since which the unit has been recovering hit points.</summary>
@@ -72,7 +84,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>The fighting power of one figure.</summary>
     public int SinglePower;
 
-    /// <summary>True to remove the troop's bar without the effect of burning.</summary>
+    /// <summary>True to remove the bar above the troop without showing how it burns.</summary>
     public bool BlockHeadDestroyFX;
 
     public BaseUnit(uint unitType) => _unitType = unitType;
@@ -144,7 +156,10 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         else _bindedCombatBuilding?.OnUpdate(deltaTime, IsUpdatePerformLayer);
     }
 
+    /// <summary>Called by <see cref="m_activationZone"/> when the unit comes into view.</summary>
     public void Activate() => IsUpdatePerformLayer = true;
+
+    /// <summary>Called by <see cref="m_activationZone"/> when the unit leaves the view.</summary>
     public void Deactivate() => IsUpdatePerformLayer = false;
 
     public void OnRemoveFromMap() => m_activationZone?.RemoveUnit(ref m_qtElem);

@@ -32,6 +32,7 @@ public sealed class EntityAdmin
 
     [NotExposed] public EntityAdmin() { }
 
+    /// <summary>Creates the services, and gives the map and the content the functions that they need from the battle.</summary>
     public void Init()
     {
         objCache = new();
@@ -63,6 +64,7 @@ public sealed class EntityAdmin
         GroundTrailsManager.instance.Update();
     }
 
+    /// <summary>Clears everything that belongs to the game that was played until now.</summary>
     public void OnRestartGame()
     {
         MapUnitUtil.OnRestartGame();

@@ -38,5 +38,6 @@ public static class EntityAdminUtil
 
     /// <summary>The running game. Throws when the main scene is not loaded yet.</summary>
     public static EntityAdmin MyEntityAdmin =>
-        Running ?? throw new InvalidOperationException("The game's services are asked for before the main scene is up.");
+        Running ?? throw new InvalidOperationException(
+            "The services of the game do not exist before the main scene is loaded. Check Running first.");
 }

@@ -4,17 +4,20 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// A state machine that is pooled. In each use it controls another entity, its agent. The state objects belong to the state machine and are
-/// used again with it.
+/// A pooled state machine that controls an entity, its agent. When the agent is gone, the state machine returns to its pool and later gets
+/// another agent. Its state objects are used again, too.
 /// </summary>
 /// <remarks>
-/// A state may request another change of state while it is entered or left. The change that is carried out last determines the new state.
+/// A state may request another change of state while it is entered or left. Then the state that is entered last is the new one.
 /// </remarks>
 public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
 {
     const int None = -1;
 
+    /// <summary>The states by their ids.</summary>
     readonly Dictionary<int, FSMStateBase<T>> _dicStates = [];
+
+    /// <summary>The same states in the order in which they were added.</summary>
     readonly List<FSMStateBase<T>> _lisStates = [];
     FSMStateBase<T>? _curState;
 
@@ -57,8 +60,8 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     }
 
     /// <summary>
-    /// Enters the first state of a new use. The current state may be left from the previous use, so it is replaced without being asked or
-    /// notified.
+    /// Enters the first state for a new agent. The current state may still be that of the previous agent, so it is replaced without calling
+    /// its <see cref="FSMStateBase{T}.CanChange"/> and <see cref="FSMStateBase{T}.OnExit"/>.
     /// </summary>
     public void InitState(int id, FSMChangeStateParam param = default)
     {
@@ -84,13 +87,13 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     /// <returns>True when the state has been entered.</returns>
     public bool ChangeState(FSMStateBase<T> state, FSMChangeStateParam param)
     {
-        // A callback of a state may destroy the agent, which returns this state machine to its pool. Comparing the agents reveals that.
         if (mAgent is not { } agent) return false;
         var previousState = _curState;
         if (previousState is not null && previousState != state)
         {
             if (!previousState.CanChange(state.StateID)) return false;
             previousState.OnExit(state.StateID);
+            // OnExit may have destroyed the agent. Then this state machine is back in its pool, or already has another agent.
             if (mAgent != agent) return false;
         }
         _curState = state;
@@ -115,5 +118,6 @@ public class FSMBase<T> : IFSM, IReset, IDisposable where T : class
     public void InitState<S>(S id, FSMChangeStateParam param = default) where S : struct, Enum => InitState(Number(id), param);
     public void ChangeState<S>(S id, FSMChangeStateParam param = default) where S : struct, Enum => ChangeState(Number(id), param);
 
+    /// <summary>Returns the number of an enum value. In contrast to a cast through object, this allocates nothing.</summary>
     static int Number<S>(S id) where S : struct, Enum => Unsafe.BitCast<S, int>(id);
 }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The parameters that a state gets when it is entered. Each state defines which fields it reads.</summary>
+/// <summary>The parameters that a state gets when it is entered. Each state gives the fields that it reads a meaning of its own.</summary>
 /// <remarks>The lists are not copied and still belong to the caller.</remarks>
 public struct FSMChangeStateParam
 {

@@ -4,8 +4,8 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Contains the pools of state machines. To use one, get it from its pool, set its agent and enter the first state. Release it when the
-/// agent is destroyed.
+/// The pools of all state machines. To use a state machine, get it from its pool, set its agent and enter the first state. Release it when
+/// the agent is destroyed.
 /// </summary>
 /// <remarks>The first access creates 576 state machines with all their states. An empty pool creates more of them when needed.</remarks>
 public sealed class FSMManager

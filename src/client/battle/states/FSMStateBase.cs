@@ -1,12 +1,12 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Base class for states. It defines what an entity does while its state machine is in this state. Overrides must call the base method
-/// first.
+/// Base class for the states of a state machine. Each state defines what the agent does while this is the current state. Overrides must
+/// call the base method first.
 /// </summary>
 /// <remarks>
-/// A state object is used again together with its state machine, and its fields still have the values of the last use. Set every field in
-/// <see cref="OnActive"/>.
+/// State objects are pooled together with their state machine, so their fields still have the values of the previous agent. Set every field
+/// in <see cref="OnActive"/>.
 /// </remarks>
 public abstract class FSMStateBase<T> where T : class
 {
@@ -25,14 +25,19 @@ public abstract class FSMStateBase<T> where T : class
     /// </summary>
     public bool IsActive() => mAgent is not null && FSM.GetCurrentState() == this;
 
+    /// <summary>Called when the state is entered.</summary>
     /// <param name="iFromStateID">
     /// Id of the previous state. It is the state's own id when the state is entered again or is the first one.
     /// </param>
     public virtual void OnActive(int iFromStateID, FSMChangeStateParam param) => mParams = param;
+
+    /// <summary>Called when the state is left.</summary>
+    /// <param name="iToStateID">Id of the next state.</param>
     public virtual void OnExit(int iToStateID) { }
 
     /// <summary>
-    /// Called in every tick. Return immediately after changing the state, because the fields may already have values of a new use.
+    /// Called in every update of the agent. An override has to return at once after it has changed the state, because this state may
+    /// already have been entered again, with new values in its fields.
     /// </summary>
     public virtual void Update(float dt) { }
 

@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Numbers of the named points on figures and buildings: effects start, shots hit and crew members sit there.</summary>
+/// <summary>
+/// The named points on the meshes of figures and buildings. They tell where effects start, where shots hit and where crew members sit.
+/// </summary>
 public enum ECombatUnitDummyPointSlot
 {
     FireSmokePoint = 1, ExplodePoint, HurtPoint, EngineSmoke, ArtillerySoldierLeft, ArtillerySoldierRight, RunSmokePoint,

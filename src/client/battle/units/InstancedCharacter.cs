@@ -16,10 +16,12 @@ public class InstancedCharacter
     public bool isReady => m_character is { isReady: true };
 
     /// <summary>Advances the animation of a character that is drawn. Returns true once a clip that does not loop has ended.</summary>
+    /// <param name="dt">Seconds since the last update, which can be longer than one frame.</param>
     public virtual bool Update(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
-        InstancedThread.Running?.UpdateCharacter(character, isDraw, MathF.Max(0f, dt - Clock.Delta));
+        var missedTime = MathF.Max(0f, dt - Clock.Delta);
+        InstancedThread.Running?.UpdateCharacter(character, isDraw, missedTime);
         return character.animationFinished;
     }
 
@@ -40,12 +42,13 @@ public class InstancedCharacter
         return Matrix.Identity;
     }
 
+    /// <summary>Returns the index of the bone that turns the turret, or -1 without a turret.</summary>
     public int GetTurretBoneIdx() => m_character?.GetTurretBoneIdx() ?? -1;
     public void SetEnemyDesaturate(bool isEnemy) => m_character?.SetEnemyDesaturate(isEnemy);
     public void SetAlpha(float alpha) => m_character?.SetMeshAlpha(alpha);
 
     /// <summary>
-    /// Sets the colour in which enemies are tinted, which depends on the ground of the map. Called when another map is shown.
+    /// Sets the colour in which all enemies are tinted. The colour depends on the ground of the map, so this is called for each new map.
     /// </summary>
     public static void UpdateEnemyColor(BiomeType biome) => ShaderGlobals.SetColor(UnitShader.GlobalInstancedEnemyColor, biome switch
     {

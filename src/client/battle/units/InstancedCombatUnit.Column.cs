@@ -3,11 +3,13 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// On a path over a bridge, the figures of a troop march in a column, one behind the other, because there is water on both sides.
+/// Marching in a column. On a path over a bridge, the figures of a troop go one behind the other, because there is water on both sides.
 /// </summary>
 public partial class InstancedCombatUnit
 {
-    /// <summary>A figure beside the path heads for the point on the path that lies this far ahead.</summary>
+    /// <summary>
+    /// A figure that is beside the path returns to it at an angle: it heads for the point on the path that lies this far ahead.
+    /// </summary>
     const float LookAhead = 4f;
 
     /// <summary>The list in which <see cref="FormColumn"/> sorts the figures. It is reused to avoid allocations.</summary>
@@ -19,7 +21,9 @@ public partial class InstancedCombatUnit
     /// <summary>Length of the column in front of this figure.</summary>
     float columnLengthAhead;
 
-    /// <summary>How much of the path is left. Figures with the same path are ordered by their ids.</summary>
+    /// <summary>
+    /// Sort key for the order in the column: how much of the path is left. The id decides between figures that are equally far.
+    /// </summary>
     (int PointCount, float DistanceToNextPoint, uint Id) remainingPath;
 
     /// <summary>
@@ -33,13 +37,14 @@ public partial class InstancedCombatUnit
             var isOnNarrowPath = isWayNarrow && _moveTargetPoses is { Count: > 0 };
             if (!isOnNarrowPath || _troop is not { } troop) return false;
             var troopDistanceToEnd = Vector3.Distance(troop.GetPosition(), _finalFindPath);
-            return troopDistanceToEnd > 1f;
+            var hasTroopArrived = troopDistanceToEnd <= 1f;
+            return !hasTroopArrived;
         }
     }
 
     /// <summary>
-    /// Checks whether a new path leads over a bridge. A figure that has fallen behind its troop may also have to cross a bridge that the
-    /// troop has already passed, so the line between them is checked, too.
+    /// Finds out whether a new path leads over a bridge, and stores the answer in <see cref="isWayNarrow"/>. A figure that has fallen
+    /// behind may still have to cross a bridge that its troop has already passed, so the line from the figure to the troop is checked, too.
     /// </summary>
     internal void LookForBridges()
     {
@@ -48,9 +53,11 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Returns the direction in which to follow the path. In a column this direction also leads back to the middle of the path.
+    /// Returns the direction in which the figure has to move to follow the path. In a column, this direction also leads a figure beside the
+    /// path back to its middle.
     /// </summary>
-    internal Vector3 KeepToWay(Vector3 direction)
+    /// <param name="direction">The direction of the current section of the path.</param>
+    internal Vector3 GetSteeringDirection(Vector3 direction)
     {
         direction = direction.Normalised();
         if (!IsInColumn) return direction;
@@ -86,12 +93,15 @@ public partial class InstancedCombatUnit
     /// </summary>
     float LongestStep => MathF.Max(1f, Vector3.Distance(_moveTargetPoses[0], m_position));
 
-    /// <summary>Returns the speed factor that brings the figure to its place in the column.</summary>
+    /// <summary>
+    /// Returns the speed factor that brings the figure to its place in the column. This place is as far behind the troop's position as the
+    /// column in front of the figure is long. The factor is above 1 for a figure that is behind its place.
+    /// </summary>
     float ColumnSpeedFactor(Vector3 direction)
     {
         var distanceBehindTroop = Vector3.Dot(_troop!.GetPosition() - m_position, direction);
         var distanceToPlace = distanceBehindTroop - columnLengthAhead;
         var factor = 1f + distanceToPlace * ConstantDefine.kUnitMoveChaseFactor;
-        return Math.Clamp(factor, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+        return Math.Clamp(factor, MinChaseFactor, ConstantDefine.kUnitMoveChaseMaxPercent);
     }
 }

@@ -5,6 +5,7 @@ namespace Trelm.Battle;
 /// <summary>Smoke and sounds of a moving figure.</summary>
 public partial class InstancedCombatUnit
 {
+    /// <summary>Seconds until the smoke is released if its effect does not define how long it fades.</summary>
     const float SmokeFadeTime = 2f;
 
     /// <summary>The smoke of a vehicle that drives.</summary>
@@ -13,7 +14,7 @@ public partial class InstancedCombatUnit
     /// <summary>Fades <see cref="m_runSmokeFxObj"/> in and out.</summary>
     public VehicleSmokeParticle? m_runSmokeFade;
 
-    /// <summary>True while the figure is counted in the movement sound of its troop.</summary>
+    /// <summary>True while the figure is one of those for which the troop plays its movement sound.</summary>
     public bool isAudioMovingPlay = true;
 
     /// <summary>The kind of ground for which the smoke was chosen.</summary>
@@ -22,11 +23,13 @@ public partial class InstancedCombatUnit
     /// <summary>Handle of the sound of the turning turret, or -1 while this sound is not playing.</summary>
     internal int _indexAudioTurretRot = -1;
 
+    /// <summary>The effect behind <see cref="m_startSmokeFxObj"/>.</summary>
     internal LentFx startSmoke;
 
     /// <summary>The puff of smoke when the vehicle starts to drive. Null once this effect has ended.</summary>
     public GameObject? m_startSmokeFxObj => startSmoke.Object;
 
+    /// <summary>Shows the puff of smoke of a vehicle that starts to drive, and starts the smoke that follows the vehicle.</summary>
     public void GenerateStartEngineSmoke()
     {
         // The smoke appears at a bone, so the meshes have to be at the current position first.
@@ -39,6 +42,7 @@ public partial class InstancedCombatUnit
         m_runSmokeFade?.FadeIn();
     }
 
+    /// <summary>Moves the smoke with the vehicle.</summary>
     public void UpdateRunSmoke()
     {
         if (m_runSmokeFxObj.IsAlive())
@@ -49,13 +53,14 @@ public partial class InstancedCombatUnit
         if (m_startSmokeFxObj is { } startSmokeObject) MoveTo(startSmokeObject, ECombatUnitDummyPointSlot.EngineSmoke);
     }
 
+    /// <summary>Shows the puff of smoke of a vehicle that stops, and fades out the smoke of driving.</summary>
     public void GenerateStopEngineSmoke()
     {
         if (!isZoomHide) SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StopSmokeResId);
         HandOverRunSmoke();
     }
 
-    /// <summary>Lets the smoke fade out where it is. <see cref="ResidualBodySystem"/> then releases the effect.</summary>
+    /// <summary>Fades out the smoke of driving where it is. <see cref="ResidualBodySystem"/> then releases the effect.</summary>
     public void HandOverRunSmoke()
     {
         var fadeTime = SmokeFadeTime;
@@ -77,6 +82,7 @@ public partial class InstancedCombatUnit
         return _combatUnitMeshData.DicRunSmokeResId?.GetValueOrDefault(AreaUtil.Biome) ?? "";
     }
 
+    /// <summary>Starts or ends the part of this figure in the movement sound of its troop.</summary>
     public void PlayAudioMoving(bool isActive)
     {
         if (isAudioMovingPlay == isActive) return;
@@ -85,6 +91,7 @@ public partial class InstancedCombatUnit
         else _troop?.troopAudioMgr?.RemoveMoving(SoundId);
     }
 
+    /// <summary>Starts or stops the sound of the turning turret.</summary>
     public void PlayAudioTurretRot(bool isActive)
     {
         var sound = _combatUnitMeshData.strAudoTurretRot;

@@ -11,6 +11,9 @@ public partial class InstancedCombatUnit
     /// <summary>The box in which shots hit a vehicle. Null for all figures without a hull.</summary>
     public CombatUnitBoxInstanced? unitBoundBox;
 
+    /// <summary>
+    /// True for a figure that deals area damage. Only scripts set this value. The client clears it when the figure gets a new target.
+    /// </summary>
     public bool IsAoe;
 
     /// <summary>Seconds since the last shot of the main weapon.</summary>
@@ -37,6 +40,7 @@ public partial class InstancedCombatUnit
         }
     }
 
+    /// <summary>Takes a weapon from the pool and initialises it as the main or secondary weapon.</summary>
     /// <param name="weaponType">An <see cref="EWeaponDataType"/>.</param>
     public void InitWeapon(int weaponType, uint weaponId)
     {
@@ -46,7 +50,9 @@ public partial class InstancedCombatUnit
         weapon.Init(this, (EWeaponDataType)weaponType, weaponId);
     }
 
-    /// <summary>Replaces weapons whose ids have changed. Each call replaces only one weapon, the main weapon first.</summary>
+    /// <summary>
+    /// Changes the main weapon if it has a new id, or else the secondary weapon. If both are new, a second call is needed.
+    /// </summary>
     public void ReplaceWeapon(uint mainId, uint secondaryId)
     {
         var isMainWeaponNew = MainWeapon.m_data.id != mainId;
@@ -58,8 +64,9 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Checks whether the next reported hit belongs to a weapon of this figure. If not, this method fires that shot at once, with a
-    /// temporary weapon, and returns false.
+    /// Makes sure that this figure can fire the next hit that the server has reported. Returns true if the hit belongs to one of its
+    /// weapons. Otherwise the figure could never fire it, so this method fires the shot at once, with a temporary weapon, and returns
+    /// false.
     /// </summary>
     public bool VerifyWeapon(InstancedCombatUnit target)
     {
@@ -78,8 +85,9 @@ public partial class InstancedCombatUnit
         return false;
     }
 
-    // The following four methods are called by events in the animation clips.
+    // AnimationSystem calls the following four methods at certain times of the firing clips.
 
+    /// <summary>Fires the main weapon. Called at the moment of the firing clip at which the shot is seen.</summary>
     public void PlayFirePerform()
     {
         if (IsAlive && m_character is not null)
@@ -91,6 +99,7 @@ public partial class InstancedCombatUnit
         _animationSystem?.SetIsFire(false);
     }
 
+    /// <summary>Fires the secondary weapon. Called at the moment of its firing clip at which the shot is seen.</summary>
     public void PlaySecondaryFirePerform()
     {
         if (IsAlive && m_character is not null) Fire(SecondaryWeapon);
@@ -98,12 +107,14 @@ public partial class InstancedCombatUnit
         _animationSystem?.SetIsSecondaryWeaponFire(false);
     }
 
+    /// <summary>Called when the firing clip of the main weapon has ended.</summary>
     public void MainWeaponFireEnd()
     {
         _animationSystem?.SetIsFire(false);
         TrySetAttachedCombatUnitsIsFire(false);
     }
 
+    /// <summary>Called when the firing clip of the secondary weapon has ended.</summary>
     public virtual void SecondaryWeaponFireEnd()
     {
         _animationSystem?.SetIsSecondaryWeaponFire(false);
@@ -123,7 +134,9 @@ public partial class InstancedCombatUnit
     public InstancedCombatUnit? GetServerAttackTarget() =>
         MapUnitUtil.GetInstancedCombatById(_serverAttackTargetOwnerId, _serverAttackTargetUniqueId, _serverAttackTargetUnitId);
 
-    /// <summary>Selects the target of the next reported hit, or else the target that the server has chosen.</summary>
+    /// <summary>
+    /// Chooses the current target and returns it: the target of the next reported hit, or else the target that the server has chosen.
+    /// </summary>
     public virtual InstancedCombatUnit? SearchEnemy()
     {
         var target = m_damageMgr?.GetTarget();
@@ -132,25 +145,30 @@ public partial class InstancedCombatUnit
         return target;
     }
 
+    /// <summary>Sets how long the figure has to wait before its first shot in a battle.</summary>
     public void SetBattleEnterTime(float seconds)
     {
         TotalBattleEnterTime = seconds;
         CurBattleEnterTime = seconds;
     }
+
     public void UpdateBattleEnterTime(float dt)
     {
         if (IsInBattleEnterTime()) CurBattleEnterTime -= dt;
     }
 
+    /// <summary>Returns true while the figure may not fire yet because the battle has just begun.</summary>
     public bool IsInBattleEnterTime() => CurBattleEnterTime > 0f;
 
     public void UpdateHeadBarReloading(float dt) => fReloadingPastTime += dt;
     public void ClearHeadBarReloading() => fReloadingPastTime = 0f;
 
-    /// <summary>True when the health bar of the troop may show how far this figure has reloaded.</summary>
+    /// <summary>Returns true when the health bar of the troop may show how far this figure has reloaded.</summary>
     public virtual bool IsHeadBarReloadingActive() => false;
 
-    /// <summary>Returns the target that the server has chosen, or forgets it if it is dead or has become an ally.</summary>
+    /// <summary>
+    /// Returns the target that the server has chosen. If this target is dead or has become an ally, it is cleared, and the result is null.
+    /// </summary>
     InstancedCombatUnit? GetValidServerTarget()
     {
         if (GetServerAttackTarget() is not { } target) return null;

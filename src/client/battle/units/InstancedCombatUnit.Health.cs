@@ -18,7 +18,10 @@ public partial class InstancedCombatUnit
     /// <summary>The current hit points: <see cref="ServerHp"/> and what the figure has recovered since then.</summary>
     public int LogicHp;
 
-    /// <summary>The hit points that players see. Damage is taken off here only when the shot lands.</summary>
+    /// <summary>
+    /// The hit points that players see. Damage is subtracted from <see cref="LogicHp"/> as soon as the server reports it, but from this
+    /// value only when the shot lands.
+    /// </summary>
     public int UIHp;
 
     /// <summary>Healing that is included in <see cref="LogicHp"/>, but that players do not see yet.</summary>
@@ -31,11 +34,15 @@ public partial class InstancedCombatUnit
     public float RecoverSpeed;
 
     internal bool m_IsUnitUpdateResidual = true;
+
+    // A dead body sinks into the ground twice: a little soon after the death, and completely shortly before it is removed.
     internal bool m_isFirstDeadSink, m_isDeadSink;
     internal float m_deadFirstSinkStartTime, m_deadSinkStartTime;
     internal Vector3 m_deadFirstSinkStartPos, m_deadFirstSinkEndPos, m_deadSinkStartPos, m_deadSinkEndPos;
 
-    /// <summary>False while the dead body still flies or slides. The time until the body is removed does not run meanwhile.</summary>
+    /// <summary>
+    /// True if the time until the dead body is removed may run. False while the body still flies or slides after an explosion.
+    /// </summary>
     public virtual bool IsUnitUpdateResidual
     {
         get => m_IsUnitUpdateResidual;
@@ -51,13 +58,16 @@ public partial class InstancedCombatUnit
         if (ArmyDataProxy is not null && _troop?.BindedArmy is { IsBattle: false } army)
         {
             // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
-            var seconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - army.RecoverTS);
-            gained = (int)Math.Clamp(GetRecoverSpeed() * (MaxHp * seconds) / 100f, 0f, MaxHp);
+            var recoverySeconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - army.RecoverTS);
+            gained = (int)Math.Clamp(GetRecoverSpeed() * (MaxHp * recoverySeconds) / 100f, 0f, MaxHp);
         }
         LogicHp = Math.Min(ServerHp + gained, MaxHp);
     }
 
-    /// <summary>Shows how the figure recovers hit points. Called in each frame.</summary>
+    /// <summary>
+    /// Updates the hit points of a figure that recovers, and plays the voice of the player's troop once the troop is completely healthy.
+    /// Called in each frame.
+    /// </summary>
     public virtual void RecoverHP()
     {
         if (_troop?.BindedArmy is { IsBattle: true })
@@ -69,21 +79,26 @@ public partial class InstancedCombatUnit
         var isTooFarToSee = _troop is not null && !isOwn && CamLayerUtil.CurLayer >= CamLayerUtil.Layer3;
         if (isTooFarToSee) return;
         var canRecover = ArmyDataProxy is not null && IsAlive && GetRecoverSpeed() > 0f;
-        m_unitScanIsRecover = canRecover && (UIHp < MaxHp || UIHp != LogicHp);
+        var isFullyRecovered = UIHp >= MaxHp && UIHp == LogicHp;
+        m_unitScanIsRecover = canRecover && !isFullyRecovered;
         if (!m_unitScanIsRecover) return;
 
         var previousHp = LogicHp;
         CalculateLogicHP();
         if (LogicHp == previousHp) return;
         var wasTroopFull = _troop?.TroopCurHp >= _troop?.TroopMaxHp;
-        ShowBelieved();
+        ShowCurrentHp();
         if (_troop is not { } troop || !isOwn || wasTroopFull) return;
         var isTroopComplete = troop.TroopCurHp == troop.TroopMaxHp && troop.unitMaxNum == troop.AliveUnitNum;
         if (isTroopComplete) PlayVoice(ArmyDataProxy?.sdTroopWell);
     }
 
-    public virtual float GetRecoverSpeed() =>
-        _troop?.BindedArmy is { } army && army.IsStateInGarrison() ? RecoverSpeed + (ArmyDataProxy?.garrisonRecover ?? 0f) : RecoverSpeed;
+    /// <summary>Returns the percentage of <see cref="MaxHp"/> that the figure recovers in a second. A garrison adds to it.</summary>
+    public virtual float GetRecoverSpeed()
+    {
+        var isInGarrison = _troop?.BindedArmy is { } army && army.IsStateInGarrison();
+        return isInGarrison ? RecoverSpeed + (ArmyDataProxy?.garrisonRecover ?? 0f) : RecoverSpeed;
+    }
 
     /// <summary>Shows the current hit points, <see cref="LogicHp"/>, above the figure.</summary>
     /// <param name="isActive">True if the health bar should appear for a while, as after a hit.</param>
@@ -95,7 +110,7 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>Shows the current hit points at once, both above the figure and in the health bar of the troop.</summary>
-    internal void ShowBelieved()
+    internal void ShowCurrentHp()
     {
         var previousHp = UIHp;
         RefreshHP(isActive: true);
@@ -112,6 +127,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>Shows a hit on this figure. Returns how many hit points players have seen it lose.</summary>
+    /// <param name="isDead">True if the hit kills the figure, whatever <paramref name="deltaHp"/> says.</param>
+    /// <param name="deltaHp">The damage.</param>
     public virtual int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
         var shownDamage = isDead ? UIHp : deltaHp;
@@ -134,8 +151,8 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // Players have not seen the pending healing yet, so UIHp may be lower than LogicHp by this amount, but not by more. Limit the
-        // pending healing first, because UIHp must not become negative.
+        // Players have not seen the pending healing yet, so UIHp may be lower than LogicHp by the amount of this healing, but not by more.
+        // Limit the healing first, so that the lowest value for UIHp is not negative.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
@@ -149,8 +166,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Whether to show a damage number: only if the player owns the attacker or the target, or if a monster of an alliance lands a
-    /// break-down hit, which has its own style of number.
+    /// Returns whether the player sees a number for a hit on this figure. This is so if the player owns the attacker or the target, or if a
+    /// monster of an alliance lands a break-down hit. The server marks such special hits, and their numbers have their own style.
     /// </summary>
     public bool IsShowDamageNum(InstancedCombatUnit? attacker, EKillType killType)
     {
@@ -169,8 +186,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// The part of the pending healing that fits in below the maximum. While earlier hits have not landed yet, players still see high hit
-    /// points, which leave less room for healing.
+    /// The part of the pending healing that can be added to <see cref="UIHp"/> without exceeding the maximum. Hits that have not landed yet
+    /// are still missing in this value, so not all of the healing may fit.
     /// </summary>
     internal int HealingToShow => Math.Min(CacheHealHp, MaxHp - UIHp);
 
@@ -205,6 +222,7 @@ public partial class InstancedCombatUnit
         return killType;
     }
 
+    /// <summary>Marks the figure as alive and adds it to the number of living figures in its troop.</summary>
     public void SetAlive(bool isAttachedUnit)
     {
         m_isDead = false;
@@ -213,6 +231,7 @@ public partial class InstancedCombatUnit
         troop.UpdateHeadBarPower();
     }
 
+    /// <summary>Marks the figure as dead. If it was the leader of its troop, another figure becomes the leader.</summary>
     public void SetDead()
     {
         if (m_isDead) return;
@@ -230,8 +249,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Removes the figure from the registry, applies the hits that it has not fired yet, and marks it as dead. Subclasses then show how it
-    /// dies.
+    /// Kills the figure: removes it from the registry, applies the hits of its own shots that were not shown yet, and marks it as dead.
+    /// Subclasses then show how it dies.
     /// </summary>
     public virtual void ChangeStateToDead(EKillType killType)
     {
@@ -254,7 +273,7 @@ public partial class InstancedCombatUnit
         EntityAdminUtil.MyEntityAdmin.residualBodySys.AddBody(this, delayRemoveTime);
     }
 
-    /// <summary>Lets the dead body sink a little soon after the death, once this is due.</summary>
+    /// <summary>Makes the dead body sink a little into the ground, once the configured time after the death is over.</summary>
     /// <param name="pastTime">Seconds since the death of the figure.</param>
     public void TryStartFirstDeadSink(float pastTime)
     {
@@ -267,7 +286,7 @@ public partial class InstancedCombatUnit
         m_deadFirstSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathFirstSinkHeight, 0f);
     }
 
-    /// <summary>Lets the dead body sink into the ground shortly before it is released, once this is due.</summary>
+    /// <summary>Makes the dead body sink completely into the ground shortly before it is released.</summary>
     /// <param name="leftTime">Seconds until the body is released.</param>
     public void TryStartDeadSink(float leftTime)
     {
@@ -279,6 +298,7 @@ public partial class InstancedCombatUnit
         m_deadSinkEndPos = m_position - new Vector3(0f, _combatUnitMeshData.DeathSecondSinkHeight, 0f);
     }
 
+    /// <summary>Moves a dead body that is sinking into the ground.</summary>
     public void UpdateSink()
     {
         var mesh = _combatUnitMeshData;
@@ -293,6 +313,7 @@ public partial class InstancedCombatUnit
         if (time < duration) SetPosition(Maths.Lerp(from, to, time / duration));
     }
 
+    /// <summary>Shows the damage in the health bars and numbers of the figure and its troop.</summary>
     void ShowHit(InstancedCombatUnit? attacker, int damage, EKillType killType)
     {
         var isNumberShown = IsShowDamageNum(attacker, killType);
@@ -318,7 +339,7 @@ public partial class InstancedCombatUnit
         LuaFunctionCallUtil.Notify(showExperience, attacker.GetTroopPos(), monster.MonsterId, attacker.SoldierLevel, victimLevel);
     }
 
-    /// <summary>Shakes the camera if this was a break-down hit.</summary>
+    /// <summary>Shakes the camera if the server has marked the hit as a break-down hit.</summary>
     static void ShakeCamera(EKillType killType, Vector3 position)
     {
         if ((killType & EKillType.eDamageNumBreak) != 0) BattleStage.ShakeCamera?.Invoke(position, 0f);

@@ -13,17 +13,20 @@ public partial class InstancedCombatUnit
     /// <summary>The full speed of a figure without a troop.</summary>
     const float LoneSpeed = 3.7f;
 
-    /// <summary>On the way, a turn counts as complete when no more than this many degrees are left.</summary>
-    const float TurnedOnTheWay = 5f;
+    /// <summary>While the figure follows a path, a turn counts as complete when no more than this many degrees are left.</summary>
+    const float TurnToleranceOnPath = 5f;
 
     /// <summary>At the end of the path, a turn counts as complete when no more than this many degrees are left.</summary>
-    const float TurnedAtTheEnd = 1f;
+    const float TurnToleranceAtEnd = 1f;
 
-    /// <summary>A figure catches up with its troop only if the cosine between its facing and its movement is above this value.</summary>
-    const float FacingTheWay = 0.9f;
+    /// <summary>
+    /// A figure changes its speed to stay with its troop only if it moves roughly in the direction that it faces: the cosine of the angle
+    /// between both directions has to be above this value.
+    /// </summary>
+    const float MinFacingCosineForChase = 0.9f;
 
-    /// <summary>The lowest speed factor of a figure that waits for its troop.</summary>
-    const float SlowestChase = 0.1f;
+    /// <summary>The speed factor of a figure that is so far ahead that it almost waits for its troop.</summary>
+    const float MinChaseFactor = 0.1f;
 
     public Vector3 m_position;
 
@@ -38,22 +41,34 @@ public partial class InstancedCombatUnit
 
     /// <summary>The last target position that <see cref="ChangeStateToPerform"/> was called with.</summary>
     public Vector3 vec3PerformTargetPos;
+
+    /// <summary>The rotation of the turret in world space, which does not depend on the rotation of the body.</summary>
     public Quaternion _turretWorldRot = Quaternion.Identity;
 
     /// <summary>Calculates the steering forces that act on this figure.</summary>
     public InstancedForceManager instForceManager = null!;
 
     internal Quaternion m_rotation = Quaternion.Identity;
-    internal Vector3 _velocityDir = Vector3.One, _offsetInTroop, lastMoveDir;
+    internal Vector3 _velocityDir = Vector3.One;
+
+    /// <summary>The place of the figure in the formation, relative to the position of its troop.</summary>
+    internal Vector3 _offsetInTroop;
+
+    /// <summary>The direction of the last step, to notice when the figure turns back.</summary>
+    internal Vector3 lastMoveDir;
 
     /// <summary>The map nodes of the points in <see cref="_moveTargetPoses"/>.</summary>
     internal List<uint> _moveTargetAreaId = null!;
 
-    /// <summary>The force that is needed to move the figure. It grows while the figure is pushed to and fro.</summary>
+    /// <summary>
+    /// The smallest force that moves the figure. It grows while other figures push this one to and fro, until the figure stays where it is.
+    /// </summary>
     internal float thresholdValue;
 
     /// <summary>When <see cref="thresholdValue"/> last grew, in real time.</summary>
     internal float thresholdValueTimeStamp;
+
+    /// <summary>The speed that an accelerating vehicle has reached.</summary>
     internal float _lastSpeed;
 
     /// <summary>The speed factor with which the figure keeps up with its troop.</summary>
@@ -70,13 +85,20 @@ public partial class InstancedCombatUnit
         set => m_rotation = value;
     }
 
-    /// <summary>Direction of the steering force in the last step, or its opposite if the figure moved backwards.</summary>
+    /// <summary>
+    /// The direction to which the figure turned in the last step: that of the steering force, or its opposite if the figure moved
+    /// backwards.
+    /// </summary>
     public Vector3 VelocityDir => _velocityDir;
 
     public float CurMoveSpeed => ConstantDefine.kStopSpeed;
+
+    /// <summary>The full speed of the figure, which is that of its troop.</summary>
     public float MaxSpeed => _troop is { moveSpeed: > ConstantDefine.kStopSpeedMul } troop ? troop.moveSpeed : LoneSpeed;
 
-    /// <summary>Moves the figure for one frame and returns its speed.</summary>
+    /// <summary>Moves and turns the figure for one frame and returns its speed.</summary>
+    /// <param name="force">The steering force. Its length determines the speed.</param>
+    /// <param name="isBattle">True to turn with the speed that the figure has in a fight.</param>
     public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle)
     {
         var strength = force.Length();
@@ -89,6 +111,7 @@ public partial class InstancedCombatUnit
             return ConstantDefine.kStopSpeed;
         }
 
+        // A figure that is too far away from its troop is moved there at once.
         var chasePosition = GetChasePos();
         var toChasePosition = chasePosition - m_position;
         if (toChasePosition.Length() > ConstantDefine.kUnitMoveChaseMaxBlinkDistance)
@@ -100,8 +123,9 @@ public partial class InstancedCombatUnit
 
         var keepsColumn = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck;
         _chasePercent = keepsColumn ? ColumnSpeedFactor(moveDirection) : ChaseSpeedFactor(toChasePosition, moveDirection, faceDirection);
-        _lastSpeed += _combatUnitMeshData.Acceleration * dt;
+
         // Soldiers reach full speed at once. All others accelerate.
+        _lastSpeed += _combatUnitMeshData.Acceleration * dt;
         if (_combatUnitType != ECombatUnitType.Humanoid)
         {
             speed = MathF.Min(speed, _lastSpeed);
@@ -110,6 +134,7 @@ public partial class InstancedCombatUnit
         var distance = speed * dt * _chasePercent;
         if (IsInColumn) distance = MathF.Min(distance, LongestStep);
         SetPosition((m_position + moveDirection * distance) with { Y = 0f });
+
         if (style != EMoveStyle.E_ForceDirNoRot)
         {
             var rotationSpeed = isBattle ? _combatUnitMeshData.FightRotSpeed : _combatUnitMeshData.RotSpeed;
@@ -121,6 +146,7 @@ public partial class InstancedCombatUnit
         return speed;
     }
 
+    /// <summary>Sets the speed to zero and ends the animation and sound of movement.</summary>
     public void StopMove()
     {
         _lastSpeed = ConstantDefine.kStopSpeed;
@@ -129,11 +155,12 @@ public partial class InstancedCombatUnit
         PlayAudioMoving(isActive: false);
     }
 
+    /// <summary>Returns the speed for a steering force. It grows with the force up to <see cref="MaxSpeed"/>.</summary>
     public float CalMoveSpeed(float force) => Maths.Clamp01(force / FullForce) * MaxSpeed;
 
     /// <summary>
-    /// Returns the position with which the figure tries to keep up. This is the position of its troop. For a truck, its offset in the troop
-    /// is added.
+    /// Returns the position from which the figure must not get too far away: the position of its troop, or for a truck, its own place in
+    /// the troop.
     /// </summary>
     public Vector3 GetChasePos()
     {
@@ -142,21 +169,26 @@ public partial class InstancedCombatUnit
         return isTruck ? troop.GetPosition() + _offsetInTroop : troop.GetPosition();
     }
 
-    /// <summary>Resets the force that is needed to move a figure that was pushed to and fro. Called when a new path begins.</summary>
+    /// <summary>
+    /// Lets the smallest force move the figure again, even if it was pushed to and fro before. Called when a new path begins.
+    /// </summary>
     public void CleanThresholdValue() => thresholdValue = 0f;
 
-    /// <summary>Turns the figure towards a direction. Returns true if the figure did not face that direction before this call.</summary>
+    /// <summary>
+    /// Turns the figure towards a direction. Returns true if the figure did not face this direction yet before the call, so that its turn
+    /// was not complete.
+    /// </summary>
     public bool UpdateRot(Vector3 targetDir, float maxDegrees)
     {
         var angle = Maths.Angle(GetForwardXZPlane(), targetDir);
         m_rotation = Rotation.Towards(m_rotation, Rotation.Look(targetDir), maxDegrees);
         var isOnTheWay = _moveTargetPoses is { Count: > 0 };
-        return angle > (isOnTheWay ? TurnedOnTheWay : TurnedAtTheEnd);
+        return angle > (isOnTheWay ? TurnToleranceOnPath : TurnToleranceAtEnd);
     }
 
     public void RotTo(Vector3 dir) => m_rotation = Rotation.Look(dir);
 
-    /// <summary>Turns the figure to a direction at once, like <see cref="RotTo"/>, but ignores a zero direction.</summary>
+    /// <summary>Turns the figure to a direction at once. A direction of zero length is ignored.</summary>
     public void SetForward(Vector3 dir)
     {
         if (dir.LengthSquared() >= 1e-6f) RotTo(dir);
@@ -191,8 +223,10 @@ public partial class InstancedCombatUnit
 
     public void InitSetTurretForward(Quaternion rotation) => _turretWorldRot = rotation;
 
-    /// <param name="inPathIds">The map nodes of the path.</param>
+    /// <summary>Makes the figure follow a path.</summary>
+    /// <param name="inPathIds">Ids of the map nodes on the path.</param>
     /// <param name="inIsStart">True for a new path, false for one that continues the current path.</param>
+    /// <param name="inStartDir">The direction in which a new path begins.</param>
     public virtual void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
     {
         if (inIsStart) ClearMoveTargetPos();
@@ -201,8 +235,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Adds map nodes to the path. If the first node is already part of the path, the new nodes overwrite the points from there on.
-    /// Otherwise they overwrite the path from its beginning.
+    /// Adds map nodes to the path. The new nodes overwrite existing ones: from the first new node on, if it is already part of the path,
+    /// otherwise from the beginning of the path. Nodes for which there is no existing one are appended.
     /// </summary>
     public void AddPathRange(List<uint>? pathAreaIds)
     {
@@ -244,8 +278,11 @@ public partial class InstancedCombatUnit
         _moveTargetAreaId?.Clear();
     }
 
+    /// <summary>Returns the id of the next map node on the path, or an invalid id at the end of the path.</summary>
     public uint GetNextMoveAreaId() => _moveTargetAreaId is [var next, ..] ? next : ConstantDefine.kInvalidAreaId;
 
+    /// <summary>Returns the end of the path, or the position of the troop if the figure has no path.</summary>
+    /// <param name="withOffset">True to return the figure's own place in the formation there.</param>
     public Vector3 GetFinalPos(bool withOffset)
     {
         var position = _finalFindPath == Vector3.Zero ? GetTroopPos() : _finalFindPath;
@@ -254,17 +291,18 @@ public partial class InstancedCombatUnit
 
     public virtual void ClearFinalPos() => _finalFindPath = default;
 
-    /// <summary>Returns the next point of the path, or the final position if there is none.</summary>
+    /// <summary>Returns the next point of the path, or the figure's final place if no point is left.</summary>
+    /// <param name="withOffset">True to add the figure's offset in the formation to the point.</param>
     public Vector3 GetMoveTargetPos(bool withOffset)
     {
         if (_moveTargetPoses is not [var next, ..]) return GetFinalPos(withOffset: true);
         return withOffset ? next + _offsetInTroop : next;
     }
 
-    /// <summary>
-    /// Returns the direction of the current section of the path. The direction is calculated only if the argument is zero, and then kept
-    /// there.
-    /// </summary>
+    /// <summary>Returns the direction of the current section of the path.</summary>
+    /// <param name="defaultDir">
+    /// Holds the direction between calls, so that it stays the same along the whole section. It is calculated only while this is zero.
+    /// </param>
     public Vector3 GetMoveDir(ref Vector3 defaultDir)
     {
         if (defaultDir == Vector3.Zero) defaultDir = (GetMoveTargetPos(withOffset: true) - m_position).Normalised();
@@ -276,24 +314,29 @@ public partial class InstancedCombatUnit
     public Vector3 GetNextMoveDir()
     {
         if (_moveTargetPoses is not [var first, var second, ..]) return default;
+        // Normally the figure has just reached the first point. If it is still far away from the second one, it goes there directly.
         var isSecondFar = Vector3.Distance(second, m_position) > ConstantDefine.kBaseDistDoublePerCell;
         var start = isSecondFar ? m_position : first;
         return (second - start).Normalised();
     }
 
+    /// <summary>Returns true if the figure has reached the next point of its path.</summary>
     public bool IsReachMoveTarget()
     {
         var target = GetMoveTargetPos(withOffset: true);
         return MathUtils.LengthSquareXZ(target, m_position) < ConstantDefine.kCombatReachPosDist;
     }
 
+    /// <summary>Returns true if the figure has reached a position.</summary>
     public bool IsApproachPos(Vector3 pos) => Vector2.Distance(pos.XZ(), position2D) < ConstantDefine.kCombatReachPosDist;
 
     /// <summary>Returns true if <see cref="ChangeStateToPerform"/> has already sent the figure to this position.</summary>
     internal bool IsPerformTarget(Vector3 position) =>
         Vector2.Distance(vec3PerformTargetPos.XZ(), position.XZ()) <= ConstantDefine.kCombatReachPosDist;
 
-    /// <summary>Returns true if the target lies behind the origin for somebody who looks in the given direction.</summary>
+    /// <summary>
+    /// Returns true if a figure at <paramref name="origin"/> that moves in the given direction has already passed the target.
+    /// </summary>
     public bool IsOverPos(Vector3 origin, Vector3 target, Vector3 dir) => Vector3.Dot(target - origin, dir) <= 0f;
 
     /// <summary>Returns true if the figure is close to its final position.</summary>
@@ -313,7 +356,7 @@ public partial class InstancedCombatUnit
         hardInjuredFxMgr?.UpdatePos(forceDraw: false);
     }
 
-    /// <summary>Sets the position of a figure that has just been created.</summary>
+    /// <summary>Sets the first position of a figure that has just been created.</summary>
     public virtual void SetBornPosition(Vector3 pos)
     {
         SetPositionAndSigns(pos);
@@ -342,6 +385,7 @@ public partial class InstancedCombatUnit
         ResourcesUtil.SpawnFromResId(m_TeleportFxId, null, pos, Quaternion.Identity, m_scale);
     }
 
+    /// <summary>Returns whether a direction points to the left or to the right of <paramref name="forward"/>.</summary>
     static ECombatUnitDir SideOf(Vector3 direction, Vector3 forward)
     {
         var isLeft = Vector3.Cross(direction, forward).Y > 0f;
@@ -371,13 +415,14 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Returns whether the force is strong enough to move the figure. The strength that is needed grows while the figure turns back again
-    /// and again, so that a figure that is pushed to and fro comes to rest.
+    /// Returns whether the force is strong enough to move the figure. Each time the figure would turn back, the force that is needed grows.
+    /// So a figure that others push to and fro soon stays where it is.
     /// </summary>
     bool IsStrongEnough(float force, Vector3 moveDirection, float dt)
     {
         var now = Clock.RealTime;
-        if (now - thresholdValueTimeStamp > ConstantDefine.kPhysicalBaseThresholdResetTime) thresholdValue = 0f;
+        var isThresholdOutdated = now - thresholdValueTimeStamp > ConstantDefine.kPhysicalBaseThresholdResetTime;
+        if (isThresholdOutdated) thresholdValue = 0f;
         if (force < thresholdValue) return false;
         var keepsDirection = Vector3.Dot(moveDirection, lastMoveDir) >= 0f;
         if (keepsDirection) thresholdValue = 0f;
@@ -391,24 +436,25 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Returns the speed factor that keeps the figure close to its troop: above 1 if it is far behind, below 1 if it is far ahead.
+    /// Returns the speed factor that keeps the figure close to its troop. The factor is 1 as long as the figure is close enough, above 1 if
+    /// it is too far behind, and below 1 if it is too far ahead.
     /// </summary>
     static float ChaseSpeedFactor(Vector3 toChasePosition, Vector3 moveDirection, Vector3 faceDirection)
     {
         var excessDistance = toChasePosition.Length() - ConstantDefine.kUnitMoveChaseMaxDistance;
-        if (excessDistance <= 0f || Vector3.Dot(faceDirection, moveDirection) <= FacingTheWay) return 1f;
+        if (excessDistance <= 0f || Vector3.Dot(faceDirection, moveDirection) <= MinFacingCosineForChase) return 1f;
         var isBehind = Vector3.Dot(toChasePosition, moveDirection) > 0f;
         var change = (isBehind ? excessDistance : -excessDistance) * ConstantDefine.kUnitMoveChaseFactor;
-        return Math.Clamp(1f + change, SlowestChase, ConstantDefine.kUnitMoveChaseMaxPercent);
+        return Math.Clamp(1f + change, MinChaseFactor, ConstantDefine.kUnitMoveChaseMaxPercent);
     }
 
     /// <summary>
-    /// Removes the path points that lie before a place to which the figure is moved at once. Otherwise the figure would turn back to these
-    /// points.
+    /// Removes the path points that a figure skips when it is moved ahead to a place at once. Otherwise the figure would turn back to them.
     /// </summary>
     void RemovePathPointsBefore(Vector3 place)
     {
-        // Where the path crosses itself, two sections are equally close. This margin makes the figure continue on the earlier one.
+        // Find the section of the path that is closest to the place. Where the path crosses itself, two sections are equally close, and
+        // this margin selects the earlier one.
         const float Margin = 0.1f;
         var sectionStart = position2D;
         var closestSection = 0;
@@ -424,6 +470,8 @@ public partial class InstancedCombatUnit
             }
             sectionStart = sectionEnd;
         }
+
+        // Each section ends at the point with the same index, so this keeps the end of the closest section.
         for (var i = 0; i < closestSection; i++) RemoveMoveTargetPos(0);
     }
 

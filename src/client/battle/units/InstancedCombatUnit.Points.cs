@@ -6,6 +6,7 @@ namespace Trelm.Battle;
 /// <summary>The named points of a figure, its crew, and the small meshes attached to it.</summary>
 public partial class InstancedCombatUnit
 {
+    /// <summary>Hit points of a crew member. The server does not send any for the crew.</summary>
     const int CrewHp = 100;
 
     /// <summary>The gun or vehicle to which this crew member or truck belongs. Null for all other figures.</summary>
@@ -21,6 +22,7 @@ public partial class InstancedCombatUnit
     /// <param name="slot">An <see cref="ECombatUnitDummyPointSlot"/>.</param>
     public virtual Vector3 GetDummyPointPos(int slot) => PointAt(slot) is { } point ? GetDummyPointPosByData(point) : default;
 
+    /// <summary>Returns the world position of a point. If it is configured so, a random offset is added in each call.</summary>
     public virtual Vector3 GetDummyPointPosByData(CombatUnitDummyPoint point)
     {
         if (point.boneIndex < 0)
@@ -41,6 +43,7 @@ public partial class InstancedCombatUnit
     public virtual Quaternion GetDummyPointRot(int slot) =>
         PointAt(slot) is { } point ? GetDummyPointRotByData(point) : Quaternion.Identity;
 
+    /// <summary>Returns the world rotation of a point.</summary>
     public virtual Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) =>
         point.boneIndex < 0 ? m_rotation : PlaceOf(point).Rotation;
 
@@ -52,18 +55,22 @@ public partial class InstancedCombatUnit
         return transform.Translation * m_scale.X;
     }
 
-    /// <summary>Returns the place where a shot hits a building. Only buildings have such places.</summary>
+    /// <summary>Returns the place where a shot hits a building. Figures that are not buildings return the origin.</summary>
     [NotExposed]
     public virtual TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType) =>
         new(default, Quaternion.Identity, Vector3.One);
 
-    /// <summary>Rotates the transform of a bone around the axis of the turret, by the angle between turret and body.</summary>
+    /// <summary>
+    /// Returns the transform of a bone on the turret as it is when the turret is turned. The animation clips do not contain this turn.
+    /// </summary>
+    /// <param name="bone">The transform of the bone in model space, without the turn of the turret.</param>
     [NotExposed]
     public Matrix RotateMainWeapon(Matrix bone)
     {
         if (m_character?.animationDataSet is not { } bones) return bone;
         var turretAngle = Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y;
         var turretRotation = Rotation.Euler(Vector3.Transform(new(0f, 0f, turretAngle), bones.mainWeaponBindRot));
+        // Rotate the bone around the point at which the turret is attached to the body.
         var pivot = bones.mainWeaponBindPos;
         var position = pivot + Vector3.Transform(bone.Translation - pivot, turretRotation);
         return Matrix.Place(position, turretRotation * bone.Rotation, Vector3.One);
@@ -89,6 +96,7 @@ public partial class InstancedCombatUnit
         }
     }
 
+    /// <summary>Creates the crew, if the mesh of this figure has seats for one.</summary>
     public virtual void TryCreateAttachedCombatUnits()
     {
         if (_combatUnitMeshData.attachCombatUnitDatas is not { Count: > 0 } seats) return;
@@ -124,6 +132,7 @@ public partial class InstancedCombatUnit
         return _isAnimFinished;
     }
 
+    /// <summary>Sets the transforms of the meshes for a crew member at its seat.</summary>
     public void DrawAsAttachment(Vector3 pos, Quaternion rot)
     {
         if (m_character is not { } character) return;

@@ -6,8 +6,8 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// One figure in a battle: a soldier, a vehicle or a building. It only shows what the server has decided. Each kind of figure has its own
-/// subclass.
+/// One figure in a battle: a soldier, a vehicle or a building. The server decides how a battle ends, and the figure only shows it. Each
+/// kind of figure has its own subclass.
 /// </summary>
 /// <remarks>
 /// Figures are pooled. The pools do not reset them, so <see cref="Init"/> has to set every field. Fields of a type that is not nullable are
@@ -17,7 +17,7 @@ namespace Trelm.Battle;
 public partial class InstancedCombatUnit : InstancedCharacter
 {
     /// <summary>In each frame, the troop leader grows by this fraction of the difference to its full size.</summary>
-    const float GrowingShare = 0.3f;
+    const float GrowthPerFrame = 0.3f;
 
     /// <summary>Seconds for which the level-up light is shown.</summary>
     const float LevelUpTime = 2.5f;
@@ -28,7 +28,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>How far the texture of the tracks advances with each section.</summary>
     const float TrackPictureStep = 0.5f;
 
-    /// <summary>Shader parameters of the moving light.</summary>
+    /// <summary>Shader parameters of the light that moves over a figure, see <see cref="E_UnitScan"/>.</summary>
     static readonly Vector4 recoverScan = new(-0.45f, 2f, 0f, 0f), levelUpScan = new(-1f, 1f, 0f, 0f);
 
     /// <summary>Id of the player who owns the figure.</summary>
@@ -43,7 +43,11 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>The map node of its army or building.</summary>
     public uint areaId;
 
+
+    /// <summary>Configuration shared by all figures of the same type of army, or null if there is none for this type.</summary>
     public ArmyData? ArmyDataProxy;
+
+    /// <summary>Id of <see cref="ArmyDataProxy"/>.</summary>
     public uint _armyDataId;
     public int SoldierLevel;
 
@@ -61,7 +65,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>True if the figure is drawn in this frame.</summary>
     public bool isDraw;
 
-    /// <summary>False for a figure that must not be drawn.</summary>
+    /// <summary>False for a figure that must not be drawn, for instance in a garrison.</summary>
     public bool isEnableDraw = true;
 
     /// <summary>True if the effects of the figure are shown even when the figure is not drawn.</summary>
@@ -88,24 +92,30 @@ public partial class InstancedCombatUnit : InstancedCharacter
     internal bool _isAnimFinished, m_isDead;
     internal Vector3 DefaultMeshScale = Vector3.One, m_scale = Vector3.One, DefaultFxScale = Vector3.One;
 
-    /// <summary>The scale factor that depends on the zoom level.</summary>
+    /// <summary>The scale factor with which the leader of a troop is enlarged while the camera is near. 1 for all other figures.</summary>
     internal float m_scaleFromCam = 1f;
+
+    /// <summary>Not used by the client, but scripts can read it.</summary>
     internal float _power = 1f;
 
-    /// <summary>Size of the troop when <see cref="_uTypeCount"/> was last counted.</summary>
+    /// <summary>Number of figures in the troop when <see cref="_uTypeCount"/> was last counted.</summary>
     internal int troopUnitCount;
     internal int _uTypeCount;
 
     /// <summary>Health bar, badge and damage numbers above the figure.</summary>
     internal UnitSign m_UI = null!;
 
+    /// <summary>True if the figure leaves tracks on the ground. False once it is known that the map has no material for them.</summary>
     internal bool ms_generateTrail = true;
     internal GroundTrailsManager.TrailInstance? m_trailInstance;
 
+    /// <summary>The light that moves over the figure now.</summary>
     internal E_UnitScan m_unitScanType;
 
     /// <summary>Remaining seconds of the level-up light.</summary>
     internal float m_unitScanLvUpTime;
+
+    /// <summary>True while the figure recovers hit points.</summary>
     internal bool m_unitScanIsRecover;
 
     public CombatTroopIns? Troop
@@ -120,7 +130,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public int armyMeshId => m_armyMeshId;
     public ECombatUnitType uType => _combatUnitType;
 
-    /// <summary>Number of figures of the same kind in the troop. Sounds vary with this number.</summary>
+    /// <summary>
+    /// Number of figures of the same kind in the troop. Sounds vary with this number. It is counted again only when the size of the troop
+    /// has changed.
+    /// </summary>
     public int uTypeCount
     {
         get
@@ -154,6 +167,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>
     /// Initialises a figure from the pool. The caller sets the owner id, unique id and area id before this call, and the position after it.
     /// </summary>
+    /// <param name="isAttachedUnit">True for a crew member or a truck.</param>
     [NotExposed]
     public void Init(
         CombatTroopIns? troop, uint unitId, uint armyDataId, uint guildId, int soldierLevel, int serverHp, int maxHp, bool isAttachedUnit)
@@ -264,8 +278,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         this.isDraw = isDraw;
         _isAnimFinished = base.Update(dt, isDraw);
         _animationSystem.OnUpdate(dt);
-        // The animation can fire a shot, the shot can kill, and a script that is notified of the death can release this figure. So check
-        // after each step whether the figure still exists.
+        // Each of the next steps can fire a shot that kills somebody. A script that is notified of the death can release this figure, which
+        // sets m_character to null. So check this after each of them.
         if (m_character is null) return false;
         m_damageMgr.Update(dt);
         if (m_character is null) return false;
@@ -286,7 +300,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Called in each update. Subclasses run their state machine and timers here.</summary>
     public virtual void SpecialUpdate(float dt) { }
 
-    /// <summary>Copies position, rotation, scale and turret angle to the meshes.</summary>
+    /// <summary>Moves the meshes to the current position, rotation and scale of the figure, and turns the turret.</summary>
     public void DrawSelf()
     {
         if (m_character is not { } character) return;
@@ -298,7 +312,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
         }
     }
 
-    /// <summary>Adapts the size of the figure to the zoom level. Returns true when the size has changed.</summary>
+    /// <summary>
+    /// Updates the size of the figure: the leader of a troop slowly grows to <see cref="CamLv1Scale"/> while the camera is near. Returns
+    /// true when the size has changed.
+    /// </summary>
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var previousFactor = m_scaleFromCam;
@@ -306,13 +323,14 @@ public partial class InstancedCombatUnit : InstancedCharacter
         else if (m_scaleFromCam != CamLv1Scale)
         {
             var isCameraNear = CamLayerUtil.CurLayer < CamLayerUtil.Layer3;
-            if (isCameraNear) m_scaleFromCam = Maths.Lerp(m_scaleFromCam, CamLv1Scale, GrowingShare);
+            if (isCameraNear) m_scaleFromCam = Maths.Lerp(m_scaleFromCam, CamLv1Scale, GrowthPerFrame);
         }
         m_scale = DefaultMeshScale * m_scaleFromCam;
         FxScale = DefaultFxScale * m_scaleFromCam;
         return m_scaleFromCam != previousFactor;
     }
 
+    /// <summary>Selects the light that moves over the figure: for a level-up, for the recovery of hit points, or none.</summary>
     public virtual void UpdateUnitScan(float dt)
     {
         if (m_unitScanLvUpTime > 0f) m_unitScanLvUpTime -= dt;
@@ -329,6 +347,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         });
     }
 
+    /// <summary>Leaves tracks on the ground behind a figure that is drawn.</summary>
     public void UpdateTrail(bool isDraw)
     {
         if (!ms_generateTrail || !isDraw) return;
@@ -350,8 +369,13 @@ public partial class InstancedCombatUnit : InstancedCharacter
     }
 
     public virtual void SetEnableDraw(bool enable) => isEnableDraw = enable;
+
+    /// <summary>Sets whether the effects of the figure are shown even when the figure is not drawn.</summary>
     public virtual void SetFxForcedDraw(bool isForced) => isFxForcedDraw = isForced;
+
+    /// <summary>Sets whether the figure is inside a garrison.</summary>
     public virtual void SetGarrison(bool isIn) => isInGarrison = isIn;
+
     public void SetUIEnable(bool enable) => m_UI?.SetEnable(enable);
 
     public void SetSoldierLv(int level)
@@ -362,8 +386,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
 
     public virtual Vector3 GetFxScale() => FxScale;
 
-    /// <summary>Shows the level-up light on the figure.</summary>
+    /// <summary>Starts the light that moves over the figure after a level-up.</summary>
     public void PlayAnimationLvUp() => m_unitScanLvUpTime = LevelUpTime;
+
+    /// <summary>Passes the parameters of the moving light to the shader. Zero switches the light off.</summary>
     public void SetUnitScanParam(Vector4 scan) => m_character?.SetScanParam(scan);
 
     /// <summary>Switches the moving light off at once. Both parameters are ignored.</summary>
@@ -432,6 +458,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// </summary>
     public virtual void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot) { }
 
+    /// <summary>
+    /// Returns the colour in which the figures of an army are tinted: that of enemies for a monster that belongs to another alliance,
+    /// otherwise that of friends.
+    /// </summary>
     [NotExposed]
     public static Color TintOf(BaseUnit? army, uint guildId)
     {
@@ -454,6 +484,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         InitAttachments(_combatUnitMeshData.AttachmentDatas);
     }
 
+    /// <summary>Resets everything that concerns the position, the size and the movement of the figure.</summary>
     void ResetPlacement()
     {
         m_position = Vector3.Zero;
@@ -479,6 +510,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _chasePercent = 1f;
     }
 
+    /// <summary>Sets the hit points of a new figure.</summary>
     void ResetHitPoints(int serverHp, int maxHp)
     {
         RecoverSpeed = 0f;
@@ -490,6 +522,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         UIHp = LogicHp;
     }
 
+    /// <summary>Resets the targets of the figure and everything that concerns its death.</summary>
     void ResetFight()
     {
         m_attackTarget = null;
@@ -502,6 +535,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         isFxForcedDraw = false;
     }
 
+    /// <summary>Resets everything that concerns lights, tracks, sounds and timers.</summary>
     void ResetEffects()
     {
         m_unitScanType = E_UnitScan.none;

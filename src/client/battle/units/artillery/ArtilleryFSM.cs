@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// The states of a self-propelled gun. Binding has a number because scripts can ask for this state, but the gun does not have it.
+/// The states of a self-propelled gun. No state belongs to the number Binding. It exists only because scripts can request it.
 /// </summary>
 public sealed class ArtilleryFSM : FSMBase<InstancedArtillery>
 {

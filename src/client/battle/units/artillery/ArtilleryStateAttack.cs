@@ -6,7 +6,7 @@ public sealed class ArtilleryStateAttack : VehicleStateAttack<InstancedArtillery
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
         var isTurning = mAgent.UpdateRot(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);
-        if (mAgent.IsInBattleEnterTime() || !StaysAfterForeignShots(target)) return;
+        if (mAgent.IsInBattleEnterTime() || !IsActiveAfterVerifyWeapon(target)) return;
         if (mAgent.MainWeapon.IsReadyFire(dt) && !isTurning) FireMainWeapon();
     }
 }

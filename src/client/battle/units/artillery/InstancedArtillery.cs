@@ -25,7 +25,9 @@ public sealed class InstancedArtillery : InstancedVehicle
         m_ArtilleryFSM = null!;
     }
 
-    /// <summary>Only scripts call this method. The gun does not have the state, so the state machine logs an error.</summary>
+    /// <summary>
+    /// Requests a state that this gun does not have, so the state machine logs an error and nothing changes. Only scripts call this method.
+    /// </summary>
     public override void ChangeStateToBinding() => Machine.ChangeState((int)ArtilleryFSM.E_State.Binding);
 
     public override void SetGarrison(bool isIn)

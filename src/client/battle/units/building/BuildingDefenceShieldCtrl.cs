@@ -6,7 +6,7 @@ namespace Trelm.Battle;
 [Exposed]
 public sealed class BuildingDefenceShieldCtrl : Component
 {
-    /// <summary>Shared by all instances, because each renderer copies the values.</summary>
+    /// <summary>Passes the colour to the renderers. All instances can share this object, because each renderer copies the values.</summary>
     static readonly PropertyBlock values = new();
 
     public Renderer?[] m_ShieldRenders = [];

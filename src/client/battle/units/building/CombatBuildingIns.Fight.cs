@@ -5,13 +5,14 @@ namespace Trelm.Battle;
 /// <summary>Hit points, targets, and the points of a building that shots hit.</summary>
 public sealed partial class CombatBuildingIns
 {
-    /// <summary>The range of a building, in map nodes.</summary>
-    const int Reach = 2;
+    /// <summary>The range of a building's weapon, in map nodes.</summary>
+    const int RangeInNodes = 2;
 
     /// <summary>
-    /// A point faces the attacker if their directions from the middle of the building differ by at most this many degrees.
+    /// A point is on the attacker's side of the building if the directions from the middle of the building to the point and to the attacker
+    /// differ by at most this many degrees.
     /// </summary>
-    const float FacingSide = 90f;
+    const float MaxAngleToAttacker = 90f;
 
     public override void RefreshHP(bool isActive)
     {
@@ -46,6 +47,7 @@ public sealed partial class CombatBuildingIns
         if (LogicHp != previousHp) RefreshHP(isActive: true);
     }
 
+    /// <summary>Shows a hit on the building. Returns how many hit points players have seen it lose.</summary>
     public override int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
         var damage = isDead ? UIHp : deltaHp;
@@ -62,6 +64,7 @@ public sealed partial class CombatBuildingIns
         return damage;
     }
 
+    /// <summary>Shows a damage number above a building that is in a battle.</summary>
     public void AddBuildingDamageNum(int inDamageNum)
     {
         if (inDamageNum > 0 && baseUnit is { IsBattle: true }) buildingDamageNum?.AddDamage(inDamageNum);
@@ -120,9 +123,9 @@ public sealed partial class CombatBuildingIns
             var transform = Matrix.Place(middle, m_rotation, Vector3.One) * point.additionalMatrix;
             var toPoint = (transform.Translation - middle) with { Y = 0f };
             var angle = Maths.Angle(toAttacker, toPoint);
-            // Choose a random one of the points that face the attacker, all with the same probability. If there is none, choose the point
-            // whose direction is closest to that of the attacker.
-            if (angle <= FacingSide)
+            // Choose a random one of the points on the attacker's side. The n-th such point replaces the earlier choice with a probability
+            // of 1/n, which makes all of them equally likely. If there is no such point, choose the one with the smallest angle.
+            if (angle <= MaxAngleToAttacker)
             {
                 facingCount++;
                 if (RandTool.RandNext(facingCount) != 0) continue;
@@ -134,11 +137,14 @@ public sealed partial class CombatBuildingIns
         return chosenPoint;
     }
 
-    /// <summary>Returns the target that the server has chosen, or forgets it if it is dead, out of range or an ally.</summary>
+    /// <summary>
+    /// Returns the target that the server has chosen. If this target is dead, out of range or an ally, it is cleared, and the result is
+    /// null.
+    /// </summary>
     InstancedCombatUnit? GetValidServerTarget()
     {
         if (GetServerAttackTarget() is not { } target) return null;
-        var isValid = target.IsAlive && AreaUtil.CalcDistBetweenAreaId(target.areaId, areaId) <= Reach && !IsAlly(target);
+        var isValid = target.IsAlive && AreaUtil.CalcDistBetweenAreaId(target.areaId, areaId) <= RangeInNodes && !IsAlly(target);
         if (isValid) return target;
         SetServerAttackTarget(null);
         return null;

@@ -15,9 +15,10 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>Values of <see cref="BuildingData.type"/>.</summary>
     const int MainBase = 1, Village = 2;
 
-    /// <summary>Offset of <see cref="InstancedCombatUnit.m_position"/> from the model of a main base.</summary>
+    /// <summary>For a main base, <see cref="InstancedCombatUnit.m_position"/> is this far away from the position of the model.</summary>
     static readonly Vector3 mainBaseOffset = new(4f, 0f, 0.88f);
 
+    /// <summary>The map unit to which the building belongs. Null while this object is in its pool.</summary>
     public BaseUnit? baseUnit;
     public uint buildingId;
     public BuildingData? buildingData;
@@ -27,6 +28,8 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
 
     /// <summary>The component of the model that shows damage.</summary>
     public ProduceBuildingAnimCtrl? buildingRenderCtrl;
+
+    /// <summary>Components of other models that show the same damage.</summary>
     public List<ProduceBuildingAnimCtrl> extraRenderCtrl = [];
 
     public BuildingSign? headBar;
@@ -125,6 +128,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         if (combatBuildingFSM is not null) RecoverHP();
     }
 
+    /// <summary>Creates the model with the given resource id, unless the building already has it.</summary>
     public GameObject? SpawnObj(string inResId)
     {
         if (model.IsAlive() && buildingObjPath == inResId) return model;
@@ -143,6 +147,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         m_rotation = inGo.Transform.Rotation;
     }
 
+    /// <summary>Shows or hides the model. A building that must not be drawn stays hidden.</summary>
     public void SetActive(bool inActive)
     {
         if (model.IsAlive()) model.SetActive(inActive && isEnableDraw);
@@ -154,6 +159,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         SetActive(isEnabled);
     }
 
+    /// <summary>The position of the model, or that of the building itself if it has no model.</summary>
     public Vector3 GetPosition() => model.IsAlive() ? model.Transform.Position : m_position;
     public override Vector3 GetBasePos() => GetPosition();
     public override Vector3 GetTroopPos() => baseUnit?.GetPos() ?? default;
@@ -193,6 +199,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public float GetHeadBarHpPer() => headBar?.GetHpPer() ?? 1f;
     public void SetHpActive(bool inActive) => isHpActive = inActive;
 
+    /// <summary>Adds or removes a component of another model that shows the damage of this building, too.</summary>
     public void SetBuildingExtraRenderCtrl(ProduceBuildingAnimCtrl? ctrl, bool isAdd)
     {
         if (ctrl == null) return;
@@ -206,6 +213,8 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     }
 
     public void ClearExtraRenderCtrl() => extraRenderCtrl.Clear();
+
+    /// <summary>Makes the models show again how badly the building is damaged.</summary>
     public void RefreshBuildingDestroyFactor() => headBar?.RefreshBuildingDestroyFactor();
 
     /// <summary>True for a village. Villages cannot be destroyed.</summary>

@@ -14,7 +14,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
+        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
         mAgent.MainWeapon.Fire(mAgent.AttackTarget);

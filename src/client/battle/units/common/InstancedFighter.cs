@@ -8,17 +8,21 @@ namespace Trelm.Battle;
 public abstract class InstancedFighter : InstancedCombatUnit
 {
     /// <summary>
-    /// The state machine, taken from a pool in <see cref="InstancedCombatUnit.OnInit"/> and returned in <see
-    /// cref="InstancedCombatUnit.OnDestroy"/>.
+    /// The state machine, taken from a pool in <see cref="InstancedCombatUnit.OnInit"/> and returned in
+    /// <see cref="InstancedCombatUnit.OnDestroy"/>.
     /// </summary>
     protected abstract IFSM Machine { get; }
 
-    // The numbers of these states differ between the state machines.
-
+    /// <summary>Id of the state of a dead figure. It differs between the state machines.</summary>
     protected abstract int DeadState { get; }
+
+    /// <summary>Id of the state in which a figure moves to a given position. It differs between the state machines.</summary>
     protected abstract int PerformState { get; }
 
-    /// <summary>True in all states of a fight, from the search for a target to the return to the figure's place.</summary>
+    /// <summary>
+    /// True while the figure fights: while it looks for a target, attacks it, or moves during the fight. The ids of these states follow
+    /// each other.
+    /// </summary>
     protected virtual bool IsFighting => Machine.CurStateID is >= (int)UnitState.PrepareAttack and <= (int)UnitState.AttackMove;
 
     public override void SpecialUpdate(float dt)
@@ -34,6 +38,7 @@ public abstract class InstancedFighter : InstancedCombatUnit
     public override void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
     {
         base.ChangeStateToMove(inPathIds, inIsStart, inStartDir);
+        // UnitStateMove reads these parameters.
         Machine.ChangeState((int)UnitState.Move, new() { vec3Val1 = inStartDir, boolVal1 = inIsStart });
     }
 
@@ -50,6 +55,7 @@ public abstract class InstancedFighter : InstancedCombatUnit
     {
         if (Machine.CurStateID == PerformState && IsPerformTarget(inTargetPos)) return;
         vec3PerformTargetPos = inTargetPos;
+        // UnitStatePerform reads these parameters.
         Machine.ChangeState(PerformState, new()
         {
             vec3Val1 = inTargetPos,
@@ -61,7 +67,7 @@ public abstract class InstancedFighter : InstancedCombatUnit
     public override void ChangeStateToDead(EKillType killType)
     {
         base.ChangeStateToDead(killType);
-        // The call above can report the end of the troop to scripts, which may then release this figure.
+        // The call above can report the end of the troop to scripts, which may then release this figure and so set m_character to null.
         if (m_character is not null) Machine.ChangeState(DeadState, new() { killTypeVal1 = killType });
     }
 
@@ -76,6 +82,6 @@ public abstract class InstancedFighter : InstancedCombatUnit
         SecondaryWeapon.InitMaxClipCapacity();
     }
 
-    /// <summary>Returns true if the figure stands at a place or near enough to it.</summary>
+    /// <summary>Returns true if the figure is so close to a place that it does not have to move there.</summary>
     internal bool IsNear(Vector3 place) => Vector2.Distance(place.XZ(), position2D) <= fNearbyDist;
 }

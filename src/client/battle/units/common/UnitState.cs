@@ -1,4 +1,4 @@
 namespace Trelm.Battle;
 
-/// <summary>States that most state machines of figures share. They have the same numbers there.</summary>
+/// <summary>Ids of the states that almost all kinds of figures have. These states have the same ids in each state machine.</summary>
 public enum UnitState { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead }

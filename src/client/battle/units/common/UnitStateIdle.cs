@@ -3,7 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// The figure stands at its place in the troop. Unless it comes from <see cref="UnitState.IdleReset"/>, it first walks to this place.
+/// The figure stands at its place in the troop. If it may not be there yet, this state first changes to <see cref="UnitState.IdleReset"/>,
+/// which moves it there and then returns to this state.
 /// </summary>
 public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFighter
 {
@@ -28,6 +29,7 @@ public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFigh
             return;
         }
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
+        // Allies that touch the figure can push it a little away from its place.
         var speed = mAgent.Move(push, Style, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
     }

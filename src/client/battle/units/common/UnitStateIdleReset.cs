@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>The figure returns to its place in the troop. This place moves with the troop.</summary>
 public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : InstancedFighter
 {
+    /// <summary>Seconds since the figure set out.</summary>
     float _time;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

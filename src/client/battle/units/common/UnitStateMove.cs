@@ -5,13 +5,19 @@ namespace Trelm.Battle;
 /// <summary>The figure follows its path, point by point, until it is close to its place at the end of the path.</summary>
 public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFighter
 {
-    /// <summary>The figure has arrived when it is this close to its final place, as a fraction of the troop's radius.</summary>
-    const float Arrived = 1f;
+    /// <summary>
+    /// Distance from its final place at which a figure counts as arrived, as a fraction of the troop's radius. It moves on from there until
+    /// it has to stop.
+    /// </summary>
+    const float ArrivalDistance = 1f;
 
-    /// <summary>An arrived figure stops when it is this close to its final place, as a fraction of the troop's radius.</summary>
-    const float Stopped = 0.2f;
+    /// <summary>Distance from its final place at which an arrived figure stops, as a fraction of the troop's radius.</summary>
+    const float StopDistance = 0.2f;
 
+    /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
+
+    /// <summary>Seconds since the figure passed the last point of the path.</summary>
     float _time;
     bool _isArrived;
 
@@ -23,6 +29,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         else
         {
             var toNextPoint = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position;
+            // A path that continues the current one keeps its direction, unless the next point now lies behind the figure.
             var isNextPointBehind = Vector3.Dot(toNextPoint, _dir) < 0f;
             if (isNextPointBehind) _dir = default;
         }
@@ -37,7 +44,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         base.Update(dt);
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        var pointAhead = mAgent.m_position + mAgent.KeepToWay(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
+        var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
@@ -46,7 +53,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
             FSM.ChangeState(UnitState.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
+        if (mAgent.IsInTroopRadius(ArrivalDistance)) _isArrived = true;
 
         var previousPointCount = mAgent._moveTargetPoses.Count;
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: false);
@@ -54,13 +61,13 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         var wasMovedAhead = mAgent._moveTargetPoses.Count < previousPointCount;
         if (wasMovedAhead)
         {
-            // The figure was moved ahead on its path, so its direction has to be calculated again.
+            // Move has put a figure that was too far behind ahead on its path, so the direction has to be calculated again.
             _dir = default;
             return;
         }
         if (_isArrived || !mAgent.IsOverPos(mAgent.m_position, mAgent.GetMoveTargetPos(withOffset: false), direction)) return;
 
-        // The next point has been reached.
+        // The next point has been reached, so go on to the one after it.
         _dir = mAgent.GetNextMoveDir();
         mAgent.RemoveMoveTargetPos(0);
         _time = 0f;
@@ -77,5 +84,5 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     bool ShouldStop(Vector3 push, Vector3 direction) =>
         Vector3.Dot(push, direction) < 0f
         || mAgent.IsOverPos(mAgent.m_position, mAgent.GetFinalPos(withOffset: false), direction)
-        || mAgent.IsInTroopRadius(Stopped);
+        || mAgent.IsInTroopRadius(StopDistance);
 }

@@ -5,7 +5,10 @@ namespace Trelm.Battle;
 /// </summary>
 public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedFighter
 {
+    /// <summary>Seconds since the figure set out.</summary>
     float _time;
+
+    /// <summary>True once the figure has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -41,6 +44,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     /// <inheritdoc cref="UnitStateMove{T}.OnMoved"/>
     protected virtual void OnMoved(Vector3 pull, float dt) { }
 
+    /// <summary>Stops the figure and turns it to the requested direction, if there is one.</summary>
     void Finish()
     {
         if (_isFinish) return;

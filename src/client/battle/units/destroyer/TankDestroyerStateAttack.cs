@@ -4,7 +4,7 @@ namespace Trelm.Battle;
 public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankDestroyer>
 {
     /// <summary>Degrees by which the gun can aim to the left or right of the hull's direction.</summary>
-    const float Reach = 45f;
+    const float MaxAimAngle = 45f;
 
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
@@ -14,10 +14,10 @@ public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankD
             mAgent.UpdateRot(direction, maxTurn);
             return;
         }
-        if (!StaysAfterForeignShots(target)) return;
+        if (!IsActiveAfterVerifyWeapon(target)) return;
         var isReady = mAgent.MainWeapon.IsReadyFire(dt);
         // Turn the hull only if the gun cannot aim that far, or while the weapon reloads anyway.
-        var shouldTurn = Maths.Angle(mAgent.GetForwardXZPlane(), direction) > Reach || mAgent.MainWeapon.IsReloadingWeapon();
+        var shouldTurn = Maths.Angle(mAgent.GetForwardXZPlane(), direction) > MaxAimAngle || mAgent.MainWeapon.IsReloadingWeapon();
         var isTurning = shouldTurn && mAgent.UpdateRot(direction, maxTurn);
         if (isReady && !isTurning) FireMainWeapon();
         UseSecondaryWeapon(target, dt);

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Battle;
 
-/// <summary>The gun's place in the emplacement, the fortified position in which the guns of a troop fight.</summary>
+/// <summary>Moves the gun to its place in the emplacement. This is the fortified position in which the guns of a troop fight.</summary>
 public sealed partial class InstancedTowedArtillery
 {
     /// <summary>Moves the gun towards its place in the emplacement. Once there, the gun turns towards its target.</summary>
@@ -38,8 +38,8 @@ public sealed partial class InstancedTowedArtillery
     }
 
     /// <summary>
-    /// Returns the gun's place and reserves it for this gun. If all places are taken, the result is the position of the troop, and the next
-    /// call asks again.
+    /// Finds the gun's place in the emplacement. The first call reserves a place for this gun. If all places are taken,
+    /// <paramref name="place"/> is the position of the troop, and the next call tries again. Returns false if the troop has no emplacement.
     /// </summary>
     bool TryGetPlace(out Vector3 place)
     {

@@ -7,6 +7,7 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class InstancedTowedArtillery : InstancedFighter
 {
+    /// <summary>Hit points of the truck. The server does not send any for it.</summary>
     const int TruckHp = 100;
 
     /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
@@ -17,6 +18,8 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
 
     /// <summary>The gun's place in the emplacement, relative to the position of the troop. Zero while the gun has no place.</summary>
     internal Vector3 embattlePos;
+
+    /// <summary>True while the gun stands at its place in the emplacement.</summary>
     internal bool isEmbattleComplete;
 
     protected override IFSM Machine => m_TowedArtilleryFSM;
@@ -171,6 +174,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         // The troop counts the truck's sounds by the id of this parent.
         truck._attachedParent = this;
         truck.rotation = GetAttachedDir();
+        // The gun and its truck stand so close together that they would push each other away, so let them ignore each other.
         truck.instForceManager.AddWhite(instForceManager.GetWhiteInstanceID());
         instForceManager.AddWhite(truck.instForceManager.GetWhiteInstanceID());
     }
@@ -180,7 +184,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     {
         DrawSelf();
         if (m_towTruck is not { } truck) return;
-        truck.SetBornPosition(truck.PlaceBefore(this) with { Y = 0f });
+        truck.SetBornPosition(truck.GetTowingPosition(this) with { Y = 0f });
         truck.DrawSelf();
     }
 
@@ -188,6 +192,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;
+        // While the truck tows the gun, only the truck has a collider that pushes other figures away.
         var isBaseCar = uType == ECombatUnitType.BaseBuildingCar;
         var isTowed = m_TowedArtilleryFSM.State is E_State.Idle or E_State.IdleReset or E_State.Move or E_State.Perform;
         instForceManager.SetColliderEnable(isBaseCar || !isTowed);

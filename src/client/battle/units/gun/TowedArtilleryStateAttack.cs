@@ -22,7 +22,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             return;
         }
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
+        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
         if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
         if (mAgent.IsInBattleEnterTime()) return;

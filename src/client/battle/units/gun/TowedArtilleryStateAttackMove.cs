@@ -19,7 +19,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
             return;
         }
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
+        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
         if (IsActive()) mAgent.UpdateEmbattlePos(dt, target);
     }
 

@@ -8,13 +8,15 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
 {
     /// <summary>Seconds until the emplacement is finished.</summary>
     float secondsLeft;
+
+    /// <summary>True if the player gets a message when the emplacement is finished.</summary>
     bool shouldAnnounce;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
         secondsLeft = param.floatVal1;
-        // If no time is left, the emplacement was finished before, and the player needs no message.
+        // If no time is left, the emplacement was finished earlier, so do not announce it again.
         shouldAnnounce = secondsLeft > 0f;
         var isTroopJustCreated = param.boolVal1;
         if (isTroopJustCreated) mAgent.SetEmbattlePos();
@@ -29,7 +31,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     {
         base.Update(dt);
         var target = mAgent.SearchEnemy();
-        // The search for a target can apply hits, whose consequences may have ended this state.
+        // The search for a target can apply hits, and scripts that react to a death may then have ended this state.
         if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
         secondsLeft -= dt;
@@ -43,6 +45,10 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         mAgent.Troop?.artilleryEntrenchment?.DestroyArtilleryBoardFx();
     }
 
+    /// <summary>
+    /// Builds the emplacement of the troop. Only the leading gun does so. It begins as soon as all guns have reached their places, and
+    /// builds the emplacement at once when the time is over.
+    /// </summary>
     void Build(CombatTroopIns troop, ArtilleryEntrenchment emplacement)
     {
         if (!mAgent.isTroopLeader) return;

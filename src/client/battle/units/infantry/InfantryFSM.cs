@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>The states of a soldier.</summary>
+/// <summary>
+/// The states of a soldier. A soldier that an explosion throws goes from Dead to DeadParabola, while it flies, and then to DeadTow, while
+/// it slides along the ground.
+/// </summary>
 public sealed class InfantryFSM : FSMBase<InstancedInfantry>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, SeconaryAttack, AttackMove, Dead, DeadParabola, DeadTow, Perform }

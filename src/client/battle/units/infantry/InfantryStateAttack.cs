@@ -21,7 +21,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         }
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, whose consequences may have ended this state.
+        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
         if (!IsActive()) return;
         if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
         {
@@ -29,6 +29,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
             return;
         }
 
+        // Turn towards the target. For a lying soldier, the animation shows the side to which it turns.
         var direction = mAgent.HorizontalDirectionTo(target);
         var isTargetLeft = Vector3.Cross(mAgent.GetForwardXZPlane(), direction).Y > 0f;
         var turnDirection = isTargetLeft ? ECombatUnitRotDir.Left : ECombatUnitRotDir.Right;
@@ -36,6 +37,8 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         var animation = mAgent.animationSys;
         animation.SetRotDir(isTurning ? turnDirection : ECombatUnitRotDir.None);
         if (mAgent.IsInBattleEnterTime()) return;
+
+        // SetIsFire starts the firing clip, and the clip then fires the weapon.
         var weapon = mAgent.MainWeapon;
         var isReloading = weapon.IsReloadingWeapon();
         if (weapon.IsReadyFire(dt) && !isTurning)

@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>During a fight, the soldier walks about a little, or returns to its troop if it is too far away.</summary>
 public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
 {
+    /// <summary>Seconds since the soldier began to move.</summary>
     float _time;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -26,6 +26,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
             Spawn(mesh.DeathGroundStainsFx, Vector3.One);
         }
         mAgent.animationSys.SetIsDead(true);
+        // Turn a soldier that falls to the ground by a random angle, so that not all bodies lie in the same direction.
         if (!isThrown)
         {
             var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
@@ -35,8 +36,10 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }
 
+    /// <summary>Only a soldier that is thrown by an explosion changes to another state.</summary>
     public override bool CanChange(int iToStateID) => iToStateID == (int)InfantryFSM.E_State.DeadParabola;
 
+    /// <summary>Shows effects at the position of the soldier.</summary>
     void Spawn(List<string>? effects, Vector3 scale)
     {
         foreach (var resId in effects ?? [])

@@ -3,12 +3,19 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// The body of a soldier flies through the air after an explosion. The time until the body is removed does not run until the body has come
-/// to rest.
+/// The body of a soldier flies through the air after an explosion. The time until the body is removed begins only when the body has come to
+/// rest.
 /// </summary>
 public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
 {
-    Vector3 start, velocity, direction;
+    /// <summary>Where the flight begins.</summary>
+    Vector3 start;
+
+    /// <summary>The velocity at the beginning of the flight.</summary>
+    Vector3 velocity;
+
+    /// <summary>The horizontal direction of the flight.</summary>
+    Vector3 direction;
     float beginTime, horizontalSpeed;
     bool isFlying;
 
@@ -32,6 +39,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
         direction = Vector3.Transform(throwDirection, Rotation.AngleAxis(turn, Vector3.UnitY));
 
+        // Choose a random speed and a random angle above the ground.
         var speed = RandTool.RandRangeFloat(mesh.DeathParabolaVelocity![0], mesh.DeathParabolaVelocity[1]);
         var angle = RandTool.RandRangeFloat(mesh.DeathParabolaAngle![0], mesh.DeathParabolaAngle[1]) * Maths.DegToRad;
         var (sin, cos) = MathF.SinCos(angle);
@@ -45,6 +53,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         var mesh = mAgent.MeshDataProxy;
         var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
         if (!isFlying || time < 0f) return;
+        // The body moves with its initial velocity while gravity pulls it down, until it is back at the height of the start.
         var drop = new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
         var offset = velocity * time - drop;
         var offsetAboveGround = offset with { Y = MathF.Max(0f, offset.Y) };

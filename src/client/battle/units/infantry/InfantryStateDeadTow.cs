@@ -5,8 +5,12 @@ namespace Trelm.Battle;
 /// <summary>The body of a soldier that an explosion has thrown slides along the ground and comes to rest.</summary>
 public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
 {
+    /// <summary>Where the body touched the ground.</summary>
     Vector3 start;
-    float beginTime, stopTime;
+    float beginTime;
+
+    /// <summary>Seconds after which the body has come to rest.</summary>
+    float stopTime;
     bool isSliding;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -32,6 +36,7 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
         if (!isSliding) return;
         var initialSpeed = mParams.floatVal1;
         var direction = mParams.vec3Val1;
+        // The body slows down evenly: distance = speed * time - deceleration * time² / 2.
         var time = MathF.Min(Clock.RealTime - beginTime, stopTime);
         var distance = initialSpeed * time - mAgent.MeshDataProxy.DeathSlideAcceleration * time * time / 2f;
         mAgent.SetPosition(start + direction * distance);

@@ -23,7 +23,9 @@ public sealed class InstancedInfantry : InstancedFighter
     /// <summary>The direction in which the soldier walks about.</summary>
     internal Vector3 m_attackMoveDir = Vector3.UnitZ;
 
-    /// <summary>The reason why a soldier moves during a fight.</summary>
+    /// <summary>
+    /// Why a soldier moves during a fight: it returns to its troop because it is too far away, or it walks about a little near its troop.
+    /// </summary>
     internal enum AttackMove { None, Return, Wander }
 
     protected override IFSM Machine => m_InfantryFSM;
@@ -47,7 +49,7 @@ public sealed class InstancedInfantry : InstancedFighter
         m_InfantryFSM = null!;
     }
 
-    /// <summary>Returns whether the soldier has to move now, and why.</summary>
+    /// <summary>Returns the reason why the soldier has to move now, or None if it stays where it is.</summary>
     internal AttackMove IsNeedAttackMove()
     {
         if (_troop is { isInfantryBunker: true }) return AttackMove.None;
@@ -71,6 +73,7 @@ public sealed class InstancedInfantry : InstancedFighter
 
     protected override void LoadWeapons()
     {
+        // Choose where the soldier walks about during this fight.
         m_attackMoveDist = RandTool.RandRangeFloat(0f, ConstantDefine.kInfantryAttackMoveDist);
         m_attackMoveTime = ConstantDefine.kInfantryAttackMoveTime;
         m_attackMoveDir = Rotation.AngleAxis(RandTool.RandRangeFloat(0f, 360f), Vector3.UnitY).Forward();

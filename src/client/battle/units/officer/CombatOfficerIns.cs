@@ -14,6 +14,7 @@ public sealed class CombatOfficerIns
     /// <summary>From this value on, the cooldown bar is shown as full.</summary>
     const float AlmostFull = 0.95f;
 
+    /// <summary>The ids of the troop's army: its owner, the army itself, and the map node on which it stands.</summary>
     public uint ownerId, uniqueId, areaId;
 
     /// <summary>The figures that show the skill.</summary>
@@ -39,6 +40,7 @@ public sealed class CombatOfficerIns
     {
         Troop = troop;
         OfficerIcon = icon;
+        // A troop that belongs to no army has its own ids.
         var army = troop.BindedArmy;
         ownerId = army?.ownerId ?? troop.ownerId;
         uniqueId = army?.uniqueId ?? troop.uniqueId;
@@ -62,6 +64,7 @@ public sealed class CombatOfficerIns
         _updateCDTime = Clock.GameTime;
     }
 
+    /// <summary>Makes the cooldown of the skill longer or shorter.</summary>
     /// <param name="change">The change in milliseconds.</param>
     public void AddOfficerSkillCDChange(float change)
     {
@@ -69,7 +72,7 @@ public sealed class CombatOfficerIns
         _allCDTime += change / MillisecondsPerSecond;
     }
 
-    /// <summary>Returns how much of the cooldown is over, from 0 to 1.</summary>
+    /// <summary>Returns how much of the cooldown is over, from 0 to 1, rounded down to a step of the cooldown bar.</summary>
     public float GetSkillCDPercent()
     {
         if (_allCDTime <= 0f) return 0f;
@@ -84,7 +87,9 @@ public sealed class CombatOfficerIns
         return progress - progress % BarStep;
     }
 
-    /// <summary>Shows the skill. Each figure applies its share of the damage, and the last figure applies the deaths, too.</summary>
+    /// <summary>Shows a skill that damages a troop. Each figure applies its share of the damage.</summary>
+    /// <param name="target">A figure of the troop that is hit.</param>
+    /// <param name="deathIds">Ids of the figures that the skill kills. The last figure of the skill applies these deaths.</param>
     public void PlaySkill(InstancedCombatUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null) return;
@@ -96,6 +101,7 @@ public sealed class CombatOfficerIns
         }
     }
 
+    /// <summary>Shows a skill that heals a troop or building.</summary>
     public void PlaySkillRecover(BaseUnit? target, int healHp, int troopHealHp)
     {
         if (target is null) return;
@@ -105,6 +111,7 @@ public sealed class CombatOfficerIns
 
     public bool Update(float dt, bool isDraw)
     {
+        // Iterate over a copy: the update of a figure can apply damage, and scripts that react to a death may release this officer.
         foreach (var unit in m_Units.Copied())
             if (m_Units.Contains(unit)) unit.Update(dt, isDraw);
         return true;
@@ -122,12 +129,13 @@ public sealed class CombatOfficerIns
     }
 
     /// <summary>
-    /// Applies the result of a skill at once. This is for skills that are missing in the configuration and so have no figures to show them.
+    /// Applies and shows the result of a skill at once. This is for skills that are missing in the configuration, so that there are no
+    /// figures to show them.
     /// </summary>
     static void ShowAtOnce(InstancedCombatUnit target, List<uint>? deathIds)
     {
         MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(0, 0, 0, deathIds);
-        if (target.Troop?.m_units is not { } victims) target.ShowBelieved();
-        else foreach (var victim in victims) victim.ShowBelieved();
+        if (target.Troop?.m_units is not { } victims) target.ShowCurrentHp();
+        else foreach (var victim in victims) victim.ShowCurrentHp();
     }
 }

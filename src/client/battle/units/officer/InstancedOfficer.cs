@@ -5,7 +5,7 @@ using Trelm.Map;
 namespace Trelm.Battle;
 
 /// <summary>
-/// A figure that shows an officer's skill: it appears, fires, hits and disappears at configured times. It also serves as the weapon of its
+/// A figure that shows an officer's skill. It appears, fires, hits and disappears at configured times. It also serves as the weapon of its
 /// own shots.
 /// </summary>
 /// <remarks>
@@ -13,12 +13,16 @@ namespace Trelm.Battle;
 /// </remarks>
 public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 {
-    /// <summary>Seconds from the end of the fade until the release of a figure whose officer was released earlier.</summary>
-    const float AfterFading = 0.2f;
+    /// <summary>
+    /// If the officer is released while the figure is still visible, the figure is released this many seconds after it has faded out.
+    /// </summary>
+    const float ReleaseDelay = 0.2f;
 
     const int SkillPoint = (int)ECombatUnitDummyPointSlot.OfficerSkillPoint;
 
     OfficerSkillType _SkillType;
+
+    /// <summary>The damage of the skill. Null once it was applied or passed on to a projectile.</summary>
     DamageMgr.DamageData? _skillDamageData;
     EKillType _skillDamageKillType;
     FigureRef _skillDamageTarget;
@@ -31,8 +35,12 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     /// <summary>When the skill began, in real time.</summary>
     float _startPlayAnimTime;
 
-    /// <summary>Which parts of the skill are over: the shot, the impact, the damage and the figure's disappearance.</summary>
+    /// <summary>
+    /// True for each part of the skill that is over or not needed: the shot, the impact, the damage and the figure's disappearance.
+    /// </summary>
     bool _hadFired, _hadHurt, _hadDamage, _hadDisappear;
+
+    /// <summary>The effect at the muzzle.</summary>
     LentFx _FireFx;
 
     /// <summary>True once <see cref="ResidualBodySystem"/> has taken over this figure and decides when it is released.</summary>
@@ -47,6 +55,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     static bool IsInShowFXLayer => CamLayerUtil.CurLayer < CamLayerUtil.Layer4;
 
     WeaponData Weapon => SkillData.weaponData;
+
+    /// <summary>The scale of the effects at the impact.</summary>
     Vector3 EffectScale => SkillData.IsHitFxScale ? FxScale : Vector3.One;
 
     public void InitOfficer(CombatOfficerIns officer, OfficerSkillMeshData skillData, uint guildId)
@@ -79,6 +89,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         FxScale = DefaultFxScale;
     }
 
+    /// <summary>Starts to show a skill that damages the troop of the target. If nobody can see it, the damage is applied at once.</summary>
     public void PlaySkill(InstancedCombatUnit target, int damage, List<uint>? deathIds)
     {
         Finish();
@@ -97,11 +108,13 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         }
         Place(target);
         PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, 0f, 1f);
-        var hasNoHitDelay = SkillData.SkillHitDelay == 0f;
-        var hasNoDamageDelay = SkillData.DamageDelay == 0f;
-        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: hasNoHitDelay, hadDamage: hasNoDamageDelay, hadDisappear: false);
+        // A delay of 0 means that this figure does not show the impact, or does not apply the damage.
+        var hasNoImpact = SkillData.SkillHitDelay == 0f;
+        var hasNoDamage = SkillData.DamageDelay == 0f;
+        Begin(hadFired: !IsHaveArmyMesh(), hadHurt: hasNoImpact, hadDamage: hasNoDamage, hadDisappear: false);
     }
 
+    /// <summary>Starts to show a skill that heals the target. If nobody can see it, the healing is applied at once.</summary>
     public void PlaySkillRecover(BaseUnit target, int healHp, int troopHealHp)
     {
         Finish();
@@ -113,6 +126,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         else ApplyEffect();
     }
 
+    /// <summary>Shows the skill, if one is running. Returns true once the animation clip of the figure has ended.</summary>
     public override bool Update(float dt, bool isDraw)
     {
         if (!_startPlayAnim) return false;
@@ -124,7 +138,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         }
         _hadDisappear |= time >= SkillData.DisAppearEndTime;
         StartNextPart(time);
-        if (CamLayerUtil.CurLayer > CamLayerUtil.Layer3) Finish();
+        var isCameraTooFar = CamLayerUtil.CurLayer > CamLayerUtil.Layer3;
+        if (isCameraTooFar) Finish();
         else
         {
             var isOver = _hadDisappear && _hadFired && _hadHurt && _hadDamage;
@@ -136,12 +151,12 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     }
 
     /// <summary>
-    /// Releases the figure. A figure that is still visible is first handed to <see cref="ResidualBodySystem"/>, which calls this method
-    /// again when the figure has faded out.
+    /// Releases the figure. If it is still visible, <see cref="ResidualBodySystem"/> takes it over first, and calls this method again when
+    /// the figure has faded out.
     /// </summary>
     public override void OnDestroy()
     {
-        var secondsLeft = SkillData.DisAppearEndTime - (Clock.RealTime - _startPlayAnimTime) + AfterFading;
+        var secondsLeft = SkillData.DisAppearEndTime - (Clock.RealTime - _startPlayAnimTime) + ReleaseDelay;
         var isStillVisible = _startPlayAnim && !_hadDisappear && secondsLeft > 0f;
         if (!isKept && isStillVisible)
         {
@@ -169,6 +184,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     public bool UseBullet(int bulletType, InstancedCombatUnit target, DamageMgr.DamageData? data) =>
         BaseBullet.Launch(bulletType, this, this, target, data);
 
+    /// <summary>
+    /// Returns where the effect at the muzzle is shown. A skill without a model shows it at its own position, and healing shows it at a
+    /// troop.
+    /// </summary>
     public Vector3 GetCurFirePointPos()
     {
         switch (_SkillType)
@@ -191,12 +210,14 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
 
     public WeaponData GetWeaponData() => Weapon;
 
+    /// <summary>Returns true if players can see a skill that hits this target.</summary>
     static bool IsSeen(InstancedCombatUnit target)
     {
         if (!IsInShowFXLayer) return false;
         return target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw;
     }
 
+    /// <summary>Starts the time of the skill.</summary>
     void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
     {
         _hadFired = hadFired;
@@ -211,6 +232,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     /// <summary>
     /// Starts the next part of the skill that is due: the shot, the impact or the damage. Only one of them starts in each frame.
     /// </summary>
+    /// <param name="time">Seconds since the beginning of the skill.</param>
     void StartNextPart(float time)
     {
         if (!_hadFired && time >= SkillData.FireDelayDuration)
@@ -235,6 +257,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
+            // A projectile that was already fired applies the damage itself.
             var isProjectilePending = !_hadFired && Weapon.BulletType != 0;
             if (!_hadDamage || isProjectilePending) ApplyEffect();
         }
@@ -245,7 +268,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _SkillType = OfficerSkillType.None;
     }
 
-    /// <summary>Returns the opacity of the figure, which fades in at the beginning of the skill and out at its end.</summary>
+    /// <summary>Returns the opacity of the figure, from 0 to 1. It fades in at the beginning of the skill and out at its end.</summary>
+    /// <param name="time">Seconds since the beginning of the skill.</param>
     float Alpha(float time)
     {
         var isFadingIn = time >= SkillData.AppearStartTime && time < SkillData.AppearEndTime;
@@ -272,6 +296,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _turretWorldRot = m_rotation;
     }
 
+    /// <summary>Shows the effect at the muzzle, and launches the projectile if the skill has one.</summary>
     void Fire()
     {
         _FireFx = new(ResourcesUtil.SpawnFromResId(Weapon.MuzzleFlashFxResId, null, GetCurFirePointPos(), GetCurFirePointRot(), FxScale));
@@ -283,7 +308,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _hadDamage = true;
     }
 
-    /// <summary>Shows where the skill hits the ground. Only for skills without a projectile.</summary>
+    /// <summary>Shows the impact of a skill without a projectile, at a random point on the ground near the target.</summary>
     void ShowImpact()
     {
         if (_skillDamageTarget.Unit is not { } target || _skillDamageData is null) return;

@@ -14,20 +14,30 @@ public sealed class OfficerSkillMeshData
     /// <summary>Seconds from the beginning of the skill to the shot.</summary>
     public float FireDelayDuration;
 
-    /// <summary>Seconds from the beginning of the skill to the impact.</summary>
+    /// <summary>Seconds from the beginning of the skill to the impact, or 0 if this figure shows no impact.</summary>
     public float SkillHitDelay;
 
-    /// <summary>Seconds from the beginning of the skill to the damage.</summary>
+    /// <summary>Seconds from the beginning of the skill to the damage, or 0 if this figure does not apply the damage itself.</summary>
     public float DamageDelay;
 
-    /// <summary>True if the effect of the impact is scaled like the other effects of this figure.</summary>
+    /// <summary>
+    /// True if the effect at the impact has the same scale as the other effects of this figure, false to show it in its original size.
+    /// </summary>
     public bool IsHitFxScale;
 
     /// <summary>When the figure fades in and out, in seconds from the beginning of the skill, and how long each fade takes.</summary>
     public float AppearStartTime, AppearEndTime, AppearTime, DisAppearStartTime, DisAppearEndTime, DisAppearTime;
 
+    /// <summary>Position of the figure relative to the troop at which it appears.</summary>
     public Vector3 ExtraPos;
-    public float DamagePercent, RadomDir;
+
+    /// <summary>The share of the skill's damage that this figure applies, from 0 to 1.</summary>
+    public float DamagePercent;
+
+    /// <summary>The figure is turned by a random angle of up to this many degrees to either side.</summary>
+    public float RadomDir;
+
+    /// <summary>Resource ids of the effect on the ground that is turned like the figure, by the kind of ground.</summary>
     public Dictionary<BiomeType, string> DicRotGroundHitDirtFxResId = [];
     public WeaponData weaponData = new();
 }

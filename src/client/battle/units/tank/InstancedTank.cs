@@ -4,7 +4,7 @@ namespace Trelm.Battle;
 public sealed class InstancedTank : InstancedVehicle
 {
     /// <summary>The turret counts as aimed when it is off by no more than this many degrees.</summary>
-    const float TurretIsThere = 5f;
+    const float AimTolerance = 5f;
 
     /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal TankFSM m_TankFSM = null!;
@@ -27,12 +27,12 @@ public sealed class InstancedTank : InstancedVehicle
         m_TankFSM = null!;
     }
 
-    /// <summary>Turns the turret towards a direction. Returns true if the turret was not aimed there before this call.</summary>
+    /// <summary>Turns the turret towards a direction. Returns true if the turret did not point there yet before this call.</summary>
     [NotExposed]
     public bool RotTurretTowardsTarget(Vector3 direction, float maxDegrees)
     {
         var goal = Rotation.Look(direction);
-        var isTurning = Rotation.Angle(_turretWorldRot, goal) > TurretIsThere;
+        var isTurning = Rotation.Angle(_turretWorldRot, goal) > AimTolerance;
         _turretWorldRot = Rotation.Towards(_turretWorldRot, goal, maxDegrees);
         PlayAudioTurretRot(isTurning);
         return isTurning;

@@ -8,7 +8,7 @@ public sealed class TankStateAttack : VehicleStateAttack<InstancedTank>
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
         var isTurning = mAgent.RotTurretTowardsTarget(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);
-        if (mAgent.IsInBattleEnterTime() || !StaysAfterForeignShots(target)) return;
+        if (mAgent.IsInBattleEnterTime() || !IsActiveAfterVerifyWeapon(target)) return;
         if (mAgent.MainWeapon.IsReadyFire(dt) && !isTurning) FireMainWeapon();
         UseSecondaryWeapon(target, dt);
     }

@@ -4,15 +4,15 @@ namespace Trelm.Battle;
 public sealed class TankStateDead : VehicleStateDead<InstancedTank>
 {
     /// <summary>Index of the death animation in which the turret is blown off.</summary>
-    const int LosesTurret = 1;
+    const int TurretBlownOff = 1;
 
-    protected override int Ways => 3;
+    protected override int AnimationCount => 3;
 
     public override bool CanChange(int iToStateID) => iToStateID == (int)TankFSM.E_State.DeadTurretParabola;
 
     protected override void Begin(int animationIndex, float grayTime)
     {
-        if (animationIndex == LosesTurret) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });
+        if (animationIndex == TurretBlownOff) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });
         else base.Begin(animationIndex, grayTime);
     }
 }

@@ -6,16 +6,26 @@ namespace Trelm.Battle;
 /// <summary>The turret of a destroyed tank is blown off and lands beside the wreck.</summary>
 public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
 {
-    /// <summary>Where the turret comes to rest below its place on the tank, as a fraction of the height of this place.</summary>
-    const float Fallen = -0.82f;
+    /// <summary>
+    /// Height at which the turret comes to rest, relative to its place on the tank. It is a fraction of the height of this place, so -1
+    /// would be the ground.
+    /// </summary>
+    const float LandingHeight = -0.82f;
 
     /// <summary>Seconds for which the effect on the turret stays after the turret has landed.</summary>
     const float EffectTime = 2f;
 
     WreckTimer wreck;
-    Vector3 velocity, pivot;
+
+    /// <summary>The velocity at the beginning of the flight.</summary>
+    Vector3 velocity;
+
+    /// <summary>The place of the turret on the tank, in model space.</summary>
+    Vector3 pivot;
     float beginTime;
     bool isFlying;
+
+    /// <summary>The effect that is shown on the turret, such as fire.</summary>
     GameObject? effect;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -36,6 +46,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         var turretBone = mAgent.GetTurretBoneIdx();
         pivot = turretBone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(0, turretBone).Translation;
 
+        // Choose a random speed, a random horizontal direction, and a random angle above the ground.
         var direction = new Vector3(RandTool.RandRangeFloat(-1f, 1f), 0f, RandTool.RandRangeFloat(-1f, 1f)).Normalised();
         var speed = RandTool.RandRangeFloat(slowest, fastest) * mAgent.scale.LengthSquared();
         var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(flattest, steepest) * Maths.DegToRad);
@@ -53,9 +64,10 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         var mesh = mAgent.MeshDataProxy;
         var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
         if (!isFlying || time < 0f) return;
+        // The turret moves with its initial velocity while gravity pulls it down.
         var drop = new Vector3(0f, mesh.DeathParabolaGravity * time * time / 2f, 0f);
         var offset = velocity * time - drop;
-        var floor = pivot.Y * Fallen;
+        var floor = pivot.Y * LandingHeight;
         if (offset.Y > floor)
         {
             if (effect.IsAlive()) effect.Transform.Position = PlaceOf(offset);

@@ -3,7 +3,9 @@ using Trelm.Map;
 
 namespace Trelm.Battle;
 
-/// <summary>The truck of a towed gun. It drives in such a way that the gun, not the truck, arrives at its place.</summary>
+/// <summary>
+/// The truck that tows a gun. It drives in such a way that the gun, not the truck, stops at the gun's place in the troop.
+/// </summary>
 public sealed class InstancedTowedTruck : InstancedCombatUnit
 {
     /// <summary>The named point of the truck to which the gun is attached.</summary>
@@ -13,10 +15,10 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     const int GunHitchPoint = (int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint;
 
     /// <summary>
-    /// The truck turns with full force as long as the directions from the gun to the truck and to the target differ by more than this many
-    /// degrees.
+    /// The force that moves the truck around its gun is reduced when less than this many degrees are left, so that the truck does not move
+    /// too far.
     /// </summary>
-    const float FullSwing = 5f;
+    const float FullTurnAngle = 5f;
 
     /// <summary>The state machine, taken from a pool in <see cref="OnInit"/> and returned in <see cref="OnDestroy"/>.</summary>
     internal TowedTruckFSM m_TowedTruckFSM = null!;
@@ -26,7 +28,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
 
     public void SetFollowUnit(InstancedCombatUnit unit) => m_followUnit = unit;
 
-    /// <summary>True if the gun is folded. Only then the truck can tow it.</summary>
+    /// <summary>True if the gun is folded. The truck can tow it only then.</summary>
     internal bool IsGunFolded => m_followUnit?.animationSys.CheckVehicleStateSOF(EStretchOrFold.E_Close) == true;
 
     /// <summary>The centre of the gun, in world space.</summary>
@@ -107,8 +109,8 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         });
     }
 
-    /// <summary>Returns the position at which the hitch of the truck touches the gun.</summary>
-    internal Vector3 PlaceBefore(InstancedCombatUnit gun)
+    /// <summary>Returns the position where the truck has to stand so that its hitch touches the gun.</summary>
+    internal Vector3 GetTowingPosition(InstancedCombatUnit gun)
     {
         var gunHitchPosition = gun.position + Vector3.Transform(gun.GetDummyPointRelativePos(GunHitchPoint), gun.rotation);
         return gunHitchPosition - Vector3.Transform(GetDummyPointRelativePos(Hitch), m_rotation);
@@ -130,16 +132,20 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         return speed;
     }
 
-    /// <summary>Returns a force that moves the truck around its gun until the gun, the truck and the target lie in one line.</summary>
+    /// <summary>
+    /// Returns a force that moves the truck around its gun until the gun, the truck and the target lie in one line, in this order.
+    /// </summary>
+    /// <param name="t">Seconds since the truck set out. The force grows with this time.</param>
     internal Vector3 GetTurnForce(Vector3 target, float t)
     {
         var gunPosition = m_followUnit!.position;
         var toTruck = m_position - gunPosition;
         var toTarget = target - gunPosition;
+        // The force is at a right angle to the line from the gun to the truck, on the side on which the target lies.
         var axis = Vector3.Cross(toTruck, toTarget).Y > 0f ? -Vector3.UnitY : Vector3.UnitY;
         var direction = Vector3.Cross(toTruck, axis).Normalised();
         var fullForce = ConstantDefine.kPhysicalBaseResetAttractionForce + ConstantDefine.kPhysicalBaseResetAttractionRate * t;
-        return direction * fullForce * Maths.Clamp01(Maths.Angle(toTruck, toTarget) / FullSwing);
+        return direction * fullForce * Maths.Clamp01(Maths.Angle(toTruck, toTarget) / FullTurnAngle);
     }
 
     /// <summary>Starts to fold the gun, which has to be folded before the truck can tow it. Returns true once the gun is folded.</summary>
@@ -161,5 +167,6 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         gun.SetPosition((HitchPosition - gunHitchOffset) with { Y = 0f });
     }
 
+    /// <summary>Returns true if the truck itself is in view of the camera.</summary>
     bool IsInView() => BattleStage.IsInView(new(m_position, new(MeshDataProxy.IdleSize / 2f)));
 }

@@ -1,7 +1,7 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// The truck waits while its gun is unfolded. While the truck is hidden, it keeps the position from which it can tow the gun.
+/// The truck waits while its gun is unfolded. A truck that is hidden stays in front of its gun, so that it can tow the gun again at once.
 /// </summary>
 public sealed class TowedTruckStateBinding : FSMStateBase<InstancedTowedTruck>
 {
@@ -17,7 +17,7 @@ public sealed class TowedTruckStateBinding : FSMStateBase<InstancedTowedTruck>
         base.Update(dt);
         if (mAgent.isEnableDraw || mAgent.m_followUnit is not { } gun) return;
         mAgent.rotation = gun.rotation * gun.GetAttachedDir();
-        mAgent.SetPosition(mAgent.PlaceBefore(gun));
+        mAgent.SetPosition(mAgent.GetTowingPosition(gun));
     }
 
     public override void OnExit(int iToStateID)

@@ -3,10 +3,12 @@ using Trelm.Foundation;
 namespace Trelm.Battle;
 
 /// <summary>
-/// The truck is parked, and its gun stands at its place. Unless the truck comes from the state IdleReset, it first brings the gun there.
+/// The truck is parked, and its gun stands at the gun's place in the troop. If the gun may not be there yet, this state first changes to
+/// IdleReset, which brings the gun there and then returns to this state.
 /// </summary>
 public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
 {
+    /// <summary>The gun's place in the troop.</summary>
     Vector3 _targetPos;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -5,7 +5,10 @@ namespace Trelm.Battle;
 /// <summary>The truck brings its gun back to the gun's place in the troop.</summary>
 public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
 {
+    /// <summary>Seconds since the truck set out.</summary>
     float _time;
+
+    /// <summary>The force that moves the truck.</summary>
     Vector3 resultantF;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -5,13 +5,19 @@ namespace Trelm.Battle;
 /// <summary>The truck tows its gun along the path.</summary>
 public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
 {
-    /// <summary>The truck has arrived when it is this close to its final place, as a fraction of the troop's radius.</summary>
-    const float Arrived = 1f;
+    /// <summary>
+    /// Distance from its final place at which a truck counts as arrived, as a fraction of the troop's radius. It moves on from there until
+    /// it has to stop.
+    /// </summary>
+    const float ArrivalDistance = 1f;
 
-    /// <summary>An arrived truck stops when it is this close to its final place, as a fraction of the troop's radius.</summary>
-    const float Stopped = 0.2f;
+    /// <summary>Distance from its final place at which an arrived truck stops, as a fraction of the troop's radius.</summary>
+    const float StopDistance = 0.2f;
 
+    /// <summary>Direction of the current section of the path. Zero if it has to be calculated again.</summary>
     Vector3 _dir;
+
+    /// <summary>Seconds since the truck passed the last point of the path.</summary>
     float _time;
     bool _isArrived;
 
@@ -34,15 +40,15 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.UpdateRunSmoke();
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
-        var pointAhead = mAgent.position + mAgent.KeepToWay(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
-        // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.
+        var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
+        // Ignore the forces of other figures in a column on a bridge: they would push the truck off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
         if (_isArrived && ShouldStop(push, direction))
         {
             FSM.ChangeState(TowedTruckFSM.E_State.Idle);
             return;
         }
-        if (mAgent.IsInTroopRadius(Arrived)) _isArrived = true;
+        if (mAgent.IsInTroopRadius(ArrivalDistance)) _isArrived = true;
 
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
         var style = isBaseCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
@@ -52,13 +58,13 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         var wasMovedAhead = mAgent._moveTargetPoses.Count < previousPointCount;
         if (wasMovedAhead)
         {
-            // The figure was moved ahead on its path, so its direction has to be calculated again.
+            // Tow has put a truck that was too far behind ahead on its path, so the direction has to be calculated again.
             _dir = default;
             return;
         }
         if (_isArrived || !mAgent.IsOverPos(mAgent.position, mAgent.GetMoveTargetPos(withOffset: true), direction)) return;
 
-        // The next point has been reached.
+        // The next point has been reached, so go on to the one after it.
         mAgent.RemoveMoveTargetPos(0);
         _dir = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.position;
         _time = 0f;
@@ -75,5 +81,5 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     bool ShouldStop(Vector3 push, Vector3 direction) =>
         Vector3.Dot(push, direction) < 0f
         || mAgent.IsOverPos(mAgent.position, mAgent.GetFinalPos(withOffset: true), direction)
-        || mAgent.IsInTroopRadius(Stopped);
+        || mAgent.IsInTroopRadius(StopDistance);
 }

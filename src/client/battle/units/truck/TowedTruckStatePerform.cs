@@ -1,9 +1,12 @@
 namespace Trelm.Battle;
 
-/// <summary>The truck tows its gun to a given position. They pass through other figures on the way.</summary>
+/// <summary>The truck tows its gun to a given position. Both pass through other figures on the way.</summary>
 public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
 {
+    /// <summary>Seconds since the truck set out.</summary>
     float _time;
+
+    /// <summary>True once the truck has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -27,6 +27,6 @@ public abstract class InstancedVehicle : InstancedFighter
         base.OnDestroy();
     }
 
-    /// <summary>True if the vehicle has a box in which shots hit it, and smokes when it is badly damaged.</summary>
+    /// <summary>True if shots can hit the hull of the vehicle, and if the vehicle smokes when it is badly damaged.</summary>
     protected virtual bool HasHull => true;
 }

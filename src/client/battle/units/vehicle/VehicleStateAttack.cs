@@ -3,9 +3,10 @@ namespace Trelm.Battle;
 /// <summary>The vehicle aims at its target and fires the shots that the server has reported.</summary>
 public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : InstancedVehicle
 {
+    /// <summary>The place of the vehicle in its troop. If others push it away from there, it returns.</summary>
     Vector3 _targetPos;
 
-    /// <summary>True if the crew on the vehicle operates the main weapon, and so has to be animated with each shot.</summary>
+    /// <summary>True if the crew on the vehicle operates the main weapon. Then the crew plays an animation with each shot.</summary>
     protected virtual bool HasGunners => true;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -37,10 +38,10 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
     protected abstract void Fight(InstancedCombatUnit target, Vector3 direction, float dt);
 
     /// <summary>
-    /// If the next reported hit belongs to a weapon that the vehicle does not have, this fires that shot at once. Returns false if the
-    /// consequences of the shot have ended this state.
+    /// Calls <see cref="InstancedCombatUnit.VerifyWeapon"/>, which may fire a shot, and returns whether this state is still active. Scripts
+    /// that react to a death may have ended it.
     /// </summary>
-    protected bool StaysAfterForeignShots(InstancedCombatUnit target)
+    protected bool IsActiveAfterVerifyWeapon(InstancedCombatUnit target)
     {
         mAgent.VerifyWeapon(target);
         return IsActive();
@@ -54,7 +55,9 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
         mAgent.MainWeapon.ResetAttackInterval();
     }
 
-    /// <summary>Fires the secondary weapon if it is ready. This needs no animation.</summary>
+    /// <summary>
+    /// Fires the secondary weapon if it is ready. In contrast to the main weapon, it fires at once, without an animation.
+    /// </summary>
     protected void UseSecondaryWeapon(InstancedCombatUnit target, float dt)
     {
         if (!mAgent.SecondaryWeapon.IsReadyFire(dt)) return;

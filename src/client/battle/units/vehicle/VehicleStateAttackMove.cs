@@ -3,7 +3,10 @@ namespace Trelm.Battle;
 /// <summary>The vehicle returns to its place during a fight. It does not fire on the way.</summary>
 public abstract class VehicleStateAttackMove<T> : FSMStateBase<T> where T : InstancedVehicle
 {
+    /// <summary>The place of the vehicle in its troop.</summary>
     Vector3 _targetPos;
+
+    /// <summary>Seconds since the vehicle set out.</summary>
     float _time;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

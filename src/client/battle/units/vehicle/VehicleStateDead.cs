@@ -15,7 +15,9 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     WreckTimer wreck;
 
     /// <summary>The number of death animations.</summary>
-    protected virtual int Ways => 2;
+    protected virtual int AnimationCount => 2;
+
+    /// <summary>True if the camera can shake when such a vehicle is destroyed.</summary>
     protected virtual bool ShakesCamera => true;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
@@ -27,9 +29,10 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         mAgent.RemoveFromTroop(secondsUntilRemoval);
         mAgent.GenerateStopEngineSmoke();
         mAgent.animationSys.SetIsDead(true);
+        // The death of the crew is reported to scripts, which can release this vehicle. Then the state machine gets another agent or none,
+        // and nothing is left to report.
         var unit = mAgent;
         unit.TrySetAttachedCombatUnitsDead();
-        // The death of the crew is reported to scripts, which may have released this figure. Then this state has no agent or another one.
         if (unit == mAgent) LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)unit.uType, unit.m_position, unit);
     }
 
@@ -40,11 +43,12 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     }
 
     /// <summary>
-    /// Always false. A vehicle can die during the update of another state, which may then still ask for a change of state.
+    /// Always false, so that a dead vehicle stays dead. It can die during the update of another state, and this update may still request
+    /// the next state afterwards.
     /// </summary>
     public override bool CanChange(int iToStateID) => false;
 
-    /// <summary>Starts a death animation. A subclass can use a separate state for one of them.</summary>
+    /// <summary>Called when a death animation starts. A subclass can change to another state for one of the animations.</summary>
     /// <param name="grayTime">Seconds until the wreck turns grey.</param>
     protected virtual void Begin(int animationIndex, float grayTime) => wreck.Start(grayTime);
 
@@ -56,7 +60,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         var shouldShake = ShakesCamera && (killType & EKillType.eShock) != 0;
         if (shouldShake && animationIndex < mesh.DeathCameraShockDelay?.Count)
             BattleStage.ShakeCamera?.Invoke(mAgent.m_position, mesh.DeathCameraShockDelay[animationIndex]);
-        var leavesNoWreck = animationIndex >= Ways;
+        var leavesNoWreck = animationIndex >= AnimationCount;
         if (leavesNoWreck)
         {
             Spawn(mesh.DeathFxResId2);
@@ -72,9 +76,13 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     }
 
     /// <summary>
-    /// Chooses a death animation at random. The weights are cumulative. A random number above all of them gives the index after the last
-    /// animation, which stands for an explosion without a wreck.
+    /// Chooses a death animation at random and returns its index. An index after the last animation stands for an explosion without a
+    /// wreck.
     /// </summary>
+    /// <param name="weights">
+    /// The probabilities of the animations as running totals: each value includes the ones before it. What is missing to 1 is the
+    /// probability of the explosion.
+    /// </param>
     static int ChooseAnimation(List<float>? weights)
     {
         var randomValue = RandTool.RandRangeFloat(0f, 1f);
@@ -83,6 +91,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
         return index;
     }
 
+    /// <summary>Shows effects at the point where the vehicle explodes.</summary>
     void Spawn(List<string>? effects)
     {
         const int ExplodePoint = (int)ECombatUnitDummyPointSlot.ExplodePoint;

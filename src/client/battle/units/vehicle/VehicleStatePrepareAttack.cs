@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>The vehicle stands at its place and looks for a target.</summary>
 public abstract class VehicleStatePrepareAttack<T> : FSMStateBase<T> where T : InstancedVehicle
 {
+    /// <summary>The place of the vehicle in its troop. If others push it away from there, it returns.</summary>
     Vector3 _targetPos;
 
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

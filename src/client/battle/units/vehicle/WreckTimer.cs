@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>Turns a wreck grey some time after the vehicle was destroyed.</summary>
 public struct WreckTimer
 {
+    /// <summary>How grey the wreck turns, from 0 to 1.</summary>
     const float Gray = 0.8f;
 
     float secondsLeft;
@@ -13,6 +14,7 @@ public struct WreckTimer
         secondsLeft = seconds;
         isRunning = true;
     }
+
     public void Stop() => isRunning = false;
 
     public void Update(float dt, InstancedCombatUnit wreck)
