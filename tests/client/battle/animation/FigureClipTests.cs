@@ -2,10 +2,13 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>What a figure does is seen in its clips. Each clip is called like its purpose.</summary>
+/// <summary>
+/// Tests which animation clip a figure plays. Each clip in these tests has the name of its <see cref="ECombatUnitAnimationType"/>.
+/// </summary>
 public sealed class FigureClipTests : BattleFixture
 {
     const uint OtherSoldiers = 20;
+    /// <summary>Seconds of one update.</summary>
     const float Step = 0.05f;
 
     readonly AnimationDataSet clips;
@@ -14,10 +17,21 @@ public sealed class FigureClipTests : BattleFixture
     {
         AddKind(OtherSoldiers, 5, ECombatUnitType.Humanoid, Rifle);
         var names = Enum.GetValues<ECombatUnitAnimationType>().ToDictionary(static clip => (int)clip, static clip => $"{clip}");
-        AddDoll(clips = new GameObject("clips").Add<AnimationDataSet>(data => data.m_animationData = [.. names.Values.Select(static name => new AnimationDataSet.AnimationData { m_name = name, m_frames = new AnimationDataSet.AnimationData.Frame[30] })]));
+        clips = new GameObject("clips").Add<AnimationDataSet>();
+        clips.m_animationData =
+        [
+            .. names.Values.Select(static name => new AnimationDataSet.AnimationData
+            {
+                m_name = name,
+                m_frames = new AnimationDataSet.AnimationData.Frame[30],
+            }),
+        ];
+        AddDoll(clips);
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
         {
-            (mesh.animations, mesh.character, mesh.Acceleration) = (names, new(), 100f);
+            mesh.animations = names;
+            mesh.character = new();
+            mesh.Acceleration = 100f;
             mesh.character.Init(mesh.MeshNames!, Color.White);
             mesh.PostInitAnimations();
         }
@@ -32,11 +46,12 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(Tanks, 0f, 5f, "VehicleRunAnim", "VehicleStopAnim")]
     [InlineData(Tanks, -5f, 0f, "VehicleRunLeftAnim", "VehicleStopAnim")]
     [InlineData(Tanks, 5f, 0f, "VehicleRunRightAnim", "VehicleStopAnim")]
-    public void Who_moves_looks_like_it_until_he_stands(uint kind, float x, float z, string moving, string standing)
+    public void Figure_plays_the_clip_of_its_movement_until_it_stops(uint kind, float x, float z, string moving, string standing)
     {
         var figure = Figures(AddArmy(Own, kind, 1, default))[0];
         figure.Move(new(x, 0f, z), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
         Assert.StartsWith(moving, Next(figure));
+        // The clip is a loop, so it does not end by itself.
         for (var second = 0; second < 5; second++) figure.m_character!.Advance(1f, []);
         Assert.False(figure.m_character!.animationFinished);
         figure.StopMove();
@@ -45,7 +60,7 @@ public sealed class FigureClipTests : BattleFixture
     }
 
     [Fact]
-    public void The_vehicles_of_a_troop_do_not_rock_in_step()
+    public void Vehicles_of_a_troop_start_their_driving_clips_at_different_frames()
     {
         HashSet<int> frames = [];
         foreach (var tank in Figures(AddArmy(Own, Tanks, 4, default)))
@@ -59,7 +74,7 @@ public sealed class FigureClipTests : BattleFixture
     }
 
     [Fact]
-    public void Who_walks_may_begin_to_run_and_throw_one_grenade()
+    public void Walking_soldier_can_start_to_run_and_throws_only_one_grenade()
     {
         var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
         var orders = soldier.animationSys;
@@ -78,16 +93,16 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(-90f, "VehicleFireLeftAnim")]
     [InlineData(90f, "VehicleFireRightAnim")]
     [InlineData(180f, "VehicleFireBackwardAnim")]
-    public void The_hull_rocks_away_from_the_shot(float turret, string clip)
+    public void Firing_clip_depends_on_the_direction_of_the_turret(float turretAngle, string clip)
     {
         var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
-        tank.InitSetTurretForward(Rotation.AngleAxis(turret, Vector3.UnitY));
+        tank.InitSetTurretForward(Rotation.AngleAxis(turretAngle, Vector3.UnitY));
         tank.animationSys.SetIsFire(true);
         Assert.Equal(clip, Next(tank));
     }
 
     [Fact]
-    public void A_towed_gun_is_folded_behind_its_truck_and_unfolds_to_fire()
+    public void Towed_gun_plays_the_clips_of_folding_and_unfolding()
     {
         var gun = Figures(AddArmy(Own, Guns, 1, default))[0];
         var orders = gun.animationSys;
@@ -104,10 +119,13 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(0, "InfantryStandAttack", "InfantryReloading", "InfantryDeath1")]
     [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading", "InfantrySquatDeath")]
     [InlineData(2, "InfantryProneAttack", "InfantryProneReloading", "InfantryProneDeath")]
-    public void A_soldier_fights_in_the_stance_that_his_kind_prefers(int stance, string fight, string reload, string death)
+    public void Soldier_fights_in_the_posture_that_its_configuration_prefers(int stance, string fight, string reload, string death)
     {
+        // The probabilities are running totals, so the first value of 1 selects the posture.
         var meshes = Admin.dataCacheComp.meshDatas;
-        (meshes[2].InfantryAttackTypeProbability, meshes[2].DeathWeight) = ([.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)], [1f, 1f, 1f]);
+        meshes[2].InfantryAttackTypeProbability = [.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)];
+        meshes[2].DeathWeight = [1f, 1f, 1f];
+        // The configuration of another kind of soldier must have no influence.
         meshes[5].InfantryAttackTypeProbability = stance == 0 ? [0f, 0f, 1f] : [1f, 1f, 1f];
         var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
         AddArmy(Foe, OtherSoldiers, 1, default);
@@ -118,6 +136,7 @@ public sealed class FigureClipTests : BattleFixture
         foreach (var side in (ECombatUnitRotDir[])[ECombatUnitRotDir.Left, ECombatUnitRotDir.Right])
         {
             orders.SetRotDir(side);
+            // Only lying soldiers have clips for turning.
             Assert.Equal(stance == 2 ? $"InfantryProneTurn{side}" : fight + "Idle", Next(soldier));
             orders.SetRotDir(ECombatUnitRotDir.None);
             Assert.Equal(fight + "Idle", Next(soldier));
@@ -142,13 +161,17 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(Soldiers, 0f, EKillType.eNormal, "InfantryDeath2")]
     [InlineData(Soldiers, 1f, EKillType.eExplode, "InfantryDeathFlySlide1")]
     [InlineData(Tanks, 1f, EKillType.eNormal, "VehicleDeadAnim")]
-    [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]     // its turret has landed
-    public void The_dead_look_like_it(uint kind, float share, EKillType killType, string clip)
+    [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]     // The turret was blown off and has landed.
+    public void Death_clip_depends_on_the_kind_of_hit_and_the_configuration(uint kind, float probability, EKillType killType, string clip)
     {
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
         {
-            (mesh.DeathFlyProbability, mesh.DeathWeight) = (share, [share, 1f, 1f]);
-            (mesh.DeathParabolaVelocity, mesh.DeathParabolaAngle, mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration) = ([2f, 2f], [45f, 45f], 10f, 1f);
+            mesh.DeathFlyProbability = probability;
+            mesh.DeathWeight = [probability, 1f, 1f];
+            mesh.DeathParabolaVelocity = [2f, 2f];
+            mesh.DeathParabolaAngle = [45f, 45f];
+            mesh.DeathParabolaGravity = 10f;
+            mesh.DeathSlideAcceleration = 1f;
         }
         var army = AddArmy(Own, kind, 1, default);
         var figure = Figures(army)[0];
@@ -160,7 +183,7 @@ public sealed class FigureClipTests : BattleFixture
     [Theory]
     [InlineData(Soldiers, "InfantryNormalIdle")]
     [InlineData(Tanks, "VehicleIdleAnim")]
-    public void Who_waits_is_not_always_still(uint kind, string still)
+    public void Waiting_figure_sometimes_plays_another_idle_clip_and_can_still_move(uint kind, string idleClip)
     {
         var army = AddArmy(Own, kind, 8, default);
         HashSet<string> seen = [];
@@ -169,25 +192,30 @@ public sealed class FigureClipTests : BattleFixture
             Pass(1f, army);
             seen.UnionWith(Figures(army).Select(Shown));
         }
-        Assert.Contains(still, seen);
+        Assert.Contains(idleClip, seen);
         Assert.True(seen.Count > 1);
-        // whatever he does then, he moves when he must
+        // A figure that plays another idle clip starts to move at once.
         InstancedCombatUnit? busy;
-        while ((busy = Figures(army).Find(figure => Shown(figure) != still)) is null) Pass(0.5f, army);
+        while ((busy = Figures(army).Find(figure => Shown(figure) != idleClip)) is null) Pass(0.5f, army);
         busy.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
         Next(busy);
         Assert.Contains("Run", Next(busy), StringComparison.Ordinal);
     }
 
     [Fact]
-    public void A_crew_sits_on_its_vehicle_serves_the_gun_and_shares_its_fate()
+    public void Crew_sits_on_its_vehicle_and_is_animated_hidden_and_killed_with_it()
     {
-        Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ DataConfigUtil = {{ GetConfigDataCombatUnitType = function() return {(int)ECombatUnitType.Humanoid} end }} }}");
+        Admin.luaMgr.Open().RunText($$"""
+            luaEntityAdminInst = {
+                DataConfigUtil = { GetConfigDataCombatUnitType = function() return {{(int)ECombatUnitType.Humanoid}} end },
+            }
+            """);
         AddKind(20, 5, ECombatUnitType.Artillery, Gun);
+        const int SeatSlot = (int)ECombatUnitDummyPointSlot.ArtillerySoldierRight;
         Vector3 seat = new(1f, 0f, -2f);
         var mesh = Admin.dataCacheComp.meshDatas[5];
-        mesh.attachCombatUnitDatas = [new() { armyId = (int)Soldiers, dummyPointSlot = (int)ECombatUnitDummyPointSlot.ArtillerySoldierRight }];
-        mesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.ArtillerySoldierRight] = new() { additionalMatrix = Matrix.Place(seat, Quaternion.Identity, Vector3.One) } };
+        mesh.attachCombatUnitDatas = [new() { armyId = (int)Soldiers, dummyPointSlot = SeatSlot }];
+        mesh.DummyPointDatas = new() { [SeatSlot] = new() { additionalMatrix = Matrix.Place(seat, Quaternion.Identity, Vector3.One) } };
         var army = AddArmy(Own, 20, 1, default);
         var vehicle = Figures(army)[0];
         var soldier = vehicle.attachedInstancedCombatUnit![0];
@@ -197,6 +225,7 @@ public sealed class FigureClipTests : BattleFixture
         vehicle.TrySetAttachedCombatUnitsIsFire(true);
         Pass(0.05f, army);
         Assert.Equal("InfantryArtilleryFire", Shown(soldier));
+        // The crew fires only once.
         Pass(1f, army);
         for (var i = 0; i < 10; i++)
         {
@@ -209,11 +238,13 @@ public sealed class FigureClipTests : BattleFixture
         Assert.False(soldier.IsAlive);
     }
 
+    /// <summary>Advances the animation of a figure and returns the name of its clip.</summary>
     string Next(InstancedCombatUnit figure, float seconds = Step)
     {
         for (var left = seconds; left > 0f; left -= Step) figure.animationSys.OnUpdate(Step);
         return Shown(figure);
     }
 
+    /// <summary>Returns the name of the clip that a figure plays.</summary>
     string Shown(InstancedCombatUnit figure) => clips.m_animationData[figure.animationSys.GetCurAnimationStateIdx()].m_name;
 }

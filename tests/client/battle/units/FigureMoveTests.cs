@@ -3,28 +3,31 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>How figures follow what moves them, and give way to each other.</summary>
+/// <summary>Tests how figures move, turn and push each other away.</summary>
 public sealed class FigureMoveTests : BattleFixture
 {
+    /// <summary>Seconds of one update.</summary>
     const float Step = 0.05f;
 
     public FigureMoveTests()
     {
         var mesh = Admin.dataCacheComp.meshDatas[1];
-        (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed) = (1f, 90f, 45f);
+        mesh.Acceleration = 1f;
+        mesh.RotSpeed = 90f;
+        mesh.FightRotSpeed = 45f;
     }
 
     [Theory]
     [InlineData(Soldiers, 2f)]
-    [InlineData(Tanks, 0.525f)]     // it gains speed
-    public void A_figure_goes_at_the_speed_of_its_troop(uint kind, float way)
+    [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first.
+    public void Figure_moves_at_the_speed_of_its_troop(uint kind, float expectedDistance)
     {
         var army = AddArmy(Own, kind, 1, default);
         var figure = Figures(army)[0];
         army._bindedCombatTroop!.SetMoveSpeed(2f);
         for (var i = 0; i < 20; i++) figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
-        Assert.Equal(way, figure.position.Z, 0.01f);
-        // who was left far behind is there at once
+        Assert.Equal(expectedDistance, figure.position.Z, 0.01f);
+        // A figure that is too far behind its troop is moved there at once.
         army.SetObjPos(new(30f, 0f, 0f));
         figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
         Assert.Equal(army.GetPos(), figure.position);
@@ -33,15 +36,16 @@ public sealed class FigureMoveTests : BattleFixture
     [Theory]
     [InlineData(false, 90f)]
     [InlineData(true, 45f)]
-    public void A_vehicle_turns_on_the_march_as_its_kind_can_and_otherwise_in_a_fight(bool isBattle, float degrees)
+    public void Vehicle_turns_at_different_speeds_while_marching_and_in_a_fight(bool isBattle, float degreesPerSecond)
     {
         var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
         for (var i = 0; i < 10; i++) tank.Move(new(-100f, 0f, 0f), EMoveStyle.E_Forward, Step, isBattle);
-        Assert.Equal(-degrees / 2f, Rotation.ToEuler(tank.rotation).Y - 360f, 0.5f);
+        // Ten steps take half a second.
+        Assert.Equal(-degreesPerSecond / 2f, Rotation.ToEuler(tank.rotation).Y - 360f, 0.5f);
     }
 
     [Fact]
-    public void Who_is_called_back_forgets_his_way_and_his_haste()
+    public void Troop_that_becomes_idle_forgets_its_path_and_returns_to_its_normal_speed()
     {
         var army = AddArmy(Own, Tanks, 1, default);
         var troop = army._bindedCombatTroop!;
@@ -53,7 +57,7 @@ public sealed class FigureMoveTests : BattleFixture
     }
 
     [Fact]
-    public void Shots_find_a_hull_where_it_is_now()
+    public void Box_that_shots_hit_moves_with_the_vehicle()
     {
         Admin.dataCacheComp.meshDatas[1].TankBodySize = [2f, 2f, 2f];
         var army = AddArmy(Own, Tanks, 1, new(50f, 0f, 0f));
@@ -63,7 +67,7 @@ public sealed class FigureMoveTests : BattleFixture
     }
 
     [Fact]
-    public void Some_guns_are_towed_by_their_barrels()
+    public void Towed_gun_can_face_backwards()
     {
         Admin.dataCacheComp.meshDatas[3].AttachedDir = 1;
         var gun = (InstancedTowedArtillery)Figures(AddArmy(Own, Guns, 1, default))[0];
@@ -71,7 +75,7 @@ public sealed class FigureMoveTests : BattleFixture
     }
 
     [Fact]
-    public void Allies_make_room_for_each_other()
+    public void Allies_push_each_other_away_but_enemies_and_the_dead_do_not()
     {
         const string Sphere = "Battle_ColliderInstanced";
         var template = GameObject.Template(Sphere);
@@ -90,7 +94,7 @@ public sealed class FigureMoveTests : BattleFixture
         InstancedCombatUnit[] figures = [.. armies.Select(static army => Figures(army)[0])];
         Assert.Equal(4f, Vector3.Distance(figures[0].position, figures[1].position), 0.5f);
         Assert.Equal(1f, Vector3.Distance(figures[2].position, figures[3].position));
-        // the dead are in nobody's way
+        // A dead figure does not push.
         figures[0].SetPosition(default);
         figures[1].SetPosition(Vector3.UnitZ);
         figures[1].ChangeStateToDead(EKillType.eNormal);

@@ -2,7 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>Where figures and their weapons look, and what they fire.</summary>
+/// <summary>Tests how figures aim at their target, and which weapon they fire.</summary>
 public sealed class AimTests : BattleFixture
 {
     const uint Others = 20;
@@ -10,17 +10,20 @@ public sealed class AimTests : BattleFixture
     [Theory]
     [InlineData(ECombatUnitType.Tank, 0f, 0f, 6f)]
     [InlineData(ECombatUnitType.Tank, 5f, 0f, 1f)]
-    [InlineData(ECombatUnitType.TankDestroyer, 0f, 40f, 46f)]   // its gun reaches so far to either side
+    [InlineData(ECombatUnitType.TankDestroyer, 0f, 40f, 46f)]   // Its gun can aim 45 degrees to either side of the hull.
     [InlineData(ECombatUnitType.TankDestroyer, 5f, 0f, 1f)]
     [InlineData(ECombatUnitType.Artillery, 0f, 0f, 2f)]
     [InlineData(ECombatUnitType.TowedArtillery, 0f, 0f, 2f)]
     [InlineData(ECombatUnitType.Humanoid, 0f, 0f, 2f)]
-    public void Everybody_aims_before_he_fires(ECombatUnitType type, float enterTime, float least, float most)
+    public void Figure_aims_before_it_fires(ECombatUnitType type, float enterTime, float minAngle, float maxAngle)
     {
         AddKind(Others, 5, type, Gun);
         var mesh = Admin.dataCacheComp.meshDatas[5];
-        (mesh.FightRotSpeed, mesh.RotSpeed, mesh.AttachedTruckArmyId) = (30f, 30f, Trucks);
-        var (army, target) = (AddArmy(Own, Others, 1, default), AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f)));
+        mesh.FightRotSpeed = 30f;
+        mesh.RotSpeed = 30f;
+        mesh.AttachedTruckArmyId = Trucks;
+        var army = AddArmy(Own, Others, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
         var figure = Figures(army)[0];
         Meet(army, target);
         figure.SetBattleEnterTime(enterTime);
@@ -28,23 +31,31 @@ public sealed class AimTests : BattleFixture
         var time = 0f;
         for (; time < 10f && !figure.animationSys.CheckFireState(true); time += 0.05f) Pass(0.05f, army, target);
         Assert.InRange(time, enterTime, 9f);
-        Assert.InRange(Off(), least, most);
-        // who reloads goes on turning
+        Assert.InRange(AngleToTarget(), minAngle, maxAngle);
+        // The figure continues to turn while it reloads.
         Pass(3f, army, target);
-        Assert.InRange(Off(), 0f, 2f);
+        Assert.InRange(AngleToTarget(), 0f, 2f);
 
-        float Off() => Maths.Angle((type == ECombatUnitType.Tank ? figure._turretWorldRot : figure.rotation).Forward(), Figures(target)[0].position - figure.position);
+        float AngleToTarget()
+        {
+            var aim = type == ECombatUnitType.Tank ? figure._turretWorldRot : figure.rotation;
+            return Maths.Angle(aim.Forward(), Figures(target)[0].position - figure.position);
+        }
     }
 
     [Theory]
     [InlineData(Tanks)]
     [InlineData(Soldiers)]
-    public void The_second_weapon_is_used_when_it_is_reported(uint kind)
+    public void Secondary_weapon_fires_when_the_server_reports_a_hit_of_it(uint kind)
     {
         const uint Second = 102;
-        Admin.dataCacheComp.weaponDatas[Second] = new() { id = Second, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f };
+        Admin.dataCacheComp.weaponDatas[Second] = new()
+        {
+            id = Second, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f,
+        };
         Admin.dataCacheComp.armyDatas[kind].AddWeaponData(EWeaponDataType.E_SecondaryWeapon, Second);
-        var (army, target) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        var army = AddArmy(Own, kind, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         Meet(army, target);
         army.AddBattleDamage(1, Second, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
         army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, []);
@@ -53,10 +64,12 @@ public sealed class AimTests : BattleFixture
     }
 
     [Fact]
-    public void A_soldier_moves_about_in_a_fight_and_is_seen_to_load_his_rifle()
+    public void Soldier_walks_about_during_a_fight_and_shows_when_it_reloads()
     {
-        (Admin.dataCacheComp.weaponDatas[Rifle].clipCapacity, Admin.dataCacheComp.weaponDatas[Rifle].shootInterval) = (5, 0.2f);
-        var (army, target) = (AddArmy(Own, Soldiers, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        Admin.dataCacheComp.weaponDatas[Rifle].clipCapacity = 5;
+        Admin.dataCacheComp.weaponDatas[Rifle].shootInterval = 0.2f;
+        var army = AddArmy(Own, Soldiers, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         var soldier = Figures(army)[0];
         Meet(army, target);
         Pass(5f, army, target);
@@ -75,7 +88,7 @@ public sealed class AimTests : BattleFixture
     [InlineData(Tanks)]
     [InlineData(Soldiers)]
     [InlineData(Guns)]
-    public void Who_is_sent_to_a_place_looks_from_there_as_he_is_told(uint kind)
+    public void Figure_that_is_sent_to_a_position_turns_to_the_given_direction_there(uint kind)
     {
         var army = AddArmy(Own, kind, 1, default);
         var figure = Figures(army)[0];
@@ -83,6 +96,7 @@ public sealed class AimTests : BattleFixture
         Vector3 place = new(2f, 0f, 1f);
         figure.ChangeStateToPerform(place, -Vector3.UnitZ);
         Pass(8f, army);
+        // A towed gun itself stays behind, because its truck drives to the position.
         var walker = figure is InstancedTowedArtillery gun ? gun.m_towTruck! : figure;
         Assert.Equal(0f, Vector3.Distance(place, walker.position), 0.11f);
         Assert.Equal(0f, Maths.Angle(-Vector3.UnitZ, walker.GetForward()), 1f);

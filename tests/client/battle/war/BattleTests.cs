@@ -3,13 +3,18 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>From the server's message over queue, clip and shot to the death of the target.</summary>
+/// <summary>
+/// Tests a battle from the server's messages to the death of a figure, including scripts that remove or create armies in the middle of it.
+/// </summary>
 public sealed class BattleTests : BattleFixture
 {
+    /// <summary>Lua code for <see cref="RunWhenTroopDies"/> that removes the enemy army with the same id.</summary>
+    const string RemoveOpponent = "MapUnitUtil.RemoveUnitFromLua(3 - owner, id)";
+
     [Theory]
     [InlineData(Tanks)]
     [InlineData(Soldiers)]
-    public void A_hit_is_known_at_once_and_seen_when_the_shot_falls(uint kind)
+    public void Hit_changes_the_current_hit_points_at_once_and_the_visible_ones_when_the_shot_lands(uint kind)
     {
         var attacker = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
@@ -17,8 +22,10 @@ public sealed class BattleTests : BattleFixture
         Meet(attacker, target);
         Pass(3f, attacker, target);
 
-        attacker.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, targetHp: 70, aoeDamage: 10, isKill: false, isBreakDown: false, []);
-        var (hit, beside) = (Figures(target)[0], Figures(target)[1]);
+        var weapon = kind == Tanks ? Gun : Rifle;
+        attacker.AddBattleDamage(1, weapon, Foe, 1, 1, targetHp: 70, aoeDamage: 10, isKill: false, isBreakDown: false, []);
+        var hit = Figures(target)[0];
+        var beside = Figures(target)[1];
         Assert.Equal((60, 90, 100, 100), (hit.LogicHp, beside.LogicHp, hit.UIHp, beside.UIHp));
         Pass(3f, attacker, target);
         Assert.Equal((60, 90), (hit.UIHp, beside.UIHp));
@@ -29,9 +36,10 @@ public sealed class BattleTests : BattleFixture
     [Theory]
     [InlineData(Tanks)]
     [InlineData(Soldiers)]
-    public void A_figure_follows_its_troop_in_the_middle_of_a_fight(uint kind)
+    public void Figure_follows_its_troop_during_a_fight(uint kind)
     {
-        var (army, target) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        var army = AddArmy(Own, kind, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         Meet(army, target);
         foreach (var place in (Vector3[])[new(4f, 0f, 0f), new(8f, 0f, 0f)])
         {
@@ -45,11 +53,12 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void Wounds_outlast_the_fight_and_heal_from_there()
+    public void Hit_points_recover_from_what_was_left_after_the_fight()
     {
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
-        var (attacker, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f)));
-        // long ago they had next to nothing
+        var attacker = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
+        // The figures had only one hit point each, but this was so long ago that they have recovered completely.
         target.UpdateCombatTroop(1, [1, 2], [1, 1], isBattle: false, 0, default);
         target.UpdateRecoverSpeed(1f);
         Pass(0.1f, attacker, target);
@@ -62,12 +71,12 @@ public sealed class BattleTests : BattleFixture
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
         Pass(2f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 31, 36);
-        // also where they are hit at rest
+        // A hit outside of a fight also counts from what was recovered until then.
         target.SetBattleMsgImmediate(0, 0, 20, []);
         Pass(1f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 11, 17);
         Assert.InRange(Figures(target)[1].UIHp, 71, 77);
-        // better in a garrison
+        // Figures recover faster in a garrison.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
@@ -75,7 +84,7 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void The_dead_leave_their_troop_and_in_the_end_the_world()
+    public void Dead_figures_leave_their_troop_and_are_removed()
     {
         var attacker = AddArmy(Own, Tanks, 2, default);
         var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
@@ -88,24 +97,25 @@ public sealed class BattleTests : BattleFixture
         Assert.Equal((3u, 1, true), (survivor.id, target._bindedCombatTroop!.AliveUnitNum, survivor.isTroopLeader));
         Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 1, 1));
 
-        // an event whose attacker stops fighting is applied at once
+        // If the attacker stops fighting, its remaining hits are applied at once.
         attacker.AddBattleDamage(2, Gun, Foe, 1, 3, 0, 0, isKill: true, isBreakDown: false, []);
         attacker._bindedCombatTroop!.ChangeStateToIdle();
         Assert.False(survivor.IsAlive);
         Assert.False(target._bindedCombatTroop.isDeadNotify);
         Pass(4f, attacker, target);
         Assert.Empty(Figures(target));
-        // their successors take orders again
+        // A troop that gets new figures after its death can fight again.
         target.UpdateCombatTroop(1, [4], null, isBattle: false, 0, default);
         target._bindedCombatTroop.ChangeStateToAttack();
         Assert.Equal(CombatTroopFSM.E_State.Attack, target._bindedCombatTroop.combatTroopFSM.State);
     }
 
     [Fact]
-    public void An_army_that_leaves_in_the_middle_of_a_fight_takes_all_its_figures_along()
+    public void Army_that_is_removed_during_a_fight_leaves_no_figures_to_the_next_army()
     {
-        var (army, foe) = (AddArmy(Own, Soldiers, 2, default), AddArmy(Foe, Tanks, 1, new(0f, 0f, 6f)));
-        // the first soldier's last shot kills a tank, whose own one kills the second soldier
+        var army = AddArmy(Own, Soldiers, 2, default);
+        var foe = AddArmy(Foe, Tanks, 1, new(0f, 0f, 6f));
+        // Removing the army applies the remaining hits: the first soldier kills the tank, and this tank kills the second soldier.
         army.AddBattleDamage(1, Rifle, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
         foe.AddBattleDamage(1, Gun, Own, 1, 2, 0, 0, isKill: true, isBreakDown: false, []);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
@@ -115,26 +125,33 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void An_army_that_is_let_go_by_what_its_last_hit_does_goes_once()
+    public void Army_that_a_script_removes_because_of_its_last_hit_is_released_only_once()
     {
-        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id) MapUnitUtil.RemoveUnitFromLua(3 - owner, id) end } }");
+        RunWhenTroopDies(RemoveOpponent);
         AddArmy(Foe, Soldiers, 1, default).SetDeadNotify(true);
         AddArmy(Own, Soldiers, 1, default).AddBattleDamage(1, Rifle, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
         MapUnitUtil.GetUnit(Own, 1)!.OnDelayDestroyed();
+        // An object that was released twice would be used by both of the next armies.
         Assert.NotSame(Figures(AddArmy(Own, Soldiers, 1, default, id: 2)), Figures(AddArmy(Own, Soldiers, 1, default, id: 3)));
     }
 
     [Theory]
     [InlineData("MapUnitUtil.RemoveUnitFromLua(owner, id)")]
     [InlineData("MapUnitUtil.AddUnitFromLua(owner, id, DataCacheUtil.CreateBaseUnit(2))")]
-    [InlineData("local next = DataCacheUtil.CreateBaseUnit(2) next.ownerId, next.uniqueId = owner, id MapUnitUtil.AddUnitFromLua(owner, id, next) next:CreateArmyCombatTroop(Vector3.New()) next:SetDeadNotify(true)")]
-    public void An_army_takes_anothers_place_whatever_the_scripts_do_about_it(string answer)
+    [InlineData("""
+        local next = DataCacheUtil.CreateBaseUnit(2)
+        next.ownerId, next.uniqueId = owner, id
+        MapUnitUtil.AddUnitFromLua(owner, id, next)
+        next:CreateArmyCombatTroop(Vector3.New())
+        next:SetDeadNotify(true)
+        """)]
+    public void Army_replaces_another_one_with_the_same_ids_whatever_scripts_do_when_they_are_notified(string luaCode)
     {
-        Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ ClientMsgUtil = {{ TrigCSharpTroopDeadNotify = function(owner, id) {answer} end }} }}");
+        RunWhenTroopDies(luaCode);
         AddArmy(Own, Tanks, 1, default).SetDeadNotify(true);
         var army = AddArmy(Own, Tanks, 1, default);
         Assert.Same(army, MapUnitUtil.GetUnit(Own, 1));
-        // the last one was given back once
+        // An object that was released twice would be returned by both of these calls.
         Assert.NotSame(DataCacheUtil.CreateBaseUnit(BaseUnit.Army), DataCacheUtil.CreateBaseUnit(BaseUnit.Army));
     }
 
@@ -142,7 +159,7 @@ public sealed class BattleTests : BattleFixture
     [InlineData(Tanks, ECombatUnitType.Tank)]
     [InlineData(Soldiers, ECombatUnitType.Humanoid)]
     [InlineData(Guns, ECombatUnitType.TowedArtillery)]
-    public void The_next_army_may_come_as_the_last_one_dies(uint kind, ECombatUnitType type)
+    public void Script_can_create_the_next_army_while_the_last_one_dies(uint kind, ECombatUnitType type)
     {
         Admin.luaMgr.Open().RunText($$"""
             luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
@@ -174,52 +191,69 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void What_is_left_of_a_skill_may_end_the_officers_own_army()
+    public void Running_skill_that_is_ended_early_can_remove_the_officers_own_army()
     {
-        Admin.dataCacheComp.officerSkillDatas[9] = new() { Id = 9, MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 1f, DisAppearEndTime = 0.05f } } };
-        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id) MapUnitUtil.RemoveUnitFromLua(3 - owner, id) end } }");
-        foreach (var order in (Action<BaseUnit, BaseUnit>[])[static (army, _) => army.ClearOfficer(), static (army, _) => Call(army), static (army, foe) => army.AddOfficerSkillDamage("anna", foe, 10, [])])
+        AddOfficerSkill();
+        RunWhenTroopDies(RemoveOpponent);
+        // Each of these calls ends the running skill, which applies its damage at once.
+        Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
+        [
+            static (army, _) => army.ClearOfficer(),
+            static (army, _) => AddOfficer(army),
+            static (army, foe) => army.AddOfficerSkillDamage("anna", foe, 10, []),
+        ];
+        foreach (var endSkill in callsThatEndTheSkill)
         {
-            var (army, foe) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+            var army = AddArmy(Own, Tanks, 1, default);
+            var foe = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
             Assert.False(army._bindedCombatTroop!.IsHaveOfficer());
             foe.SetDeadNotify(true);
-            Call(army);
+            AddOfficer(army);
             Pass(0.1f, army, foe);
             army.AddOfficerSkillDamage("anna", foe, Hp, [1]);
             Pass(0.1f, army, foe);
-            order(army, foe);
+            endSkill(army, foe);
             Assert.Null(MapUnitUtil.GetUnit(Own, 1));
             Pass(0.1f);
         }
-
-        static void Call(BaseUnit army) => army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
     }
 
     [Fact]
-    public void A_skill_counts_although_what_was_left_of_the_last_one_has_ended_the_officers_army()
+    public void Skill_takes_effect_even_if_the_end_of_the_previous_skill_removes_the_officers_army()
     {
-        Admin.dataCacheComp.officerSkillDatas[9] = new() { Id = 9, MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 1f, DisAppearEndTime = 0.05f } } };
-        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id) MapUnitUtil.RemoveUnitFromLua(3 - owner, id) end } }");
+        AddOfficerSkill();
+        RunWhenTroopDies(RemoveOpponent);
         var other = AddArmy(Foe, Soldiers, 2, default, id: 2);
         other.SetBattleMsgImmediate(2, 40, 0, []);
-        foreach (var order in (Action<BaseUnit>[])[army => army.AddOfficerSkillDamage("anna", other, 10, [1]), army => army.AddOfficerSkillHpChange("anna", other, 50)])
+        Action<BaseUnit>[] nextSkills =
+        [
+            army => army.AddOfficerSkillDamage("anna", other, 10, [1]),
+            army => army.AddOfficerSkillHpChange("anna", other, 50),
+        ];
+        foreach (var useNextSkill in nextSkills)
         {
-            var (army, foe) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, default));
+            var army = AddArmy(Own, Tanks, 1, default);
+            var foe = AddArmy(Foe, Soldiers, 1, default);
             foe.SetDeadNotify(true);
-            army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+            AddOfficer(army);
             army.AddOfficerSkillDamage("anna", foe, Hp, [1]);
             Pass(0.1f, army);
-            order(army);
+            useNextSkill(army);
             Assert.Null(MapUnitUtil.GetUnit(Own, 1));
         }
-        Assert.Equal((2u, 80), Figures(other).Where(static figure => figure.IsAlive).Select(static figure => (figure.id, figure.UIHp)).Single());
+        var survivor = Figures(other).Single(static figure => figure.IsAlive);
+        Assert.Equal((2u, 80), (survivor.id, survivor.UIHp));
     }
 
     [Fact]
-    public void All_die_and_leave_even_when_the_scripts_fail_to_hear_of_it()
+    public void Errors_in_scripts_that_are_notified_of_a_death_do_not_keep_any_army_alive()
     {
-        Admin.luaMgr.Open().RunText("local function fail() error 'broken' end luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = fail, TrigEvtTroopUnitDead = fail } }");
-        var (attacker, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 2, default));
+        Admin.luaMgr.Open().RunText("""
+            local function fail() error 'broken' end
+            luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = fail, TrigEvtTroopUnitDead = fail } }
+            """);
+        var attacker = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 2, default);
         attacker.SetDeadNotify(true);
         attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         Admin.OnRestartGame();
@@ -229,51 +263,63 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void A_kill_strikes_nobody_who_came_later()
+    public void Reported_kill_does_not_hit_a_later_figure_with_the_same_ids()
     {
         var attacker = AddArmy(Own, Tanks, 1, default);
         AddBuilding(Foe, 1);
         AddArmy(Foe, Soldiers, 2, default, id: 2);
-        var (listed, dying) = (AddArmy(Foe, Soldiers, 1, default, id: 3), AddArmy(Foe, Soldiers, 1, default, id: 4));
+        var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
+        var dying = AddArmy(Foe, Soldiers, 1, default, id: 4);
         attacker.AddBattleDamage(1, Gun, Foe, 1, 0, 0, 0, isKill: true, isBreakDown: false, []);
         attacker.AddBattleDamage(1, Gun, Foe, 2, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         attacker.AddBattleDamage(1, Gun, Foe, 3, 1, 0, 0, isKill: true, isBreakDown: false, []);
         attacker.AddBattleDamage(1, Gun, Foe, 4, 1, 0, 0, isKill: true, isBreakDown: false, []);
-        var (building, army) = (AddBuilding(Foe, 1), AddArmy(Foe, Soldiers, 2, default, id: 2));
+        var building = AddBuilding(Foe, 1);
+        var army = AddArmy(Foe, Soldiers, 2, default, id: 2);
         listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, 0, default);
-        // the list may still name the dead
+        // The server's list can still contain a figure that is about to die, with 0 hit points.
         dying.UpdateCombatTroop(1, [1], [0], isBattle: true, 0, default);
         Pass(1f, attacker);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
         Assert.Empty(Figures(dying));
-        Assert.Equal([Hp, Hp, Hp, Hp], [building._bindedCombatBuilding!.UIHp, .. Figures(army).Concat(Figures(listed)).Select(static figure => figure.UIHp)]);
+        InstancedCombatUnit[] laterFigures = [building._bindedCombatBuilding!, .. Figures(army), .. Figures(listed)];
+        Assert.Equal([Hp, Hp, Hp, Hp], laterFigures.Select(static figure => figure.UIHp));
     }
 
     [Theory]
     [InlineData(Tanks, (int)TankFSM.E_State.Dead)]
     [InlineData(Soldiers, (int)InfantryFSM.E_State.Dead)]
     [InlineData(Guns, (int)TowedArtilleryFSM.E_State.Dead)]
-    public void Who_dies_while_he_looks_for_a_target_stays_dead(uint kind, int dead)
+    public void Figure_that_dies_while_it_looks_for_a_target_stays_dead(uint kind, int deadState)
     {
-        var figure = DieInSearch(kind);
-        IFSM machine = figure switch { InstancedTank tank => tank.m_TankFSM, InstancedInfantry soldier => soldier.m_InfantryFSM, _ => ((InstancedTowedArtillery)figure).m_TowedArtilleryFSM };
-        Assert.Equal((false, dead), (figure.IsAlive, machine.CurStateID));
+        var figure = KillDuringSearch(kind);
+        IFSM machine = figure switch
+        {
+            InstancedTank tank => tank.m_TankFSM,
+            InstancedInfantry soldier => soldier.m_InfantryFSM,
+            _ => ((InstancedTowedArtillery)figure).m_TowedArtilleryFSM,
+        };
+        Assert.Equal((false, deadState), (figure.IsAlive, machine.CurStateID));
     }
 
     [Theory]
     [InlineData(Tanks)]
     [InlineData(Soldiers)]
     [InlineData(Guns)]
-    public void An_army_may_leave_while_its_last_figure_looks_for_a_target(uint kind)
+    public void Script_can_remove_an_army_whose_last_figure_dies_while_it_looks_for_a_target(uint kind)
     {
-        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = MapUnitUtil.RemoveUnitFromLua } }");
-        Assert.Null(DieInSearch(kind).Troop);
+        RunWhenTroopDies("MapUnitUtil.RemoveUnitFromLua(owner, id)");
+        Assert.Null(KillDuringSearch(kind).Troop);
     }
 
-    /// <summary>The hit that is next has no target any more, but its splash kills a foe, whose own hit kills the figure.</summary>
-    InstancedCombatUnit DieInSearch(uint kind)
+    /// <summary>
+    /// Creates a figure that dies while it looks for a target. The target of its next hit is already dead, so the search applies this hit
+    /// at once. Its splash damage kills an enemy, and the death of this enemy applies a hit that kills the figure.
+    /// </summary>
+    InstancedCombatUnit KillDuringSearch(uint kind)
     {
-        var (army, foe) = (AddArmy(Own, kind, 1, default), AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f)));
+        var army = AddArmy(Own, kind, 1, default);
+        var foe = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
         var figure = Figures(army)[0];
         army.SetDeadNotify(true);
         Meet(army, foe);
@@ -286,9 +332,10 @@ public sealed class BattleTests : BattleFixture
     }
 
     [Fact]
-    public void Who_fights_the_player_is_his_opponent_and_nobody_is_allied_without_a_guild()
+    public void Units_that_attack_each_other_are_in_battle_and_units_without_a_guild_are_no_allies()
     {
-        var (own, foe) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Tanks, 1, default));
+        var own = AddArmy(Own, Tanks, 1, default);
+        var foe = AddArmy(Foe, Tanks, 1, default);
         Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
         Meet(own, foe);
         foe.SetIsBattle(true);
@@ -299,27 +346,31 @@ public sealed class BattleTests : BattleFixture
         Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
         Assert.Equal((true, false, false), (MapUnitUtil.IsAlliance(7, 7), MapUnitUtil.IsAlliance(7, 8), MapUnitUtil.IsAlliance(0, 0)));
         Assert.False(MapUnitUtil.IsSelfGuild(0));
-        // who becomes an ally is no target any more
+        // A unit that becomes an ally is no longer a target.
         Assert.Equal(Figures(foe)[0], Figures(own)[0].SearchEnemy());
         foe.SetGuild(own.GetGuild());
         Assert.Null(Figures(own)[0].SearchEnemy());
     }
 
     [Fact]
-    public void Scripts_hear_which_monster_the_player_has_beaten()
+    public void Scripts_are_notified_which_monster_the_player_has_killed()
     {
         Admin.luaMgr.Open();
         var scripts = Admin.luaMgr.luaState!;
-        scripts.RunText("beaten = 0 luaEntityAdminInst = { ViewCommonUtil = { JumpMapExpAddFromCS = function(place, monster) beaten = beaten + monster end } }");
-        var (own, monster) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, default));
+        scripts.RunText("""
+            killed = 0
+            luaEntityAdminInst = { ViewCommonUtil = { JumpMapExpAddFromCS = function(place, monster) killed = killed + monster end } }
+            """);
+        var own = AddArmy(Own, Tanks, 1, default);
+        var monster = AddArmy(Foe, Soldiers, 1, default);
         monster.SetMonsterData(isMonster: true, monsterId: 7, isAllianceMonster: false);
         own.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
         Pass(0.1f, own);
-        Assert.Equal(7, scripts.RunText<int>("return beaten"));
+        Assert.Equal(7, scripts.RunText<int>("return killed"));
     }
 
     [Fact]
-    public void Unknown_ids_change_nothing()
+    public void Messages_with_unknown_ids_change_nothing()
     {
         var army = AddArmy(Own, Tanks, 1, default);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 50, isKill: true, isBreakDown: false, [1]);
@@ -328,4 +379,21 @@ public sealed class BattleTests : BattleFixture
         army.AddBattleReloading(1, Gun, 3);
         Assert.Equal((100, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));
     }
+
+    /// <summary>Runs Lua code whenever a troop dies or is released. The code finds the ids of the army in "owner" and "id".</summary>
+    void RunWhenTroopDies(string luaCode) => Admin.luaMgr.Open().RunText($$"""
+        luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
+            {{luaCode}}
+        end } }
+        """);
+
+    /// <summary>Adds a skill with id 9. Its damage is due after a second, but it already disappears earlier.</summary>
+    void AddOfficerSkill() => Admin.dataCacheComp.officerSkillDatas[9] = new()
+    {
+        Id = 9,
+        MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 1f, DisAppearEndTime = 0.05f } },
+    };
+
+    /// <summary>Gives an army the officer anna with the skill of <see cref="AddOfficerSkill"/>.</summary>
+    static void AddOfficer(BaseUnit army) => army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
 }

@@ -2,26 +2,31 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>How figures end, and what is seen of them until they are gone.</summary>
+/// <summary>Tests what players see of a dead figure until it is removed.</summary>
 public sealed class DeathTests : BattleFixture
 {
     public DeathTests()
     {
         AddDoll();
-        foreach (var effect in (string[])["Fire", "Blast", "Blood", "Stain", "Smoke", "Dust"]) AddTemplate(effect, GameObject.Template(effect));
+        string[] effects = ["Fire", "Blast", "Blood", "Stain", "Smoke", "Dust"];
+        foreach (var effect in effects) AddTemplate(effect, GameObject.Template(effect));
     }
 
     [Theory]
     [InlineData(0, 20)]
     [InlineData(1, 21)]
     [InlineData(2, 22)]
-    public void A_tank_burns_turns_grey_and_sinks(int way, int clip)
+    public void Destroyed_tank_burns_turns_grey_and_sinks_into_the_ground(int deathAnimation, int clip)
     {
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtTroopUnitDead = function(kind) dead = kind end } }");
-        var mesh = TankThatDies(way);
-        (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight, mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight) = (1f, 0.5f, 0.2f, 1f, 1f);
+        var mesh = SetTankDeath(deathAnimation);
+        mesh.DeathFirstSinkTime = 1f;
+        mesh.DeathFirstSinkDur = 0.5f;
+        mesh.DeathFirstSinkHeight = 0.2f;
+        mesh.DeathSecondSinkDur = 1f;
+        mesh.DeathSecondSinkHeight = 1f;
         var tank = Kill(Tanks, EKillType.eNormal);
-        // its engine has stopped
+        // The smoke of driving has ended.
         Assert.Null(tank.m_runSmokeFxObj);
         Pass(0.9f);
         Assert.Equal((clip, true, 0f, 0f), (tank.animationSys.GetCurAnimationStateIdx(), Sees("Fire"), Look(tank).m_gray, Place(tank).Y));
@@ -36,19 +41,20 @@ public sealed class DeathTests : BattleFixture
     }
 
     [Fact]
-    public void A_tank_that_blows_up_is_gone_at_once()
+    public void Tank_that_explodes_leaves_no_wreck()
     {
-        TankThatDies(3);
+        SetTankDeath(3);
         var tank = Kill(Tanks, EKillType.eNormal);
         Pass(0.1f);
         Assert.Equal((null, true, false), (tank.m_character, Sees("Blast"), Sees("Fire")));
     }
 
     [Fact]
-    public void A_turret_flies_off_and_comes_down_again()
+    public void Turret_that_is_blown_off_lands_again()
     {
-        var mesh = TankThatDies(1);
-        (mesh.Dead2EndAnimIndex, mesh.DeathTurretFxResId) = (23, "Smoke");
+        var mesh = SetTankDeath(1);
+        mesh.Dead2EndAnimIndex = 23;
+        mesh.DeathTurretFxResId = "Smoke";
         var tank = Kill(Tanks, EKillType.eNormal);
         Pass(1f);
         Assert.Equal(7.5f, Look(tank).mainWeaponLocalPosOffset.Y, 0.1f);
@@ -57,7 +63,7 @@ public sealed class DeathTests : BattleFixture
         Pass(1.2f);
         Assert.Equal((0f, 23), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
         Pass(4f);
-        // or it goes with its wreck
+        // If the wreck is removed before the turret has landed, the effect on the turret ends, too.
         mesh.DeathRemoveDelay = [0.5f, 0.5f];
         Kill(Tanks, EKillType.eNormal);
         Assert.True(Sees("Smoke"));
@@ -66,13 +72,13 @@ public sealed class DeathTests : BattleFixture
     }
 
     [Fact]
-    public void An_explosion_throws_a_soldier_who_slides_and_rests_then()
+    public void Explosion_throws_a_soldier_that_then_slides_along_the_ground_and_stays_there()
     {
-        // his time begins when he rests
-        Soldier().DeathRemoveDelay = [1.5f, 1.5f];
+        // The time until the body is removed begins when the body has come to rest.
+        SetSoldierDeath().DeathRemoveDelay = [1.5f, 1.5f];
         var soldier = Kill(Soldiers, EKillType.eExplode);
         Pass(0.5f);
-        // away from the shot, 10 m a second at 30 degrees
+        // The soldier flies away from the shot, with 10 metres per second at an angle of 30 degrees.
         Assert.Equal(0f, Vector3.Distance(new(4.33f, 1.25f, 0f), Place(soldier)), 0.5f);
         Assert.Equal(0f, Maths.Angle(Vector3.UnitX, soldier.GetForward()), 0.1f);
         Assert.Equal(31, soldier.animationSys.GetCurAnimationStateIdx());
@@ -86,20 +92,24 @@ public sealed class DeathTests : BattleFixture
     }
 
     [Fact]
-    public void A_bullet_lets_a_soldier_fall_where_he_is()
+    public void Soldier_that_is_killed_by_a_bullet_falls_where_it_stands()
     {
-        Soldier();
+        SetSoldierDeath();
         var soldier = Kill(Soldiers, EKillType.eNormal);
         Pass(0.5f);
         Assert.Equal((30, default, true), (soldier.animationSys.GetCurAnimationStateIdx(), Place(soldier), Sees("Blood") && Sees("Stain")));
     }
 
+    /// <summary>Returns true while an effect is shown.</summary>
     static bool Sees(string effect) => Scenes.FindObject($"{effect}(Clone)") is not null;
+
+    /// <summary>Returns the drawn instance of a figure's mesh.</summary>
     static InstancedSkinnedMesh.Instance Look(InstancedCombatUnit figure) => figure.m_character!.m_meshes![0]!.m_instance;
 
-    /// <summary>Where it is drawn.</summary>
+    /// <summary>Returns the position at which a figure is drawn.</summary>
     static Vector3 Place(InstancedCombatUnit figure) => figure.m_character!.GetMatrix(0).Translation;
 
+    /// <summary>Creates a figure and kills it.</summary>
     InstancedCombatUnit Kill(uint kind, EKillType killType)
     {
         var army = AddArmy(Own, kind, 1, default);
@@ -111,25 +121,42 @@ public sealed class DeathTests : BattleFixture
         return figure;
     }
 
-    /// <param name="way">From 3 on it blows up.</param>
-    CombatUnitDataProxy TankThatDies(int way)
+    /// <summary>Configures how tanks are destroyed.</summary>
+    /// <param name="deathAnimation">Index of the death animation, or 3 for an explosion without a wreck.</param>
+    CombatUnitDataProxy SetTankDeath(int deathAnimation)
     {
         var mesh = Admin.dataCacheComp.meshDatas[1];
-        (mesh.DeadAnimIndex, mesh.Dead2AnimIndex, mesh.Dead3AnimIndex) = (20, 21, 22);
-        (mesh.DeathWeight, mesh.DarkMoment) = ([way > 0 ? 0f : 1f, way > 1 ? 0f : 1f, way > 2 ? 0f : 1f], [1f, 1f, 1f]);
-        (mesh.DeathFxResId1, mesh.DeathFxResId2, mesh.DicRunSmokeResId) = (["Fire"], ["Blast"], new() { [AreaUtil.Biome] = "Dust" });
-        // a turret flies three times as fast
-        (mesh.DeathParabolaVelocity, mesh.DeathParabolaAngle, mesh.DeathParabolaGravity) = ([5f, 5f], [90f, 90f], 15f);
+        mesh.DeadAnimIndex = 20;
+        mesh.Dead2AnimIndex = 21;
+        mesh.Dead3AnimIndex = 22;
+        mesh.DeathWeight = [deathAnimation > 0 ? 0f : 1f, deathAnimation > 1 ? 0f : 1f, deathAnimation > 2 ? 0f : 1f];
+        mesh.DarkMoment = [1f, 1f, 1f];
+        mesh.DeathFxResId1 = ["Fire"];
+        mesh.DeathFxResId2 = ["Blast"];
+        mesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
+        // The turret flies three times as fast as configured here.
+        mesh.DeathParabolaVelocity = [5f, 5f];
+        mesh.DeathParabolaAngle = [90f, 90f];
+        mesh.DeathParabolaGravity = 15f;
         return mesh;
     }
 
-    CombatUnitDataProxy Soldier()
+    /// <summary>Configures how soldiers die.</summary>
+    CombatUnitDataProxy SetSoldierDeath()
     {
         var mesh = Admin.dataCacheComp.meshDatas[2];
-        (mesh.DeathIndex1, mesh.DeathFlyIndex1, mesh.DeathFlySlide1) = (30, 31, 32);
-        (mesh.DeathFlyProbability, mesh.DeathWeight, mesh.DeathFlyWeight) = (1f, [1f, 1f, 1f], [1f, 1f]);
-        (mesh.DeathFxResId1, mesh.DeathGroundStainsFx) = (["Blood"], ["Stain"]);
-        (mesh.DeathParabolaVelocity, mesh.DeathParabolaAngle, mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration) = ([10f, 10f], [30f, 30f], 10f, 8.66f);
+        mesh.DeathIndex1 = 30;
+        mesh.DeathFlyIndex1 = 31;
+        mesh.DeathFlySlide1 = 32;
+        mesh.DeathFlyProbability = 1f;
+        mesh.DeathWeight = [1f, 1f, 1f];
+        mesh.DeathFlyWeight = [1f, 1f];
+        mesh.DeathFxResId1 = ["Blood"];
+        mesh.DeathGroundStainsFx = ["Stain"];
+        mesh.DeathParabolaVelocity = [10f, 10f];
+        mesh.DeathParabolaAngle = [30f, 30f];
+        mesh.DeathParabolaGravity = 10f;
+        mesh.DeathSlideAcceleration = 8.66f;
         return mesh;
     }
 }

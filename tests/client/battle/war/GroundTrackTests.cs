@@ -3,47 +3,50 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>Tracks share the places of one mesh for each material.</summary>
+/// <summary>Tests the tracks of figures on the ground. All tracks with the same material share one mesh.</summary>
 public sealed class GroundTrackTests : BattleFixture
 {
     readonly Material material = new(Shader.Find("Lit")) { Name = "tracks" };
 
     [Fact]
-    public void A_pair_is_laid_for_each_step_and_a_jump_begins_a_new_track()
+    public void Each_step_adds_a_section_and_a_jump_starts_a_new_track()
     {
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 9; i++) track.UpdatePosition(new(0f, 0f, i * 0.4f), Quaternion.Identity, isBreak: false);
-        Assert.Equal(2, Squares());     // pairs at 1.2, 2.4 and 3.6
+        // The track has points at 1.2, 2.4 and 3.6, and so two sections between them.
+        Assert.Equal(2, CountSections());
         track.UpdatePosition(new(0f, 0f, 20f), Quaternion.Identity, isBreak: false);
         track.UpdatePosition(new(0f, 0f, 21f), Quaternion.Identity, isBreak: false);
-        Assert.Equal(3, Squares());
-        Assert.Equal((0.5f, 0.24f), (Tracks().Positions.Span[0].X, MathF.Round(Tracks().Uv0.Span[2].X - Tracks().Uv0.Span[0].X, 3)));
+        Assert.Equal(3, CountSections());
+        var textureStep = Tracks().Uv0.Span[2].X - Tracks().Uv0.Span[0].X;
+        Assert.Equal((0.5f, 0.24f), (Tracks().Positions.Span[0].X, MathF.Round(textureStep, 3)));
         Assert.True(Tracks().Bounds is { Min.X: -0.5f, Max.X: 0.5f, Max.Z: 21f });
         Pass(2.2f);
         Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
-        Assert.Equal(1, Squares());     // the broken one has faded
+        // The first track has ended with the jump and has faded out by now.
+        Assert.Equal(1, CountSections());
         GroundTrailsManager.instance.SetActive(false);
         Assert.Null(Scenes.FindObject("TrailObject_tracks"));
         GroundTrailsManager.instance.SetActive(true);
     }
 
     [Fact]
-    public void Even_the_shortest_tracks_make_room_for_others()
+    public void Ended_tracks_make_room_for_new_ones_even_if_they_were_very_short()
     {
         for (var i = 0; i < 500; i++)
         {
-            var glimpsed = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
-            glimpsed.UpdatePosition(Vector3.UnitZ, Quaternion.Identity, isBreak: false);
-            glimpsed.BreakTrails();
+            var shortTrack = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
+            shortTrack.UpdatePosition(Vector3.UnitZ, Quaternion.Identity, isBreak: false);
+            shortTrack.BreakTrails();
         }
         Pass(2.2f);
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
-        Assert.Equal(2, Squares());
+        Assert.Equal(2, CountSections());
     }
 
     [Fact]
-    public void A_track_that_has_faded_is_not_seen_again_when_it_ends()
+    public void Track_that_has_already_faded_out_does_not_appear_again_when_it_ends()
     {
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
@@ -51,14 +54,14 @@ public sealed class GroundTrackTests : BattleFixture
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
-        // one that is fresh begins to fade
+        // A track that is still visible begins to fade out when it ends.
         track.UpdatePosition(Vector3.Zero, Quaternion.Identity, isBreak: false);
         track.BreakTrails();
         Assert.Equal(Clock.GameTime - 10f, LatestTime());
     }
 
     [Fact]
-    public void A_long_track_never_reaches_back_to_its_beginning()
+    public void Sections_of_a_long_track_never_connect_its_end_with_its_beginning()
     {
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 30; i++)
@@ -67,25 +70,33 @@ public sealed class GroundTrackTests : BattleFixture
             Pass(1f);
         }
         var indices = Tracks().GetIndices();
-        for (var i = 0; i < indices.Length; i += 6) Assert.InRange(Tracks().Positions.Span[indices[i + 2]].Z - Tracks().Positions.Span[indices[i]].Z, 0f, 1f);
+        for (var i = 0; i < indices.Length; i += 6)
+        {
+            var sectionStart = Tracks().Positions.Span[indices[i]].Z;
+            var sectionEnd = Tracks().Positions.Span[indices[i + 2]].Z;
+            Assert.InRange(sectionEnd - sectionStart, 0f, 1f);
+        }
     }
 
     [Theory]
     [InlineData(Soldiers, "feet")]
     [InlineData(Tanks, "tracks")]
-    public void Soldiers_leave_other_tracks_than_vehicles(uint kind, string picture)
+    public void Soldiers_and_vehicles_leave_different_tracks(uint kind, string materialName)
     {
         Material feet = new(Shader.Find("Lit")) { Name = "feet" };
-        new GameObject("world").Add<World2D>(world => world.resources = new GameObject("resources").Add<WorldResources>(made => made.defaultBiomeBasedData = new() { humanoidFootPrintMat = feet, vehicleFootPrintMat = material }));
+        var resources = new GameObject("resources").Add<WorldResources>();
+        resources.defaultBiomeBasedData = new() { humanoidFootPrintMat = feet, vehicleFootPrintMat = material };
+        new GameObject("world").Add<World2D>(world => world.resources = resources);
         var army = AddArmy(Own, kind, 1, default);
-        for (var way = 0f; way < 5f; way++)
+        for (var x = 0f; x < 5f; x++)
         {
-            Figures(army)[0].SetPosition(new(way, 0f, 0f));
+            Figures(army)[0].SetPosition(new(x, 0f, 0f));
             Pass(0.05f, army);
         }
-        Assert.NotNull(Scenes.FindObject($"TrailObject_{picture}"));
+        Assert.NotNull(Scenes.FindObject($"TrailObject_{materialName}"));
     }
 
+    /// <summary>Returns the latest time in the mesh. The mesh stores the time of each point as its y coordinate.</summary>
     float LatestTime()
     {
         var latest = 0f;
@@ -93,13 +104,17 @@ public sealed class GroundTrackTests : BattleFixture
         return latest;
     }
 
+    /// <summary>Returns the mesh with all tracks, after an update.</summary>
     Mesh Tracks()
     {
         GroundTrailsManager.instance.Update();
         return Scenes.FindObject($"TrailObject_{material.Name}")!.Get<MeshRenderer>()!.Mesh!;
     }
 
-    int Squares()
+    /// <summary>
+    /// Returns the number of sections in the mesh, without the unused ones. The corners of an unused section are all the same.
+    /// </summary>
+    int CountSections()
     {
         var indices = Tracks().GetIndices();
         var count = 0;

@@ -3,26 +3,29 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>Figures whose army gets other meshes or weapons go on with what they do.</summary>
+/// <summary>Tests that figures continue what they are doing when their army gets other meshes or weapons.</summary>
 public sealed class MeshChangeTests : BattleFixture
 {
     public MeshChangeTests()
     {
-        // the next mesh of an army has the army's number plus 1
+        // The script below gives each army a new mesh. Its id is that of the army plus 1.
         AddMesh((int)Tanks + 1, ECombatUnitType.Tank);
         AddMesh((int)Soldiers + 1, ECombatUnitType.Humanoid);
         AddMesh((int)Guns + 1, ECombatUnitType.TowedArtillery);
         AddDoll();
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.AttachmentDatas = [new()];
-        Admin.luaMgr.Open().RunText("luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }");
+        Admin.luaMgr.Open().RunText("""
+            luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }
+            """);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Soldiers_go_on_shooting(bool isMesh)
+    public void Soldiers_continue_to_fire_after_a_change_of_mesh_or_weapon(bool isMesh)
     {
-        var (attacker, target) = (AddArmy(Own, Soldiers, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f)));
+        var attacker = AddArmy(Own, Soldiers, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         Meet(attacker, target);
         Pass(3f, attacker, target);
         if (isMesh) attacker.ChangeTroopMesh(isEnemy: false);
@@ -33,7 +36,7 @@ public sealed class MeshChangeTests : BattleFixture
     }
 
     [Fact]
-    public void Who_stands_still_is_seen_at_once()
+    public void Figure_that_stands_still_plays_a_clip_of_its_new_mesh_at_once()
     {
         var army = AddArmy(Own, Soldiers, 1, default);
         army.ChangeTroopMesh(isEnemy: false);
@@ -41,7 +44,7 @@ public sealed class MeshChangeTests : BattleFixture
     }
 
     [Fact]
-    public void A_gun_stays_behind_its_truck()
+    public void Towed_gun_stays_folded_behind_its_truck()
     {
         var army = AddArmy(Own, Guns, 1, default);
         Pass(1f, army);
@@ -52,7 +55,7 @@ public sealed class MeshChangeTests : BattleFixture
     }
 
     [Fact]
-    public void A_monster_stays_pale_and_the_light_of_its_level_runs_on()
+    public void Monster_keeps_its_colour_and_its_level_up_light()
     {
         var army = AddArmy(Foe, Tanks, 1, default);
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
@@ -60,25 +63,26 @@ public sealed class MeshChangeTests : BattleFixture
         MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, 1, 2, 2);
         Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.SoldierLevel);
         Pass(0.1f, army);
-        var before = Look();
+        // The parameters of the shader contain both the light and the colour.
+        var before = ShaderParameters();
         Assert.NotEqual((0f, 0f), (before.X, before.Z));
         army.ChangeTroopMesh(isEnemy: true);
         Pass(0.1f, army);
-        Assert.Equal(before, Look());
+        Assert.Equal(before, ShaderParameters());
         Assert.Single(Figures(army)[0].m_character!.m_meshes![0]!.m_instance.m_attachments);
-        // after that the light of its recovery is seen
+        // The light of the recovery follows after the level-up light.
         army.UpdateRecoverSpeed(1f);
         army.UpdateCombatTroop(1, [2], [50], isBattle: false, TimeStampUtil.GetServerTime() / 1000, default);
         Pass(3f, army);
-        Assert.Equal(2f, Look().Y);
+        Assert.Equal(2f, ShaderParameters().Y);
         army.UpdateRecoverSpeed(0f);
         Pass(0.1f, army);
-        Assert.Equal(0f, Look().Y);
-        // monsters of another alliance have an enemy's colour
+        Assert.Equal(0f, ShaderParameters().Y);
+        // Monsters of another alliance have the colour of enemies.
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: true);
         army.UpdateCombatTroop(1, [2, 3], null, isBattle: false, 0, default);
         Assert.Equal(ConstantDefine.kCombatUnitEnemyColor, Figures(army)[1].m_character!.m_meshes![0]!.m_instance.m_color);
 
-        Vector4 Look() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
+        Vector4 ShaderParameters() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
     }
 }

@@ -2,7 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>The figure that acts out an officer's skill.</summary>
+/// <summary>Tests the figure that shows an officer's skill.</summary>
 public sealed class OfficerSkillTests : BattleFixture
 {
     const string Doll = "Doll";
@@ -11,7 +11,7 @@ public sealed class OfficerSkillTests : BattleFixture
     [Theory]
     [InlineData(SkillMeshLocationType.ESelf, 2f)]
     [InlineData(SkillMeshLocationType.ETarget, 10f)]
-    public void It_appears_fires_strikes_and_fades(SkillMeshLocationType location, float place)
+    public void Figure_appears_fires_hits_and_fades_out_at_the_configured_times(SkillMeshLocationType location, float expectedX)
     {
         new GameObject(Doll).Add<InstancedSkinnedMesh>(static mesh => mesh.name = Doll);
         AddMesh(Mesh, ECombatUnitType.Tank);
@@ -21,20 +21,22 @@ public sealed class OfficerSkillTests : BattleFixture
         skill.MeshData["a"] = new()
         {
             ArmyMesh = Mesh, SkillLocationType = location, ExtraPos = new(0f, 0f, 2f), DamagePercent = 1f,
-            AppearEndTime = 1f, AppearTime = 1f, FireDelayDuration = 1f, SkillHitDelay = 2f, DamageDelay = 3f, DisAppearStartTime = 4f, DisAppearEndTime = 5f, DisAppearTime = 1f,
+            AppearEndTime = 1f, AppearTime = 1f, FireDelayDuration = 1f, SkillHitDelay = 2f, DamageDelay = 3f,
+            DisAppearStartTime = 4f, DisAppearEndTime = 5f, DisAppearTime = 1f,
             weaponData = new() { MuzzleFlashFxResId = "Flash", DicGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Dirt" } },
         };
         Admin.dataCacheComp.officerSkillDatas[9] = skill;
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f)));
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
         Pass(0.1f, army, target);
         army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 9000f, 10000f, "");
         army.AddOfficerSkillDamage("anna", target, 30, null);
         var look = army._bindedCombatTroop!.GetOfficer("anna")!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
 
-        // half a second after each of its moments, and a second later the next
+        // One part of the skill is due in each second, so check in the middle of each second what can be seen.
         Pass(0.5f, army, target);
         Assert.Equal(0.5f, look.m_color.W, 0.1f);
-        Assert.Equal(0f, Vector3.Distance(new(place, 0f, 0f), look.m_matrix.Translation), 0.001f);
+        Assert.Equal(0f, Vector3.Distance(new(expectedX, 0f, 0f), look.m_matrix.Translation), 0.001f);
         Assert.Equal((false, false, 100), Seen());
         Pass(1f, army, target);
         Assert.Equal((true, false, 100), Seen());
@@ -44,9 +46,14 @@ public sealed class OfficerSkillTests : BattleFixture
         Assert.Equal((true, true, 70), Seen());
         Pass(1f, army, target);
         Assert.Equal(0.5f, look.m_color.W, 0.2f);
-        // it recovers meanwhile
+        // The cooldown of the skill runs in the meantime.
         Assert.Equal(0.4f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
 
-        (bool, bool, int) Seen() => (Scenes.FindObject("Flash(Clone)") is not null, Scenes.FindObject("Dirt(Clone)") is not null, Figures(target)[0].UIHp);
+        (bool HasFired, bool HasHit, int Hp) Seen()
+        {
+            var hasFired = Scenes.FindObject("Flash(Clone)") is not null;
+            var hasHit = Scenes.FindObject("Dirt(Clone)") is not null;
+            return (hasFired, hasHit, Figures(target)[0].UIHp);
+        }
     }
 }

@@ -3,35 +3,60 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>Battles that nobody has thought of, against a plain reckoning of what the server says in them.</summary>
+/// <summary>
+/// Plays random battles and compares the figures with a simple model of them. The tests play the role of the server: they choose random
+/// events, apply them to the model, and send the messages about them to the client.
+/// </summary>
 public sealed class RandomBattleTests : BattleFixture
 {
-    const int Rounds = 60, MostOrders = 4, MostFigures = 8, MostForces = 5;
-    const float RoundTime = 0.3f, LastShots = 20f;
-    const uint Rapid = 102, Shell = 103, Foreign = 104, Destroyers = 14, Fort = 1;
+    const int RoundCount = 60, MaxMessagesPerRound = 4, MaxFigureCount = 8, MaxForceCount = 5;
+
+    /// <summary>Seconds of one round, and seconds after the last round in which all shots land.</summary>
+    const float RoundTime = 0.3f, FinalTime = 20f;
+
+    /// <summary>Ids of weapons. No army has the last one.</summary>
+    const uint Rapid = 102, Shell = 103, Foreign = 104;
+
+    /// <summary>Id of a kind of army.</summary>
+    const uint Destroyers = 14;
+
+    /// <summary>Unit id of the only building.</summary>
+    const uint Fort = 1;
 
     readonly List<Force> forces = [];
     Random random = new();
 
     public RandomBattleTests()
     {
-        AddWeapon(Rapid, weapon => (weapon.clipCapacity, weapon.shootInterval) = (5, 0.2f));
-        AddWeapon(Shell, weapon => (weapon.BulletType, weapon.BulletTrailResId) = ((int)BaseBullet.BulletType.eParabola, "shell"));
-        // its projectile has no object
+        AddWeapon(Rapid, static weapon =>
+        {
+            weapon.clipCapacity = 5;
+            weapon.shootInterval = 0.2f;
+        });
+        AddWeapon(Shell, static weapon =>
+        {
+            weapon.BulletType = (int)BaseBullet.BulletType.eParabola;
+            weapon.BulletTrailResId = "shell";
+        });
+        // The projectile of this weapon has no game object.
         AddWeapon(Foreign, weapon => weapon.BulletType = (int)BaseBullet.BulletType.eStraight);
         Admin.dataCacheComp.gameResources["shell"] = new() { resPath = "shell" };
         AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
         AddMesh(6, ECombatUnitType.Humanoid);
         AddMesh(7, ECombatUnitType.TowedArtillery);
         OfficerSkillData skill = new() { Id = 9 };
-        foreach (var figure in (string[])["a", "b"]) skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
+        foreach (var figure in (string[])["a", "b"])
+            skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[9] = skill;
-        // a change of mesh: soldiers stay soldiers, tanks become destroyers; and a troop that is dead leaves in the middle of whatever killed it,
-        // sometimes with all its foes, and another may come at once
+        // The first function changes meshes: soldiers stay soldiers, but tanks become tank destroyers. The last one is called when a troop
+        // dies. It removes the army at once, sometimes together with all its enemies, and often creates another army with the same ids.
         Admin.luaMgr.Open().RunText("""
             local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
             luaEntityAdminInst = {
-                DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) turn = turn + 1 return meshes[army][turn % 2 + 1] end },
+                DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army)
+                    turn = turn + 1
+                    return meshes[army][turn % 2 + 1]
+                end },
                 SelfPlayerDataUtil = { GetSelfPlayerId = function() return 1 end },
                 ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
                     losses = losses + 1
@@ -54,52 +79,62 @@ public sealed class RandomBattleTests : BattleFixture
     public static TheoryData<int> Seeds => [.. Enumerable.Range(1, 40)];
 
     [Theory, MemberData(nameof(Seeds))]
-    public void The_figures_end_as_the_server_has_them(int seed)
+    public void Figures_match_the_state_of_the_server_during_and_after_a_random_battle(int seed)
     {
         random = new(seed);
         RandTool.Seed(seed);
-        Reinforce();
+        AddMissingForces();
         Pass();
-        for (var round = 0; round < Rounds; round++)
+        for (var round = 0; round < RoundCount; round++)
         {
-            for (var orders = random.Next(MostOrders); orders >= 0; orders--) Say();
+            for (var messages = random.Next(MaxMessagesPerRound); messages >= 0; messages--) SendMessage();
             Pass();
-            if (forces.Count > 0 && random.Next(20) == 0) TakeAway();
-            if (forces.Count == 0 || random.Next(10) == 0) Reinforce();
-            if (random.Next(10) == 0) Look();
-            foreach (var force in forces) force.CheckBelief();
+            if (forces.Count > 0 && random.Next(20) == 0) RemoveForce();
+            if (forces.Count == 0 || random.Next(10) == 0) AddMissingForces();
+            if (random.Next(10) == 0) ChangeView();
+            foreach (var force in forces) force.CheckHitPoints();
         }
+
+        // End the battle. After a while, players have to see exactly what the server has reported.
         foreach (var force in forces)
         {
             force.Unit.SetState(EArmyState.Idle, isBattle: false);
             if (random.Next(2) == 0) force.Unit._bindedCombatTroop?.ChangeStateToIdle();
         }
-        for (var time = 0f; time < LastShots; time += RoundTime) Pass();
+        for (var time = 0f; time < FinalTime; time += RoundTime) Pass();
         foreach (var force in forces) force.CheckEnd();
         Admin.OnRestartGame();
         GameLoop.Step(0f);
         CheckPools();
     }
 
-    /// <summary>What was given back twice would serve two masters, and who wasn't given back stands on the next map.</summary>
+    /// <summary>
+    /// Checks that no object was returned to its pool twice, because it would then get two users, and that all figures were returned.
+    /// </summary>
     void CheckPools()
     {
         foreach (var (type, pool) in Admin.objCache.pools)
         {
-            var (get, free) = (pool.GetType().GetMethod("Get")!, new HashSet<object?>(ReferenceEqualityComparer.Instance));
+            var get = pool.GetType().GetMethod("Get")!;
+            var unused = new HashSet<object?>(ReferenceEqualityComparer.Instance);
             if (type.IsAssignableTo(typeof(InstancedFighter))) Assert.Equal(pool.totalCount, pool.freeCount);
-            for (var left = pool.freeCount; left > 0; left--) Assert.True(free.Add(get.Invoke(pool, null)), $"{type} is free twice");
+            for (var left = pool.freeCount; left > 0; left--)
+            {
+                var isNewObject = unused.Add(get.Invoke(pool, null));
+                Assert.True(isNewObject, $"The pool contains an object of type {type} twice.");
+            }
         }
     }
 
+    /// <summary>Advances the time by one round.</summary>
     void Pass()
     {
         Pass(RoundTime, [.. forces.Select(static force => force.Unit)]);
-        LookAround();
+        UpdateForces();
     }
 
-    /// <summary>From another height, at some of them.</summary>
-    void Look()
+    /// <summary>Changes the zoom level and which units are in view.</summary>
+    void ChangeView()
     {
         Admin.dataCacheComp.zoomLv = 1 + random.Next(5);
         foreach (var force in forces)
@@ -107,40 +142,48 @@ public sealed class RandomBattleTests : BattleFixture
             else force.Unit.Activate();
     }
 
-    /// <summary>Others come in the place of those who have left, also under their numbers.</summary>
-    void Reinforce()
+    /// <summary>Adds new units until the largest number is reached. They get ids that earlier units had.</summary>
+    void AddMissingForces()
     {
-        for (var id = Fort; forces.Count < MostForces; id++)
-            if (!forces.Exists(force => force.Id == id)) Appear(id);
+        for (var id = Fort; forces.Count < MaxForceCount; id++)
+            if (!forces.Exists(force => force.Id == id)) AddForce(id);
     }
 
-    void Appear(uint id)
+    /// <summary>Adds a random army, or the building.</summary>
+    void AddForce(uint id)
     {
-        var unit = id == Fort ? AddBuilding(Foe, id)
-            : AddArmy(1 + id % 2, Pick<uint>([Tanks, Soldiers, Guns, Destroyers]), 1 + random.Next(6), new(random.Next(12), 0f, random.Next(12)), id);
-        unit.SetTroopMaxHp(MostFigures, Hp);
+        var unit = id == Fort ? AddBuilding(Foe, id) : AddRandomArmy(id);
+        unit.SetTroopMaxHp(MaxFigureCount, Hp);
         unit.SetDeadNotify(random.Next(2) == 0);
         if (random.Next(2) == 0) unit.CreateTickGroup();
         forces.Add(new(unit, Hp));
-        Tell(forces[^1], "appears");
+        Report(forces[^1], "appears");
     }
 
-    /// <summary>One of them is gone in the middle of whatever it does, or another has its place already; or another map is shown.</summary>
-    void TakeAway()
+    BaseUnit AddRandomArmy(uint id)
+    {
+        var owner = 1 + id % 2;
+        var kind = Pick<uint>([Tanks, Soldiers, Guns, Destroyers]);
+        var figureCount = 1 + random.Next(6);
+        return AddArmy(owner, kind, figureCount, new(random.Next(12), 0f, random.Next(12)), id);
+    }
+
+    /// <summary>Removes a random unit in the middle of the battle, replaces it by another one, or changes the map.</summary>
+    void RemoveForce()
     {
         var force = Pick(forces);
-        Tell(force, "leaves");
+        Report(force, "leaves");
         switch (random.Next(5))
         {
             case 0: Admin.OnChangeMap(); break;
-            case 1 or 2: Appear(force.Id); break;
+            case 1 or 2: AddForce(force.Id); break;
             default: MapUnitUtil.RemoveUnitFromLua(force.Owner, force.Id); break;
         }
-        LookAround();
+        UpdateForces();
     }
 
-    /// <summary>Some have gone, and others have come.</summary>
-    void LookAround()
+    /// <summary>Updates the list of units, because scripts may have removed some and added others.</summary>
+    void UpdateForces()
     {
         forces.RemoveAll(static force => MapUnitUtil.GetUnit(force.Owner, force.Id) != force.Unit);
         foreach (var unit in Admin.mapUnits.Values.SelectMany(static owned => owned.Values))
@@ -149,10 +192,10 @@ public sealed class RandomBattleTests : BattleFixture
 
     T Pick<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
 
-    /// <summary>The server decides something, and tells it.</summary>
-    void Say()
+    /// <summary>Chooses a random event, applies it to the model, and sends the message about it to the client.</summary>
+    void SendMessage()
     {
-        LookAround();
+        UpdateForces();
         if (forces.Count == 0) return;
         var force = Pick(forces);
         if (force.Hp.Count == 0) return;
@@ -164,97 +207,109 @@ public sealed class RandomBattleTests : BattleFixture
                 if (target is not null) Hit(force, target);
                 break;
             case 9:
-                if (target is not null) Strike(force, target);
+                if (target is not null) UseDamageSkill(force, target);
                 break;
-            case 10: Heal(force, Pick(forces.FindAll(other => other.Owner == force.Owner))); break;
+            case 10: UseHealingSkill(force, Pick(forces.FindAll(other => other.Owner == force.Owner))); break;
             case 11: HitAtOnce(force); break;
-            case 12: List(force); break;
+            case 12: SendFigures(force); break;
             case 13 or 14 or 15:
-                if (target is not null) Fight(force, target);
+                if (target is not null) Attack(force, target);
                 break;
-            case 16 or 17: Order(force); break;
-            default: Change(force); break;
+            case 16 or 17: ChangeState(force); break;
+            default: ChangeSettings(force); break;
         }
     }
 
-    /// <summary>Who looks for a fault needs the whole story.</summary>
-    static void Tell(Force force, string what) => TestContext.Current.TestOutputHelper!.WriteLine($"{force} {what}");
+    /// <summary>Writes an event to the output of the test. The list of all events helps to find the cause of a failure.</summary>
+    static void Report(Force force, string what) => TestContext.Current.TestOutputHelper!.WriteLine($"{force} {what}");
 
+    /// <summary>Hits another unit, sometimes with splash damage only.</summary>
     void Hit(Force force, Force target)
     {
-        var (figure, victim, weapon) = (Pick(force.Hp.Keys.ToArray()), Pick(target.Hp.Keys.ToArray()), random.Next(8) == 0 ? Foreign : force.Weapon);
+        var figure = Pick(force.Hp.Keys.ToArray());
+        var victim = Pick(target.Hp.Keys.ToArray());
+        var weapon = random.Next(8) == 0 ? Foreign : force.Weapon;
         var splash = random.Next(3) == 0 ? random.Next(30) : 0;
         if (splash > 0 && random.Next(3) == 0)
         {
             var killed = target.Splash(splash);
-            Tell(force, $"{figure} splashes {splash} beside {target} {victim} by {weapon}, kills {string.Join(' ', killed)}");
+            Report(force, $"{figure} splashes {splash} beside {target} {victim} by {weapon}, kills {string.Join(' ', killed)}");
             force.Unit.AddBattleAoe(figure, weapon, target.Owner, target.Id, victim, splash, killed);
             return;
         }
         var left = target.Hp[victim] = Math.Max(0, target.Hp[victim] - random.Next(60));
         if (left == 0) target.Hp.Remove(victim);
         var deaths = target.Splash(splash);
-        Tell(force, $"{figure} hits {target} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
+        Report(force, $"{figure} hits {target} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
         force.Unit.AddBattleDamage(figure, weapon, target.Owner, target.Id, victim, left, splash, left == 0, random.Next(4) == 0, deaths);
     }
 
-    void Strike(Force force, Force target)
+    /// <summary>Damages a troop by the skill of an officer.</summary>
+    void UseDamageSkill(Force force, Force target)
     {
         if (force.Unit._bindedCombatTroop is null || target.Unit.IsBuilding()) return;
-        if (!Call(force, "anna") || !forces.Contains(target)) return;
-        // its figures share it
+        if (!UpdateOfficer(force, "anna") || !forces.Contains(target)) return;
+        // Two figures show the skill and share the damage, so it has to be an even number.
         var damage = random.Next(20) * 2;
         var deaths = target.Splash(damage);
-        Tell(force, $"strikes {target} for {damage}, kills {string.Join(' ', deaths)}");
+        Report(force, $"strikes {target} for {damage}, kills {string.Join(' ', deaths)}");
         force.Unit.AddOfficerSkillDamage("anna", target.Unit, damage, deaths);
     }
 
-    void Heal(Force force, Force friend)
+    /// <summary>Heals a unit by the skill of an officer.</summary>
+    void UseHealingSkill(Force force, Force friend)
     {
         if (force.Unit._bindedCombatTroop is null) return;
-        if (!Call(force, "vera") || !forces.Contains(friend)) return;
+        if (!UpdateOfficer(force, "vera") || !forces.Contains(friend)) return;
         var healing = random.Next(40);
         friend.Heal(healing);
-        Tell(force, $"heals {friend} by {healing}");
+        Report(force, $"heals {friend} by {healing}");
         force.Unit.AddOfficerSkillHpChange("vera", friend.Unit, healing);
     }
 
-    /// <summary>An officer comes, goes or is still there; false where that has ended the army: what is left of an earlier skill is done at once.</summary>
-    bool Call(Force force, string officer)
+    /// <summary>
+    /// Adds, removes or keeps the officer of an army. This can end a running skill, which applies its damage at once. Returns false if the
+    /// army was removed because of that.
+    /// </summary>
+    bool UpdateOfficer(Force force, string officer)
     {
         if (random.Next(6) == 0) force.Unit.ClearOfficer();
         else if (force.Unit._bindedCombatTroop?.GetOfficer(officer) is null || random.Next(3) == 0)
             force.Unit.UpdateOfficer(1, officer, random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
-        LookAround();
+        UpdateForces();
         return forces.Contains(force);
     }
 
+    /// <summary>Sends damage that the client has to show at once, without a shot.</summary>
     void HitAtOnce(Force force)
     {
-        var (victim, splash) = (Pick(force.Hp.Keys.ToArray()), random.Next(20));
+        var victim = Pick(force.Hp.Keys.ToArray());
+        var splash = random.Next(20);
         var left = force.Hp[victim] = Math.Max(1, force.Hp[victim] - random.Next(30));
         var deaths = force.Splash(splash);
-        Tell(force, $"at once: {victim} has {left}, splash {splash}, kills {string.Join(' ', deaths)}");
+        Report(force, $"at once: {victim} has {left}, splash {splash}, kills {string.Join(' ', deaths)}");
         force.Unit.SetBattleMsgImmediate(victim, left, splash, deaths);
     }
 
-    void List(Force force)
+    /// <summary>Sends the complete list of figures with their hit points, sometimes with a new figure.</summary>
+    void SendFigures(Force force)
     {
         var isBattle = force.Unit.IsBattle;
         if (force.Unit.IsBuilding())
         {
-            Tell(force, "is told");
+            Report(force, "is told");
             force.Unit.UpdateCombatBuilding(force.Hp[0], 0, Hp, isBattle);
             return;
         }
-        if (force.Hp.Count < MostFigures && random.Next(2) == 0) force.Hp[force.FreeId()] = Hp;
-        Tell(force, $"is told: {string.Join(' ', force.Hp)}");
+        if (force.Hp.Count < MaxFigureCount && random.Next(2) == 0) force.Hp[force.FreeId()] = Hp;
+        Report(force, $"is told: {string.Join(' ', force.Hp)}");
         force.Unit.UpdateCombatTroop(1, [.. force.Hp.Keys], [.. force.Hp.Values], isBattle, 0, default);
     }
 
-    void Fight(Force force, Force target)
+    /// <summary>Makes a unit attack another one.</summary>
+    void Attack(Force force, Force target)
     {
-        Tell(force, $"fights {target}");
+        Report(force, $"fights {target}");
         force.Unit.SetState(EArmyState.Attack, isBattle: true);
         force.Unit.AddBattleTarget(target.Owner, target.Id);
         if (force.Unit._bindedCombatTroop is not { } troop)
@@ -268,10 +323,11 @@ public sealed class RandomBattleTests : BattleFixture
         foreach (var figure in force.Hp.Keys) force.Unit.AttackSwitchTarget(figure, target.Owner, target.Id, target.Hp.Keys[0]);
     }
 
-    void Order(Force force)
+    /// <summary>Changes the state of a unit, for instance to moving or to a garrison.</summary>
+    void ChangeState(Force force)
     {
         var order = random.Next(10);
-        Tell(force, $"order {order}");
+        Report(force, $"order {order}");
         if (force.Unit._bindedCombatTroop is not { } troop)
         {
             if (order < 5) force.Unit.SetIsBattle(false);
@@ -290,48 +346,55 @@ public sealed class RandomBattleTests : BattleFixture
             case 6: troop.ChangeStateToGarrionWait(place); break;
             case 7 when troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid: troop.ChangeStateToBunkerIn(); break;
             case 8 when troop.isInfantryBunker: troop.ChangeStateToBunkerOut(); break;
-            // the fight is over, and what was reported is still shown
+            // Only the position changes. Shots that were reported before are still shown.
             default: force.Unit.SetObjPos(place); break;
         }
     }
 
-    void Change(Force force)
+    /// <summary>Changes the guild, the mesh or the weapon of an army.</summary>
+    void ChangeSettings(Force force)
     {
         if (force.Unit._bindedCombatTroop is null) return;
         if (random.Next(6) == 0)
         {
-            // allies don't shoot each other, but what was reported before counts
-            Tell(force, "has another guild");
+            // Allies do not shoot at each other, but hits that were reported before still count.
+            Report(force, "has another guild");
             force.Unit.SetGuild(Own + Foe - force.Unit.GetGuild());
             return;
         }
         if (random.Next(2) == 0)
         {
-            Tell(force, "has other meshes");
+            Report(force, "has other meshes");
             force.Unit.ChangeTroopMesh(isEnemy: false);
             return;
         }
         force.Weapon = Pick<uint>([Gun, Rifle, Rapid, Shell]);
-        Tell(force, $"has weapon {force.Weapon}");
+        Report(force, $"has weapon {force.Weapon}");
         force.Unit.SetTroopWeapons(force.Weapon, 0);
     }
 
     void AddWeapon(uint id, Action<WeaponData>? change = null)
     {
-        WeaponData weapon = new() { id = id, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1 };
+        WeaponData weapon = new()
+        {
+            id = id, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f, EDamageNumType = 1,
+        };
         change?.Invoke(weapon);
         Admin.dataCacheComp.weaponDatas[id] = weapon;
     }
 
-    /// <summary>An army or a building as the server has it.</summary>
+    /// <summary>The model of an army or a building: the state that the server has.</summary>
     sealed class Force
     {
-        readonly int most;
+        readonly int maxHp;
 
-        public Force(BaseUnit unit, int most)
+        public Force(BaseUnit unit, int maxHp)
         {
-            (Unit, Owner, Id, this.most) = (unit, unit.ownerId, unit.uniqueId, most);
-            foreach (var figure in unit._bindedCombatTroop?.m_units ?? [unit._bindedCombatBuilding!]) Hp[figure.id] = most;
+            Unit = unit;
+            Owner = unit.ownerId;
+            Id = unit.uniqueId;
+            this.maxHp = maxHp;
+            foreach (var figure in unit._bindedCombatTroop?.m_units ?? [unit._bindedCombatBuilding!]) Hp[figure.id] = maxHp;
             Weapon = (unit._bindedCombatTroop?.m_units![0] ?? unit._bindedCombatBuilding!).MainWeapon.m_data.id;
         }
 
@@ -341,11 +404,11 @@ public sealed class RandomBattleTests : BattleFixture
 
         public override string ToString() => $"{Owner}/{Id}";
 
-        /// <summary>Of those who live, by their ids.</summary>
+        /// <summary>Hit points of the living figures, by their ids.</summary>
         public SortedList<uint, int> Hp { get; } = [];
         public uint Weapon { get; set; }
 
-        /// <summary>The dead pass their numbers on.</summary>
+        /// <summary>Returns an id for a new figure. It can be that of a dead figure.</summary>
         public uint FreeId()
         {
             var id = 1u;
@@ -353,7 +416,7 @@ public sealed class RandomBattleTests : BattleFixture
             return id;
         }
 
-        /// <summary>Gives those who die of it.</summary>
+        /// <summary>Subtracts splash damage from all figures and returns the ids of those that die.</summary>
         public List<uint> Splash(int damage)
         {
             foreach (var id in Hp.Keys.ToArray()) Hp[id] = Math.Max(0, Hp[id] - damage);
@@ -364,30 +427,37 @@ public sealed class RandomBattleTests : BattleFixture
 
         public void Heal(int healing)
         {
-            foreach (var id in Hp.Keys.ToArray()) Hp[id] = Math.Min(most, Hp[id] + healing);
+            foreach (var id in Hp.Keys.ToArray()) Hp[id] = Math.Min(maxHp, Hp[id] + healing);
         }
 
-        /// <summary>What the server says is believed at once, and nobody shows what can't be.</summary>
-        public void CheckBelief()
+        /// <summary>
+        /// Checks that the figures have the hit points of the server, and that the visible hit points are possible and fit to those of the
+        /// troop.
+        /// </summary>
+        public void CheckHitPoints()
         {
             foreach (var (id, hp) in Hp)
             {
                 var figure = MapUnitUtil.GetInstancedCombatById(Owner, Id, id);
-                Assert.True(figure?.LogicHp == hp, $"{this} {id}: believed {figure?.LogicHp} of {hp}");
-                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= most, $"{this} {id}: shown {figure.UIHp}");
+                Assert.True(figure?.LogicHp == hp, $"Figure {id} of {this} has {figure?.LogicHp} hit points instead of {hp}.");
+                Assert.True(figure!.UIHp >= 0 && figure.UIHp <= maxHp, $"Figure {id} of {this} shows {figure.UIHp} hit points.");
             }
             if (Unit._bindedCombatTroop is not { } troop) return;
             var shown = troop.m_units!.Sum(static figure => figure.UIHp);
-            Assert.True(troop.TroopCurHp == shown, $"{this}: bar {troop.TroopCurHp}, figures {shown}");
+            Assert.True(troop.TroopCurHp == shown, $"The bar of {this} shows {troop.TroopCurHp} hit points, but its figures show {shown}.");
         }
 
+        /// <summary>Checks that players see exactly the state of the server, now that the battle is over.</summary>
         public void CheckEnd()
         {
-            CheckBelief();
+            CheckHitPoints();
             var figures = Unit._bindedCombatTroop?.m_units ?? [Unit._bindedCombatBuilding!];
-            var (told, shown) = (string.Join(' ', Hp), string.Join(' ', figures.Where(static figure => figure.IsAlive).OrderBy(static figure => figure.id).Select(static figure => $"[{figure.id}, {figure.UIHp}]")));
-            Assert.True(told == shown, $"{this}: told {told}, shown {shown}");
-            Assert.True(figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0), $"{this}: hits wait in {Unit._bindedCombatTroop?.combatTroopFSM.State}");
+            var expected = string.Join(' ', Hp);
+            var livingFigures = figures.Where(static figure => figure.IsAlive).OrderBy(static figure => figure.id);
+            var shown = string.Join(' ', livingFigures.Select(static figure => $"[{figure.id}, {figure.UIHp}]"));
+            Assert.True(expected == shown, $"{this} should show the figures {expected}, but shows {shown}.");
+            var haveAllHitsLanded = figures.TrueForAll(static figure => figure.m_damageMgr.Count == 0);
+            Assert.True(haveAllHitsLanded, $"{this} has hits left in the state {Unit._bindedCombatTroop?.combatTroopFSM.State}.");
             Assert.NotEqual(CombatTroopFSM.E_State.Attack, Unit._bindedCombatTroop?.combatTroopFSM.State);
             if (Unit._bindedCombatTroop is { } troop) Assert.Equal(Hp.Count, troop.AliveUnitNum);
         }

@@ -2,28 +2,37 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>What flies, from the muzzle to what it leaves where it lands.</summary>
+/// <summary>Tests projectiles from the muzzle to the effects at the impact.</summary>
 public sealed class ShotTests : BattleFixture
 {
+    const int FirePoint = (int)ECombatUnitDummyPointSlot.FirePoint;
+
     readonly WeaponData gun;
 
     public ShotTests()
     {
         gun = Admin.dataCacheComp.weaponDatas[Gun];
-        (gun.BulletTrailResId, gun.DicGroundHitDirtFxResId, gun.CraterFxResId) = ("Shell", new() { [AreaUtil.Biome] = "Dirt" }, "Crater");
-        foreach (var effect in (string[])["Dirt", "Crater", "Sparks", "Splinter", "Puff", "Breach"]) AddTemplate(effect, GameObject.Template(effect));
-        var (shell, body) = (GameObject.Template("Shell"), GameObject.Template("body"));
+        gun.BulletTrailResId = "Shell";
+        gun.DicGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Dirt" };
+        gun.CraterFxResId = "Crater";
+        string[] effects = ["Dirt", "Crater", "Sparks", "Splinter", "Puff", "Breach"];
+        foreach (var effect in effects) AddTemplate(effect, GameObject.Template(effect));
+        var shell = GameObject.Template("Shell");
+        var body = GameObject.Template("body");
         body.Transform.SetParent(shell.Transform);
         shell.Add<BulletTrail>(trail => trail.BulletGameObject = body);
         AddTemplate("Shell", shell);
     }
 
     [Fact]
-    public void A_shell_flies_in_an_arc_and_hurts_where_it_comes_down()
+    public void Shell_flies_in_an_arc_and_damages_the_target_when_it_lands()
     {
-        (gun.BulletType, gun.BulletParams) = ((int)BaseBullet.BulletType.eParabola, [45f, 45f, -10f]);
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One) } };
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f)));
+        gun.BulletType = (int)BaseBullet.BulletType.eParabola;
+        gun.BulletParams = [45f, 45f, -10f];
+        var muzzle = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One);
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new() { additionalMatrix = muzzle } };
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
         for (var left = 60; left > 0; left -= 40)
         {
             Fire(army, target, left);
@@ -33,20 +42,23 @@ public sealed class ShotTests : BattleFixture
             Assert.Equal(0f, Vector3.Distance(Vector3.UnitZ, shell.Forward), 0.1f);
             Assert.Equal((left + 40, true), (Figures(target)[0].UIHp, shell.Children[0].Object.ActiveSelf));
             Pass(0.8f, target);
-            // its ribbon fades
-            Assert.Equal((left, false, true), (Figures(target)[0].UIHp, shell.Children[0].Object.ActiveSelf, shell.Object.ActiveInHierarchy));
+            // The body of the shell is hidden, but the shell stays active while its trail fades out.
+            var body = shell.Children[0].Object;
+            Assert.Equal((left, false, true), (Figures(target)[0].UIHp, body.ActiveSelf, shell.Object.ActiveInHierarchy));
             Assert.Equal((new Vector3(0f, 0f, 10f), new Vector3(0f, 0f, 10f)), (Find("Dirt").Position, Find("Crater").Position));
             Pass(1f, target);
         }
     }
 
     [Fact]
-    public void A_shell_falls_on_whom_nobody_has_seen_yet()
+    public void Shell_hits_a_target_that_was_never_drawn()
     {
         AddDoll();
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = new(), [(int)ECombatUnitDummyPointSlot.HurtPoint] = new() };
-        var (army, target) = (AddArmy(Own, Tanks, 1, new(1000f, 0f, 0f)), AddArmy(Foe, Tanks, 1, new(1000f, 0f, 10f)));
+        const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new(), [HurtPoint] = new() };
+        var army = AddArmy(Own, Tanks, 1, new(1000f, 0f, 0f));
+        var target = AddArmy(Foe, Tanks, 1, new(1000f, 0f, 10f));
         target._bindedCombatTroop!.isForceHide = true;
         Pass(0.1f, army, target);
         Figures(army)[0].DrawSelf();
@@ -56,11 +68,14 @@ public sealed class ShotTests : BattleFixture
     }
 
     [Fact]
-    public void A_near_miss_decides_where_an_explosion_throws_a_soldier()
+    public void Soldier_remembers_where_a_shot_missed_it_so_that_an_explosion_can_throw_it()
     {
-        (gun.BulletType, gun.HitGroundMissWidth, gun.IsFry) = ((int)BaseBullet.BulletType.eParabola, 3f, true);
+        gun.BulletType = (int)BaseBullet.BulletType.eParabola;
+        gun.HitGroundMissWidth = 3f;
+        gun.IsFry = true;
         Admin.dataCacheComp.meshDatas[2].DeathFlyProbability = 1f;
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f)));
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
         var soldier = (InstancedInfantry)Figures(target)[0];
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
@@ -72,28 +87,36 @@ public sealed class ShotTests : BattleFixture
     }
 
     [Fact]
-    public void Neither_shots_nor_the_dead_come_along_to_another_map()
+    public void Projectiles_and_dead_bodies_are_removed_when_the_map_changes()
     {
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f)));
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
         var soldier = Figures(target)[0];
         Fire(army, target, 60);
         soldier.ChangeStateToDead(EKillType.eNormal);
         Pass(0.1f, target);
         Assert.True(Find("Shell").Position.Length() < 10f && soldier.m_character is not null);
         Admin.OnChangeMap();
-        // its pool has put the shell out of sight
+        // The pool moves unused objects far away.
         Assert.True(Find("Shell").Position.Length() > 1000f && soldier.m_character is null);
     }
 
     [Fact]
-    public void A_bullet_glances_off_a_hull_or_breaks_it()
+    public void Bullet_bounces_off_a_hull_unless_it_is_a_break_down_hit()
     {
-        (gun.BulletType, gun.BulletParams, gun.VehicleBreakFxResId) = ((int)BaseBullet.BulletType.eStraight, [20f], "Breach");
-        (gun.BounceProbability, gun.BounceMinDistance, gun.BounceMaxDistance) = (1f, 3f, 3f);
-        (gun.BounceFxResId, gun.BounceBulletResId, gun.DicBounceGroundHitDirtFxResId) = ("Sparks", "Splinter", new() { [AreaUtil.Biome] = "Puff" });
+        gun.BulletType = (int)BaseBullet.BulletType.eStraight;
+        gun.BulletParams = [20f];
+        gun.VehicleBreakFxResId = "Breach";
+        gun.BounceProbability = 1f;
+        gun.BounceMinDistance = 3f;
+        gun.BounceMaxDistance = 3f;
+        gun.BounceFxResId = "Sparks";
+        gun.BounceBulletResId = "Splinter";
+        gun.DicBounceGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Puff" };
         Admin.dataCacheComp.meshDatas[1].TankBodySize = [4f, 2f, 2f];
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Tanks, 1, new(0f, 0f, 10f)));
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 10f));
         Pass(0.1f, target);
         Fire(army, target, 60);
         Pass(0.2f, target);
@@ -110,12 +133,15 @@ public sealed class ShotTests : BattleFixture
     }
 
     [Fact]
-    public void Each_flight_has_a_ribbon_of_its_own()
+    public void Each_flight_of_a_projectile_has_its_own_trail()
     {
         new GameObject("camera").Add<Camera>().IsMain = true;
         new GameObject("ribbons").Add<BulletTrailManager>();
         var trail = new GameObject("shell").Add<BulletTrail>(static trail =>
-            (trail.colorOverTime, trail.uvSpeed) = (new() { Colors = [new(Color.Red, 0f), new(Color.Green, 1f)] }, 1f));
+        {
+            trail.colorOverTime = new() { Colors = [new(Color.Red, 0f), new(Color.Green, 1f)] };
+            trail.uvSpeed = 1f;
+        });
         for (var flight = 1f; flight <= 2f; flight++)
         {
             trail.Transform.Position = new(flight, 0f, 0f);
@@ -129,7 +155,7 @@ public sealed class ShotTests : BattleFixture
             Assert.Equal([1f, 1f, 2f, 2f, 3f, 3f, 4f, 4f], ribbon.Positions.Span.ToArray().Select(point => point.Z));
             Assert.All(ribbon.Positions.Span.ToArray(), point => Assert.Equal(flight, point.X));
             Assert.Equal([0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f], ribbon.Normals.Span.ToArray().Select(side => side.Z));
-            // it cools down, and its texture runs along
+            // The colour changes with the age of the trail, and the texture moves along it.
             Assert.InRange(ribbon.Colors.Span[0].G, 0.1f, 0.9f);
             Assert.Equal(0.4f, ribbon.Uv0.Span[0].X, 0.01f);
             Assert.Equal([0, 1, 2, 3], ribbon.GetIndices()[..6].ToArray().Distinct().Order());
@@ -139,8 +165,11 @@ public sealed class ShotTests : BattleFixture
         }
     }
 
+    /// <summary>Returns the transform of an effect that is shown.</summary>
     static Transform Find(string effect) => Scenes.FindObject($"{effect}(Clone)")!.Transform;
 
+    /// <summary>Reports a hit and fires the main weapon at once.</summary>
+    /// <param name="left">Hit points that the target has left.</param>
     static void Fire(BaseUnit army, BaseUnit target, int left, bool isBreakDown = false)
     {
         army.AddBattleDamage(1, Gun, target.ownerId, target.uniqueId, 1, left, 0, isKill: false, isBreakDown, []);

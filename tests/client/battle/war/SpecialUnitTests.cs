@@ -2,11 +2,11 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>Guns that are towed, bunkers and garrisons, buildings and officers.</summary>
+/// <summary>Tests towed guns, bunkers, garrisons, buildings and officers.</summary>
 public sealed class SpecialUnitTests : BattleFixture
 {
     [Fact]
-    public void A_towed_gun_unfolds_fires_and_folds_again()
+    public void Towed_gun_unfolds_to_fire_and_folds_to_move()
     {
         var army = AddArmy(Own, Guns, 2, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
@@ -31,19 +31,30 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_gun_hangs_on_its_truck_wherever_that_goes()
+    public void Towed_gun_stays_attached_to_the_hitch_of_its_truck()
     {
-        const float Hitch = 1f, Held = 1.5f;
+        // Distances of the hitch behind the truck, and of the gun's attachment point in front of the gun.
+        const float Hitch = 1f, AttachmentPoint = 1.5f;
         new GameObject("Doll").Add<InstancedSkinnedMesh>(static mesh => mesh.name = "Doll");
-        var (gunMesh, truckMesh) = (Admin.dataCacheComp.meshDatas[3], Admin.dataCacheComp.meshDatas[4]);
+        var gunMesh = Admin.dataCacheComp.meshDatas[3];
+        var truckMesh = Admin.dataCacheComp.meshDatas[4];
         gunMesh.MeshNames = truckMesh.MeshNames = ["Doll"];
-        gunMesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.TowedObjectCenter] = new(), [(int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint] = At(Held) };
-        truckMesh.DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint] = At(-Hitch), [(int)ECombatUnitDummyPointSlot.RunSmokePoint] = new() };
+        gunMesh.DummyPointDatas = new()
+        {
+            [(int)ECombatUnitDummyPointSlot.TowedObjectCenter] = new(),
+            [(int)ECombatUnitDummyPointSlot.TowedArtilleryFollowPoint] = PointAt(AttachmentPoint),
+        };
+        truckMesh.DummyPointDatas = new()
+        {
+            [(int)ECombatUnitDummyPointSlot.TowedArtilleryTowPoint] = PointAt(-Hitch),
+            [(int)ECombatUnitDummyPointSlot.RunSmokePoint] = new(),
+        };
         AddTemplate("Dust", GameObject.Template("Dust"));
         truckMesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         AddMap();
         uint[] way = [64 * 8 + 8, 64 * 8 + 9, 64 * 8 + 10, 64 * 9 + 11];
-        var (start, end) = (AreaUtil.CalcAreaPos(way[0]), AreaUtil.CalcAreaPos(way[^1]));
+        var start = AreaUtil.CalcAreaPos(way[0]);
+        var end = AreaUtil.CalcAreaPos(way[^1]);
         var army = AddArmy(Own, Guns, 1, start);
         var troop = army._bindedCombatTroop!;
         troop.SetServerMoveSpeed(3f, 1f);
@@ -67,17 +78,22 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Null(Scenes.FindObject("Dust(Clone)"));
         Assert.InRange(Vector3.Distance(gun.position, end + gun.GetOffsetPosInTroop()), 0f, gun.fNearbyDist + 0.1f);
 
-        // the truck waits where it will be needed, whatever way the gun turns
+        // While the gun fights, the hidden truck stays in front of it, in whatever direction the gun turns.
         var target = AddArmy(Foe, Soldiers, 1, end - 8f * Vector3.UnitX);
         Meet(army, target);
         Pass(8f, army, target);
         AssertHitched();
         Assert.Equal(0f, Maths.Angle(Figures(target)[0].position - gun.position, gun.GetForward()), 2f);
 
-        static CombatUnitDummyPoint At(float z) => new() { additionalMatrix = Matrix.Place(new(0f, 0f, z), Quaternion.Identity, Vector3.One) };
+        static CombatUnitDummyPoint PointAt(float z) =>
+            new() { additionalMatrix = Matrix.Place(new(0f, 0f, z), Quaternion.Identity, Vector3.One) };
 
-        void AssertHitched() =>
-            Assert.Equal(0f, Vector3.Distance(gun.m_towTruck!.position - gun.m_towTruck.GetForward() * Hitch, gun.position + gun.GetForward() * Held), 0.01f);
+        void AssertHitched()
+        {
+            var hitchPosition = gun.m_towTruck!.position - gun.m_towTruck.GetForward() * Hitch;
+            var attachmentPosition = gun.position + gun.GetForward() * AttachmentPoint;
+            Assert.Equal(0f, Vector3.Distance(hitchPosition, attachmentPosition), 0.01f);
+        }
     }
 
     [Theory]
@@ -85,27 +101,32 @@ public sealed class SpecialUnitTests : BattleFixture
     [InlineData(ECombatUnitType.TankDestroyer, true)]
     [InlineData(ECombatUnitType.Artillery, true)]
     [InlineData(ECombatUnitType.TowedArtillery, true)]
-    public void Who_sits_on_a_vehicle_serves_its_gun_unless_it_is_a_tank(ECombatUnitType type, bool serves)
+    public void Crew_plays_the_firing_animation_with_its_vehicle_except_on_a_tank(ECombatUnitType type, bool isAnimated)
     {
-        Admin.luaMgr.Open().RunText($"luaEntityAdminInst = {{ DataConfigUtil = {{ GetConfigDataCombatUnitType = function() return {(int)ECombatUnitType.Humanoid} end }} }}");
+        Admin.luaMgr.Open().RunText($$"""
+            luaEntityAdminInst = {
+                DataConfigUtil = { GetConfigDataCombatUnitType = function() return {{(int)ECombatUnitType.Humanoid}} end },
+            }
+            """);
         AddKind(20, 5, type, Gun);
-        (Admin.dataCacheComp.meshDatas[5].attachCombatUnitDatas, Admin.dataCacheComp.meshDatas[5].AttachedTruckArmyId) = ([new() { armyId = (int)Soldiers }], Trucks);
+        Admin.dataCacheComp.meshDatas[5].attachCombatUnitDatas = [new() { armyId = (int)Soldiers }];
+        Admin.dataCacheComp.meshDatas[5].AttachedTruckArmyId = Trucks;
         var army = AddArmy(Own, 20, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         var vehicle = Figures(army)[0];
         var member = vehicle.attachedInstancedCombatUnit![0];
         Pass(0.1f, army);
-        // who is towed has left his gun
+        // The crew of a towed gun is hidden while the gun is folded.
         Assert.Equal(type != ECombatUnitType.TowedArtillery, member.isEnableDraw);
         Meet(army, target);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
         for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
         Assert.True(vehicle.animationSys.CheckFireState(true));
-        Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(serves));
+        Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(isAnimated));
     }
 
     [Fact]
-    public void A_gun_that_digs_in_while_its_truck_drives_is_not_folded_again()
+    public void Gun_that_digs_in_while_its_truck_drives_stays_unfolded()
     {
         Admin.dataCacheComp.meshDatas[3].IdleSize = 1f;
         var army = AddArmy(Own, Guns, 2, default);
@@ -121,12 +142,18 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void Whoever_is_put_elsewhere_leaves_no_works_behind()
+    public void Emplacement_and_bunker_are_removed_when_their_troop_moves_away()
     {
-        var (guns, soldiers) = (AddArmy(Own, Guns, 1, default)._bindedCombatTroop!, AddArmy(Own, Soldiers, 1, default, id: 2)._bindedCombatTroop!);
+        var guns = AddArmy(Own, Guns, 1, default)._bindedCombatTroop!;
+        var soldiers = AddArmy(Own, Soldiers, 1, default, id: 2)._bindedCombatTroop!;
         Vector3 away = new(20f, 0f, 0f);
-        Action[] ways = [() => guns.ChangeStateToMove([1], inIsStart: true), () => guns.ChangeStateToGarrionIn(away), () => guns.Teleport(-away, showEffect: false)];
-        foreach (var leave in ways)
+        Action[] waysToLeave =
+        [
+            () => guns.ChangeStateToMove([1], inIsStart: true),
+            () => guns.ChangeStateToGarrionIn(away),
+            () => guns.Teleport(-away, showEffect: false),
+        ];
+        foreach (var leave in waysToLeave)
         {
             guns.ChangeStateToIdle();
             guns.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
@@ -144,33 +171,36 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void An_emplacement_is_announced_once_whoever_leads_its_guns()
+    public void Finished_emplacement_is_announced_only_once_even_if_the_leading_gun_changes()
     {
         Admin.luaMgr.Open();
         var scripts = Admin.luaMgr.luaState!;
-        scripts.RunText("told = 0 luaEntityAdminInst = { ClientMsgUtil = { TrigEvtBattleHint = function() told = told + 1 end } }");
+        scripts.RunText("""
+            hints = 0
+            luaEntityAdminInst = { ClientMsgUtil = { TrigEvtBattleHint = function() hints = hints + 1 end } }
+            """);
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
         Dig();
         Pass(0.5f, army);
         Figures(army)[0].ChangeStateToDead(EKillType.eNormal);
         Pass(2f, army);
-        Assert.Equal(1, scripts.RunText<int>("return told"));
+        Assert.Equal(1, scripts.RunText<int>("return hints"));
 
         troop.ChangeStateToIdle();
         Dig();
         Pass(2f, army);
-        Assert.Equal(1, scripts.RunText<int>("return told"));
+        Assert.Equal(1, scripts.RunText<int>("return hints"));
         troop.ChangeStateToMove([1], inIsStart: true);
         Dig();
         Pass(2f, army);
-        Assert.Equal(2, scripts.RunText<int>("return told"));
+        Assert.Equal(2, scripts.RunText<int>("return hints"));
 
         void Dig() => troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
     }
 
     [Fact]
-    public void A_gun_that_dies_on_the_march_leaves_no_smoke_and_no_sound_of_its_truck()
+    public void Smoke_and_sound_of_a_truck_end_when_its_gun_is_destroyed()
     {
         var army = AddArmy(Own, Guns, 1, default);
         var gun = (InstancedTowedArtillery)Figures(army)[0];
@@ -187,11 +217,11 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_gun_that_is_to_fight_while_it_folds_unfolds_again()
+    public void Gun_that_has_to_fight_while_it_folds_unfolds_again()
     {
         var army = AddArmy(Own, Guns, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
-        // whatever moment of the folding it is
+        // Try several moments of the folding.
         for (var frames = 1; frames <= 4; frames++)
         {
             Meet(army, target);
@@ -206,24 +236,28 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_gun_that_was_pushed_off_its_place_holds_back_no_hit()
+    public void Gun_that_was_pushed_away_still_applies_hits_of_weapons_that_it_does_not_have()
     {
         var army = AddArmy(Own, Guns, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         Meet(army, target);
         Pass(4f, army, target);
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
-        // it doesn't carry this weapon
+        // The gun does not have this weapon.
         army.AddBattleDamage(1, Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
         Pass(0.1f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }
 
     [Fact]
-    public void A_weapon_with_fewer_barrels_than_the_last_fires_from_its_first()
+    public void New_weapon_with_fewer_muzzles_than_the_old_one_fires_from_its_first_muzzle()
     {
         Admin.dataCacheComp.weaponDatas[Gun].FirePointNum = 2;
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One) } };
+        var muzzle = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One);
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new()
+        {
+            [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = muzzle },
+        };
         var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
         tank.MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, 1, default))[0]);
         tank.ReplaceWeapon(Rifle, 0);
@@ -231,19 +265,19 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_bunker_hides_its_soldiers_and_ends_with_them()
+    public void Bunker_hides_its_soldiers_and_explodes_when_all_of_them_are_dead()
     {
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
         var troop = army._bindedCombatTroop!;
         Pass(1f, army);
-        // who comes from afar is seen until he is there
+        // A soldier who is still on the way to the bunker stays visible.
         Figures(army)[0].SetPosition(default);
         troop.ChangeStateToBunkerIn();
         Pass(0.05f, army);
         Assert.Equal([true, false, false], Figures(army).Select(static figure => figure.isEnableDraw));
         troop.ChangeStateToBunkerIdle();
         Assert.True(troop.isInfantryBunker);
-        // they are seen to shoot, also at somebody out of view
+        // The muzzle flash of a hidden soldier is shown, even if the target is not in view.
         AddTemplate("Flash", GameObject.Template("Flash"));
         Admin.dataCacheComp.weaponDatas[Rifle].MuzzleFlashFxResId = "Flash";
         Pass(0.1f, army);
@@ -267,13 +301,14 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void Who_waits_or_fights_in_a_garrison_is_not_seen()
+    public void Figures_in_a_garrison_are_hidden_while_they_wait_fight_and_move()
     {
-        var (army, target) = (AddArmy(Own, Soldiers, 2, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f)));
+        var army = AddArmy(Own, Soldiers, 2, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         var troop = army._bindedCombatTroop!;
         Vector3 gate = new(3f, 0f, 0f);
         troop.ChangeStateToGarrionWait(gate);
-        // also who joins them there
+        // New figures that appear in the garrison are hidden, too.
         army.UpdateCombatTroop(1, [1, 2, 3], null, isBattle: false, 0, default);
         Pass(0.1f, army);
         Assert.All(Figures(army), figure => Assert.Equal((false, true, gate), (figure.isDraw, figure.isInGarrison, figure.position)));
@@ -296,7 +331,7 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void Who_finds_no_place_in_a_garrison_vanishes_in_the_last_one()
+    public void Figures_without_a_place_of_their_own_in_a_garrison_are_hidden()
     {
         var army = AddArmy(Own, Soldiers, 3, default);
         var troop = army._bindedCombatTroop!;
@@ -312,12 +347,13 @@ public sealed class SpecialUnitTests : BattleFixture
 
     [Theory]
     [InlineData(1, false)]
-    [InlineData(2, true)]   // a village
-    public void Buildings_fall_but_villages_stay(int type, bool isAlive)
+    [InlineData(2, true)]   // Type 2 is a village.
+    public void Buildings_can_be_destroyed_but_villages_cannot(int type, bool isAlive)
     {
         Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, type = type };
         var depot = AddBuilding(Foe, 5, 7);
-        var (building, model) = (depot._bindedCombatBuilding!, new GameObject("model"));
+        var building = depot._bindedCombatBuilding!;
+        var model = new GameObject("model");
         building.SetObjectFromLua("", model);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
         attacker.AddBattleDamage(1, Gun, Foe, 5, 0, 0, 0, isKill: true, isBreakDown: false, null);
@@ -329,13 +365,15 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_building_reaches_two_nodes_and_is_hit_on_the_side_where_the_shot_comes_from()
+    public void Building_has_a_range_of_two_nodes_and_is_hit_on_the_side_of_the_attacker()
     {
         const uint Home = 64 * 8 + 8;
+        const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
         AddMap();
         Admin.dataCacheComp.buildingHurtPoints[7] = [.. ((float[])[-1f, 1f]).Select(static x => new CombatUnitDummyPoint
         {
-            slot = (int)ECombatUnitDummyPointSlot.HurtPoint, additionalMatrix = Matrix.Place(new(x, 0f, 0f), Quaternion.Identity, Vector3.One),
+            slot = HurtPoint,
+            additionalMatrix = Matrix.Place(new(x, 0f, 0f), Quaternion.Identity, Vector3.One),
         })];
         var building = AddBuilding(Own, 5, 7)._bindedCombatBuilding!;
         var foe = Figures(AddArmy(Foe, Soldiers, 1, default))[0];
@@ -348,11 +386,14 @@ public sealed class SpecialUnitTests : BattleFixture
             Assert.Equal(isReached, building.SearchEnemy() == foe);
         }
         foreach (var side in (int[])[-1, 1])
-            Assert.Equal(side, building.GetBuildingHurtTrans((uint)(Home + side), (int)ECombatUnitDummyPointSlot.HurtPoint).position.X - building.GetPosition().X, 0.01f);
+        {
+            var hurtPosition = building.GetBuildingHurtTrans((uint)(Home + side), HurtPoint).position;
+            Assert.Equal(side, hurtPosition.X - building.GetPosition().X, 0.01f);
+        }
     }
 
     [Fact]
-    public void A_building_without_points_fires_and_is_hit_where_it_stands()
+    public void Building_without_named_points_fires_from_its_centre_and_is_hit_there()
     {
         var depot = AddBuilding(Foe, 5);
         var building = depot._bindedCombatBuilding!;
@@ -369,7 +410,7 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_skill_that_the_tables_do_not_know_hurts_and_heals_at_once()
+    public void Skill_that_is_missing_in_the_configuration_takes_effect_at_once()
     {
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 8f));
@@ -386,7 +427,7 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void A_building_without_hit_points_is_shown_whole()
+    public void Building_without_hit_points_is_shown_with_a_full_bar()
     {
         var depot = AddBuilding(Foe, 5);
         var building = depot._bindedCombatBuilding!;
@@ -396,7 +437,7 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
-    public void An_officers_skill_hurts_the_whole_troop_even_when_it_is_cut()
+    public void Officer_skill_damages_the_whole_troop_even_if_the_next_skill_ends_it_early()
     {
         OfficerSkillData skill = new() { Id = 9 };
         skill.MeshData["a"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };

@@ -46,7 +46,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         var turretBone = mAgent.GetTurretBoneIdx();
         pivot = turretBone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(0, turretBone).Translation;
 
-        // Choose a random speed, a random horizontal direction, and a random angle above the ground.
+        // Choose a random horizontal direction, a random speed, and a random angle above the ground. The squared length of the scale
+        // (1, 1, 1) is 3, so the turret of a tank in normal size flies three times as fast as configured.
         var direction = new Vector3(RandTool.RandRangeFloat(-1f, 1f), 0f, RandTool.RandRangeFloat(-1f, 1f)).Normalised();
         var speed = RandTool.RandRangeFloat(slowest, fastest) * mAgent.scale.LengthSquared();
         var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(flattest, steepest) * Maths.DegToRad);
