@@ -5,8 +5,10 @@ public sealed class UI_GlobalParamentMgr
 {
     static UI_GlobalParamentMgr? instance;
 
+    /// <summary>Called when the amount of coins, reserve troops or honour has changed.</summary>
     public Action? RefreshCoin, RefreshReservePopulation, RefreshHonor;
 
+    /// <summary>Returns the only instance.</summary>
     public static UI_GlobalParamentMgr Get() => instance ??= new();
 
     public static void DoRefreshCoin() => Get().RefreshCoin?.Invoke();

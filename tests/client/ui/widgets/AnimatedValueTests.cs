@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 public sealed class AnimatedValueTests : RunTest
 {
     [Fact]
-    public void What_a_clip_moves_is_seen_in_the_same_frame()
+    public void Values_that_a_clip_animates_are_applied_in_the_same_frame()
     {
         var shown = new GameObject("shown");
         var (picture, text) = (shown.Add<UIImage>(), shown.Add<TextMesh>());
@@ -17,17 +17,22 @@ public sealed class AnimatedValueTests : RunTest
         {
             Name = "show",
             Length = 1f,
-            Tracks = [Rise("AnimatedAlpha.alpha", 1), Rise("AnimatedGradient.gradientTop", 4), Rise("UIImageAnimatedFillAmount.mfillAmount", 1), Rise("TextMeshColorCtrl.colorCtrl", 4)],
+            Tracks =
+            [
+                Rise("AnimatedAlpha.alpha", 1), Rise("AnimatedGradient.gradientTop", 4),
+                Rise("UIImageAnimatedFillAmount.mfillAmount", 1), Rise("TextMeshColorCtrl.colorCtrl", 4),
+            ],
         });
         GameLoop.Step(0.5f);
         Assert.Equal((0.5f, 0.5f, 0.5f, 0.5f), (picture.alpha, picture.gradientTop.R, picture.fillAmount, text.Color.R));
 
+        // Animates all numbers of a member from 0 to 1 within a second.
         static ClipTrack Rise(string member, int numbers) =>
             new() { Member = member, Curves = [.. Enumerable.Repeat(Curve.Straight((0f, 0f), (1f, 1f)), numbers)] };
     }
 
     [Fact]
-    public void What_was_lost_sinks_after_the_hit_points()
+    public void Trail_of_a_hit_point_bar_shrinks_slowly_to_the_new_value()
     {
         var bar = new GameObject("bar").Add<UIImage>();
         var lost = new GameObject("lost").Add<UIImage>();

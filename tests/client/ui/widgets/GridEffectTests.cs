@@ -3,10 +3,11 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the entrance effects of grids, which show the children group by group.</summary>
 public class GridEffectTests : DrawingTest
 {
     [Fact]
-    public void Children_stand_at_their_places_and_appear_group_by_group()
+    public void Children_appear_group_by_group_at_their_final_positions()
     {
         var template = GameObject.Template("rewards");
         var grid = template.Add<GridLayout>();
@@ -31,7 +32,7 @@ public class GridEffectTests : DrawingTest
     }
 
     [Fact]
-    public void Who_was_hidden_before_stays_so()
+    public void Child_that_was_inactive_before_the_effect_stays_inactive()
     {
         var row = new GameObject("row");
         for (var i = 0; i < 2; i++) new GameObject("item").Transform.SetParent(row.Transform);
@@ -42,7 +43,7 @@ public class GridEffectTests : DrawingTest
     }
 
     [Fact]
-    public void Parked_children_come_back_in_turn_or_at_once_while_nobody_scrolls()
+    public void Children_outside_the_screen_come_back_one_by_one_or_all_when_the_effect_stops()
     {
         var area = new GameObject("area").Add<ScrollArea>();
         var row = new GameObject("row");
@@ -55,6 +56,7 @@ public class GridEffectTests : DrawingTest
             item.Add<UIGridAdvanceEffectTrigger>(trigger => trigger.mInitTriggerEvent.Add(() => item.Name += "!"));
         }
         var effect = row.Add<UIGridFadeInAdvanceEffect>(effect => effect.mFadeInIntervals = 0.1f);
+        // The list cannot be scrolled during the effect.
         Assert.False(area.Enabled);
         GameLoop.Step(0.05f);
         Assert.Equal([0f, effect.mOutScreenPos.X, effect.mOutScreenPos.X], Places());

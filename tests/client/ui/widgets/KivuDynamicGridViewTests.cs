@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests a long grid with three columns, which lies below a title of 100 units in the same scroll area.</summary>
 public class KivuDynamicGridViewTests : DrawingTest
 {
     readonly ScrollArea view;
@@ -16,9 +17,9 @@ public class KivuDynamicGridViewTests : DrawingTest
         view.panel.ownRegion = new(0f, -200f, 300f, 400f);
         var cell = new GameObject("cell");
         cell.Add<Widget>();
-        grid = new GameObject("grid").Add<KivuDynamicGridView>(grid => (grid.m_perfab, grid.m_cellSize, grid.Enabled) = (cell, new(100, 100), false));
+        grid = AddGrid("grid", cell);
         grid.Transform.SetParent(view.Transform, keepWorld: false);
-        // below a title
+        // The title is above the grid.
         var title = new GameObject("title").Add<Widget>();
         title.Transform.SetParent(view.Transform, keepWorld: false);
         title.Transform.LocalPosition = new(0f, -50f, 0f);
@@ -27,7 +28,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     }
 
     [Fact]
-    public void Only_what_is_in_view_exists_also_after_the_view_grew()
+    public void Only_items_in_view_have_a_cell_even_after_the_view_has_grown()
     {
         Assert.False(grid.m_perfab!.ActiveSelf);
         grid.InitDynamicGridView(10000, null);
@@ -43,7 +44,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     }
 
     [Fact]
-    public void The_title_above_it_counts_as_content()
+    public void Content_of_the_scroll_area_includes_the_title_above_the_grid()
     {
         grid.InitDynamicGridView(300, null);
         Assert.Equal((0f, -10100f), (view.bounds.Max.Y, view.bounds.Min.Y));
@@ -53,7 +54,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     }
 
     [Fact]
-    public void What_comes_below_it_later_is_in_reach()
+    public void Widget_that_is_added_below_the_grid_can_be_scrolled_to()
     {
         grid.InitDynamicGridView(30, null);
         var footer = new GameObject("footer").Add<Widget>();
@@ -65,9 +66,9 @@ public class KivuDynamicGridViewTests : DrawingTest
     }
 
     [Fact]
-    public void Another_grid_below_it_stays_in_reach_when_it_becomes_short()
+    public void Second_grid_can_be_scrolled_to_when_the_first_one_has_become_shorter()
     {
-        var next = new GameObject("next").Add<KivuDynamicGridView>(next => (next.m_perfab, next.m_cellSize, next.Enabled) = (grid.m_perfab, new(100, 100), false));
+        var next = AddGrid("next", grid.m_perfab!);
         next.Transform.SetParent(view.Transform, keepWorld: false);
         next.Transform.LocalPosition = new(0f, -1150f, 0f);
         next.Enabled = true;
@@ -79,4 +80,12 @@ public class KivuDynamicGridViewTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(29, next.EndIndex);
     }
+
+    /// <summary>Adds a disabled grid with cells of 100 × 100 units.</summary>
+    static KivuDynamicGridView AddGrid(string name, GameObject cell) => new GameObject(name).Add<KivuDynamicGridView>(grid =>
+    {
+        grid.m_perfab = cell;
+        grid.m_cellSize = new(100, 100);
+        grid.Enabled = false;
+    });
 }

@@ -3,9 +3,12 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests a long list of 1000 items in three columns. Four rows of 100 units are in view.</summary>
 public class KivuDynamicScrollTests : DrawingTest
 {
     readonly KivuDynamicScroll list;
+
+    /// <summary>Indices of the items whose cells were filled, in order.</summary>
     readonly List<int> filled = [];
 
     public KivuDynamicScrollTests()
@@ -15,12 +18,17 @@ public class KivuDynamicScrollTests : DrawingTest
         view.panel.ownRegion = new(0f, 0f, 300f, 400f);
         var cell = new GameObject("cell");
         cell.Add<Widget>();
-        list = new GameObject("list").Add<KivuDynamicScroll>(list => (list.m_scroll, list.m_perfab, list.m_cellSize) = (view, cell, new(100f, 100f)));
+        list = new GameObject("list").Add<KivuDynamicScroll>(list =>
+        {
+            list.m_scroll = view;
+            list.m_perfab = cell;
+            list.m_cellSize = new(100f, 100f);
+        });
         list.InitDynamicScroll(1000, (_, index) => filled.Add(index), force2Top: true);
     }
 
     [Fact]
-    public void Only_the_cells_in_view_exist_and_are_filled_when_they_come_up()
+    public void Only_items_in_view_have_a_cell_which_is_filled_when_they_appear()
     {
         Assert.Equal(Enumerable.Range(0, 12), filled);
         Assert.Equal([-100f, 0f, 100f], Enumerable.Range(0, 3).Select(index => list.GetObjByIndex(index)!.Transform.LocalPosition.X));
@@ -46,7 +54,7 @@ public class KivuDynamicScrollTests : DrawingTest
     }
 
     [Fact]
-    public void A_list_that_changed_while_hidden_is_filled_when_it_is_shown()
+    public void List_that_was_changed_while_it_was_hidden_is_filled_when_it_is_shown()
     {
         Show(false);
         list.InitDynamicScroll(5, (_, index) => filled.Add(index), force2Top: true);
@@ -68,7 +76,7 @@ public class KivuDynamicScrollTests : DrawingTest
     }
 
     [Fact]
-    public void An_empty_list_takes_its_cells_back()
+    public void Cells_of_an_emptied_list_are_hidden()
     {
         var cell = list.GetObjByIndex(5)!;
         list.InitDynamicScroll(0, null, force2Top: true);
@@ -77,7 +85,7 @@ public class KivuDynamicScrollTests : DrawingTest
     }
 
     [Fact]
-    public void Pulled_past_its_end_it_comes_back()
+    public void List_that_is_dragged_beyond_its_end_comes_back()
     {
         const float end = (1000 + 2) / 3 * 100f - 400f;
         var view = list.m_scroll!;
@@ -96,11 +104,16 @@ public class KivuDynamicScrollTests : DrawingTest
     }
 
     [Fact]
-    public void A_row_that_cannot_be_filled_leaves_the_others_in_place()
+    public void Exception_while_filling_a_cell_does_not_affect_the_others()
     {
-        list.InitDynamicScroll(1000, static (_, index) => { if (index == 4) throw new InvalidOperationException("a script error"); }, force2Top: true);
+        list.InitDynamicScroll(1000, Fill, force2Top: true);
         Assert.Equal(-300f, list.GetObjByIndex(11)!.Transform.LocalPosition.Y);
         Assert.Contains("a script error", Assert.Single(Errors));
         Errors.Clear();
+
+        static void Fill(GameObject cell, int index)
+        {
+            if (index == 4) throw new InvalidOperationException("a script error");
+        }
     }
 }

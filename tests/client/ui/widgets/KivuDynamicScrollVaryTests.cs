@@ -3,9 +3,12 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests a long list with cells of different lengths, in a view that is 400 units high.</summary>
 public class KivuDynamicScrollVaryTests : DrawingTest
 {
     readonly KivuDynamicScrollVary list;
+
+    /// <summary>Indices of the items whose cells were filled, in order.</summary>
     readonly List<int> filled = [];
 
     public KivuDynamicScrollVaryTests()
@@ -16,9 +19,15 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         view.panel.ownRegion = new(0f, -200f, 300f, 400f);
         var cell = new GameObject("cell");
         cell.Add<Widget>(widget => widget.pivot = PivotPoint.Top);
-        list = new GameObject("list").Add<KivuDynamicScrollVary>(list => (list.m_scroll, list.m_perfab, list.m_ExtraCnt) = (view, cell, 1));
+        list = new GameObject("list").Add<KivuDynamicScrollVary>(list =>
+        {
+            list.m_scroll = view;
+            list.m_perfab = cell;
+            list.m_ExtraCnt = 1;
+        });
     }
 
+    /// <summary>Fills the list with cells of these lengths.</summary>
     void Open(params float[] lengths) => list.InitDynamicScroll(lengths, (_, index) => filled.Add(index), force2Top: true);
 
     void ScrollTo(float y)
@@ -32,12 +41,13 @@ public class KivuDynamicScrollVaryTests : DrawingTest
     public void Each_cell_begins_where_the_one_before_ends()
     {
         Open(100f, 50f, 200f, 300f, 100f, 100f);
-        Assert.Equal([0f, -100f, -150f, -350f, -650f], Enumerable.Range(0, 5).Select(index => list.GetObjByIndex(index)!.Transform.LocalPosition.Y));
+        var cells = Enumerable.Range(0, 5).Select(index => list.GetObjByIndex(index)!);
+        Assert.Equal([0f, -100f, -150f, -350f, -650f], cells.Select(static cell => cell.Transform.LocalPosition.Y));
         Assert.Equal([0, 1, 2, 3, 4], filled);
 
         ScrollTo(160f);
         Assert.Equal((2, 4), (list.StartIndex, list.EndIndex));
-        // within the same rows nothing is filled again
+        // No cell is filled again while the same items are in view.
         ScrollTo(170f);
         Assert.Empty(filled);
         ScrollTo(2000f);
@@ -49,7 +59,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
     }
 
     [Fact]
-    public void Pulled_past_its_end_it_comes_back()
+    public void List_that_is_scrolled_beyond_its_end_comes_back()
     {
         Open([.. Enumerable.Repeat(100f, 50)]);
         ScrollTo(4700f);
@@ -59,8 +69,8 @@ public class KivuDynamicScrollVaryTests : DrawingTest
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]      // broken off in the middle
-    public void Cells_come_in_one_after_another_while_nobody_scrolls(bool broken)
+    [InlineData(true)]
+    public void Entrance_effect_shows_one_cell_after_another_or_all_when_it_is_stopped(bool isStopped)
     {
         var effect = list.Object.Add<KivuDynamicScrollInitEffectOneByOne>(effect => effect.mFadeInIntervals = 0.1f);
         list.m_initEffectBase = effect;
@@ -68,10 +78,11 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         Assert.Equal((0f, 0f, false), Look());
         GameLoop.Step(0.05f);
         Assert.Equal((1f, 0f, false), Look());
-        if (broken) effect.Enabled = false;
+        if (isStopped) effect.Enabled = false;
         else for (var i = 0; i < 5; i++) GameLoop.Step(0.05f);
         Assert.Equal((1f, 1f, true), Look());
 
+        // The list can be scrolled only after the effect.
         (float, float, bool) Look() => (AlphaOf(0), AlphaOf(1), list.m_scroll!.Enabled);
         float AlphaOf(int index) => list.GetObjByIndex(index)!.Get<Widget>()!.alpha;
     }

@@ -3,12 +3,14 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests grids, tables and other components that place or resize widgets.</summary>
 public class LayoutTests : DrawingTest
 {
     readonly GameObject top = new("top");
 
     public LayoutTests() => top.Add<WidgetPanel>();
 
+    /// <summary>Adds a component on a new object, below the given transform or the panel.</summary>
     T Add<T>(Transform? above = null, Action<T>? setUp = null) where T : Component, new()
     {
         var target = new GameObject(typeof(T).Name);
@@ -17,26 +19,26 @@ public class LayoutTests : DrawingTest
     }
 
     [Fact]
-    public void Cells_share_out_a_room_and_follow_its_size()
+    public void Cells_divide_the_area_of_a_widget_and_follow_its_size()
     {
-        var room = Add<Widget>(setUp: room => room.SetSize(400, 200));
-        var grid = Add<KivuExpandGridLayout>(setUp: grid => (grid.m_colContentWidget, grid.cellsPerLine) = (room, 4));
+        var area = Add<Widget>(setUp: static area => area.SetSize(400, 200));
+        var grid = Add<KivuExpandGridLayout>(setUp: grid => (grid.m_colContentWidget, grid.cellsPerLine) = (area, 4));
         for (var i = 0; i < 5; i++) Add<Widget>(grid.Transform);
         GameLoop.Step();
         var last = grid.Transform.Child(4);
         Assert.Equal((100, 100, -100f), (last.Get<Widget>()!.width, last.Get<Widget>()!.height, last.LocalPosition.Y));
-        room.width = 800;
+        area.width = 800;
         Assert.Equal((200, 600f), (last.Get<Widget>()!.width, grid.Transform.Child(3).LocalPosition.X));
 
-        // also while they are hidden
+        // The cells also follow while the grid is hidden.
         grid.Object.SetActive(false);
-        room.width = 400;
+        area.width = 400;
         grid.Object.SetActive(true);
         Assert.Equal(100, last.Get<Widget>()!.width);
     }
 
     [Fact]
-    public void Cells_of_a_fixed_size_keep_their_distance()
+    public void Cells_of_a_fixed_size_have_a_gap_between_them()
     {
         var grid = Add<KivuGridLayout>(setUp: grid => (grid.m_CellSize, grid.m_Spacing) = (new(80f, 60f), new(20f, 0f)));
         Add<Widget>(grid.Transform);
@@ -49,17 +51,24 @@ public class LayoutTests : DrawingTest
     [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.TopLeft, 0f, -50f)]
     [InlineData(GridLayout.LineDirection.Vertical, PivotPoint.TopLeft, 100f, 0f)]
     [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.Center, -50f, -25f)]
-    public void The_third_of_four_begins_the_second_line(GridLayout.LineDirection direction, PivotPoint pivot, float x, float y)
+    public void Third_cell_begins_the_second_line_of_two(GridLayout.LineDirection direction, PivotPoint pivot, float x, float y)
     {
-        var grid = Add<GridLayout>(setUp: grid => (grid.lineDirection, grid.pivot, grid.cellsPerLine, grid.cellWidth, grid.cellHeight) = (direction, pivot, 2, 100f, 50f));
-        // one that is hidden takes no place
+        var grid = Add<GridLayout>(setUp: grid =>
+        {
+            grid.lineDirection = direction;
+            grid.pivot = pivot;
+            grid.cellsPerLine = 2;
+            grid.cellWidth = 100f;
+            grid.cellHeight = 50f;
+        });
+        // The second child is hidden and gets no cell, so the third cell contains the fourth child.
         for (var i = 0; i < 5; i++) Add<Widget>(grid.Transform).Object.SetActive(i != 1);
         GameLoop.Step();
         Assert.Equal(new(x, y, 0f), grid.Transform.Child(3).LocalPosition);
     }
 
     [Fact]
-    public void A_grid_may_stay_within_its_panel()
+    public void Grid_can_move_itself_into_the_region_of_its_panel()
     {
         top.Get<WidgetPanel>()!.clipping = Clipping.SoftClip;
         top.Get<WidgetPanel>()!.SetRect(0f, 0f, 408f, 408f);
@@ -71,22 +80,26 @@ public class LayoutTests : DrawingTest
     }
 
     [Fact]
-    public void A_table_is_as_high_as_its_rows()
+    public void Table_fits_its_rows_and_columns_to_their_content()
     {
         var table = Add<TableLayout>(setUp: static table => table.columns = 2);
         foreach (var size in (int[])[40, 60, 20]) Add<Widget>(table.Transform, cell => cell.SetSize(size, size));
         GameLoop.Step();
-        Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
+        Assert.Equal(
+            [new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)],
+            table.Transform.Children.Select(static cell => cell.LocalPosition));
 
-        // also one that is filled while hidden, with cells that take their size when they come to life
+        // A table that is filled while it is hidden is laid out when it is shown, even if a cell gets its size only then.
         top.SetActive(false);
         Add<Widget>(table.Transform, static cell => cell.SetSize(20, 20)).Object.Add<GrowsWhenCreated>();
         table.Reposition();
         top.SetActive(true);
-        // its rows are in their places for whoever measures it now
+        // The first layout happens at once, for code that measures the table in the same frame.
         Assert.Equal(-70f, table.Transform.Child(3).LocalPosition.Y);
         GameLoop.Step();
-        Assert.Equal([new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -110f, 0f), new(90f, -110f, 0f)], table.Transform.Children.Select(static cell => cell.LocalPosition));
+        Assert.Equal(
+            [new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -110f, 0f), new(90f, -110f, 0f)],
+            table.Transform.Children.Select(static cell => cell.LocalPosition));
     }
 
     sealed class GrowsWhenCreated : Component
@@ -95,7 +108,7 @@ public class LayoutTests : DrawingTest
     }
 
     [Fact]
-    public void A_bubble_fits_what_it_surrounds()
+    public void Widget_is_resized_to_enclose_the_widgets_of_another_object()
     {
         var content = Add<Widget>(setUp: content => content.SetSize(300, 100));
         Add<Widget>(content.Transform, part => part.SetSize(100, 300));
@@ -105,7 +118,7 @@ public class LayoutTests : DrawingTest
         GameLoop.Step();
         Assert.Equal((340, 320), (bubble.m_widget!.width, bubble.m_widget.height));
 
-        // what hangs on something that has just grown is looked at as it will be
+        // Anchors of the listed widgets are updated before the measurement, so a change of their target is included.
         var frame = Add<Widget>(setUp: frame => frame.SetSize(500, 100));
         content.leftAnchor.Set(frame.Transform, 0f, 0);
         content.rightAnchor.Set(frame.Transform, 1f, 0);
@@ -113,7 +126,7 @@ public class LayoutTests : DrawingTest
         bubble.Reposition();
         Assert.Equal(540, bubble.m_widget.width);
 
-        // also what is filled before it shows
+        // A measurement that was requested while everything was inactive is made up for in the next active frame.
         (bubble.isUpdate, frame.width) = (false, 600);
         top.SetActive(false);
         bubble.Reposition();
@@ -121,7 +134,7 @@ public class LayoutTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(640, bubble.m_widget.width);
 
-        // a hidden one fits what is seen already
+        // If only the bubble is inactive, it is resized at once.
         bubble.Object.SetActive(false);
         frame.width = 700;
         bubble.Reposition();
@@ -129,10 +142,15 @@ public class LayoutTests : DrawingTest
     }
 
     [Fact]
-    public void An_icon_and_its_text_stand_in_the_middle_together()
+    public void Image_and_text_are_centred_together()
     {
         var icon = Add<UIImage>(setUp: icon => icon.SetSize(40, 40));
-        var text = Add<UILabel>(setUp: text => (text.font, text.text, text.overflow) = (SampleFonts.Sans, "1,250", LabelOverflow.ResizeFreely));
+        var text = Add<UILabel>(setUp: static text =>
+        {
+            text.font = SampleFonts.Sans;
+            text.text = "1,250";
+            text.overflow = LabelOverflow.ResizeFreely;
+        });
         Add<SpriteLabelLayout>(setUp: layout => (layout.m_Sprite, layout.m_Label) = (icon, text)).SetLayOut();
         float left = icon.Transform.LocalPosition.X - 40f, right = text.Transform.LocalPosition.X + text.textSize.X;
         Assert.Equal(0f, left + right, 0.01f);
@@ -143,7 +161,7 @@ public class LayoutTests : DrawingTest
     [InlineData(UIImageLabel.EPivot.Left, 0f, 50f, 0f)]
     [InlineData(UIImageLabel.EPivot.Center, -35f, 25f, -5f)]
     [InlineData(UIImageLabel.EPivot.Right, -70f, 0f, -10f)]
-    public void Two_widgets_keep_their_gap_and_one_alone_takes_their_place(UIImageLabel.EPivot pivot, float left, float right, float alone)
+    public void Two_widgets_keep_their_gap_and_a_hidden_one_has_no_width(UIImageLabel.EPivot pivot, float left, float right, float alone)
     {
         var pair = Add<UIImageLabel>();
         pair.left = Add<Widget>(pair.Transform, icon => icon.SetSize(40, 40));
@@ -157,14 +175,19 @@ public class LayoutTests : DrawingTest
     }
 
     [Fact]
-    public void A_plate_is_as_wide_as_the_wider_of_its_texts()
+    public void Background_is_as_wide_as_the_wider_one_of_two_texts()
     {
         UILabel name = Text(), title = Text();
-        var plate = Add<UILabelAutoresizeBg>(setUp: plate =>
-            (plate.resizeDir, plate.lbl, plate.lbl2, plate.pic) = (UILabelAutoresizeBg.EResizeDir.Horizontal, name, title, Add<UIImage>()));
-        plate.SetText("Commander");
-        Assert.Equal(name.width + 4f, plate.SetText2("of"));
-        Assert.Equal(name.width + 4, plate.pic!.width);
+        var background = Add<UILabelAutoresizeBg>(setUp: background =>
+        {
+            background.resizeDir = UILabelAutoresizeBg.EResizeDir.Horizontal;
+            background.lbl = name;
+            background.lbl2 = title;
+            background.pic = Add<UIImage>();
+        });
+        background.SetText("Commander");
+        Assert.Equal(name.width + 4f, background.SetText2("of"));
+        Assert.Equal(name.width + 4, background.pic!.width);
 
         UILabel Text() => Add<UILabel>(setUp: static text => (text.font, text.overflow) = (SampleFonts.Sans, LabelOverflow.ResizeFreely));
     }
@@ -173,19 +196,19 @@ public class LayoutTests : DrawingTest
     [InlineData(0f, 1.2f)]
     [InlineData(-100f, 1.1f)]
     [InlineData(300f, 1f)]
-    public void What_is_near_the_middle_is_larger(float at, float scale)
+    public void Children_near_the_centre_are_larger(float x, float scale)
     {
-        var strip = Add<UICenterScale>(setUp: strip => strip.target = top.Transform);
-        var child = Add<Widget>(strip.Transform);
-        child.Transform.LocalPosition = new(at, 0f, 0f);
+        var row = Add<UICenterScale>(setUp: row => row.target = top.Transform);
+        var child = Add<Widget>(row.Transform);
+        child.Transform.LocalPosition = new(x, 0f, 0f);
         GameLoop.Step();
         Assert.Equal(scale, child.Transform.LocalScale.X, 0.0001f);
     }
 
     [Theory]
-    [InlineData(100, 200, 1.218f)]      // the same in every window slimmer than 9 to 16
+    [InlineData(100, 200, 1.218f)]      // The scale is the same in all windows that are narrower than 9:16.
     [InlineData(200, 100, 4.3307f)]
-    public void A_background_covers_windows_of_any_shape(int width, int height, float scale)
+    public void Background_covers_windows_of_any_shape(int width, int height, float scale)
     {
         var picture = Add<AdjustBgByWidth>();
         Window.Main!.Resize(width, height);

@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests components that animate the text of a label.</summary>
 public class LivingLabelTests : DrawingTest
 {
     readonly WidgetPanel panel;
@@ -17,59 +18,65 @@ public class LivingLabelTests : DrawingTest
     {
         var label = new GameObject("label").Add<UILabel>();
         label.Transform.SetParent(panel.Transform, keepWorld: false);
-        (label.pivot, label.font, label.fontSize, label.overflow, label.text) = (PivotPoint.TopLeft, SampleFonts.Sans, 20, LabelOverflow.ResizeFreely, text);
+        label.pivot = PivotPoint.TopLeft;
+        label.font = SampleFonts.Sans;
+        label.fontSize = 20;
+        label.overflow = LabelOverflow.ResizeFreely;
+        label.text = text;
         return label;
     }
 
-    static Bounds Room(UILabel label)
+    /// <summary>Runs a frame of a quarter of a second, and returns the area that the letters cover after it.</summary>
+    static Bounds AreaAfterStep(UILabel label)
     {
         label.FillAgain();
         GameLoop.Step(0.25f);
-        var room = new Bounds(label.geometry.verts[0], default);
-        foreach (var vertex in label.geometry.verts) room.Encapsulate(vertex);
-        return room;
+        var area = new Bounds(label.geometry.verts[0], default);
+        foreach (var vertex in label.geometry.verts) area.Encapsulate(vertex);
+        return area;
     }
 
     [Theory]
     [InlineData(UILabelBlind.AnimationLetterDir.Vertically, false)]
     [InlineData(UILabelBlind.AnimationLetterDir.Vertically, true)]
     [InlineData(UILabelBlind.AnimationLetterDir.Horizontally, false)]
-    public void A_blind_opens_every_copy_of_a_letter_from_its_edge(UILabelBlind.AnimationLetterDir dir, bool flip)
+    public void Blind_unfolds_all_copies_of_a_letter_from_the_same_edge(UILabelBlind.AnimationLetterDir dir, bool flip)
     {
         var label = Add("I\nI");
         label.effectKind = LabelEffect.Outline;
         label.effectReach = new(0f, 0f);
-        var whole = Room(label);
+        var whole = AreaAfterStep(label);
         var full = Letters();
         label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
-        var half = Room(label);
-        // half of the picture in half of the room
+        var half = AreaAfterStep(label);
+        // After half of the time, each letter shows half of its texture on half of its area.
         var open = dir == UILabelBlind.AnimationLetterDir.Vertically ? new Vector2(1f, 0.5f) : new(0.5f, 1f);
         foreach (var (now, then) in Letters().Zip(full))
         {
-            Assert.Equal(0f, Vector2.Distance(open, now.Room / then.Room), 0.01f);
-            Assert.Equal(0f, Vector2.Distance(open, now.Picture / then.Picture), 0.01f);
+            Assert.Equal(0f, Vector2.Distance(open, now.Size / then.Size), 0.01f);
+            Assert.Equal(0f, Vector2.Distance(open, now.TextureSize / then.TextureSize), 0.01f);
         }
-        if (dir == UILabelBlind.AnimationLetterDir.Vertically) Assert.Equal(flip ? whole.Max.Y : whole.Min.Y, flip ? half.Max.Y : half.Min.Y, 0.01f);
+        if (dir == UILabelBlind.AnimationLetterDir.Vertically)
+            Assert.Equal(flip ? whole.Max.Y : whole.Min.Y, flip ? half.Max.Y : half.Min.Y, 0.01f);
         for (var i = 0; i < 5; i++) GameLoop.Step(0.25f);
-        Assert.Equal(whole, Room(label));
+        Assert.Equal(whole, AreaAfterStep(label));
 
-        (Vector2 Room, Vector2 Picture)[] Letters() =>
+        (Vector2 Size, Vector2 TextureSize)[] Letters() =>
         [
-            .. label.geometry.verts.Chunk(4).Zip(label.geometry.uvs.Chunk(4), static (room, picture) =>
-                (new Vector2(room[2].X, room[2].Y) - new Vector2(room[0].X, room[0].Y), picture[2] - picture[0])),
+            .. label.geometry.verts.Chunk(4).Zip(label.geometry.uvs.Chunk(4), static (corners, uvs) =>
+                (new Vector2(corners[2].X - corners[0].X, corners[2].Y - corners[0].Y), uvs[2] - uvs[0])),
         ];
     }
 
     [Theory]
     [InlineData(UILabelTweener.AnimationLetterOrder.Forward, new[] { 0.5f, 0.25f, 0f })]
     [InlineData(UILabelTweener.AnimationLetterOrder.Reverse, new[] { 0f, 0.25f, 0.5f })]
-    public void Letters_fly_in_one_after_another_and_fade_with_their_window(UILabelTweener.AnimationLetterOrder order, float[] alphas)
+    public void Letters_move_in_one_after_another_and_fade_with_their_panel(UILabelTweener.AnimationLetterOrder order, float[] alphas)
     {
         var label = Add("abc");
-        var rest = Room(label);
+        var rest = AreaAfterStep(label);
         label.Object.Add<UILabelTweener>(added =>
         {
             added.delay = 0.5f;
@@ -79,15 +86,15 @@ public class LivingLabelTests : DrawingTest
         });
         panel.alpha = 0.5f;
         for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
-        // half a second: the first is there, the second half way, the third about to begin
+        // After half a second, the first letter has arrived, the second is halfway, and the third is about to start.
         Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
-        Assert.Equal(rest.Max.Y + 50f, Room(label).Max.Y, 10f);
+        Assert.Equal(rest.Max.Y + 50f, AreaAfterStep(label).Max.Y, 10f);
         for (var i = 0; i < 4; i++) GameLoop.Step(0.25f);
-        Assert.Equal(rest.Max, Room(label).Max);
+        Assert.Equal(rest.Max, AreaAfterStep(label).Max);
     }
 
     [Fact]
-    public void A_highlight_holds_that_came_before_the_first_frame()
+    public void Highlight_that_was_set_before_the_first_frame_is_kept()
     {
         var label = Add("on");
         label.Object.Add<LabelColor>(static colors => colors.hightlightColor = Color.Red).Hightlight(true);
@@ -96,7 +103,7 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
-    public void Typing_never_stops_within_a_code_or_a_letter()
+    public void Typing_never_splits_a_markup_code_or_a_character()
     {
         var label = Add("ab[b][ff0000]🙂d[-]");
         var typed = new List<string>();
@@ -112,7 +119,7 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
-    public void Typing_gets_faster_and_ends_at_full_speed_when_told()
+    public void Typing_accelerates_and_can_be_finished_at_maximum_speed()
     {
         var label = Add(new string('a', 100));
         var typing = label.Object.Add<UITweenText>(static text => text.m_accelerate = 4f);
@@ -128,7 +135,7 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
-    public void Typing_can_be_skipped_and_begins_anew_with_its_window()
+    public void Typing_can_be_skipped_and_starts_again_when_the_label_is_shown_again()
     {
         var label = Add("abcdef");
         var typing = label.Object.Add<UITweenText>();
@@ -143,7 +150,7 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_text_that_comes_before_its_window_is_typed_when_that_shows()
+    public void Text_that_is_set_while_the_panel_is_inactive_is_typed_when_it_is_shown()
     {
         panel.Object.SetActive(false);
         var label = Add("template");
@@ -154,19 +161,25 @@ public class LivingLabelTests : DrawingTest
     }
 
     [Fact]
-    public void A_text_too_long_for_its_panel_rests_rolls_by_and_begins_anew()
+    public void Text_that_is_wider_than_its_panel_scrolls_to_its_end_and_starts_again()
     {
         panel.clipping = Clipping.SoftClip;
         panel.SetRect(0f, 0f, 100f, 40f);
         var label = Add("");
         (label.overflow, label.width) = (LabelOverflow.ClampContent, 200);
-        panel.Object.Add<RollLabel>(roll => (roll.m_label, roll.speed, roll.startPauseTime, roll.endPauseTime) = (label, 100f, 0.5f, 0.5f)).SetText("News");
+        panel.Object.Add<RollLabel>(roll =>
+        {
+            roll.m_label = label;
+            roll.speed = 100f;
+            roll.startPauseTime = 0.5f;
+            roll.endPauseTime = 0.5f;
+        }).SetText("News");
         Assert.Equal(0f, After(4));
         Assert.Equal(-50f, After(6), 5f);
         Assert.Equal(-102f, After(8), 3f);
         Assert.Equal(0f, After(4));
 
-        // another one that comes while it rolls rests first, too
+        // A new text waits before it scrolls, even if the old one was already moving.
         Assert.InRange(After(7), -60f, -10f);
         panel.Get<RollLabel>()!.SetText("Latest news");
         Assert.Equal(0f, After(4));

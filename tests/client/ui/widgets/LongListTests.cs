@@ -3,49 +3,55 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// Tests what all kinds of long lists have in common: their scroll position when their content, size or visibility changes.
+/// </summary>
 public class LongListTests : DrawingTest
 {
     [Fact]
-    public void Equal_cells_that_have_become_few_stay_in_view()
+    public void List_of_equal_cells_keeps_its_content_in_view()
     {
         var list = Add<KivuDynamicScroll>(static list => list.m_cellSize = new(100f, 100f));
-        StaysInView(list, count => list.InitDynamicScroll(count, null, force2Top: false));
+        CheckScrollPosition(list, count => list.InitDynamicScroll(count, null, force2Top: false));
     }
 
     [Fact]
-    public void Cells_of_any_length_that_have_become_few_stay_in_view()
+    public void List_of_different_cells_keeps_its_content_in_view()
     {
         var list = Add<KivuDynamicScrollVary>();
-        StaysInView(list, count => list.InitDynamicScroll([.. Enumerable.Repeat(100f, count)], null, force2Top: false));
+        CheckScrollPosition(list, count => list.InitDynamicScroll([.. Enumerable.Repeat(100f, count)], null, force2Top: false));
     }
 
     [Fact]
-    public void A_grid_that_has_become_short_stays_in_view()
+    public void Grid_keeps_its_content_in_view()
     {
         var list = Add<KivuDynamicGridView>(static list => list.m_cellSize = new(100, 100));
-        StaysInView(list, count => list.InitDynamicGridView(count, null));
+        CheckScrollPosition(list, count => list.InitDynamicGridView(count, null));
     }
 
     [Fact]
-    public void Lists_that_lie_show_their_columns_in_view()
+    public void Horizontal_lists_show_the_columns_in_view()
     {
-        var equal = Add<KivuDynamicScroll>(static list => Lay(list).m_cellSize = new(100f, 100f));
+        var equal = Add<KivuDynamicScroll>(static list => MakeHorizontal(list).m_cellSize = new(100f, 100f));
         equal.InitDynamicScroll(100, null, force2Top: true);
         ShowsFrom(equal, 20, new(1000f, 50f, 0f));
-        var grid = Add<KivuDynamicGridView>(static list => Lay(list).m_cellSize = new(100, 100));
+        var grid = Add<KivuDynamicGridView>(static list => MakeHorizontal(list).m_cellSize = new(100, 100));
         grid.InitDynamicGridView(100, null);
         ShowsFrom(grid, 20, new(1000f, 50f, 0f));
-        var vary = Add<KivuDynamicScrollVary>(static list => Lay(list));
+        var vary = Add<KivuDynamicScrollVary>(static list => MakeHorizontal(list));
         vary.InitDynamicScroll([.. Enumerable.Repeat(100f, 50)], null, force2Top: true);
         ShowsFrom(vary, 10, new(1000f, 0f, 0f));
 
-        // two rows in a view of three columns
-        static T Lay<T>(T list) where T : LongList
+        // The view shows two rows and three columns.
+        static T MakeHorizontal<T>(T list) where T : LongList
         {
-            (list.m_scroll!.movement, list.m_scroll.panel.ownRegion) = (ScrollArea.Movement.Horizontal, new(150f, 0f, 300f, 200f));
+            var view = list.m_scroll!;
+            view.movement = ScrollArea.Movement.Horizontal;
+            view.panel.ownRegion = new(150f, 0f, 300f, 200f);
             return list;
         }
 
+        // Checks the first item in view and its position after scrolling by ten and a half columns.
         static void ShowsFrom(LongList list, int first, Vector3 place)
         {
             list.m_scroll!.MoveTo(new(-1050f, 0f, 0f));
@@ -54,8 +60,9 @@ public class LongListTests : DrawingTest
         }
     }
 
-    /// <param name="fill">Gives the list so many rows of 100, of which four are in view.</param>
-    static void StaysInView(LongList list, Action<int> fill)
+    /// <summary>Changes a list in many ways, and checks its scroll position each time. Four rows are in view.</summary>
+    /// <param name="fill">Fills the list with a number of rows that are 100 units high.</param>
+    static void CheckScrollPosition(LongList list, Action<int> fill)
     {
         var view = list.m_scroll!;
         fill(100);
@@ -69,7 +76,7 @@ public class LongListTests : DrawingTest
         fill(97);
         Pass(2f);
         Assert.Equal(9300f, At());
-        // it was on its way back from beyond the old end
+        // The list becomes shorter while it still moves back from beyond its old end.
         view.StartSpring(new(0f, 9600f, 0f), 13f);
         fill(10);
         GameLoop.Step(0.1f);
@@ -77,33 +84,33 @@ public class LongListTests : DrawingTest
         Assert.NotNull(list.GetObjByIndex(6));
         fill(2);
         Assert.Equal((0f, 0, 1), (At(), list.StartIndex, list.EndIndex));
-        // all that is left fits and can't be pulled: it must not keep a part out of view
+        // Three rows fit into the view. The player cannot scroll them then, so they all have to be in view.
         fill(100);
         view.MoveTo(new(0f, 250f, 0f));
         fill(3);
         Assert.Equal(0f, At());
-        // but a last row that ends in the soft edge can
+        // Four rows fit exactly. With a soft edge, the last one is partly transparent, so the list can be scrolled.
         fill(4);
         Assert.False(view.canMove);
         view.panel.softEdge = new(0f, 20f);
         Assert.True(view.canMove);
         view.panel.softEdge = Vector2.Zero;
 
-        // one that fits, sent elsewhere by a script, comes back whole
+        // A script moves rows that fit out of the view. They come back.
         fill(3);
         view.MoveTo(new(0f, 200f, 0f));
         GameLoop.Step();
         view.Scroll(1f);
         Assert.Equal(0f, At());
 
-        // a quick wheel leads from far before the end to far behind it
+        // A fast turn of the mouse wheel passes the end of the list within one frame.
         fill(100);
         view.MoveTo(new(0f, 9000f, 0f));
         GameLoop.Step();
         view.Scroll(-9f);
         Assert.Equal(9600f, At());
 
-        // nor is there a gap below the last row when the view grows
+        // When the view becomes larger, there is no gap below the last row.
         fill(100);
         view.MoveTo(new(0f, 9600f, 0f));
         GameLoop.Step();
@@ -111,7 +118,7 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(9400f, At());
 
-        // what a finger pulls too far stays with it while rows change, but not once its screen was hidden
+        // While a finger holds the list beyond its end, the list stays there even if it is filled again. It comes back when it was hidden.
         view.Press(true);
         view.Drag(new(0f, 50f));
         fill(100);
@@ -122,7 +129,7 @@ public class LongListTests : DrawingTest
         Pass(2f);
         Assert.Equal(9400f, At());
 
-        // one that was filled and sent somewhere while hidden is there when it shows
+        // A list that was filled and scrolled while it was hidden is at the new position when it is shown.
         fill(2);
         view.Object.SetActive(false);
         fill(100);
@@ -131,7 +138,7 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(5000f, At());
 
-        // nor does it lose its place when a finger leaves it while it is empty
+        // A list keeps its scroll position when it is empty for a moment, even if a finger leaves it in this time.
         view.Press(true);
         view.Drag(new(0f, 50f));
         fill(0);
@@ -150,7 +157,8 @@ public class LongListTests : DrawingTest
         float At() => view.Transform.LocalPosition.Y;
     }
 
-    static T Add<T>(Action<T>? set = null) where T : LongList, new()
+    /// <summary>Adds a list in a view of 100 × 400 units.</summary>
+    static T Add<T>(Action<T>? setUp = null) where T : LongList, new()
     {
         var view = new GameObject("view").Add<ScrollArea>();
         view.panel.clipping = Clipping.SoftClip;
@@ -163,7 +171,7 @@ public class LongListTests : DrawingTest
         return host.Add<T>(list =>
         {
             (list.m_scroll, list.m_perfab) = (view, cell);
-            set?.Invoke(list);
+            setUp?.Invoke(list);
         });
     }
 }

@@ -3,19 +3,25 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests components that react when a button is pressed or held, and the star rating of a unit.</summary>
 public class PressResponseTests : DrawingTest
 {
     readonly GameObject button = new("button");
 
     [Fact]
-    public void A_glow_shows_while_the_button_is_pressed_and_leaves_other_handlers_alone()
+    public void Pressed_button_shows_an_object_and_another_picture()
     {
-        var heard = 0;
-        UIEventListener.Get(button).onPress += (_, _) => heard++;
+        var otherHandlerCalls = 0;
+        UIEventListener.Get(button).onPress += (_, _) => otherHandlerCalls++;
         var glow = new GameObject("glow");
         var response = button.Add<UIBtnPressObjActiveCtrl>(response => response.targetGo = glow);
         var picture = glow.Add<UIImage>();
-        button.Add<UIBtnPressHighlightCtrl>(response => (response.targetPic, response.pressPicName, response.normalPicName) = (picture, "down", "up"));
+        button.Add<UIBtnPressHighlightCtrl>(response =>
+        {
+            response.targetPic = picture;
+            response.pressPicName = "down";
+            response.normalPicName = "up";
+        });
         GameLoop.Step();
         Assert.False(glow.ActiveSelf);
         MethodCalls.Notify(button, "OnPress", true);
@@ -23,22 +29,23 @@ public class PressResponseTests : DrawingTest
         MethodCalls.Notify(button, "OnPress", false);
         Assert.Equal((false, "up"), (glow.ActiveSelf, picture.spriteName));
 
+        // A destroyed component no longer reacts, but other handlers of the same event still do.
         EngineObject.DestroyNow(response);
         MethodCalls.Notify(button, "OnPress", true);
-        Assert.Equal((3, false), (heard, glow.ActiveSelf));
+        Assert.Equal((3, false), (otherHandlerCalls, glow.ActiveSelf));
     }
 
     [Theory]
-    [InlineData(1.2f, 100f, 50f)]       // a larger button keeps its hit area, once released it is that of its own scale
-    [InlineData(0.5f, 200f, 50f)]       // shrinking never shrinks it
-    public void A_pressed_button_never_loses_hit_area(float scale, float whilePressed, float released)
+    [InlineData(1.2f, 100f, 50f)]       // The collider of an enlarged button is enlarged, too.
+    [InlineData(0.5f, 200f, 50f)]       // The collider of a shrunk button covers the same area as before.
+    public void Area_that_reacts_to_touches_does_not_shrink_while_the_button_is_pressed(float scale, float whilePressed, float released)
     {
         UIEventListener.Get(button);
         var picture = button.Add<AtlasPicture>(picture => picture.SetSize(40, 100));
         picture.AddCollider();
         button.Add<UIBtnPressScaleCtrl>(press => (press.targetTrans, press.targetScale) = (button.Transform, scale));
         GameLoop.Step();
-        // its anchors, or a longer text, have made it wider since
+        // The button has become wider after its start, for example because of its anchors or a longer text.
         picture.width = 100;
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal((scale, whilePressed), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
@@ -48,7 +55,7 @@ public class PressResponseTests : DrawingTest
     }
 
     [Fact]
-    public void A_button_that_is_held_clicks_faster_and_faster()
+    public void Button_that_is_held_down_clicks_faster_and_faster()
     {
         var clicks = new List<float>();
         var start = Clock.GameTime;
@@ -60,10 +67,10 @@ public class PressResponseTests : DrawingTest
         var count = clicks.Count;
         GameLoop.Step(1f);
         Assert.Equal(count, clicks.Count);
-        // 0.4 seconds until the first, then 0.4 × 0.6, then 0.24 × 0.76
+        // The intervals are 0.4 seconds, then 0.4 × 0.6, and then 0.24 × 0.76.
         Assert.Equal([0.41f, 0.66f, 0.85f], clicks.Take(3), (a, b) => MathF.Abs(a - b) < 0.015f);
 
-        // but not one that is switched off under the finger
+        // The clicks stop when the button is disabled, even if it is still held down.
         MethodCalls.Notify(button, "OnPress", true);
         button.Add<PushButton>().isEnabled = false;
         GameLoop.Step(1f);
@@ -75,13 +82,14 @@ public class PressResponseTests : DrawingTest
     [InlineData(7, 2, 3, "01 01 06 - - -", -106f)]
     [InlineData(0, 0, 0, "- - - - - -", 53f)]
     [InlineData(99, 1, 6, "01 01 01 01 01 05", -265f)]
-    public void Stars_show_the_rank(int full, int steps, int count, string shown, float firstX)
+    public void Stars_show_the_rating_of_a_unit(int rating, int steps, int count, string shown, float firstX)
     {
         var stars = button.Add<UIStarObjCtrl>();
         stars.stars = [.. Enumerable.Range(0, 6).Select(i => new GameObject("star").Add<UIImage>())];
-        stars.SetStars(full, steps);
+        stars.SetStars(rating, steps);
         stars.RepositionCenter();
-        Assert.Equal((count, shown, firstX), (stars.starNum, string.Join(' ', stars.stars.Select(star => star.Enabled ? star.spriteName[^2..] : "-")), stars.stars[0].Transform.LocalPosition.X));
+        var pictures = string.Join(' ', stars.stars.Select(static star => star.Enabled ? star.spriteName[^2..] : "-"));
+        Assert.Equal((count, shown, firstX), (stars.starNum, pictures, stars.stars[0].Transform.LocalPosition.X));
         stars.RepositionLeft();
         Assert.Equal([50f, 156f], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
     }

@@ -5,24 +5,30 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests rich texts: their markup, how their words are divided into lines, and how their labels and images are reused.</summary>
 public class RichTextTests : DrawingTest
 {
-    const string Kivu = "assets/trelm/hotfixresources/prefabs/richtext/kivu/", Atlas = "assets/trelm/hotfixresources/textures/ui_atlas/hud/fx.prefab";
+    const string Kivu = "assets/trelm/hotfixresources/prefabs/richtext/kivu/";
+    const string Atlas = "assets/trelm/hotfixresources/textures/ui_atlas/hud/fx.prefab";
 
     readonly List<string> warnings = [];
 
     public RichTextTests()
     {
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
-        Offer(Kivu + "text/default.prefab", template => template.Add<UILabel>(label => (label.font, label.overflow) = (SampleFonts.Sans, LabelOverflow.ResizeFreely)));
-        Offer(Kivu + "image/default.prefab", template => template.Add<UIImage>(image => image.SetSize(40, 100)));
-        Offer(Kivu + "button/default.prefab", template =>
+        AddAsset(Kivu + "text/default.prefab", static template => template.Add<UILabel>(static label =>
+        {
+            label.font = SampleFonts.Sans;
+            label.overflow = LabelOverflow.ResizeFreely;
+        }));
+        AddAsset(Kivu + "image/default.prefab", template => template.Add<UIImage>(image => image.SetSize(40, 100)));
+        AddAsset(Kivu + "button/default.prefab", template =>
         {
             template.Add<UIImage>();
             GameObject.Template("title").Transform.SetParent(template.Transform);
             template.Transform.Child(0).Object.Add<UILabel>();
         });
-        Offer(Atlas, template => template.Add<PictureAtlas>(atlas =>
+        AddAsset(Atlas, template => template.Add<PictureAtlas>(atlas =>
         {
             atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(64, 64) };
             atlas.entries = [new() { name = "coin2", width = 10, height = 20 }, new() { name = "coin1", width = 30, height = 20 }];
@@ -35,29 +41,38 @@ public class RichTextTests : DrawingTest
         base.OnLogged(text, trace, kind);
     }
 
-    static void Offer(string path, Action<GameObject> fill)
+    /// <summary>Adds an asset under a path, so that rich texts can load it.</summary>
+    static void AddAsset(string path, Action<GameObject> fill)
     {
         var template = GameObject.Template(path);
         fill(template);
         ResourcesMgr.Instance.AddAsset(path, template);
     }
 
+    /// <summary>Shows a markup with a font size of 20.</summary>
     static RichText Show(string markup, int width = 400)
     {
         var text = new GameObject("text");
         new GameObject("pieces").Transform.SetParent(text.Transform);
         text.Add<Widget>(widget => widget.depth = 7).SetSize(width, 100);
-        return text.Add<RichText>(rich => (rich.m_pivotTransform, rich.m_richSyntax, rich.m_defaultFontSize) = (text.Transform.Child(0), markup, 20));
+        return text.Add<RichText>(rich =>
+        {
+            rich.m_pivotTransform = text.Transform.Child(0);
+            rich.m_richSyntax = markup;
+            rich.m_defaultFontSize = 20;
+        });
     }
 
     static IEnumerable<Widget> Pieces(RichText text) => text.m_pivotTransform!.Children.Select(piece => piece.Get<Widget>()!);
 
-    /// <summary>Each line from left to right, its pieces parted by bars.</summary>
-    static string[] Lines(RichText text) =>
-    [
-        .. Pieces(text).GroupBy(piece => piece.Transform.LocalPosition.Y).OrderByDescending(line => line.Key)
-            .Select(line => string.Join('|', line.OrderBy(piece => piece.Transform.LocalPosition.X).Select(piece => piece is UILabel label ? label.text : "*"))),
-    ];
+    /// <summary>Returns the pieces of each line from left to right, separated by bars. A star stands for an image.</summary>
+    static string[] Lines(RichText text)
+    {
+        var lines = Pieces(text).GroupBy(piece => piece.Transform.LocalPosition.Y).OrderByDescending(line => line.Key);
+        return [.. lines.Select(line => string.Join('|', line.OrderBy(piece => piece.Transform.LocalPosition.X).Select(TextOf)))];
+
+        static string TextOf(Widget piece) => piece is UILabel label ? label.text : "*";
+    }
 
     [Theory]
     [InlineData("", "")]
@@ -69,13 +84,14 @@ public class RichTextTests : DrawingTest
     [InlineData("abc<", "abc 20 FFFFFFFF")]
     [InlineData("<foo>bar", "bar 20 FFFFFFFF", "[KivuRichSyntaxParser]Can not handle syntax : foo")]
     [InlineData("a=b", "", "[RichSyntaxParser]Unexpected syntax char expected : < current : = at index : 1")]
-    [InlineData("<image|name=x.y", "", "[RichSyntaxParser]Unexpected syntax char expected : > current is missing at the end of the config string ...")]
+    [InlineData("<image|name=x.y", "",
+        "[RichSyntaxParser]Unexpected syntax char expected : > current is missing at the end of the config string ...")]
     [InlineData("<image|name>", "", "[RichSyntaxParser]Unexpected syntax char expected : = current : > at index : 11")]
     [InlineData("<image|name=>", "", "[RichSyntaxParser]Unexpected syntax param value at index 12")]
     [InlineData("<image||name=x>", "", "[RichSyntaxParser]Unexpected syntax param name at index 7")]
     [InlineData("<|a=b>", "", "[RichSyntaxParser]Unexpected syntax name at index 1")]
     [InlineData("< url |value=a|b>", "", "[RichSyntaxParser]Unexpected syntax char expected : = current : > at index : 16")]
-    public void A_markup_becomes_elements_or_says_where_it_is_wrong(string markup, string elements, string? error = null)
+    public void Markup_becomes_elements_or_an_error_with_its_position(string markup, string elements, string? error = null)
     {
         var text = Show(markup);
         Assert.Equal(elements, string.Join(", ", Enumerable.Range(0, text.GetRichElementCount()).Select(i => text.GetRichElement(i) switch
@@ -100,16 +116,18 @@ public class RichTextTests : DrawingTest
     [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
     [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
     [InlineData("يوسف 12 حداد 12:30.", 300, new[] { ".\u200F|12|:|30| |حداد| |12| |يوسف" })]
-    public void Words_stay_whole_and_follow_each_other_as_they_are_read(string markup, int width, string[] lines) => Assert.Equal(lines, Lines(Show(markup, width)));
+    public void Lines_break_between_words_and_their_pieces_are_in_reading_order(string markup, int width, string[] lines) =>
+        Assert.Equal(lines, Lines(Show(markup, width)));
 
     [Fact]
-    public void In_an_Arabic_game_lines_begin_at_the_right()
+    public void In_Arabic_lines_begin_at_the_right()
     {
         UILabel.IsArabic = true;
         var text = Show("يوسف two words حداد<br>نصر");
         Assert.Equal(["حداد| |two| |words| |يوسف", "نصر"], Lines(text));
         Assert.Equal(["نصر", "يوسف| |"], Lines(Show("نصر\n يوسف")));
-        Assert.Equal(text.GetTextDrawWidth(), Pieces(text).Where(piece => ((UILabel)piece).text == "نصر").Select(piece => piece.Transform.LocalPosition.X + piece.width * 0.5f).Single());
+        var shortLine = Pieces(text).Single(piece => ((UILabel)piece).text == "نصر");
+        Assert.Equal(text.GetTextDrawWidth(), shortLine.Transform.LocalPosition.X + shortLine.width * 0.5f);
     }
 
     [Theory]
@@ -118,20 +136,23 @@ public class RichTextTests : DrawingTest
     [InlineData("Hello «يوسف (12:30)» 100%!", 400, false)]
     [InlineData("حداد: (war, war 12:30).", 100, true)]
     [InlineData("حداد: (war, war 12:30).", 100, false)]
-    public void Signs_stand_as_in_a_label_wherever_a_line_ends(string text, int width, bool isArabic)
+    public void Punctuation_has_the_same_order_and_glyphs_as_in_a_single_label(string text, int width, bool isArabic)
     {
         UILabel.IsArabic = isArabic;
-        var (wanted, end) = (Letters(text), 0);
+        var expected = Letters(text);
+        var end = 0;
         foreach (var line in Pieces(Show(text, width)).Cast<UILabel>().GroupBy(static piece => piece.Transform.LocalPosition.Y))
         {
             var start = end;
             end += line.Sum(static piece => piece.text.TrimEnd('\u200F').Length);
             Assert.Equal(
-                wanted.Where(letter => letter.Character >= start && letter.Character < end).Select(static letter => letter.Id),
-                line.OrderBy(static piece => piece.Transform.LocalPosition.X).SelectMany(static piece => Letters(piece.text)).Select(static letter => letter.Id));
+                expected.Where(letter => letter.Character >= start && letter.Character < end).Select(static letter => letter.Id),
+                line.OrderBy(static piece => piece.Transform.LocalPosition.X)
+                    .SelectMany(static piece => Letters(piece.text)).Select(static letter => letter.Id));
         }
         Assert.Equal(text.Length, end);
 
+        // Returns the glyphs of a text in one line, from left to right and without spaces.
         static TextGlyph[] Letters(string text)
         {
             var layout = new TextLayout();
@@ -144,7 +165,7 @@ public class RichTextTests : DrawingTest
     }
 
     [Fact]
-    public void The_tallest_piece_makes_the_line_and_the_pivot_moves_the_block()
+    public void Line_is_as_high_as_its_highest_piece_and_the_pivot_moves_the_whole_text()
     {
         var text = Show("a<image|name=picture>b<br>c");
         Assert.Equal([-50f, -50f, -50f, -118f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
@@ -156,11 +177,12 @@ public class RichTextTests : DrawingTest
     }
 
     [Fact]
-    public void Pieces_serve_the_next_text_without_the_looks_of_the_last()
+    public void Reused_pieces_do_not_keep_the_style_of_the_previous_text()
     {
         var text = Show("<image|name=hud.fx.coin1|color=FF0000|size=50+60><style|fontSize=40|bold=true>Hello");
         var before = Pieces(text).ToHashSet();
-        Assert.Equal((50, 60, Color.Red, "[b]Hello[/b]"), (before.First().width, before.First().height, before.First().color, ((UILabel)before.Last()).text));
+        var image = before.First();
+        Assert.Equal((50, 60, Color.Red, "[b]Hello[/b]"), (image.width, image.height, image.color, ((UILabel)before.Last()).text));
         text.SetText("<image|name=picture>b", 20, "00FF00");
         var after = Pieces(text).ToArray();
         Assert.Equal(before, [.. after]);
@@ -175,7 +197,7 @@ public class RichTextTests : DrawingTest
     }
 
     [Fact]
-    public void A_wider_widget_takes_longer_lines()
+    public void Lines_are_laid_out_again_when_the_width_of_the_widget_changes()
     {
         var text = Show("aaa bbb ccc", 95);
         text.m_widget!.SetSize(95, 500);
@@ -187,7 +209,7 @@ public class RichTextTests : DrawingTest
     }
 
     [Fact]
-    public void A_text_that_was_never_seen_takes_its_markup_and_a_faulty_one_changes_nothing()
+    public void Text_can_be_set_before_its_first_frame_and_after_a_faulty_markup()
     {
         var hidden = new GameObject("hidden");
         hidden.SetActive(false);
@@ -207,24 +229,25 @@ public class RichTextTests : DrawingTest
     [Theory]
     [InlineData("<style|value=late>Hello", "text/late")]
     [InlineData("<button|style=late>", "button/late")]
-    public void A_text_that_lacked_a_template_can_be_shown_again(string markup, string template)
+    public void Text_with_a_missing_template_is_shown_once_the_template_exists(string markup, string template)
     {
         var text = Show("");
         text.SetText(markup, 20, "FFFFFF");
         Assert.Empty(Pieces(text));
         Assert.NotEmpty(Errors);
         Errors.Clear();
-        Offer($"{Kivu}{template}.prefab", late => late.Add<UILabel>().Object.Add<UIImage>());
+        AddAsset($"{Kivu}{template}.prefab", late => late.Add<UILabel>().Object.Add<UIImage>());
         text.SetText(markup, 20, "FFFFFF");
         Assert.Single(Pieces(text));
     }
 
     [Fact]
-    public void A_link_ends_with_its_text_whoever_gets_the_pieces()
+    public void Reused_pieces_no_longer_open_the_link_of_the_previous_text()
     {
         const string picture = "<image|name=picture>";
         var text = Show($"<u><url|value=page?a=1|b=2>link{picture}");
         Click();
+        // The tests cannot open an address. There is one warning for the label and one for the image.
         Assert.Equal(2, warnings.Count(static warning => warning.StartsWith("'page?a=1|b=2' cannot be opened", StringComparison.Ordinal)));
         warnings.Clear();
         text.SetText("none" + picture, 20, "FFFFFF");
@@ -240,7 +263,7 @@ public class RichTextTests : DrawingTest
     }
 
     [Fact]
-    public void A_click_runs_what_the_piece_stands_for()
+    public void Click_on_a_button_calls_its_script_function()
     {
         EntityAdminUtil.Running = new();
         var scripts = EntityAdminUtil.Running.luaMgr.Open();
@@ -248,10 +271,11 @@ public class RichTextTests : DrawingTest
         var text = Show("<button|title=OK|func=OnOk|size=60+30> none");
         var button = Pieces(text).First();
         Assert.Equal(("OK", 60, 30), (button.Object.GetBelow<UILabel>()!.text, button.width, button.height));
-        // the list that it lies in can be dragged by it
+        // Dragging the button scrolls the list that contains the text.
         Assert.NotNull(button.Get<ScrollHandle>());
         Assert.NotNull(button.Object.Get<KivuClickHandler>());
         var clicked = 0;
+        // A handler can replace the text, which releases the clicked button.
         button.Object.Get<KivuClickHandler>()!.AddHandler(() => { clicked++; text.SetText("", 20, "FFFFFF"); });
         MethodCalls.Notify(button.Object, "OnClick");
         Assert.Equal((1, 0, true), (clicked, Pieces(text).Count(), scripts.RunText<bool>("return heard")));

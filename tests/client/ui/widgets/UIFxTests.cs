@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the drawing order, scale and clipping of particle effects between widgets.</summary>
 public class UIFxTests : DrawingTest
 {
     readonly ScreenRoot root = new GameObject("root").Add<ScreenRoot>();
@@ -24,7 +25,7 @@ public class UIFxTests : DrawingTest
         target.Transform.SetParent(panel.Transform, keepWorld: false);
         var widget = target.Add<T>();
         widget.depth = depth;
-        // an image would ask the content system to hold it
+        // Setting mainTexture of an image would take a reference, which needs the content system.
         if (widget is UIImage image) image.texture = Texture2D.White;
         else widget.mainTexture = Texture2D.White;
         return widget;
@@ -38,7 +39,7 @@ public class UIFxTests : DrawingTest
     }
 
     [Fact]
-    public void Effects_are_drawn_between_the_widgets_around_them_whatever_other_panels_do()
+    public void Effects_have_a_render_queue_between_the_widgets_in_front_and_behind()
     {
         var sparks = new GameObject("sparks");
         var between = AddRenderer(sparks);
@@ -50,7 +51,7 @@ public class UIFxTests : DrawingTest
         var grouped = AddRenderer(below);
         var trail = Plain(Color.Red);
         below.Add<ParticleRenderer>(particles => particles.TrailMaterial = trail);
-        // a twin of the first effect has its own place
+        // A second effect with the same material gets its own copy, so it does not change the queue of the first one.
         var twin = new GameObject("twin");
         twin.Add<MeshRenderer>().SharedMaterial = between;
         Place<UIFx>(panel, 5, twin).bIsInstanceMaterial = true;
@@ -69,8 +70,8 @@ public class UIFxTests : DrawingTest
 
     [Theory]
     [InlineData(150f, 1.5f)]
-    [InlineData(250f, 2.5f)]    // the line goes on beyond its ends
-    public void Effects_grow_with_the_height_of_the_main_camera(float height, float scale)
+    [InlineData(250f, 2.5f)]    // The scale also grows beyond the two given heights.
+    public void Effect_grows_with_the_height_of_the_main_camera(float height, float scale)
     {
         var camera = AddCamera();
         camera.IsMain = true;
@@ -84,11 +85,11 @@ public class UIFxTests : DrawingTest
     }
 
     [Fact]
-    public void An_effect_whose_shader_can_ends_with_the_region_of_its_panel()
+    public void Effect_with_a_clipping_shader_is_clipped_to_the_region_of_its_panel()
     {
         AddCamera();
         (panel.clipping, panel.ownRegion) = (Clipping.SoftClip, new(0f, 0f, 800f, 800f));
-        // the toolkit's own shader stands for that of an effect
+        // Use the clipping variant of a widget shader, which is created when this shader is loaded.
         Assert.NotNull(KivuShaderLoader.LoadShader("Unlit/Transparent Colored"));
         var sparks = new GameObject("sparks");
         var renderer = sparks.Add<MeshRenderer>();
@@ -96,7 +97,7 @@ public class UIFxTests : DrawingTest
         renderer.Mesh.Colors.Set([Color.Red, Color.Red, Color.Red, Color.Red]);
         renderer.SharedMaterial = new(Shader.Find("Hidden/Unlit/Transparent Colored 1 (SoftClip)")) { MainTexture = Texture2D.White };
         Place<UIFx>(panel, 0, sparks).isAdaptClipShader = true;
-        // particles have their vertices in the world
+        // Undo the scale of the UI, because the vertices of particles are in world space.
         sparks.Transform.LocalScale = new(1f / root.Transform.LocalScale.X);
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
@@ -104,7 +105,7 @@ public class UIFxTests : DrawingTest
     }
 
     [Fact]
-    public void On_a_slimmer_screen_effects_stay_smaller()
+    public void Effect_is_smaller_on_a_screen_that_is_narrower_than_the_reference_screen()
     {
         var sparks = new GameObject("sparks");
         sparks.Add<ParticleSystem>();
@@ -115,7 +116,7 @@ public class UIFxTests : DrawingTest
     }
 
     [Fact]
-    public void Only_the_root_above_it_scales_an_effect()
+    public void Effect_without_a_screen_root_is_not_scaled()
     {
         var inWorld = new GameObject("smoke");
         inWorld.Add<ParticleSystem>();

@@ -4,6 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests how images hold references on their assets, and how they change their texture.</summary>
 public class UIImageTests : DrawingTest
 {
     readonly Texture2D texture = new(8, 8) { Name = "picture" };
@@ -21,29 +22,30 @@ public class UIImageTests : DrawingTest
         ResourcesMgr.Instance.AddAsset("atlas.prefab", atlas);
     }
 
-    static int Holds(string path) => ResourcesMgr.Instance.GetAssetProxy(path)!.referCount - 1;
+    /// <summary>Returns the number of references that images hold on an asset. This test itself holds one more.</summary>
+    static int References(string path) => ResourcesMgr.Instance.GetAssetProxy(path)!.referCount - 1;
 
     [Fact]
-    public void An_image_holds_what_it_shows_and_nothing_else()
+    public void Image_holds_a_reference_only_on_the_asset_that_it_shows()
     {
         var image = new GameObject("image").Add<UIImage>();
         image.mainTexture = texture;
         image.mainTexture = texture;
-        Assert.Equal((1, 0), (Holds("picture.png"), Holds("atlas.prefab")));
+        Assert.Equal((1, 0), (References("picture.png"), References("atlas.prefab")));
         image.atlas = atlas.Get<PictureAtlas>();
-        Assert.Equal((0, 1), (Holds("picture.png"), Holds("atlas.prefab")));
+        Assert.Equal((0, 1), (References("picture.png"), References("atlas.prefab")));
         Assert.Equal("star", image.spriteName);
         image.mainTexture = texture;
-        Assert.Equal((1, 0), (Holds("picture.png"), Holds("atlas.prefab")));
+        Assert.Equal((1, 0), (References("picture.png"), References("atlas.prefab")));
         Assert.Same(texture, image.mainTexture);
-        // the raw field changes no hold
+        // Setting this property takes no reference and releases none.
         image.texture = new Texture2D(1, 1);
         EngineObject.DestroyNow(image.Object);
-        Assert.Equal(0, Holds("picture.png"));
+        Assert.Equal(0, References("picture.png"));
     }
 
     [Fact]
-    public void An_image_alone_in_its_batch_changes_in_place()
+    public void Image_that_is_alone_in_its_batch_shows_a_new_texture_and_material()
     {
         AddCamera(Height / 2f);
         var image = new GameObject("panel").Add<WidgetPanel>().Object.Add<UIImage>(static image => image.SetSize(40, 40));
@@ -61,7 +63,7 @@ public class UIImageTests : DrawingTest
     [Theory]
     [InlineData(false, "picture.png")]
     [InlineData(true, "atlas.prefab")]
-    public void What_a_never_shown_image_held_is_given_back(bool thenAtlas, string held)
+    public void Image_that_is_destroyed_before_it_was_active_releases_its_asset(bool thenAtlas, string held)
     {
         var hidden = new GameObject("hidden");
         hidden.SetActive(false);
@@ -69,21 +71,21 @@ public class UIImageTests : DrawingTest
         image.mainTexture = texture;
         if (thenAtlas) image.atlas = atlas.Get<PictureAtlas>();
         EngineObject.DestroyNow(hidden);
-        Assert.Equal(1, Holds(held));
+        Assert.Equal(1, References(held));
         GameLoop.Step();
-        Assert.Equal(0, Holds(held));
+        Assert.Equal(0, References(held));
     }
 
     [Fact]
-    public void A_flip_book_without_loop_ends_on_its_last_picture()
+    public void Animation_without_loop_keeps_showing_its_last_picture()
     {
         var image = new GameObject("image").Add<UIImage>();
         image.atlas = atlas.Get<PictureAtlas>();
-        var book = image.Object.Add<UIImageAnimation>(book => (book.loop, book.framesPerSecond) = (false, 10));
+        var animation = image.Object.Add<UIImageAnimation>(static animation => (animation.loop, animation.framesPerSecond) = (false, 10));
         for (var i = 0; i < 8; i++) GameLoop.Step(0.06f);
-        Assert.Equal(("star", 0, false), (image.spriteName, book.frameIndex, book.isPlaying));
+        Assert.Equal(("star", 0, false), (image.spriteName, animation.frameIndex, animation.isPlaying));
         Assert.Equal((8, 4), (image.width, image.height));
-        book.ResetToBeginning();
-        Assert.Equal(("moon", true), (image.spriteName, book.isPlaying));
+        animation.ResetToBeginning();
+        Assert.Equal(("moon", true), (image.spriteName, animation.isPlaying));
     }
 }

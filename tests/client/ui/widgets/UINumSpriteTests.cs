@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests numbers that are made of pictures. The digits are 10 × 20 units large, and the comma is half as wide.</summary>
 public class UINumSpriteTests : DrawingTest
 {
     readonly WidgetPanel panel = new GameObject("panel").Add<WidgetPanel>();
@@ -16,25 +17,27 @@ public class UINumSpriteTests : DrawingTest
         config.mAtlas = config.Object.Add<PictureAtlas>(atlas =>
         {
             atlas.atlasMaterial = new(Shader.Find("Unlit/Texture")) { MainTexture = new Texture2D(110, 20) };
-            atlas.entries = [.. names.Select((name, at) => new AtlasEntry { name = name, x = at * 10, width = at == 10 ? 5 : 10, height = 20 })];
+            atlas.entries =
+                [.. names.Select(static (name, i) => new AtlasEntry { name = name, x = i * 10, width = i == 10 ? 5 : 10, height = 20 })];
         });
         number = new GameObject("number").Add<UINumSprite>(number => (number.mConfig, number.mDigitSize) = (config, 20));
         number.Transform.SetParent(panel.Transform, keepWorld: false);
         number.SetSize(100, 20);
     }
 
+    /// <summary>Returns the x position of the left side of each character.</summary>
     float[] Lefts()
     {
         GameLoop.Step();
-        return [.. number.geometry.verts.Where((_, at) => at % 4 == 0).Select(corner => corner.X)];
+        return [.. number.geometry.verts.Where((_, i) => i % 4 == 0).Select(corner => corner.X)];
     }
 
     [Fact]
-    public void Every_character_is_a_picture_in_a_row_that_fits()
+    public void Characters_are_equally_wide_and_scaled_down_to_the_widget()
     {
         number.intValue = "1,2";
         Assert.Equal([-12.5f, -12.5f + 25f / 3f, -12.5f + 50f / 3f], Lefts(), (a, b) => MathF.Abs(a - b) < 0.01f);
-        // the comma stands behind the ten digits, a minus is drawn as 0
+        // The comma is the picture after the ten digits. A character without a picture, such as the minus, is drawn as 0.
         Assert.Equal(100f / 110f, number.geometry.uvs[4].X, 0.001f);
         number.intValue = "-";
         Assert.Equal([-5f], Lefts());
@@ -49,7 +52,7 @@ public class UINumSpriteTests : DrawingTest
     }
 
     [Fact]
-    public void A_free_size_follows_the_text_at_once_and_others_follow_it()
+    public void Number_of_free_size_is_as_wide_as_its_digits_and_anchored_widgets_follow()
     {
         var frame = new GameObject("frame");
         frame.Transform.SetParent(panel.Transform, keepWorld: false);

@@ -5,13 +5,18 @@ namespace Trelm.Tests;
 public sealed class UIToggleEffectTests : RunTest
 {
     [Fact]
-    public void Objects_come_and_go_with_the_toggle_while_others_move_or_are_told()
+    public void Toggle_switches_objects_plays_animations_and_calls_methods()
     {
         GameObject lamp = new("lamp"), shade = new("shade");
         var lit = 0;
         lamp.Add<EnableTrigger>().events.Add(() => lit++);
         var toggle = new GameObject("toggle").Add<ToggleButton>();
-        var effect = toggle.Object.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetActive, effect.m_TargetUnActive) = (toggle, [lamp], [shade]));
+        var effect = toggle.Object.Add<UIToggleEffect>(effect =>
+        {
+            effect.m_Toggle = toggle;
+            effect.m_TargetActive = [lamp];
+            effect.m_TargetUnActive = [shade];
+        });
         toggle.onChange.Add(effect.OnValueChange);
         var hand = new GameObject("hand").Add<MoveTween>(static tween => tween.to = Vector3.One);
         effect.m_TargetTweener = [hand];
@@ -31,11 +36,12 @@ public sealed class UIToggleEffectTests : RunTest
     }
 
     [Fact]
-    public void Clips_play_forward_when_the_toggle_goes_on_and_back_when_it_goes_off()
+    public void Clip_plays_forward_when_the_toggle_is_switched_on_and_backward_when_it_is_switched_off()
     {
         var door = new GameObject("door");
         var toggle = door.Add<ToggleButton>();
-        var clip = new AnimationClip { Name = "open", Length = 1f, Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (1f, 10f)), new(), new()] }] };
+        var track = new ClipTrack { Member = "position", Curves = [Curve.Straight((0f, 0f), (1f, 10f)), new(), new()] };
+        var clip = new AnimationClip { Name = "open", Length = 1f, Tracks = [track] };
         var animation = door.Add<Animation>(animation => (animation.PlayAutomatically, animation.DefaultClip) = (false, clip));
         var effect = door.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetAni) = (toggle, [animation]));
         toggle.onChange.Add(effect.OnValueChange);

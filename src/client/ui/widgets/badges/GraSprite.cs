@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Stores the two colours of a gradient and its direction.</summary>
+/// <summary>Stores the two colours of a gradient and its direction for scripts. It draws nothing itself.</summary>
 public sealed class GraSprite : Component
 {
     public enum GraType { LeftRightDirection, TopBottomDirection }

@@ -1,22 +1,32 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Shows the star rating of a unit: ratings 1 to 5 as silver stars, 6 to 10 as one to five golden stars. A partly filled star after them
-/// shows the progress towards the next rating.
+/// Shows the star rating of a unit. Ratings 1 to 5 are one to five silver stars, and ratings 6 to 10 are one to five golden stars. A partly
+/// filled star after them shows the progress towards the next rating.
 /// </summary>
 [Exposed]
 public sealed class UIStarObjCtrl : Component
 {
-    const int SlotCount = 6, SilverStarCount = 5;
+    /// <summary>Number of images that the component needs: five for full stars, and one for a partly filled star.</summary>
+    const int SlotCount = 6;
 
-    /// <summary>Distance between two neighbouring stars, and the position of the first star in a row that is aligned left.</summary>
-    const float StarDistance = 106f, LeftX = 50f;
+    /// <summary>The highest rating that is shown with silver stars.</summary>
+    const int SilverStarCount = 5;
 
+    /// <summary>Distance between the centres of two neighbouring stars, in UI units.</summary>
+    const float StarDistance = 106f;
+
+    /// <summary>Position of the first star in a row that is aligned left.</summary>
+    const float LeftX = 50f;
+
+    /// <summary>The images of the stars, from left to right.</summary>
     [NotExposed] public UIImage[] stars = [];
 
     /// <summary>Number of visible stars, including the partly filled one.</summary>
     public int starNum;
 
+    /// <summary>Shows a rating. Without exactly six images, all stars are hidden.</summary>
+    /// <param name="starCount">The rating, from 0 to 10.</param>
     /// <param name="smallStarCount">Steps done towards the next star: 0, 1 or 2. With 0 there is no partly filled star.</param>
     public void SetStars(int starCount, int smallStarCount)
     {
@@ -29,6 +39,7 @@ public sealed class UIStarObjCtrl : Component
         starCount = Math.Clamp(starCount, 0, SilverStarCount * 2);
         var isGolden = starCount > SilverStarCount;
         var fullStarCount = isGolden ? starCount - SilverStarCount : starCount;
+        // The pictures are numbered: full stars are 01 (golden) and 02 (silver), and 03 to 06 are the partly filled ones.
         var fullStar = isGolden ? "01" : "02";
         var partlyFilledStar = smallStarCount switch
         {
@@ -45,9 +56,13 @@ public sealed class UIStarObjCtrl : Component
         starNum = smallStarCount > 0 ? fullStarCount + 1 : fullStarCount;
     }
 
+    /// <summary>Centres the visible stars on the position of this object.</summary>
     public void RepositionCenter() => PlaceInRow(starNum == 0 ? StarDistance / 2f : StarDistance / 2f * (1 - starNum));
+
+    /// <summary>Aligns the stars to the left.</summary>
     public void RepositionLeft() => PlaceInRow(LeftX);
 
+    /// <summary>Shows a star with a picture, or hides it.</summary>
     /// <param name="number">Number at the end of the picture's name, or empty to hide the star.</param>
     static void SetPicture(UIImage star, string number)
     {
@@ -56,6 +71,7 @@ public sealed class UIStarObjCtrl : Component
         if (star.Enabled) star.spriteName = "UI_Common_Icon_Star_" + number;
     }
 
+    /// <summary>Places the stars side by side, beginning at an x position.</summary>
     void PlaceInRow(float firstX)
     {
         for (var i = 0; i < stars.Length; i++) stars[i].Transform.LocalPosition = new(firstX + i * StarDistance, 0f, 0f);

@@ -1,9 +1,12 @@
 namespace Trelm.UI;
 
-/// <summary>Draws a number with one atlas picture per character. Used for the large digits of counters and power values.</summary>
+/// <summary>Draws a number with one atlas picture for each character, for example the large digits of a counter.</summary>
 public sealed class UINumSprite : Widget
 {
+    /// <summary>Defines the picture of each character.</summary>
     public UINumSpriteConfig? mConfig;
+
+    /// <summary>Position of the row in the widget: left, centre or right. Justified puts it into the lower left corner.</summary>
     public LabelAlignment mAlignment;
 
     /// <summary>Maximum height of a digit, in UI pixels.</summary>
@@ -56,6 +59,7 @@ public sealed class UINumSprite : Widget
         var firstVertex = verts.Count;
         var area = drawingDimensions;
         Vector2 center = new((area.X + area.Z) * 0.5f, (area.Y + area.W) * 0.5f);
+        // Lower left corner of the first digit.
         var x = mAlignment switch
         {
             LabelAlignment.Left or LabelAlignment.Justified => area.X,
@@ -98,6 +102,7 @@ public sealed class UINumSprite : Widget
         return needsScaling ? new(mWidth, height * mWidth / width) : new(width, height);
     }
 
+    /// <summary>Returns the width of all digits and the gaps between them, before any scaling.</summary>
     float GetRowWidth()
     {
         float width = (mValue.Length - 1) * mDigitOffset;

@@ -3,12 +3,16 @@ namespace Trelm.UI;
 /// <summary>Defines which atlas picture is drawn for each digit. Many number widgets share one configuration.</summary>
 public sealed class UINumSpriteConfig : Component
 {
+    /// <summary>The characters that have a picture, in the order of <see cref="newSpriteNames"/>.</summary>
     const string Characters = "0123456789,";
 
+    /// <summary>The atlas that contains the pictures.</summary>
     public PictureAtlas? mAtlas;
 
     /// <summary>Picture names: entries 0 to 9 are the digits and entry 10 is the comma. The other entries are not used.</summary>
     public string[] newSpriteNames = [.. Enumerable.Repeat("", 20)];
+
+    /// <summary>Name of the picture for a minus sign. Number widgets do not draw it, but other code can ask for it.</summary>
     public string mSpriteNameMinus = "";
 
     // PERF: The pictures are cached, because a number looks up each of its digits several times when it is drawn.

@@ -1,17 +1,27 @@
 namespace Trelm.UI;
 
-/// <summary>Gives a particle effect a place in the drawing order of a panel's widgets, and scales the effect to the screen.</summary>
+/// <summary>
+/// A widget for a particle effect. It gives the effect a render queue, so that it is drawn between the other widgets of the panel, and
+/// scales the effect to the screen.
+/// </summary>
 [Exposed]
 public sealed class UIFx : Widget
 {
+    /// <summary>Height of the reference screen divided by its width.</summary>
     const float ReferenceAspect = 16f / 9f;
 
+    /// <summary>The renderer of the effect.</summary>
     [NotExposed] public Renderer? mRender;
-    public bool bEableStartAdjustScale = true, bEableUpdate;
+
+    /// <summary>True to scale the effect once when it starts.</summary>
+    public bool bEableStartAdjustScale = true;
+
+    /// <summary>True to scale the effect again in every frame.</summary>
+    public bool bEableUpdate;
 
     /// <summary>
-    /// True to give this effect its own copy of the material. The material stores the place in the drawing order, so effects at different
-    /// places cannot share one.
+    /// True to give this effect its own copy of the material. The material stores the render queue, so effects that need different queues
+    /// cannot share a material.
     /// </summary>
     public bool bIsInstanceMaterial;
 
@@ -50,6 +60,9 @@ public sealed class UIFx : Widget
     public override int minWidth => 0;
     public override int minHeight => 0;
 
+    /// <summary>
+    /// Scales the effect for the current height of the camera. On a screen that is narrower than the reference screen, it becomes smaller.
+    /// </summary>
     [NotExposed]
     public void AdjustScale()
     {
@@ -85,6 +98,7 @@ public sealed class UIFx : Widget
         if (bEableUpdate) Rescale();
     }
 
+    /// <summary>Adjusts the scale anew, beginning with the initial one.</summary>
     void Rescale()
     {
         if (cachedParticleSystem is null) return;

@@ -1,10 +1,14 @@
 namespace Trelm.UI;
 
-/// <summary>An image that gives all particle effects on and below its object the image's own place in the drawing order.</summary>
+/// <summary>
+/// An image that gives its own render queue to all particle effects on and below its object, so that they are drawn between the same
+/// widgets as the image.
+/// </summary>
 public sealed class UIFxRoot : UIImage
 {
     static readonly List<Renderer> renderers = [];
 
+    /// <summary>The render queue of the image, which the panel assigns.</summary>
     public int renderQueue = 3000;
 
     public override void OnPanelRebuild()

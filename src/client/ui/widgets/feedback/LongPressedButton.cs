@@ -3,17 +3,25 @@ namespace Trelm.UI;
 /// <summary>Repeats the click of a button while the button is held down, at shorter and shorter intervals.</summary>
 public sealed class LongPressedButton : Component
 {
-    /// <summary>The first and the shortest interval between two clicks, in seconds.</summary>
-    public float InitialThreshold = 0.3f, MiniumThreshold = 0.01f;
+    /// <summary>The first interval between two clicks, in seconds.</summary>
+    public float InitialThreshold = 0.3f;
+
+    /// <summary>The shortest interval between two clicks, in seconds.</summary>
+    public float MiniumThreshold = 0.01f;
 
     /// <summary>Controls how fast the intervals shrink: the smaller the factor, the sooner the shortest interval is reached.</summary>
     public float growthFactor = 1f;
 
     UIEventListener? eventListener;
-    /// <summary>Time of the last click, and the interval until the next one, in seconds.</summary>
-    float timer, threshold;
+
+    /// <summary>Time of the last click.</summary>
+    float timer;
+
+    /// <summary>Interval until the next click, in seconds.</summary>
+    float threshold;
     bool isPressed;
 
+    /// <summary>Starts the repetition when the button is pressed, and stops it when the button is released.</summary>
     public void PressUpdate(GameObject go, bool pressed)
     {
         isPressed = pressed;
@@ -43,6 +51,7 @@ public sealed class LongPressedButton : Component
         if (Clock.GameTime - timer <= threshold) return;
         timer = Clock.GameTime;
         eventListener!.onClick?.Invoke(Object);
+        // Long intervals shrink more than short ones. With a growth factor of 1, they are 0.3, 0.21 and then 0.17 seconds long.
         threshold = MathF.Max(MiniumThreshold, threshold * (growthFactor - threshold));
     }
 }

@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Base of components that react when their object is pressed or released. The object's <see cref="UIEventListener"/> reports these events.
+/// Base class of components that react when their object is pressed or released. The <see cref="UIEventListener"/> of the object reports
+/// these events.
 /// </summary>
 public abstract class PressResponse : Component
 {
@@ -15,5 +16,6 @@ public abstract class PressResponse : Component
         if (Get<UIEventListener>() is { } listener) listener.onPress -= OnPressed;
     }
 
+    /// <summary>Called when a finger has touched the object (true) or has left the screen again (false).</summary>
     protected abstract void OnPressed(GameObject target, bool pressed);
 }

@@ -1,9 +1,12 @@
 namespace Trelm.UI;
 
-/// <summary>Shows an object, a glow for example, while a button is pressed.</summary>
+/// <summary>Shows an object, for example a glow, only while a button is pressed.</summary>
 public sealed class UIBtnPressObjActiveCtrl : PressResponse
 {
+    /// <summary>The object to show.</summary>
     public GameObject? targetGo;
+
+    /// <summary>True while the object is shown.</summary>
     public bool isTargetActive;
 
     protected override void OnStarted()

@@ -3,14 +3,24 @@ namespace Trelm.UI;
 /// <summary>Scales a button while it is pressed. When the button becomes smaller, the area that reacts to touches keeps its size.</summary>
 public sealed class UIBtnPressScaleCtrl : PressResponse
 {
+    /// <summary>The object to scale.</summary>
     public Transform? targetTrans;
+
+    /// <summary>Scale of the pressed button, as a factor of its scale while it is not pressed.</summary>
     public float targetScale = 1.2f;
+
+    /// <summary>Scale of the button while it is not pressed.</summary>
     public Vector3 originScale = Vector3.One;
 
     Picture? targetPic;
+
+    /// <summary>The box that receives the touches.</summary>
     BoxCollider? targetCollider;
+
+    /// <summary>Size of the collider at a scale of 1.</summary>
     float colliderOriginalWidth = 100f, colliderOriginalHeight = 100f;
 
+    /// <summary>Enables or disables this component, and sets the scale of the button while it is not pressed.</summary>
     public void SetBtnScaleCtrlState(bool isEnable, float originalVal)
     {
         Enabled = isEnable;
@@ -37,7 +47,8 @@ public sealed class UIBtnPressScaleCtrl : PressResponse
             colliderOriginalWidth = targetPic.width;
             colliderOriginalHeight = targetPic.height;
         }
-        // The collider is scaled together with the button. Dividing its size by the scale undoes this, except while the button is enlarged.
+        // The collider is scaled together with the button. Divide its size by the scale, so that it covers the same area as before.
+        // While the button is enlarged, its collider may be larger, too.
         var isEnlarged = pressed && targetScale > 1f;
         var canDivideByScale = scale.X > 0.01f && scale.Y > 0.01f;
         if (targetCollider.IsAlive() && canDivideByScale && !isEnlarged)

@@ -5,9 +5,19 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class UIToggleEffect : Component
 {
+    /// <summary>The toggle to react to.</summary>
     public ToggleButton? m_Toggle;
+
+    /// <summary>Animations that play forward when the toggle is switched on, and backward when it is switched off.</summary>
     public List<Tween> m_TargetTweener = [];
-    public List<GameObject> m_TargetActive = [], m_TargetUnActive = [];
+
+    /// <summary>Objects that are active while the toggle is on.</summary>
+    public List<GameObject> m_TargetActive = [];
+
+    /// <summary>Objects that are active while the toggle is off.</summary>
+    public List<GameObject> m_TargetUnActive = [];
+
+    /// <summary>Components that play an animation clip with each change.</summary>
     public List<Animation> m_TargetAni = [];
 
     /// <summary>
@@ -19,8 +29,14 @@ public sealed class UIToggleEffect : Component
     /// Names of the clips that are played when the toggle is switched on and off. An empty name selects the default clip.
     /// </summary>
     public string m_TglOnAniName = "", m_TglOffAniName = "";
+
+    /// <summary>The component whose method is called with each change, or null.</summary>
     public Component? m_NotifyTarget;
+
+    /// <summary>Names of the methods to call when the toggle is switched on and off. An empty name calls nothing.</summary>
     public string m_TglOnMethod = "", m_TglOffMethod = "";
+
+    /// <summary>Arguments for these two methods.</summary>
     public List<string> m_TglOnParam = [], m_TglOffParam = [];
 
     /// <summary>Applies the new state of the toggle. Templates add this method to the toggle's list of change events.</summary>
@@ -41,6 +57,7 @@ public sealed class UIToggleEffect : Component
         if (m_NotifyTarget.IsAlive() && method.Length > 0) MethodCalls.Call(m_NotifyTarget, method, arguments);
     }
 
+    /// <summary>Plays a clip from its start, or from its end if the speed is negative.</summary>
     static void Play(Animation animation, string clip, float speed)
     {
         if (clip.Length == 0) clip = animation.DefaultClip is { } defaultClip ? defaultClip.Name : "";

@@ -5,6 +5,7 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class KivuExpandGridLayout : GridLayout
 {
+    /// <summary>The widget whose area is divided.</summary>
     public Widget? m_colContentWidget;
 
     protected override void OnCreated()

@@ -3,7 +3,11 @@ namespace Trelm.UI;
 /// <summary>A grid that gives all its cells a fixed size, with a gap between them.</summary>
 public sealed class KivuGridLayout : GridLayout
 {
-    public Vector2 m_CellSize, m_Spacing;
+    /// <summary>Size of each cell.</summary>
+    public Vector2 m_CellSize;
+
+    /// <summary>Gap between two cells, horizontally and vertically.</summary>
+    public Vector2 m_Spacing;
 
     protected override void SizeCells(List<Transform> list)
     {

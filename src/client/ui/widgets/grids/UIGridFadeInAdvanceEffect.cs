@@ -6,13 +6,16 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
 {
+    /// <summary>Position of the hidden children, far outside the screen.</summary>
     public Vector3 mOutScreenPos = new(2147483648f, 2147483648f, 0f);
 
     /// <summary>Position of each child before the effect.</summary>
     Vector3[] mDefault = [];
+
+    /// <summary>The scroll area that is disabled during the effect, or null.</summary>
     ScrollArea? disabledScrollArea;
 
-    protected override void PutAway(List<Transform> list)
+    protected override void HideChildren(List<Transform> list)
     {
         mDefault = [.. list.Select(child => child.LocalPosition)];
         foreach (var child in list) child.LocalPosition = mOutScreenPos;
@@ -22,7 +25,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
         area.Enabled = false;
     }
 
-    protected override void BringIn(Transform child, int index)
+    protected override void ShowChild(Transform child, int index)
     {
         child.LocalPosition = mDefault[index];
         if (child.Get<UIGridAdvanceEffectTrigger>() is { } trigger)
@@ -36,7 +39,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
         child.Object.SetActive(true);
     }
 
-    protected override void PutBack(Transform child, int index, bool reposition)
+    protected override void RestoreChild(Transform child, int index, bool reposition)
     {
         if (reposition) child.LocalPosition = mDefault[index];
     }

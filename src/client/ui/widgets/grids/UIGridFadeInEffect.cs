@@ -6,12 +6,12 @@ public sealed class UIGridFadeInEffect : GroupedEntrance
     /// <summary>For each child, whether it was active before the effect.</summary>
     bool[] mDefault = [];
 
-    protected override void PutAway(List<Transform> list)
+    protected override void HideChildren(List<Transform> list)
     {
         mDefault = [.. list.Select(child => child.Object.ActiveSelf)];
         foreach (var child in list) child.Object.SetActive(false);
     }
 
-    protected override void BringIn(Transform child, int index) => child.Object.SetActive(mDefault[index]);
-    protected override void PutBack(Transform child, int index, bool reposition) => child.Object.SetActive(mDefault[index]);
+    protected override void ShowChild(Transform child, int index) => child.Object.SetActive(mDefault[index]);
+    protected override void RestoreChild(Transform child, int index, bool reposition) => child.Object.SetActive(mDefault[index]);
 }

@@ -1,24 +1,39 @@
 namespace Trelm.UI;
 
-/// <summary>Fades the image on its object from dark to bright, by one step in each frame that draws the image.</summary>
+/// <summary>
+/// Fades the image on its object from dark to bright. The shader of the image blends between the two, and each drawn frame changes the
+/// blend value by one step.
+/// </summary>
 public sealed class CardResearchAnimCtrl : Component
 {
-    /// <summary>Allows for rounding errors when many small steps are added up.</summary>
+    /// <summary>Ends the fade despite the rounding errors that many small steps add up to.</summary>
     const float Tolerance = 0.0001f;
 
     static readonly int lerpSwitch = ShaderProperty.Id("_LerpSwitch");
 
-    /// <summary>The change in each drawn frame, and the values of the shader's blend parameter for the dark and the bright image.</summary>
-    [Exposed] public float m_speed = 0.2f, darkValue = 1f, brightValue;
+    /// <summary>Change of the blend value in each drawn frame.</summary>
+    [Exposed] public float m_speed = 0.2f;
 
+    /// <summary>The blend values at which the image is dark and bright.</summary>
+    [Exposed] public float darkValue = 1f, brightValue;
+
+    /// <summary>The current blend value.</summary>
     float curProgress;
-    bool isPlaying, toSetDark;
+    bool isPlaying;
+
+    /// <summary>True when the next drawn frame has to make the image dark.</summary>
+    bool toSetDark;
+
+    /// <summary>The texture to draw instead of the image's own, or null.</summary>
     Texture? cacheTexture;
 
     /// <summary>Draws the image with another texture instead of its own, or with its own again when the texture is null.</summary>
     [Exposed] public void SetTexture(Texture? texture) => cacheTexture = texture;
 
+    /// <summary>Starts the fade from dark to bright.</summary>
     [Exposed] public void PlayToBright() => isPlaying = true;
+
+    /// <summary>Stops the fade, and makes the image dark when it is drawn next.</summary>
     [Exposed]
     public void SetToDark()
     {
@@ -28,10 +43,11 @@ public sealed class CardResearchAnimCtrl : Component
 
     protected override void OnCreated()
     {
-        if (Get<UIImage>() is { } image) image.onDraw += Paint;
+        if (Get<UIImage>() is { } image) image.onDraw += UpdateMaterial;
     }
 
-    void Paint(Material material)
+    /// <summary>Called before each drawn frame of the image.</summary>
+    void UpdateMaterial(Material material)
     {
         if (isPlaying)
         {

@@ -6,7 +6,10 @@ public sealed class GuildFlagMatRender : Component
     static readonly int emblemColor = ShaderProperty.Id("_Color1"), clothColor = ShaderProperty.Id("_Color2");
     static readonly int emblemTexture = ShaderProperty.Id("_MaskTex");
 
+    /// <summary>Colours of the emblem and of the cloth. White means that a colour is not set.</summary>
     Color cacheColorMid = Color.White, cacheColorBg = Color.White;
+
+    /// <summary>Texture of the emblem, or null for the one of the material.</summary>
     Texture? cacheTexture;
 
     /// <summary>A property block in which scripts can set shader values of their own. This class does not use it.</summary>
@@ -32,10 +35,11 @@ public sealed class GuildFlagMatRender : Component
 
     protected override void OnCreated()
     {
-        if (Get<UIImage>() is { } image) image.onDraw += Paint;
+        if (Get<UIImage>() is { } image) image.onDraw += UpdateMaterial;
     }
 
-    void Paint(Material material)
+    /// <summary>Called before each drawn frame of the flag.</summary>
+    void UpdateMaterial(Material material)
     {
         var hasColors = cacheColorMid != Color.White && cacheColorBg != Color.White;
         if (hasColors)

@@ -3,8 +3,8 @@ using Trelm.Content;
 namespace Trelm.UI;
 
 /// <summary>
-/// The image widget that screens are made of. It shows a picture from an atlas or a whole texture, and holds a reference on that asset, so
-/// that the asset stays loaded until the image shows another one or is destroyed.
+/// The image widget that most screens use. It shows a picture from an atlas or a whole texture. The atlas or texture is an asset, on which
+/// the image holds a reference. So the asset stays loaded until the image shows another one or is destroyed.
 /// </summary>
 public class UIImage : AtlasPicture
 {
@@ -14,13 +14,14 @@ public class UIImage : AtlasPicture
     /// <summary>True to draw this image in one batch with the texts of its panel.</summary>
     public bool mIsBatchImageAndText;
 
+    /// <summary>The shader for an image without a material of its own.</summary>
     Shader? mShader;
 
     /// <summary>
     /// The asset on which this image holds a reference, or null. The texture and atlas fields can be written without taking a reference, so
     /// they may name another asset.
     /// </summary>
-    EngineObject? held;
+    EngineObject? referencedAsset;
 
     /// <summary>
     /// True until this image has become active for the first time. Before that, the engine does not tell the image when it is destroyed, so
@@ -46,9 +47,10 @@ public class UIImage : AtlasPicture
         {
             if (ReferenceEquals(value, mTexture)) return;
             if (mAtlas is not null) atlas = null;
-            Hold(value);
+            HoldReference(value);
             mTexture = value;
-            // An image that is alone in its batch changes the texture there. Otherwise the panel has to sort the image into another batch.
+            // An image that is alone in its draw call can change the texture there. Otherwise the panel has to sort the image into another
+            // draw call, because all widgets in one use the same texture.
             if (isAloneInDrawCall && mMaterial is null)
             {
                 batch!.mainTexture = value;
@@ -66,11 +68,15 @@ public class UIImage : AtlasPicture
         {
             if (value is not null) mTexture = null;
             if (ReferenceEquals(value, mAtlas)) return;
-            Hold(value.IsAlive() ? value.Object : null);
+            HoldReference(value.IsAlive() ? value.Object : null);
             base.atlas = value;
         }
     }
 
+    /// <summary>
+    /// The material to draw with: the one that images and texts share, the image's own, or that of the atlas. Setting it also resets the
+    /// shader.
+    /// </summary>
     [Exposed]
     public override Material? material
     {
@@ -88,6 +94,7 @@ public class UIImage : AtlasPicture
         }
     }
 
+    /// <summary>The shader to draw with. Setting it replaces the image's own material.</summary>
     [Exposed]
     public override Shader? shader
     {
@@ -112,6 +119,7 @@ public class UIImage : AtlasPicture
         }
     }
 
+    /// <summary>True when the image shows a picture that exists in its atlas.</summary>
     [Exposed] public bool isValid => GetAtlasSprite() is not null;
 
     [Exposed]
@@ -139,36 +147,37 @@ public class UIImage : AtlasPicture
     protected override void OnInit()
     {
         isSleeping = false;
-        if (held is not null) UIImageResMgr.Instance?.Forget(this);
+        if (referencedAsset is not null) UIImageResMgr.Instance?.StopWatching(this);
         base.OnInit();
     }
 
     protected override void OnDestroyed()
     {
-        Hold(null);
+        HoldReference(null);
         mTexture = null;
         mAtlas = null;
         base.OnDestroyed();
     }
 
+    /// <summary>True when no other widget is drawn together with this one.</summary>
     bool isAloneInDrawCall => batch is { widgetCount: 1 };
 
     /// <summary>
     /// Releases the reference on the previous asset and takes one on the new asset. Assets that the content system did not load have no
     /// reference count, so nothing is held for them.
     /// </summary>
-    void Hold(EngineObject? asset)
+    void HoldReference(EngineObject? asset)
     {
-        if (held is not null)
+        if (referencedAsset is not null)
         {
-            if (held.IsAlive()) ResourcesMgr.Instance.Unload(held);
-            if (isSleeping) UIImageResMgr.Instance?.Forget(this);
-            held = null;
+            if (referencedAsset.IsAlive()) ResourcesMgr.Instance.Unload(referencedAsset);
+            if (isSleeping) UIImageResMgr.Instance?.StopWatching(this);
+            referencedAsset = null;
         }
         if (!App.IsPlaying || !asset.IsAlive()) return;
         var hasReferenceCount = ResourcesMgr.Instance.AddRef(asset);
         if (!hasReferenceCount) return;
-        held = asset;
-        if (isSleeping) UIImageResMgr.Instance?.Remember(this, asset);
+        referencedAsset = asset;
+        if (isSleeping) UIImageResMgr.Instance?.Watch(this, asset);
     }
 }

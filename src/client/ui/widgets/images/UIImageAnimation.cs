@@ -12,14 +12,24 @@ public sealed class UIImageAnimation : Component
     [NotExposed, Serialised("framesPerSecond")] public int mFPS = 30;
     [NotExposed, Serialised("namePrefix")] public string mPrefix = "";
     [NotExposed, Serialised("loop")] public bool mLoop = true;
+
+    /// <summary>True to resize the image to the original size of each frame.</summary>
     [NotExposed, Serialised("snap")] public bool mSnap = true;
 
+    /// <summary>The names of the frames.</summary>
     readonly List<string> mSpriteNames = [];
     UIImage? mSprite;
+
+    /// <summary>Seconds for which the current frame has been shown.</summary>
     float mDelta;
+
+    /// <summary>True while the animation is playing.</summary>
     bool mActive = true;
 
+    /// <summary>Index of the current frame.</summary>
     public int frameIndex { get; set; }
+
+    /// <summary>Number of frames.</summary>
     public int frames => mSpriteNames.Count;
     public int framesPerSecond { get => mFPS; set => mFPS = value; }
     public bool loop { get => mLoop; set => mLoop = value; }
@@ -39,6 +49,7 @@ public sealed class UIImageAnimation : Component
         }
     }
 
+    /// <summary>Searches the frames in the atlas again.</summary>
     public void RebuildSpriteList()
     {
         if (!mSprite.IsAlive()) mSprite = Get<UIImage>();
@@ -49,6 +60,7 @@ public sealed class UIImageAnimation : Component
     public void Play() => mActive = true;
     public void Pause() => mActive = false;
 
+    /// <summary>Plays the animation from its first frame.</summary>
     public void ResetToBeginning()
     {
         mActive = true;
@@ -61,6 +73,7 @@ public sealed class UIImageAnimation : Component
     protected override void OnFrame()
     {
         if (!mActive || mSpriteNames.Count < 2 || mFPS <= 0 || !App.IsPlaying) return;
+        // After a very long frame, continue as if only one second had passed.
         mDelta += MathF.Min(1f, Clock.UnscaledDelta);
         var frameTime = 1f / mFPS;
         while (mActive && mDelta > frameTime)
@@ -77,6 +90,7 @@ public sealed class UIImageAnimation : Component
         }
     }
 
+    /// <summary>Shows the current frame.</summary>
     void Show()
     {
         if (!mSprite.IsAlive() || frameIndex >= mSpriteNames.Count) return;

@@ -15,6 +15,8 @@ public sealed class UIImageLabel : Component
 
     /// <summary>Gap between the two widgets, in UI pixels. Measured again when other code moves one of them.</summary>
     [Serialised("space")] float m_space;
+
+    /// <summary>Positions that the last layout gave to the widgets. If one is elsewhere, other code has moved it.</summary>
     Vector3 cacheLeftPosition, cacheRightPosition;
 
     /// <summary>
@@ -39,6 +41,7 @@ public sealed class UIImageLabel : Component
 
     protected override void OnLateFrame() => Layout();
 
+    /// <summary>Places both widgets next to each other, with the pivot of the pair at the position of this object.</summary>
     void Layout()
     {
         if (!left.IsAlive() || !right.IsAlive()) return;
@@ -46,6 +49,7 @@ public sealed class UIImageLabel : Component
         if (!isParent) return;
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 
+        // Both widgets get the same pivot as the pair. So a position is that of the left side, the centre or the right side of a widget.
         float leftWidth = WidthOf(left), rightWidth = WidthOf(right);
         var (widgetPivot, leftX, rightX) = pivot switch
         {
@@ -57,6 +61,7 @@ public sealed class UIImageLabel : Component
         cacheRightPosition = Place(right, widgetPivot, rightX, cacheRightPosition.Y);
     }
 
+    /// <summary>Measures the gap between the right side of the left widget and the left side of the right one.</summary>
     void MeasureSpace()
     {
         var rightCenterX = right!.localCenter.X + right.Transform.LocalPosition.X;
@@ -66,6 +71,7 @@ public sealed class UIImageLabel : Component
 
     static bool HasMoved(Widget widget, Vector3 from) => Vector3.DistanceSquared(widget.Transform.LocalPosition, from) > MinMoveSquared;
 
+    /// <summary>Returns the width that a widget needs in the pair, which is 0 while the widget is hidden.</summary>
     static float WidthOf(Widget widget) => widget.Object.ActiveSelf ? widget.width : 0f;
 
     static Vector3 Place(Widget widget, PivotPoint pivot, float x, float y)

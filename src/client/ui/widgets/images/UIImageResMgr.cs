@@ -9,12 +9,17 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class UIImageResMgr : MonoSingletonT<UIImageResMgr>
 {
+    /// <summary>The images that have never been active, with the asset on which each of them holds a reference.</summary>
     readonly Dictionary<UIImage, EngineObject> sleepyImages = [];
     readonly List<UIImage> deleteObjs = new(4);
 
-    internal void Remember(UIImage image, EngineObject asset) => sleepyImages[image] = asset;
-    internal void Forget(UIImage image) => sleepyImages.Remove(image);
+    /// <summary>Starts watching an image. If the image is destroyed, the reference on its asset is released.</summary>
+    internal void Watch(UIImage image, EngineObject asset) => sleepyImages[image] = asset;
 
+    /// <summary>Stops watching an image, which is now responsible for its reference.</summary>
+    internal void StopWatching(UIImage image) => sleepyImages.Remove(image);
+
+    /// <summary>Searches for destroyed images and releases their assets.</summary>
     protected override void OnFrame()
     {
         deleteObjs.Clear();

@@ -10,6 +10,7 @@ public sealed class LabelColor : Component
     UILabel? label;
     bool isOn;
 
+    /// <summary>Shows the highlight colour (true) or the normal colour (false).</summary>
     public void Hightlight(bool on)
     {
         isOn = on;
@@ -17,6 +18,6 @@ public sealed class LabelColor : Component
         if (label.IsAlive()) label.color = on ? hightlightColor : defaultColor;
     }
 
-    // Start with the normal colour, unless the label was highlighted before its first frame.
+    /// <summary>Shows the normal colour, unless the label was highlighted before its first frame.</summary>
     protected override void OnStarted() => Hightlight(isOn);
 }

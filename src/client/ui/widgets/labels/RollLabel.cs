@@ -12,7 +12,9 @@ public sealed class RollLabel : Component
     /// <summary>Pauses before and after the scrolling, in seconds.</summary>
     public float startPauseTime, endPauseTime;
 
+    /// <summary>The panel of this object, which clips the text.</summary>
     WidgetPanel? _panel;
+
     /// <summary>Original width of the panel.</summary>
     float _width;
 
@@ -25,6 +27,7 @@ public sealed class RollLabel : Component
         if (_panel.IsAlive()) _panel.SetRect(width / 2, 0f, width, height);
     }
 
+    /// <summary>Shows another text, and scrolls it from its beginning.</summary>
     public void SetText(string? text)
     {
         if (!m_label.IsAlive()) return;
@@ -39,6 +42,7 @@ public sealed class RollLabel : Component
         _width = _panel.IsAlive() ? _panel.width : 0f;
     }
 
+    /// <summary>Scrolls the text to the left until its end is visible, and back to its beginning after a pause.</summary>
     protected override void OnFixedStep()
     {
         if (!_panel.IsAlive() || !m_label.IsAlive() || _width >= m_label.width) return;

@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Sets the render queue of the text mesh on its object. All text meshes with the same font share a material, so their queue changes, too.
+/// Sets the render queue, and with it the drawing order, of the text mesh on its object. All text meshes with the same font share a
+/// material, so their queue changes, too.
 /// </summary>
 public sealed class TextMeshRenderQueue : Component
 {

@@ -6,13 +6,19 @@ public sealed class UILabelAutoresizeBg : Component
 {
     public enum EResizeDir { Horizontal = 1, Vertical = 2 }
 
+    /// <summary>Selects whether the width or the height of the picture follows the text.</summary>
     public EResizeDir resizeDir = EResizeDir.Vertical;
+
+    /// <summary>The label with the text, and an optional second one.</summary>
     public UILabel? lbl, lbl2;
+
+    /// <summary>The background picture.</summary>
     public Picture? pic;
 
     /// <summary>How much larger than the text the picture is, in UI pixels.</summary>
     public int picExtention = 4;
 
+    /// <summary>Height of the picture, or 2 without a picture.</summary>
     public int height => pic.IsAlive() ? pic.height : 2;
 
     /// <summary>

@@ -12,22 +12,35 @@ public sealed class UILabelBlind : Component
     /// <summary>Larger than any coordinate in a label. The search for the edges of a row starts from here.</summary>
     const float Far = 100000f;
 
+    /// <summary>The lower and upper edge of each row of the text, and the index after its last letter.</summary>
     static readonly List<(float Bottom, float Top, int End)> rows = [];
 
+    /// <summary>Horizontally unfolds each letter, Vertically each row. None shows the text without an animation.</summary>
     public AnimationLetterDir dir = AnimationLetterDir.Vertically;
 
     /// <summary>True to unfold from the right instead of the left side, or from the upper instead of the lower edge.</summary>
     public bool flip;
 
-    /// <summary>Length of the animation and the delay before it starts, in seconds.</summary>
-    public float duration = 1f, delay;
+    /// <summary>Length of the animation, in seconds.</summary>
+    public float duration = 1f;
 
+    /// <summary>Time before the animation starts, in seconds.</summary>
+    public float delay;
+
+    /// <summary>Maps the time of the animation to the visible part of the letters. Both go from 0 to 1.</summary>
     public Curve animationCurve = Curve.Straight((0f, 0f), (1f, 1f));
+
+    /// <summary>The label to animate, or null for the one on this object.</summary>
     public UILabel? m_Label;
 
-    float mStart, mFactor;
+    /// <summary>Game time at which the animation starts.</summary>
+    float mStart;
+
+    /// <summary>Progress of the animation, from 0 to 1.</summary>
+    float mFactor;
     bool mFinished;
 
+    /// <summary>The label to animate.</summary>
     public UILabel? mLabel
     {
         get
@@ -37,6 +50,7 @@ public sealed class UILabelBlind : Component
         }
     }
 
+    /// <summary>Starts the animation from its beginning.</summary>
     public void ReplayBlind()
     {
         mFinished = false;
@@ -45,6 +59,7 @@ public sealed class UILabelBlind : Component
         UpdateBlickEffect();
     }
 
+    /// <summary>Draws the label with the current progress, and ends the animation when the whole text is visible.</summary>
     public void UpdateBlickEffect()
     {
         if (mFactor >= 1f)
@@ -77,6 +92,7 @@ public sealed class UILabelBlind : Component
         }
     }
 
+    /// <summary>Hides the part of the text that is not unfolded yet. The label calls this after filling its quads.</summary>
     void OnPostFill(Widget widget, int offset, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (dir == AnimationLetterDir.None) return;
@@ -158,6 +174,7 @@ public sealed class UILabelBlind : Component
         float rowBottom = Far, rowTop = -Far;
         for (var letter = 0; letter < letterCount; letter++)
         {
+            // The shadow or outline is part of the letter, so measure all copies.
             float letterBottom = Far, letterTop = -Far;
             for (var first = letter * 4; first < positions.Length; first += letterCount * 4)
             {

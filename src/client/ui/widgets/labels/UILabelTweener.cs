@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>Animates the letters of a label into their places, one after another.</summary>
+/// <summary>
+/// Lets the letters of a label appear one after another: each letter moves, turns, grows and fades from a common start state to its place
+/// in the text.
+/// </summary>
 public sealed class UILabelTweener : Component
 {
     public enum AnimationLetterOrder { Forward, Reverse, Random }
@@ -13,6 +16,7 @@ public sealed class UILabelTweener : Component
     /// </summary>
     public sealed class AnimationProperties
     {
+        /// <summary>The order in which the letters start to move.</summary>
         public AnimationLetterOrder animationOrder = AnimationLetterOrder.Random;
 
         /// <summary>
@@ -30,7 +34,16 @@ public sealed class UILabelTweener : Component
         /// <summary>Maximum random offset that is added to the start position of a letter, in each direction.</summary>
         public Vector2 offsetRange;
 
-        public Vector3 pos, rot, scale = Vector3.One;
+        /// <summary>Position of a letter at its start, relative to its place in the text.</summary>
+        public Vector3 pos;
+
+        /// <summary>Rotation of a letter at its start, in degrees.</summary>
+        public Vector3 rot;
+
+        /// <summary>Scale of a letter at its start.</summary>
+        public Vector3 scale = Vector3.One;
+
+        /// <summary>Alpha of a letter at its start.</summary>
         public float alpha = 1f;
     }
 
@@ -41,17 +54,33 @@ public sealed class UILabelTweener : Component
         public Vector2 offset;
     }
 
-    /// <summary>Length of the whole animation and the delay before it starts, in seconds.</summary>
-    public float duration = 1f, delay;
+    /// <summary>Length of the whole animation, in seconds.</summary>
+    public float duration = 1f;
+
+    /// <summary>Time before the animation starts, in seconds.</summary>
+    public float delay;
 
     public AnimationProperties animationProp = new();
+
+    /// <summary>Maps the time of a letter's animation to the letter's progress. Both go from 0 to 1.</summary>
     public Curve animationCurve = Curve.Straight((0f, 0f), (1f, 1f));
 
     UILabel? mLabel;
+
+    /// <summary>Indices of the letters, in the order in which they start to move.</summary>
     int[] mLetterOrder = [];
+
+    /// <summary>The timing of each letter, by its index in the text.</summary>
     LetterProperties[] mLetter = [];
+
+    /// <summary>Number of vertices for which the timing was chosen. A different number means that the label has another text.</summary>
     int mVertexCount = -1;
-    float mStart, mFactor;
+
+    /// <summary>Game time at which the animation starts.</summary>
+    float mStart;
+
+    /// <summary>Progress of the whole animation, from 0 to 1.</summary>
+    float mFactor;
     bool mFinished;
 
     /// <summary>Chooses the order in which the letters move, and a random offset for each start position.</summary>
@@ -89,7 +118,8 @@ public sealed class UILabelTweener : Component
             }
             return;
         }
-        // The part of a letter's animation that is over when the next letter starts.
+        // A letter starts when this part of the previous letter's animation is over. So the last letter ends after letterCount - 1 such
+        // steps and its own animation, which together have to take the whole duration.
         var step = 1f - animationProp.overlap;
         var letterDuration = duration / (letterCount * step + animationProp.overlap);
         for (var i = 0; i < letterCount; i++)
@@ -100,6 +130,7 @@ public sealed class UILabelTweener : Component
         }
     }
 
+    /// <summary>Returns the average of some successive vertices.</summary>
     public static Vector3 GetCenter(ReadOnlySpan<Vector3> vertices, int first, int count)
     {
         var sum = Vector3.Zero;
@@ -107,6 +138,7 @@ public sealed class UILabelTweener : Component
         return sum / count;
     }
 
+    /// <summary>Converts a value from the range 0 to baseMax to the range 0 to limitMax.</summary>
     public static float ScaleRange(float value, float baseMax, float limitMax) => value * limitMax / baseMax;
 
     protected override void OnCreated() => mLabel = Get<UILabel>();
@@ -134,6 +166,9 @@ public sealed class UILabelTweener : Component
         mLabel?.FillAgain();
     }
 
+    /// <summary>
+    /// Moves the vertices of each letter to their position at the current time. The label calls this after filling its quads.
+    /// </summary>
     void OnPostFill(Widget widget, int offset, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         var positions = CollectionsMarshal.AsSpan(verts)[offset..];

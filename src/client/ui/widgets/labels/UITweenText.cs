@@ -4,10 +4,14 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class UITweenText : Component
 {
+    /// <summary>The label that shows the text.</summary>
     public UILabel? m_label;
 
-    /// <summary>The current and the maximum typing speed, in characters per second.</summary>
-    public float m_speed = 4f, m_Maxspeed = 40f;
+    /// <summary>The current typing speed, in characters per second.</summary>
+    public float m_speed = 4f;
+
+    /// <summary>The maximum typing speed, in characters per second.</summary>
+    public float m_Maxspeed = 40f;
 
     /// <summary>
     /// The maximum speed while accelerating. Each frame overwrites this field with <see cref="m_Maxspeed"/>, so set that one instead.
@@ -17,21 +21,32 @@ public sealed class UITweenText : Component
     /// <summary>How much the speed increases after each step, in characters per second.</summary>
     public float m_accelerate = 0.2f;
 
-    public bool m_isAccelerating = true, m_ResetOnEnable = true;
+    /// <summary>True to type faster and faster.</summary>
+    public bool m_isAccelerating = true;
+
+    /// <summary>True to type the text again each time the object becomes active.</summary>
+    public bool m_ResetOnEnable = true;
 
     /// <summary>Name of the sound that is played at each step, or empty for no sound.</summary>
     public string m_eventPath = "";
 
+    /// <summary>Called when the whole text has been typed.</summary>
     [NonSerialized] public Action? OnFinish;
 
+    /// <summary>The whole text.</summary>
     string m_originStr = "";
+
+    /// <summary>Length of the part that has been typed.</summary>
     int m_strEndIndex;
+
+    /// <summary>Seconds since the last step.</summary>
     float m_timeCount;
     bool m_isFinished;
 
     /// <summary>Plays the sound with a name at a position in the world. The game's sound system sets this callback.</summary>
     [NotExposed] public static Action<string, Vector3>? PlaySound { get; set; }
 
+    /// <summary>Types a text from its beginning.</summary>
     public void ResetText(string? text)
     {
         m_originStr = text ?? "";
@@ -54,6 +69,7 @@ public sealed class UITweenText : Component
         if (m_label.IsAlive()) m_label.text = m_originStr;
     }
 
+    /// <summary>Returns true when the whole text is visible.</summary>
     public bool isFinished() => m_isFinished;
 
     /// <summary>Starts typing from the beginning if <see cref="m_ResetOnEnable"/> is set. Scripts may call this method, too.</summary>
@@ -71,6 +87,7 @@ public sealed class UITweenText : Component
 
     protected override void OnEnabled() => OnEnable();
 
+    /// <summary>Types the next step, which has one character or more, as soon as its time has come.</summary>
     protected override void OnFrame()
     {
         if (m_originStr.Length == 0) m_isFinished = true;

@@ -3,7 +3,11 @@ namespace Trelm.UI;
 /// <summary>Scales a background picture so that it covers the whole window at any aspect ratio.</summary>
 public sealed class AdjustBgByWidth : Component
 {
-    const float ReferenceAspect = 16f / 9f, PictureAspect = 2436f / 1125f;
+    /// <summary>Height of the reference screen divided by its width.</summary>
+    const float ReferenceAspect = 16f / 9f;
+
+    /// <summary>Height of the background pictures divided by their width.</summary>
+    const float PictureAspect = 2436f / 1125f;
 
     /// <summary>The scale for the current window size, which is the same for all backgrounds.</summary>
     static float g_scale;
@@ -21,6 +25,7 @@ public sealed class AdjustBgByWidth : Component
         if (appliedVersion != UIScreen.Version) Scale();
     }
 
+    /// <summary>Scales the picture to the current window size.</summary>
     void Scale()
     {
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)

@@ -13,6 +13,7 @@ public sealed class SpriteLabelLayout : Component
     /// <summary>Gap between the image and the text, in UI pixels.</summary>
     public float m_SpacePixel = 5f;
 
+    /// <summary>Places the image and the text, so that the centre of both together lies at x = 0.</summary>
     public void SetLayOut()
     {
         if (!m_Sprite.IsAlive() || !m_Label.IsAlive()) return;

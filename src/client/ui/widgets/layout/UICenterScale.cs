@@ -3,10 +3,16 @@ namespace Trelm.UI;
 /// <summary>Enlarges the children of a scrolled row while they are close to the centre.</summary>
 public sealed class UICenterScale : Component
 {
+    /// <summary>Limits of the scale.</summary>
     public float MaxScale = 1.5f, MinScale = 1f;
 
-    /// <summary>Scale of a child in the centre, and the change of its scale for each UI pixel of distance from there.</summary>
-    public float scaleB = 1.2f, scaleK = -0.001f;
+    /// <summary>Scale of a child in the centre.</summary>
+    public float scaleB = 1.2f;
+
+    /// <summary>
+    /// Change of the scale for each UI unit of distance from the centre. It is negative, so that distant children are smaller.
+    /// </summary>
+    public float scaleK = -0.001f;
 
     /// <summary>The transform that moves when the row is scrolled.</summary>
     public Transform? target;

@@ -19,14 +19,16 @@ public sealed class UIWidgetAdaption : Component
     /// <summary>Widgets whose anchors are updated before the measurement.</summary>
     public List<Widget> RefreshAnchorsBefore = [];
 
+    /// <summary>The widget to resize, or null for the one on this object.</summary>
     public Widget? m_widget;
 
     /// <summary>
-    /// True when <see cref="Reposition"/> was called while both this object and the measured one were inactive, where nothing can be measured.
-    /// The next frame in which the object is active then does the work.
+    /// True when <see cref="Reposition"/> has to be repeated as soon as this object is active. It was called while both this object and the
+    /// measured one were inactive, and the widgets of an inactive object cannot be measured.
     /// </summary>
     bool isPending;
 
+    /// <summary>Measures the widgets and resizes the widget that encloses them.</summary>
     public void Reposition()
     {
         var isMeasuredObjectInactive = BoundRoot is { Object.ActiveInHierarchy: false };

@@ -16,6 +16,10 @@ static class ReadingOrder
     /// </summary>
     const char RightToLeftMark = '\u200F';
 
+    /// <summary>
+    /// Sets the horizontal position of all pieces. Does nothing if the text has no right-to-left letters, because the pieces are in the
+    /// right order then.
+    /// </summary>
     /// <param name="text">The text of all pieces together. Line breaks in it separate paragraphs.</param>
     /// <param name="width">Width of the rich text. In a right-to-left language, lines start at this distance from the left.</param>
     public static void Apply(List<RichPiece> pieces, string text, float width)
@@ -23,6 +27,7 @@ static class ReadingOrder
         if (!Bidi.IsNeeded(text)) return;
         var levels = ResolveLevels(text);
         var allPieces = CollectionsMarshal.AsSpan(pieces);
+        // Successive pieces with the same line number form a line.
         var start = 0;
         while (start < allPieces.Length)
         {
@@ -48,6 +53,10 @@ static class ReadingOrder
         return levels;
     }
 
+    /// <summary>
+    /// Places the pieces of one line. The embedding level of a piece tells how it is read: left to right if the level is even, and right to
+    /// left if it is odd.
+    /// </summary>
     static void ArrangeLine(Span<RichPiece> line, string text, sbyte[] levels, float width)
     {
         var pieceLevels = new sbyte[line.Length];
@@ -62,6 +71,7 @@ static class ReadingOrder
             isTrailingSpace &= pieceText == " ";
             pieceLevels[i] = isTrailingSpace ? languageLevel : levels[piece.Text].Min();
 
+            // Signs such as brackets need a mark to be drawn in the direction of their piece.
             var isRightToLeft = pieceLevels[i] % 2 != 0;
             if (!isRightToLeft || piece.Element is not RichElementText element) continue;
             var hasSigns = pieceText.Any(static character => character != ' ' && !char.IsLetter(character));
@@ -70,6 +80,7 @@ static class ReadingOrder
             proxy.SetText(piece.Object, element, pieceText + RightToLeftMark);
         }
 
+        // Place the pieces from left to right in the order in which they are seen.
         Bidi.Order(pieceLevels, visualOrder);
         var left = UILabel.IsArabic ? width - line[^1].Left - line[^1].Size.X : 0f;
         foreach (var i in visualOrder)

@@ -2,10 +2,19 @@ using System.Text;
 
 namespace Trelm.UI;
 
+/// <summary>
+/// The layout of a rich text. It goes through the elements of the text, creates pieces (labels, images and buttons) for them, and places
+/// the pieces side by side. A piece that does not fit into the current line begins a new one.
+/// </summary>
 public partial class RichText
 {
+    /// <summary>All pieces of the text, in reading order.</summary>
     readonly List<RichPiece> pieces = [];
+
+    /// <summary>Y position of the centre of each line.</summary>
     readonly List<float> lineCenters = [];
+
+    /// <summary>The words of the text element that is being laid out.</summary>
     readonly List<string> words = [];
 
     /// <summary>The text of all pieces together, with a line break after each paragraph.</summary>
@@ -17,27 +26,45 @@ public partial class RichText
     /// <summary>True when the last layout could create every piece.</summary>
     bool hasAllPieces;
 
-    float m_textWidth, m_verticalSpace, m_textDrawWidth, m_textDrawHeight, m_lineRemainWidth, m_curlineWidth, m_lineMaxHeight;
+    /// <summary>Maximum width of a line.</summary>
+    float m_textWidth;
 
-    /// <summary>Width of a line. A new width takes effect at the next layout.</summary>
+    /// <summary>Gap between two lines.</summary>
+    float m_verticalSpace;
+
+    /// <summary>Size of the whole text after the layout.</summary>
+    float m_textDrawWidth, m_textDrawHeight;
+
+    /// <summary>Free width in the current line.</summary>
+    float m_lineRemainWidth;
+
+    /// <summary>Width of the pieces in the current line, and the height of its highest piece.</summary>
+    float m_curlineWidth, m_lineMaxHeight;
+
+    /// <summary>Returns the maximum width of a line.</summary>
     public virtual float GetTextWidth() => m_textWidth;
 
+    /// <summary>Sets the maximum width of a line. A new width takes effect at the next layout.</summary>
     public virtual void SetTextWidth(float width)
     {
         isUpToDate &= m_textWidth == width;
         m_textWidth = width;
     }
 
-    /// <summary>Gap between two lines. A new gap takes effect at the next layout.</summary>
+    /// <summary>Returns the gap between two lines.</summary>
     public virtual float GetVerticalSpace() => m_verticalSpace;
 
+    /// <summary>Sets the gap between two lines. A new gap takes effect at the next layout.</summary>
     public virtual void SetVerticalSpace(float space)
     {
         isUpToDate &= m_verticalSpace == space;
         m_verticalSpace = space;
     }
 
+    /// <summary>Returns the width of the longest line.</summary>
     public virtual float GetTextDrawWidth() => m_textDrawWidth;
+
+    /// <summary>Returns the height of all lines together.</summary>
     public virtual float GetTextDrawHeight() => m_textDrawHeight;
 
     /// <summary>Returns the objects that show an element, or null when there are none.</summary>
@@ -76,6 +103,7 @@ public partial class RichText
         }
     }
 
+    /// <summary>Removes all pieces and prepares an empty first line.</summary>
     [NotExposed]
     public virtual void ResetFormat()
     {
@@ -86,6 +114,7 @@ public partial class RichText
         fullText.Clear();
     }
 
+    /// <summary>Releases all pieces, and destroys the other children of the parent of the pieces.</summary>
     void DestroyChildren()
     {
         foreach (var piece in pieces) RichTextManager.GetOrCreateProxy(piece.Element).Destroy(piece.Element, piece.Object);
@@ -128,6 +157,7 @@ public partial class RichText
         fullText.Append('\n');
     }
 
+    /// <summary>Starts a new line below the current one.</summary>
     void HandleNewline()
     {
         m_renderPos = new(0f, m_renderPos.Y - m_lineMaxHeight - m_verticalSpace);
@@ -138,7 +168,8 @@ public partial class RichText
     }
 
     /// <summary>
-    /// Places a picture, a button or another object. An object that is too wide for the rest of the line moves to the next one.
+    /// Places a picture, a button or another object. An object that is too wide for the rest of the line moves to the next one. Returns
+    /// false if the object could not be created.
     /// </summary>
     bool HandleObject(RichElement element, RichElementProxy proxy, string kind)
     {
@@ -179,7 +210,10 @@ public partial class RichText
         }
     }
 
-    /// <summary>Places a text without line breaks. The part that does not fit into the current line continues in the next lines.</summary>
+    /// <summary>
+    /// Places a text without line breaks. The part that does not fit into the current line continues in the next lines. Returns false if a
+    /// label could not be created.
+    /// </summary>
     bool HandleLine(string text, RichElementText element, RichElementTextProxy proxy)
     {
         while (true)
@@ -280,9 +314,11 @@ public partial class RichText
         m_renderPos.X += size.X;
     }
 
+    /// <summary>Moves the text, so that its pivot lies at the position of this object.</summary>
     void HandlePivot()
     {
         if (m_pivot is < RichTextPivot.TopLeft or > RichTextPivot.BottomRight) return;
+        // The enum lists three rows of three points, from the top left to the bottom right.
         int column = (int)m_pivot % 3, row = (int)m_pivot / 3;
         m_widget!.pivot = (PivotPoint)m_pivot;
         m_pivotTransform!.LocalPosition = new(m_textDrawWidth * column * -0.5f, m_textDrawHeight * row * 0.5f, 0f);

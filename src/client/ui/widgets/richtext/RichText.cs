@@ -7,10 +7,17 @@ namespace Trelm.UI;
 [Exposed]
 public partial class RichText : Component
 {
+    /// <summary>Gap between two lines, unless the markup sets another one.</summary>
     const float DefaultSpace = 8f;
 
+    /// <summary>Font size of texts without a style of their own.</summary>
     [NotExposed] public int m_defaultFontSize = 36;
-    [NotExposed] public string m_defaultFontColor = "FFFFFFFF", m_richSyntax = "";
+
+    /// <summary>Colour of texts without a style of their own, as RRGGBBAA.</summary>
+    [NotExposed] public string m_defaultFontColor = "FFFFFFFF";
+
+    /// <summary>The text with its markup.</summary>
+    [NotExposed] public string m_richSyntax = "";
 
     /// <summary>
     /// The parent of the created pieces, or null for this object itself. Each layout also destroys all other children of the parent.
@@ -22,7 +29,10 @@ public partial class RichText : Component
     /// <summary>The widget whose width is the width of the lines. Null until this object has been active.</summary>
     [NonSerialized] public Widget? m_widget;
 
+    /// <summary>The elements that the markup describes: texts, pictures, buttons and line breaks.</summary>
     readonly List<RichElement> m_richElements = [];
+
+    /// <summary>Depth of this object's widget. The pieces lie one step in front of it.</summary>
     int m_oriDepth = 1;
 
     /// <summary>Width of the widget for which the lines were last laid out.</summary>
@@ -52,6 +62,7 @@ public partial class RichText : Component
         finally { Object.SetActive(true); }
     }
 
+    /// <summary>Selects the point of the text that lies at the position of this object.</summary>
     public void SetPivot(RichTextPivot pivot)
     {
         if (m_pivot == pivot) return;
@@ -59,9 +70,11 @@ public partial class RichText : Component
         if (m_widget is not null) HandlePivot();
     }
 
+    /// <summary>Does the same as <see cref="SetPivot"/>.</summary>
     public void SetAlignment(RichTextPivot pivot) => SetPivot(pivot);
     public RichTextPivot GetPivot() => m_pivot;
 
+    /// <summary>Appends an element. It is shown after the next layout.</summary>
     public virtual void AddRichElement(RichElement? element)
     {
         if (element is null) return;
@@ -86,6 +99,7 @@ public partial class RichText : Component
     /// <summary>Returns the text without its pictures and buttons.</summary>
     public string getStrContent() => string.Concat(m_richElements.OfType<RichElementText>().Select(element => element.GetText()));
 
+    /// <summary>Reads the markup and shows its elements.</summary>
     [NotExposed]
     public void Generate(int defaultFontSize, string defaultFontColor)
     {
@@ -120,6 +134,7 @@ public partial class RichText : Component
     /// <summary>Waits until the widget has finished changing its size, then lays out the text again.</summary>
     void OnDimensionChange() => After(0f, OnDimensionChangeInternal);
 
+    /// <summary>Lays out the text again if the width of the widget has changed.</summary>
     void OnDimensionChangeInternal()
     {
         if (!m_widget.IsAlive() || m_widget.width == lastWidgetWidth) return;
@@ -129,6 +144,7 @@ public partial class RichText : Component
         AdjustDepth();
     }
 
+    /// <summary>Places all pieces in front of this object's widget.</summary>
     void AdjustDepth()
     {
         if (m_widget.IsAlive()) KivuRichTextUtil.AdjustDepth(Object, m_oriDepth + 1);

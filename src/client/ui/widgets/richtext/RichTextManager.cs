@@ -16,13 +16,18 @@ public static class RichTextManager
         /// <summary>The caller provides the parser, the object manager and the proxies.</summary>
         Custom,
 
+        /// <summary>Rich texts cannot be created yet.</summary>
         None,
     }
 
     static readonly RichElementProxyManager s_proxyManager = new();
     static Mode s_mode = Mode.None;
+
+    /// <summary>Creates the objects that show the pieces of rich texts.</summary>
     static IGameObjectManager? s_gameObjectManager;
     static RichSyntaxParser? s_richSyntaxParser;
+
+    /// <summary>True when <see cref="Init"/> was called in this run of the game.</summary>
     static bool s_isInit;
 
     static RichTextManager() => App.RunEnded += static () =>
@@ -42,6 +47,7 @@ public static class RichTextManager
         s_isInit = true;
     }
 
+    /// <summary>Makes rich texts use labels and images of the widget toolkit.</summary>
     public static void InitKivu()
     {
         s_mode = Mode.Kivu;
@@ -50,6 +56,9 @@ public static class RichTextManager
         s_richSyntaxParser = new KivuRichSyntaxParser();
     }
 
+    /// <summary>
+    /// Makes rich texts use the parser, the object manager and the proxies of the caller, who registers the proxies in customInit.
+    /// </summary>
     public static void InitCustom(
         Action<RichElementProxyManager>? customInit, IGameObjectManager? gameObjectManager, RichSyntaxParser? richSyntaxParser)
     {
@@ -59,6 +68,7 @@ public static class RichTextManager
         s_richSyntaxParser = richSyntaxParser;
     }
 
+    /// <summary>Returns to the state in which no rich text can be created.</summary>
     public static void Release()
     {
         s_proxyManager.ClearProxies();
@@ -81,8 +91,10 @@ public static class RichTextManager
     public static RichSyntaxParser? GetRichSyntaxParser() => s_richSyntaxParser;
     public static void SetRichSyntaxParser(RichSyntaxParser? parser) => s_richSyntaxParser = parser;
 
+    /// <summary>Returns the proxy that creates, measures and removes the objects for this class of elements.</summary>
     public static RichElementProxy GetOrCreateProxy(RichElement element) => s_proxyManager.GetOrCreateProxy(element);
 
+    /// <summary>Replaces the elements of a rich text by those of a markup. Returns false when the markup has a syntax error.</summary>
     public static bool ParseRichSyntax(string text, RichText richText, int defaultFontSize, string defaultFontColor) =>
         s_richSyntaxParser is { } parser && parser.Parse(text, richText, defaultFontSize, defaultFontColor);
 }

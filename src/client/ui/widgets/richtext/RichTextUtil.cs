@@ -12,6 +12,7 @@ public static class RichTextUtil
     /// <summary>The range of Hebrew and Arabic letter forms. Words of these scripts are separated by spaces.</summary>
     const char FirstPresentationForm = '\uFB00', LastPresentationForm = '\uFEFF';
 
+    /// <summary>Shows a markup in a rich text. If the markup has a syntax error, the text loses its elements.</summary>
     public static void SetRichText(RichText? richText, string text, int defaultFontSize, string defaultFontColor)
     {
         if (richText == null) return;
@@ -19,6 +20,7 @@ public static class RichTextUtil
         else richText.ClearRichElements();
     }
 
+    /// <summary>Does the same as <see cref="SetRichText"/>.</summary>
     public static void SetSyntaxText(RichText? richText, string text, int defaultFontSize, string defaultFontColor) =>
         SetRichText(richText, text, defaultFontSize, defaultFontColor);
 
@@ -46,6 +48,7 @@ public static class RichTextUtil
         float ReadChannel(int start) => byte.Parse(text.AsSpan(start, 2), NumberStyles.AllowHexSpecifier) / 255f;
     }
 
+    /// <summary>Opens a web address in the browser.</summary>
     [Exposed] public static void OpenURL(string? url) => App.OpenUrl(url ?? "");
 
     /// <summary>
@@ -66,15 +69,20 @@ public static class RichTextUtil
         if (target != null) EngineObject.Destroy(target.Get<T>());
     }
 
-    /// <summary>Returns true when a character is part of a word.</summary>
+    /// <summary>
+    /// Returns true when a character is part of a word. Scripts without spaces between words, such as Chinese, have no words in this sense,
+    /// so that their texts can break after any character.
+    /// </summary>
     internal static bool IsWord(char c)
     {
+        // Line breaks and brackets stay with the word around them.
         if (char.IsAscii(c)) return char.IsAsciiLetterOrDigit(c) || c is '\n' or '[' or ']';
         var isPresentationForm = c is >= FirstPresentationForm and <= LastPresentationForm;
         var hasSpacesBetweenWords = c < FirstWithoutSpaces || isPresentationForm;
         return hasSpacesBetweenWords && (char.IsLetterOrDigit(c) || LineBreaks.IsAttached(c));
     }
 
+    /// <summary>Adds the words, single spaces and runs of other characters of a text to a list.</summary>
     internal static void Split(string text, List<string> pieces)
     {
         // A backslash followed by an n also stands for a line break.

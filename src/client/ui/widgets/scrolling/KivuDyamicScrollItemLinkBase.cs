@@ -1,6 +1,8 @@
 namespace Trelm.UI;
 
-/// <summary>Base of components on the cells of a list that react to the list's entrance effect.</summary>
+/// <summary>
+/// Base class of components on the cells of a list. They react when the entrance effect of the list shows or hides the cell.
+/// </summary>
 public abstract class KivuDyamicScrollItemLinkBase : Component
 {
     /// <summary>Called when the entrance effect shows the cell.</summary>

@@ -5,8 +5,10 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class KivuDynamicGridView : LongList
 {
+    /// <summary>All enabled grids. The scroll area needs the size of every grid that it contains.</summary>
     static readonly List<KivuDynamicGridView> activeGrids = [];
 
+    /// <summary>Distance from one cell to the next, horizontally and vertically.</summary>
     public Int2 m_cellSize;
 
     /// <summary>
@@ -14,15 +16,20 @@ public sealed class KivuDynamicGridView : LongList
     /// </summary>
     public int m_rowCol;
 
+    /// <summary>Number of cells in a line, as set by <see cref="m_rowCol"/> or computed from the size of the view.</summary>
     int m_calcRowCol = 1;
 
     /// <summary>Position of the start of the view in the panel's space: its top when scrolling vertically, else its left side.</summary>
     int m_scrollHeadPos;
+
+    /// <summary>Size of the view.</summary>
     Int2 m_scrollSize;
 
     protected override Transform cellParent => Transform;
-    protected override int across => m_calcRowCol;
+    protected override int cellsPerLine => m_calcRowCol;
 
+    /// <summary>Fills the grid.</summary>
+    /// <param name="dataCnt">Number of items.</param>
     /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
     [Exposed]
     public void InitDynamicGridView(int dataCnt, Action<GameObject, int>? fillItemAction)
@@ -41,7 +48,7 @@ public sealed class KivuDynamicGridView : LongList
 
     protected override void OnDisabled() => activeGrids.Remove(this);
 
-    protected override void OnView(Vector2 size)
+    protected override void OnViewResized(Vector2 size)
     {
         var panel = m_scroll!.panel;
         // Measure the region as it lies before any scrolling. Only ownRegion leaves out the scroll offset.
@@ -53,10 +60,11 @@ public sealed class KivuDynamicGridView : LongList
         m_calcRowCol = Math.Max(1, m_rowCol != 0 ? m_rowCol : fittingCount);
     }
 
-    protected override (int Start, int End) RangeAt(Vector3 scrolled)
+    protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);
-        // Start and length of the view in the scrolling direction. The start is measured from the start of the grid.
+        // Start and length of the view in the scrolling direction. The start is measured from the start of this grid, so it is negative
+        // while other content lies before the grid.
         int cellLength, viewStart, viewLength;
         if (isVertical)
         {
@@ -73,19 +81,20 @@ public sealed class KivuDynamicGridView : LongList
             viewLength = m_scrollSize.X;
         }
 
-        var lineCount = (DataListCount + across - 1) / across;
+        var lineCount = (DataListCount + cellsPerLine - 1) / cellsPerLine;
         var visibleStart = Math.Max(0, viewStart);
         var visibleEnd = Math.Min(viewStart + viewLength, lineCount * cellLength);
         var firstLine = visibleStart / cellLength;
         // Keep cells for one line more than what is visible.
         var endLine = (int)MathF.Ceiling((float)visibleEnd / cellLength) + 1;
-        return (firstLine * across, Math.Clamp(endLine * across, 0, DataListCount) - 1);
+        return (firstLine * cellsPerLine, Math.Clamp(endLine * cellsPerLine, 0, DataListCount) - 1);
     }
 
+    /// <summary>Returns the area of everything in the scroll area: all grids with all their items, and the other content.</summary>
     protected override Bounds MeasureAll()
     {
         var area = m_scroll!.Transform;
-        // The grids only have cells for what is in view, so they are left out here and added with the size of all their items below.
+        // Grids have cells only for the items in view. So measure the other widgets first, and then add the full size of each grid.
         var content = WidgetBounds.Relative(area, area, except: static widget => widget.Object.GetAbove<KivuDynamicGridView>() is not null);
         foreach (var grid in activeGrids)
         {
@@ -97,20 +106,22 @@ public sealed class KivuDynamicGridView : LongList
         return content;
     }
 
-    protected override Vector3 PlaceOf(int index)
+    /// <summary>Returns the position of an item's cell. The cells of a line are centred.</summary>
+    protected override Vector3 PositionOf(int index)
     {
-        int line = index / across, indexInLine = index % across;
+        int line = index / cellsPerLine, indexInLine = index % cellsPerLine;
         if (isVertical)
         {
-            var halfLineWidth = (across - 1) * m_cellSize.X / 2f;
+            var halfLineWidth = (cellsPerLine - 1) * m_cellSize.X / 2f;
             return new(m_cellSize.X * indexInLine - halfLineWidth, -m_cellSize.Y * line, 0f);
         }
-        var halfLineHeight = (across - 1) * m_cellSize.Y / 2f;
+        var halfLineHeight = (cellsPerLine - 1) * m_cellSize.Y / 2f;
         return new(m_cellSize.X * line, halfLineHeight - m_cellSize.Y * indexInLine, 0f);
     }
 
     protected override Vector2 SizeOf(int index) => m_cellSize;
 
+    /// <summary>Finds the scroll area around the grid, unless it is known.</summary>
     void FindScroll()
     {
         if (!m_scroll.IsAlive()) m_scroll = Object.GetAbove<ScrollArea>();

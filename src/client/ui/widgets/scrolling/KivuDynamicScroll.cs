@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>A long list with cells of equal size, arranged in rows and columns.</summary>
 public sealed class KivuDynamicScroll : LongList
 {
+    /// <summary>True to hide the template of the cells when it is an object in the scene.</summary>
     public bool m_hidePrefab = true;
 
     /// <summary>Distance from one cell to the next, horizontally and vertically.</summary>
@@ -18,13 +19,19 @@ public sealed class KivuDynamicScroll : LongList
     /// Number of additional rows, or columns when scrolling horizontally, that have cells although they are outside of the view.
     /// </summary>
     public int m_ExtraCnt;
+
+    /// <summary>Optional animation with which the cells appear after the list was filled.</summary>
     public KivuDynamicScrollInitEffectBase? m_initEffectBase;
 
+    /// <summary>Number of rows and columns in view.</summary>
     int rows, columns;
 
-    protected override int across => isVertical ? columns : rows;
+    protected override int cellsPerLine => isVertical ? columns : rows;
 
+    /// <summary>Fills the list.</summary>
+    /// <param name="dataCnt">Number of items.</param>
     /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
+    /// <param name="force2Top">True to scroll to the first item. Otherwise the list keeps its scroll position.</param>
     [Exposed]
     public void InitDynamicScroll(int dataCnt, Action<GameObject, int>? fillItemAction, bool force2Top)
     {
@@ -44,9 +51,9 @@ public sealed class KivuDynamicScroll : LongList
         if (m_hidePrefab) base.HidePrefab();
     }
 
-    protected override void OnFilled() => Enter(m_initEffectBase, EndIndex);
+    protected override void OnFilled() => StartEntrance(m_initEffectBase, EndIndex);
 
-    protected override void OnView(Vector2 size)
+    protected override void OnViewResized(Vector2 size)
     {
         var isHorizontal = m_scroll!.movement == ScrollArea.Movement.Horizontal;
         rows = m_onePageItemCnt.X >= 1f ? (int)m_onePageItemCnt.X : CountFitting(size.Y, m_cellSize.Y, isVertical);
@@ -62,25 +69,27 @@ public sealed class KivuDynamicScroll : LongList
         }
     }
 
-    protected override (int Start, int End) RangeAt(Vector3 scrolled)
+    protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         if (m_cellSize.X <= 0f || m_cellSize.Y <= 0f) return (0, -1);
+        // Number of lines that were scrolled out of the view, which includes a fraction for a partly visible line.
         var scrolledLines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;
         var visibleLineCount = isVertical ? rows : columns;
         var firstLine = (int)MathF.Floor(scrolledLines);
         var endLine = (int)MathF.Ceiling(scrolledLines) + visibleLineCount + m_ExtraCnt;
-        return (firstLine * across, Math.Min(endLine * across - 1, DataListCount - 1));
+        return (firstLine * cellsPerLine, Math.Min(endLine * cellsPerLine - 1, DataListCount - 1));
     }
 
-    protected override Vector3 PlaceOf(int index)
+    /// <summary>Returns the position of an item's cell. The cells of a line are centred.</summary>
+    protected override Vector3 PositionOf(int index)
     {
-        int line = index / across, indexInLine = index % across;
+        int line = index / cellsPerLine, indexInLine = index % cellsPerLine;
         if (isVertical)
         {
-            var halfLineWidth = (across - 1) * m_cellSize.X / 2f;
+            var halfLineWidth = (cellsPerLine - 1) * m_cellSize.X / 2f;
             return new(m_offset.X + m_cellSize.X * indexInLine - halfLineWidth, m_offset.Y - m_cellSize.Y * line, 0f);
         }
-        var halfLineHeight = (across - 1) * m_cellSize.Y / 2f;
+        var halfLineHeight = (cellsPerLine - 1) * m_cellSize.Y / 2f;
         return new(m_offset.X + m_cellSize.X * line, m_offset.Y - m_cellSize.Y * indexInLine + halfLineHeight, 0f);
     }
 

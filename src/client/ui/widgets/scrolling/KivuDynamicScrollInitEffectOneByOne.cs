@@ -6,8 +6,13 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
     /// <summary>Seconds from one cell to the next. With 0 there is no effect, and all cells are visible at once.</summary>
     public float mFadeInIntervals;
 
+    /// <summary>The cells that take part in the current effect.</summary>
     readonly List<Widget> mList = [];
+
+    /// <summary>The scroll area that is disabled during the effect.</summary>
     ScrollArea? mScroll;
+
+    /// <summary>The running effect, or null.</summary>
     Routine? mCorFadeIn;
 
     public override void DoInitEffect(ScrollArea scroll, List<GameObject> cells)
@@ -18,12 +23,14 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         mScroll = scroll;
         foreach (var cell in cells) mList.Add(cell.GetOrAdd<Widget>());
         if (!Object.ActiveInHierarchy) return;
+        // The player must not scroll to cells that are still invisible.
         scroll.Enabled = false;
         mCorFadeIn = Run(FadeIn());
     }
 
     protected override void OnDisabled() => Reset();
 
+    /// <summary>Makes all cells invisible, and then shows one after each interval.</summary>
     IEnumerator<Wait> FadeIn()
     {
         foreach (var widget in mList)
@@ -45,6 +52,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         Finish();
     }
 
+    /// <summary>Stops the effect and shows all cells.</summary>
     void Reset()
     {
         mCorFadeIn?.Stop();
@@ -57,7 +65,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         Finish();
     }
 
-    /// <summary>Makes the list scrollable again if the effect had disabled it, and forgets the cells.</summary>
+    /// <summary>Ends the effect: the list can be scrolled again, and the references to its cells are removed.</summary>
     void Finish()
     {
         if (mCorFadeIn is not null && mScroll.IsAlive()) mScroll.Enabled = true;

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>A long list in one column or row, with cells of different lengths.</summary>
 public sealed class KivuDynamicScrollVary : LongList
 {
+    /// <summary>Strength of the spring that scrolls to the first item. It is so high that the list arrives within a few frames.</summary>
     const float ScrollToTopSpeed = 100f;
 
     /// <summary>Position of the first cell.</summary>
@@ -13,12 +14,17 @@ public sealed class KivuDynamicScrollVary : LongList
 
     /// <summary>Number of cells that are created in advance.</summary>
     public int m_defaultPoolSize;
+
+    /// <summary>Optional animation with which the cells appear after the list was filled.</summary>
     public KivuDynamicScrollInitEffectBase? m_initEffectBase;
 
+    /// <summary>Length of each cell in the scrolling direction.</summary>
     float[] m_lengths = [];
 
     /// <summary>Start of each cell in the scrolling direction, followed by the end of the last cell.</summary>
     float[] cellStarts = [0f];
+
+    /// <summary>Length of the view in the scrolling direction.</summary>
     float viewLength;
 
     /// <summary>
@@ -26,8 +32,10 @@ public sealed class KivuDynamicScrollVary : LongList
     /// </summary>
     bool hasNewItems;
 
-    /// <param name="lengths">Length of each cell in the scrolling direction.</param>
+    /// <summary>Fills the list.</summary>
+    /// <param name="lengths">Length of each cell in the scrolling direction. There are as many items as lengths.</param>
     /// <param name="fillItemAction">Called to fill a cell. Receives the cell's object and the index of the item to show.</param>
+    /// <param name="force2Top">True to scroll to the first item. Otherwise the list keeps its scroll position.</param>
     [Exposed]
     public void InitDynamicScroll(float[] lengths, Action<GameObject, int>? fillItemAction, bool force2Top)
     {
@@ -55,13 +63,13 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnFilled()
     {
-        if (hasNewItems) Enter(m_initEffectBase, EndIndex - 1);
+        if (hasNewItems) StartEntrance(m_initEffectBase, EndIndex - 1);
         hasNewItems = false;
     }
 
-    protected override void OnView(Vector2 size) => viewLength = isVertical ? size.Y : size.X;
+    protected override void OnViewResized(Vector2 size) => viewLength = isVertical ? size.Y : size.X;
 
-    protected override (int Start, int End) RangeAt(Vector3 scrolled)
+    protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         var viewStart = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
         // When the list is scrolled past its end, show the first cells.
@@ -72,7 +80,7 @@ public sealed class KivuDynamicScrollVary : LongList
         return (start, Math.Min(end + m_ExtraCnt, m_lengths.Length - 1));
     }
 
-    protected override Vector3 PlaceOf(int index) =>
+    protected override Vector3 PositionOf(int index) =>
         isVertical ? new(m_offset.X, m_offset.Y - cellStarts[index], 0f) : new(m_offset.X + cellStarts[index], m_offset.Y, 0f);
 
     protected override Vector2 SizeOf(int index) => isVertical ? new(0f, m_lengths[index]) : new(m_lengths[index], 0f);
@@ -80,7 +88,9 @@ public sealed class KivuDynamicScrollVary : LongList
     /// <summary>Returns the index of the first cell that ends at or after a position.</summary>
     int FindFirstCellAt(float position)
     {
+        // The end of a cell is the start of the next one. So search the ends, which are all entries but the first.
         var end = Array.BinarySearch(cellStarts, 1, m_lengths.Length, position);
+        // If no cell ends exactly at the position, the result is the complement of the first end after it.
         if (end < 0) return ~end - 1;
         // Cells without length end at the same position as the cell before them. Go back to the first cell that ends here.
         while (end > 1 && cellStarts[end - 1] == position) end--;

@@ -1,15 +1,15 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Base of long lists. Only the items in view have a cell, and the cells are reused while scrolling. A callback fills each cell with its
-/// item.
+/// Base class of long lists. Only the items in view have a cell, which is a copy of a template, and the cells are reused while scrolling. A
+/// callback fills a cell with the item that it shows.
 /// </summary>
 public abstract class LongList : Component
 {
-    /// <summary>Smaller changes of the view's size or position are ignored.</summary>
+    /// <summary>Changes of the view's size or position that are smaller than this are ignored, in UI units.</summary>
     const float MinChange = 0.1f;
 
-    // Only used during a layout, so all lists can share it.
+    /// <summary>Indices of the items that lose their cell. It is only used during a layout, so all lists can share it.</summary>
     static readonly List<int> tmpDeletedItems = new(32);
 
     /// <summary>
@@ -21,12 +21,23 @@ public abstract class LongList : Component
     /// <summary>The template from which the cells are copied.</summary>
     public GameObject? m_perfab;
 
+    /// <summary>The unused cells.</summary>
     readonly Stack<GameObject> m_objPool = new();
+
+    /// <summary>The cell of each item in view, by the index of the item.</summary>
     readonly Dictionary<int, GameObject> m_objShowingDict = [];
+
+    /// <summary>The index of the item that each cell shows.</summary>
     readonly Dictionary<GameObject, int> shownIndices = [];
     Action<GameObject, int>? m_fillItemAction;
+
+    /// <summary>Size of the view at the last layout.</summary>
     Vector2 m_panelSize;
+
+    /// <summary>Position of the scroll area at the last layout.</summary>
     Vector3 m_cachePos;
+
+    /// <summary>Indices of the first and the last item that have a cell.</summary>
     int m_curShowingCellStartIdx = int.MinValue, m_curShowingCellEndIdx = int.MinValue;
 
     /// <summary>
@@ -35,7 +46,10 @@ public abstract class LongList : Component
     /// </summary>
     bool needsLayout;
 
+    /// <summary>Index of the first item that has a cell.</summary>
     [Exposed] public int StartIndex => m_curShowingCellStartIdx;
+
+    /// <summary>Index of the last item that has a cell.</summary>
     [Exposed] public int EndIndex => m_curShowingCellEndIdx;
 
     /// <summary>Number of items in the list. Setting it does not change the cells before the next layout.</summary>
@@ -48,19 +62,21 @@ public abstract class LongList : Component
     [Exposed] public GameObject? GetObjByIndex(int index) => m_objShowingDict.GetValueOrDefault(index);
 
     protected bool isVertical => m_scroll!.movement == ScrollArea.Movement.Vertical;
+
+    /// <summary>The parent of the cells.</summary>
     protected virtual Transform cellParent => m_scroll!.Transform;
 
     /// <summary>Number of cells in a line. Lines are rows when the list scrolls vertically, else columns.</summary>
-    protected virtual int across => 1;
+    protected virtual int cellsPerLine => 1;
 
     /// <summary>Called when the size of the view has changed, and before the first layout.</summary>
-    protected abstract void OnView(Vector2 size);
+    protected abstract void OnViewResized(Vector2 size);
 
     /// <summary>Returns the indices of the first and the last item that need a cell at a given position of the scroll area.</summary>
-    protected abstract (int Start, int End) RangeAt(Vector3 scrolled);
+    protected abstract (int Start, int End) FindItemsInView(Vector3 scrolled);
 
     /// <summary>Returns the position of an item's cell in the space of its parent.</summary>
-    protected abstract Vector3 PlaceOf(int index);
+    protected abstract Vector3 PositionOf(int index);
 
     /// <summary>Called when all cells in view have been filled because the data or the size of the view had changed.</summary>
     protected virtual void OnFilled() { }
@@ -69,6 +85,7 @@ public abstract class LongList : Component
     protected abstract Vector2 SizeOf(int index);
 
     protected override void OnCreated() => HidePrefab();
+
     protected override void OnEnabled()
     {
         needsLayout |= UpdateViewSize();
@@ -78,6 +95,7 @@ public abstract class LongList : Component
 
     protected override void OnLateFrame() => Layout(force: false);
 
+    /// <summary>Hides the template, which can be an object in the list.</summary>
     protected virtual void HidePrefab()
     {
         if (m_perfab.IsAlive() && m_perfab.ActiveSelf) m_perfab.SetActive(false);
@@ -93,9 +111,10 @@ public abstract class LongList : Component
     }
 
     /// <summary>
-    /// Starts an entrance effect, if there is one, for the cells from the first in view to the item with the index <paramref name="end"/>.
+    /// Starts an entrance effect, if there is one, for the cells of all items from the first one in view up to the index
+    /// <paramref name="end"/>.
     /// </summary>
-    protected void Enter(KivuDynamicScrollInitEffectBase? effect, int end)
+    protected void StartEntrance(KivuDynamicScrollInitEffectBase? effect, int end)
     {
         if (!effect.IsAlive() || !m_scroll.IsAlive()) return;
         var cells = new List<GameObject>();
@@ -111,6 +130,10 @@ public abstract class LongList : Component
         while (m_objPool.Count + m_objShowingDict.Count < count) m_objPool.Push(CreateCell());
     }
 
+    /// <summary>
+    /// Shows the items in view. Without force, this does nothing while neither the data nor the size or the position of the view has
+    /// changed.
+    /// </summary>
     protected void Layout(bool force)
     {
         needsLayout |= force;
@@ -122,13 +145,15 @@ public abstract class LongList : Component
         if (needsLayout && DataListCount > 0) m_scroll.CloseGap();
         m_cachePos = m_scroll.Transform.LocalPosition;
 
-        var (start, end) = RangeAt(m_cachePos);
+        var (start, end) = FindItemsInView(m_cachePos);
         var showsSameItems = start == m_curShowingCellStartIdx && end == m_curShowingCellEndIdx;
         if (!needsLayout && showsSameItems) return;
         var hasDataOrSizeChanged = needsLayout;
         needsLayout = false;
         m_curShowingCellStartIdx = start;
         m_curShowingCellEndIdx = end;
+        // Cells exist only for a part of the list. The list may be locked only if this part begins with the first item, and is brought back
+        // only near one of its ends.
         m_scroll.lockedIfFits = start == 0;
         m_scroll.bringsBack = end + 1 >= DataListCount || start < 2;
         ReleaseCellsOutside(start, end);
@@ -144,16 +169,16 @@ public abstract class LongList : Component
     {
         if (DataListCount == 0) return default;
         var pivot = m_perfab.IsAlive() && m_perfab.Get<Widget>() is { } widget ? widget.pivotOffset : new(0.5f);
-        // The first item, the last one in the first line and the very last one reach all edges of the list.
+        // The first item, the last one in the first line and the last one of all together reach all edges of the list.
         var area = AreaOf(0);
-        area.Encapsulate(AreaOf(Math.Min(across, DataListCount) - 1));
+        area.Encapsulate(AreaOf(Math.Min(cellsPerLine, DataListCount) - 1));
         area.Encapsulate(AreaOf(DataListCount - 1));
         return area;
 
         Bounds AreaOf(int index)
         {
             var size = SizeOf(index);
-            var center = PlaceOf(index) + new Vector3((new Vector2(0.5f) - pivot) * size, 0f);
+            var center = PositionOf(index) + new Vector3((new Vector2(0.5f) - pivot) * size, 0f);
             return new(center, new(size * 0.5f, 0f));
         }
     }
@@ -165,10 +190,11 @@ public abstract class LongList : Component
         var size = m_scroll.panel.GetShownSize();
         if (Vector2.Distance(size, m_panelSize) <= MinChange) return false;
         m_panelSize = size;
-        OnView(size);
+        OnViewResized(size);
         return true;
     }
 
+    /// <summary>Hides the cells of all items outside a range, and returns them to the pool.</summary>
     void ReleaseCellsOutside(int start, int end)
     {
         tmpDeletedItems.Clear();
@@ -183,6 +209,7 @@ public abstract class LongList : Component
         }
     }
 
+    /// <summary>Fills the cell of an item and moves it to its position. If the item has no cell yet, an unused one is taken.</summary>
     void ShowItem(int index)
     {
         if (!m_objShowingDict.TryGetValue(index, out var cell))
@@ -195,9 +222,10 @@ public abstract class LongList : Component
         // Log exceptions of the callback here, so that one faulty item does not keep the others from being shown.
         try { m_fillItemAction?.Invoke(cell, index); }
         catch (Exception exception) { Log.Exception(exception); }
-        cell.Transform.LocalPosition = PlaceOf(index);
+        cell.Transform.LocalPosition = PositionOf(index);
     }
 
+    /// <summary>Copies the template. The new cell is inactive until it shows an item.</summary>
     GameObject CreateCell()
     {
         var cell = GameObject.Copy(m_perfab!, cellParent);

@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <inheritdoc/>
+/// <summary>A line break within the text.</summary>
 public sealed class KivuRichElementNewline : RichElementNewline;

@@ -3,19 +3,27 @@ using System.Globalization;
 namespace Trelm.UI;
 
 /// <summary>
-/// Turns the tags and texts of a markup into the elements of a rich text. Style, underline and link tags apply to the elements after them
-/// until their end tag.
+/// Turns the tags and texts of a markup into the elements of a rich text. Tags for styles, underlines and links apply to all elements up to
+/// their end tag.
 /// </summary>
 public sealed class KivuRichSyntaxParser : RichSyntaxParser
 {
+    /// <summary>Name of the style for texts without a style tag.</summary>
     const string m_defaultStyleId = "default";
 
+    /// <summary>Style of the next text: the template of its label, its font size and its colour.</summary>
     readonly RichSyntaxData m_currentFontStyle = new();
+
+    /// <summary>The function that handles each tag, by the name of the tag.</summary>
     readonly Dictionary<string, Action<RichSyntaxData>> m_syntaxHandlers;
 
     int m_defaultFontSize = 36;
     string m_defaultFontColor = "FFFFFFFF";
+
+    /// <summary>The address that a click on the next element opens, or null outside of a link.</summary>
     string? m_url;
+
+    /// <summary>True when the next text is underlined.</summary>
     bool m_isUnderline;
 
     public KivuRichSyntaxParser()
@@ -45,7 +53,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
         };
     }
 
-    /// <summary>The style in which the next text is shown.</summary>
+    /// <summary>Returns the style in which the next text is shown.</summary>
     public RichSyntaxData GetFontStyle() => m_currentFontStyle;
 
     public override void Reset(int defaultFontSize, string defaultFontColor)
@@ -97,6 +105,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
         return () => RichTextUtil.CallFunc(tag.GetParam("func"));
     }
 
+    /// <summary>Adds an element to the rich text that is being parsed.</summary>
     void Append(RichElement element)
     {
         if (m_richText.IsAlive()) m_richText.AddRichElement(element);
@@ -121,6 +130,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
         Append(hasSize ? CreateButtonSizeableElement(tag) : CreateButtonElement(tag));
     }
 
+    /// <summary>Handles the size tag: its width is the maximum width of the lines, and its height the gap between them.</summary>
     void SetSize(RichSyntaxData tag)
     {
         if (!m_richText.IsAlive()) return;
@@ -128,6 +138,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
         m_richText.SetVerticalSpace(tag.GetParamFloat("height", 0f));
     }
 
+    /// <summary>Handles a style tag: its parameters replace those of the current style, and the others stay.</summary>
     void SetStyle(RichSyntaxData tag) => tag.CopyAllParams(m_currentFontStyle);
 
     /// <summary>Returns to the default style. Styles cannot be nested, so each end tag of a style has this effect.</summary>

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Trelm.UI;
 
-/// <summary>One tag of a markup, with its name and parameters.</summary>
+/// <summary>
+/// One tag of a markup, with its name and parameters. The methods that read a parameter as a number or boolean return the given default
+/// value when the parameter is missing or unreadable.
+/// </summary>
 public sealed class RichSyntaxData
 {
     readonly Dictionary<string, string> m_params = [];
@@ -25,6 +28,7 @@ public sealed class RichSyntaxData
     public void RemoveParam(string name) => m_params.Remove(name);
     public void ClearParams() => m_params.Clear();
 
+    /// <summary>Sets all parameters of this tag in another one, too.</summary>
     public void CopyAllParams(RichSyntaxData dest)
     {
         foreach (var (name, value) in m_params) dest.SetParam(name, value);
@@ -49,6 +53,7 @@ public sealed class RichSyntaxData
 
     public override string ToString() => $"{m_name} = \n{{\n{string.Concat(m_params.Select(pair => $"    {pair.Key} = {pair.Value}\n"))}}}";
 
+    /// <summary>Reads a number, or returns the given value when the parameter is missing or unreadable.</summary>
     T Read<T>(string name, T value) where T : ISpanParsable<T> =>
         T.TryParse(GetParam(name), CultureInfo.InvariantCulture, out var read) ? read : value;
 

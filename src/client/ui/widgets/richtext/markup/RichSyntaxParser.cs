@@ -13,6 +13,7 @@ public class RichSyntaxParser
 
     const string Unexpected = "[RichSyntaxParser]Unexpected syntax char expected : ";
 
+    // The special characters of the markup. The trim character is removed at both ends of names and values.
     char m_syntaxBeginChar = '<', m_syntaxEndChar = '>', m_syntaxSeparatorChar = '|', m_syntaxAssignChar = '=', m_syntaxTrimChar = ' ';
 
     /// <summary>The rich text that receives the elements, or null when no markup is being parsed.</summary>
@@ -34,6 +35,7 @@ public class RichSyntaxParser
     public virtual void SetSyntaxTrimChar(char c) => m_syntaxTrimChar = c;
     public virtual bool IsSyntaxTrimChar(char c) => c == m_syntaxTrimChar;
 
+    /// <summary>Returns true for the characters that end a name, a value or a text. In a web address, only the ends of a tag do.</summary>
     public virtual bool IsSyntaxChar(char c, bool isUrl)
     {
         if (IsSyntaxBeginChar(c) || IsSyntaxEndChar(c)) return true;
@@ -63,6 +65,7 @@ public class RichSyntaxParser
         tag.SetName(config[nameStart..index].Trim(m_syntaxTrimChar));
         var isUrl = config.AsSpan(nameStart, index - nameStart).SequenceEqual(UrlName);
 
+        // Read the parameters, each of which has the form "|name=value", until the tag ends.
         while (true)
         {
             if (index == config.Length)
@@ -130,13 +133,22 @@ public class RichSyntaxParser
         finally { m_richText = null; }
     }
 
+    /// <summary>Prepares the parser for another markup.</summary>
     public virtual void Reset(int defaultFontSize, string defaultFontColor) => m_richText = null;
 
+    /// <summary>Called before a markup is read.</summary>
     public virtual void OnParseBegin() { }
+
+    /// <summary>Called for each tag.</summary>
     public virtual void OnSyntax(RichSyntaxData syntaxData) { }
+
+    /// <summary>Called for each text between two tags.</summary>
     public virtual void OnText(string text) { }
+
+    /// <summary>Called after a markup was read, even if it had a syntax error.</summary>
     public virtual void OnParseEnd() { }
 
+    /// <summary>Logs that another character than the expected one was found, and returns -1.</summary>
     static int Mismatch(char expected, string config, int index) =>
         Fail($"{Unexpected}{expected} current : {config[index]} at index : {index}");
 

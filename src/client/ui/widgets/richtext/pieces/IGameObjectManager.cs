@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Creates the objects that show the pieces of rich texts, and takes them back when they are no longer needed.</summary>
+/// <summary>
+/// Creates the objects that show the pieces of rich texts, and releases them when they are no longer needed. A method that cannot create
+/// its object returns null.
+/// </summary>
 public interface IGameObjectManager
 {
     GameObject? CreateText(string text, string style, RichElementText element, Action? clickHandler);

@@ -3,7 +3,10 @@ namespace Trelm.UI;
 /// <summary>Calls its handlers when the object, which is a piece of a rich text, is clicked.</summary>
 public sealed class KivuClickHandler : Component
 {
-    readonly List<Action> m_handlers = [], m_handlersBuffer = [];
+    readonly List<Action> m_handlers = [];
+
+    /// <summary>Copy of the handlers while they are being called.</summary>
+    readonly List<Action> m_handlersBuffer = [];
 
     public void AddHandler(Action handler) => m_handlers.Add(handler);
     public void RemoveHandler(Action handler) => m_handlers.Remove(handler);

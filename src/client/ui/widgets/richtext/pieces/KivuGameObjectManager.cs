@@ -13,8 +13,13 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     /// <summary>Depth of a button's title, which places the title in front of the button's picture.</summary>
     const int TitleDepth = 10;
 
+    /// <summary>The loaded templates of labels and of buttons, by the name of their style.</summary>
     readonly Dictionary<string, GameObject> m_styleFontMap = [], m_btnStyleMap = [];
+
+    /// <summary>The unused labels of each style.</summary>
     readonly Dictionary<string, ObjectPool> m_textPools = [];
+
+    /// <summary>The loaded template of images.</summary>
     GameObject? m_imagePrefab;
     ObjectPool m_imagePool = null!, m_buttonPool = null!;
 
@@ -126,6 +131,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         m_btnStyleMap.Clear();
     }
 
+    /// <summary>Returns the colour that a markup sets, or that of the template if the markup sets none.</summary>
     static Color GetColor(string text, Widget original) => text.Length > 0 ? RichTextUtil.GetColorByString(text) : original.color;
 
     /// <summary>
@@ -205,6 +211,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         pool.Release(piece);
     }
 
+    /// <summary>Moves a piece out of its text, below the inactive parent of the unused pieces.</summary>
     void MoveToUnused(GameObject piece) => piece.Transform.SetParent(unusedPieces, keepWorld: false);
 
     ObjectPool GetTextPool(string style) => m_textPools.TryGetValue(style, out var pool) ? pool : m_textPools[style] = CreatePool();

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>Functions for the widgets that rich texts are made of.</summary>
 public static class KivuRichTextUtil
 {
+    /// <summary>Frames per second of an animation whose markup does not set a rate.</summary>
     const int DefaultRate = 30;
 
     static readonly List<Widget> s_widgetsBuffer = [];
@@ -16,6 +17,9 @@ public static class KivuRichTextUtil
         foreach (var widget in s_widgetsBuffer) widget.depth = depth;
     }
 
+    /// <summary>
+    /// Plays an animation on an image. The name is "atlas.prefix", and the frames are all pictures whose names begin with the prefix.
+    /// </summary>
     /// <param name="imageCount">Not used: all pictures whose names begin with the same prefix belong to the animation.</param>
     public static void CreateAnimationImage(GameObject? image, string imageName, uint imageCount, float framesPerSecond)
     {
@@ -34,6 +38,7 @@ public static class KivuRichTextUtil
         });
     }
 
+    /// <summary>Removes the animation from an image.</summary>
     public static void DestroyAnimationImage(GameObject? image)
     {
         if (image != null) EngineObject.DestroyNow(image.Get<UIImageAnimation>());

@@ -3,9 +3,13 @@ namespace Trelm.UI;
 /// <summary>A pool of unused rich text pieces. The piece that was released last is used first.</summary>
 public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObject>? actionOnRelease)
 {
+    /// <summary>The unused pieces.</summary>
     readonly Stack<GameObject> m_stack = new();
+
+    /// <summary>The same pieces again, to find out quickly whether a piece was released already.</summary>
     readonly HashSet<GameObject> unusedPieces = [];
 
+    /// <summary>Returns an unused piece, or a new copy of the template if there is none.</summary>
     public GameObject Spawn(GameObject template)
     {
         var piece = m_stack.TryPop(out var unused) ? unused : GameObject.Copy(template);
@@ -26,6 +30,7 @@ public sealed class ObjectPool(Action<GameObject>? actionOnSpawn, Action<GameObj
         m_stack.Push(piece);
     }
 
+    /// <summary>Destroys all unused pieces.</summary>
     public void Clear()
     {
         foreach (var piece in m_stack) EngineObject.Destroy(piece);

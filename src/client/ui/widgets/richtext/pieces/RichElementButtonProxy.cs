@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Base of proxies for buttons.</summary>
+/// <summary>Base class of proxies for buttons.</summary>
 public abstract class RichElementButtonProxy : RichElementProxy;

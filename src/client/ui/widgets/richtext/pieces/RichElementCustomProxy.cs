@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Base of proxies for custom objects.</summary>
+/// <summary>Base class of proxies for custom objects.</summary>
 public abstract class RichElementCustomProxy : RichElementProxy;

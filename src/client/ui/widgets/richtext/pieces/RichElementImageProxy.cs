@@ -1,4 +1,4 @@
 namespace Trelm.UI;
 
-/// <summary>Base of proxies for pictures.</summary>
+/// <summary>Base class of proxies for pictures.</summary>
 public abstract class RichElementImageProxy : RichElementProxy;

@@ -5,6 +5,7 @@ namespace Trelm.UI;
 /// </summary>
 public abstract class RichElementProxy
 {
+    /// <summary>Creates the object that shows an element, or returns null if that is not possible.</summary>
     public abstract GameObject? Create(RichElement element);
     public abstract void Destroy(RichElement element, GameObject? piece);
     public abstract Vector2 GetSize(GameObject? piece);

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Base of components with a single instance, which is created on an object of its own at its first use.</summary>
+/// <summary>
+/// Base class of components with a single instance. It is created when it is first used, on an object of its own that survives scene
+/// changes.
+/// </summary>
 public abstract class SimpleSingleton<T> : Component where T : SimpleSingleton<T>, new()
 {
     static T? s_instance;
@@ -19,5 +22,6 @@ public abstract class SimpleSingleton<T> : Component where T : SimpleSingleton<T
     /// <summary>Returns true when there is no instance.</summary>
     public static bool Check() => Scenes.Find<T>() == null;
 
+    /// <summary>Called once, right after the instance was created.</summary>
     public virtual void Init() { }
 }
