@@ -1,5 +1,6 @@
 using Trelm.Tests;
 
-// The engine's world, clock and graphics context are one per process: tests take turns, all on the thread that counts as the main one.
+// The objects, the clock and the graphics context of the engine exist only once per process. Tests therefore run one after the other, all
+// on the thread that the engine treats as its main thread.
 [assembly: CollectionBehavior(CollectionBehavior.CollectionPerAssembly), Xunit.v3.Parallelization(MaxThreads = 1)]
 [assembly: TestClassOrderer(typeof(NameOrder)), TestMethodOrderer(typeof(NameOrder)), TestCaseOrderer(typeof(NameOrder))]

@@ -5,7 +5,9 @@ using Trelm.Sample.Server;
 
 namespace Trelm.Tests;
 
-/// <summary>An installed package and a player's folder in a place of their own, with a content server beside them.</summary>
+/// <summary>
+/// Base of tests that update the content. Each test has its own installed package, its own data folder, and a local content server.
+/// </summary>
 public class ContentFixture : RunTest
 {
     public ContentFixture()
@@ -19,11 +21,14 @@ public class ContentFixture : RunTest
     }
 
     public ContentServer Server { get; }
+
+    /// <summary>The files that the content server provides.</summary>
     public ServedContent Served { get; }
 
+    /// <summary>Returns the path of a file or folder inside the folder of this test.</summary>
     public string In(string path) => Path.Combine(Folder, path);
 
-    /// <summary>Puts the texts of a package of this version in place, as a new installation does.</summary>
+    /// <summary>Installs a package with this version and build channel, by writing its configuration files.</summary>
     public void Install(string version, string channel = "Backdoor")
     {
         Directory.CreateDirectory(GameConst.GameResourceRootDir);
@@ -33,8 +38,8 @@ public class ContentFixture : RunTest
         VersionConst.Forget();
     }
 
-    /// <summary>Makes a folder of small files, each holding the text and its own name.</summary>
-    public string Files(string text, params IEnumerable<string> names)
+    /// <summary>Creates a folder with small text files, and returns its path. Each file contains the given text and its own name.</summary>
+    public string CreateFiles(string text, params IEnumerable<string> names)
     {
         var folder = In(Guid.NewGuid().ToString());
         foreach (var name in names)
@@ -45,19 +50,20 @@ public class ContentFixture : RunTest
         return folder;
     }
 
-    /// <summary>Another window, which ends once it has updated the content.</summary>
+    /// <summary>Starts another process that updates the same content. It ends when the update is finished.</summary>
     public Process StartUpdate()
     {
         ProcessStartInfo update = new("dotnet", [typeof(UpdateProcess).Assembly.Location, App.DataPath, App.PersistentDataPath, Server.Url]);
-        // who is killed leaves the pipes for debuggers behind
+        // Switch debugging off. Otherwise, a killed process leaves files for the connection to debuggers behind.
         update.Environment["DOTNET_EnableDiagnostics"] = "0";
         return Process.Start(update)!;
     }
 
-    public static string Patched(string name) =>
+    /// <summary>Returns the text of an unpacked file, or an empty text if the file does not exist.</summary>
+    public static string ReadPatchedFile(string name) =>
         File.Exists($"{VersionConst.PatchResourceRoot}/{name}") ? File.ReadAllText($"{VersionConst.PatchResourceRoot}/{name}") : "";
 
-    /// <summary>Runs frames until the condition holds; requests need real time.</summary>
+    /// <summary>Runs frames until the condition is true. Requests to the server take real time.</summary>
     public static void RunUntil(Func<bool> done) => WaitFor(done, static () => GameLoop.Step());
 
     public override void Dispose()

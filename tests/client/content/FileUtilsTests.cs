@@ -6,7 +6,7 @@ namespace Trelm.Tests;
 public sealed class FileUtilsTests : RunTest
 {
     [Fact]
-    public void Path_texts_are_taken_apart_and_joined()
+    public void Paths_are_split_joined_and_compared()
     {
         (string Expected, string? Actual)[] cases =
         [
@@ -15,9 +15,11 @@ public sealed class FileUtilsTests : RunTest
             (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
             ("", FileUtils.GetExtension(".bashrc")), ("", FileUtils.GetExtension("a.")), (".gz", FileUtils.GetExtension("a.tar.gz")),
             ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
-            ("c.d", FileUtils.GetFileName("a.b/c.d", true)), ("c", FileUtils.GetFileName("a.b/c.d", false)), ("c", FileUtils.GetFileName("a.b/c", false)),
+            ("c.d", FileUtils.GetFileName("a.b/c.d", true)), ("c", FileUtils.GetFileName("a.b/c.d", false)),
+            ("c", FileUtils.GetFileName("a.b/c", false)),
             ("b", FileUtils.GetFullName("a/b")), ("/b", FileUtils.GetFullName("/b")),
-            ("a/c", FileUtils.RelativeToAbsolutePath("a/./b/../c")), ("../a", FileUtils.RelativeToAbsolutePath("../a")), ("a//b", FileUtils.RelativeToAbsolutePath(@"a\\b")),
+            ("a/c", FileUtils.RelativeToAbsolutePath("a/./b/../c")), ("../a", FileUtils.RelativeToAbsolutePath("../a")),
+            ("a//b", FileUtils.RelativeToAbsolutePath(@"a\\b")),
             ("Assets/x", FileUtils.GetPathFromAssets("/home/Assets/y/Assets/x")),
             ("x/y", FileUtils.GetFullPathInResources(@"c:\Assets\Resources\x\y")), ("", FileUtils.GetFullPathInResources("x/y")),
             ("a/", FileUtils.RemoveLastSeparator("a//")),
@@ -31,7 +33,7 @@ public sealed class FileUtilsTests : RunTest
     }
 
     [Fact]
-    public void Files_are_written_whole_in_part_or_not_at_all()
+    public void A_file_is_written_completely_or_stays_unchanged()
     {
         var path = Folder + "/file";
         Assert.True(FileUtils.WriteFile(path, "0123456789"));
@@ -39,10 +41,10 @@ public sealed class FileUtilsTests : RunTest
         Assert.Equal("abc3456789", File.ReadAllText(path));
         Assert.Equal(10, FileUtils.GetFileLength(path));
 
-        using (File.OpenRead(path)) Assert.True(FileUtils.WriteFile(path, "")); // a reader does not stop a new version
+        using (File.OpenRead(path)) Assert.True(FileUtils.WriteFile(path, "")); // A file can be replaced while it is being read.
         Assert.Null(FileUtils.ReadFile(path));
         FileUtils.WriteFile(path, "old");
-        Directory.CreateDirectory(path + ".new"); // where the next version is written first
+        Directory.CreateDirectory(path + ".new"); // New content is first written to this path, so this folder makes writing fail.
         Assert.False(FileUtils.WriteFile(path, "new"));
         Assert.Equal("old", File.ReadAllText(path));
         Assert.False(FileUtils.WriteFile(Folder + "/missing/file", "x"));
@@ -50,7 +52,7 @@ public sealed class FileUtilsTests : RunTest
     }
 
     [Fact]
-    public void Folders_are_cleaned_to_the_letter()
+    public void Only_matching_files_and_folders_are_deleted_and_links_are_not_followed()
     {
         foreach (var file in new[] { "keep.txt", "drop.tmp", "old/a", "new/b" })
         {
@@ -58,7 +60,8 @@ public sealed class FileUtilsTests : RunTest
             File.WriteAllText($"{Folder}/{file}", "");
         }
         Assert.True(FileUtils.ClearDirectory(Folder, [".tmp"], ["old"]));
-        Assert.Equal(["keep.txt", "new", "new/b"], Directory.GetFileSystemEntries(Folder, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(Folder, path)).Order());
+        var entries = Directory.GetFileSystemEntries(Folder, "*", SearchOption.AllDirectories);
+        Assert.Equal(["keep.txt", "new", "new/b"], entries.Select(path => Path.GetRelativePath(Folder, path)).Order());
 
         FileUtils.CopyDirectory(Folder + "/new", Folder + "/copy");
         File.CreateSymbolicLink(Folder + "/copy/link", Folder + "/new");
@@ -70,7 +73,7 @@ public sealed class FileUtilsTests : RunTest
     }
 
     [Fact]
-    public void Archives_unpack_into_their_folder_and_nowhere_else()
+    public void Archives_are_unpacked_only_into_the_given_folder()
     {
         var archive = Archive(("sub/x.bin", "new"), (@"back\slash", "new"), ("empty/", ""));
         ZipHelper.UnZip(archive, Folder + "/out", overWrite: true);
@@ -83,14 +86,16 @@ public sealed class FileUtilsTests : RunTest
 
         foreach (var name in new[] { "../x", "/tmp/x", "a/../../x", @"..\x", "c:/x" })
         {
-            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(Archive(("first" + name.Length, "stays"), (name, "")), Folder + "/out", true));
+            // The entry before the invalid one is unpacked.
+            var invalidArchive = Archive(("first" + name.Length, "stays"), (name, ""));
+            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(invalidArchive, Folder + "/out", true));
             Assert.True(File.Exists($"{Folder}/out/first{name.Length}"));
         }
         Assert.Equal(["out"], Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)));
     }
 
     [Fact]
-    public void Folders_and_files_can_be_packed()
+    public void Files_and_folders_are_packed_into_archives()
     {
         Directory.CreateDirectory(Folder + "/in/sub");
         File.WriteAllText(Folder + "/in/sub/a", "text");
@@ -103,7 +108,7 @@ public sealed class FileUtilsTests : RunTest
     }
 
     [Fact]
-    public void Digests_and_ciphers_follow_their_standards()
+    public void Hashes_are_correct_and_encrypted_texts_can_be_decrypted()
     {
         Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", ZipHelper.GetMD5HashFromFile([]));
         ZipHelper.Cipher = (Convert.ToBase64String("12345678"u8), Convert.ToBase64String("abcdefghijklmnop"u8));
@@ -111,6 +116,7 @@ public sealed class FileUtilsTests : RunTest
         ZipHelper.Cipher = ("", "");
     }
 
+    /// <summary>Returns a zip archive with these entries.</summary>
     static byte[] Archive(params (string Name, string Text)[] entries)
     {
         var stream = new MemoryStream();

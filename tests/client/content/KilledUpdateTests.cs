@@ -2,22 +2,24 @@ using Trelm.Content;
 
 namespace Trelm.Tests;
 
+/// <summary>Kills the process of an update at different moments, and checks that the next update repairs the content.</summary>
 public sealed class KilledUpdateTests : ContentFixture
 {
+    /// <summary>Number of files that each patch adds.</summary>
     const int Count = 100;
 
     [Fact]
-    public void However_an_update_is_killed_the_next_start_ends_with_complete_content()
+    public void After_an_update_was_killed_the_next_one_completes_the_content()
     {
-        var all = Enumerable.Range(0, Count).SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" }).ToArray();
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("first", all.Where(name => name.EndsWith("kept"))));
+        var names = Enumerable.Range(0, Count).SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" }).ToArray();
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("first", names.Where(name => name.EndsWith("kept"))));
         Served.Save();
         RunUpdate();
-        var old = In("old");
-        FileUtils.CopyDirectory(App.PersistentDataPath, old);
+        var contentBefore = In("contentBefore");
+        FileUtils.CopyDirectory(App.PersistentDataPath, contentBefore);
 
-        Served.AddPatch(new AppVersion(1, 0, 0, 2), Files("r2", all[..Count]));
-        Served.AddPatch(new AppVersion(1, 0, 0, 3), Files("r3", all[Count..]));
+        Served.AddPatch(new AppVersion(1, 0, 0, 2), CreateFiles("r2", names[..Count]));
+        Served.AddPatch(new AppVersion(1, 0, 0, 3), CreateFiles("r3", names[Count..]));
         Served.Save();
 
         Func<bool>[] moments =
@@ -25,43 +27,45 @@ public sealed class KilledUpdateTests : ContentFixture
             () => Server.Requests.Any(request => request.EndsWith("PatchInfo.json")),
             () => Server.Requests.Any(request => request.EndsWith("3.zip")),
             () => Directory.Exists(VersionConst.PatchTmpRoot) && Directory.GetFiles(VersionConst.PatchTmpRoot).Length > 0,
-            .. new[] { 1, Count / 4, Count / 2, Count - 1 }.Select(count => (Func<bool>)(() => Unpacked() >= count)),
+            .. new[] { 1, Count / 4, Count / 2, Count - 1 }.Select(count => (Func<bool>)(() => CountUnpackedFiles() >= count)),
             () => VersionConst.PatchedVersion.Revision == 3,
         ];
-        var halfWay = 0;
-        foreach (var moment in moments) KillAndGoOn(moment);
-        // on a busy machine it may have got past all of them before anybody saw it
-        WaitFor(() => halfWay > 0, () => KillAndGoOn(() => Unpacked() > 0));
+        var interruptedCount = 0;
+        foreach (var moment in moments) KillAndUpdateAgain(moment);
+        // On a busy machine, the process can be faster than these conditions are checked. Repeat until it was killed while unpacking.
+        WaitFor(() => interruptedCount > 0, () => KillAndUpdateAgain(() => CountUnpackedFiles() > 0));
 
-        void KillAndGoOn(Func<bool> moment)
+        void KillAndUpdateAgain(Func<bool> moment)
         {
             Directory.Delete(App.PersistentDataPath, true);
-            FileUtils.CopyDirectory(old, App.PersistentDataPath);
+            FileUtils.CopyDirectory(contentBefore, App.PersistentDataPath);
             Server.Forget();
             KillUpdateWhen(moment);
 
-            // whatever lies there is of one revision or the other, never a part of a file
-            foreach (var name in all) Assert.Contains(Patched(name), new[] { "", $"first {name}", $"r2 {name}", $"r3 {name}" });
-            if (Unpacked() is > 0 and < Count)
+            // Every file belongs completely to one revision.
+            foreach (var name in names) Assert.Contains(ReadPatchedFile(name), new[] { "", $"first {name}", $"r2 {name}", $"r3 {name}" });
+            if (CountUnpackedFiles() is > 0 and < Count)
             {
-                halfWay++;
+                interruptedCount++;
                 Assert.Equal(1, VersionConst.PatchedVersion.Revision);
             }
 
             RunUpdate();
             Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
-            // what was there before is not fetched again
+            // The first patch was complete, so it is not downloaded again.
             Assert.DoesNotContain(Server.Requests, request => request.EndsWith("/1.zip"));
-            for (var i = 0; i < all.Length; i++) Assert.Equal($"r{(i < Count ? 2 : 3)} {all[i]}", Patched(all[i]));
+            for (var i = 0; i < names.Length; i++) Assert.Equal($"r{(i < Count ? 2 : 3)} {names[i]}", ReadPatchedFile(names[i]));
         }
     }
 
-    static int Unpacked()
+    /// <summary>Returns how many files of the new patches exist.</summary>
+    static int CountUnpackedFiles()
     {
         try { return Directory.GetFiles(VersionConst.PatchResourceRoot, "new", SearchOption.AllDirectories).Length; }
         catch (IOException) { return 0; }
     }
 
+    /// <summary>Starts an update in another process, and kills this process when the condition is true.</summary>
     void KillUpdateWhen(Func<bool> moment)
     {
         using var process = StartUpdate();
@@ -70,6 +74,7 @@ public sealed class KilledUpdateTests : ContentFixture
         process.WaitForExit();
     }
 
+    /// <summary>Runs an update in this process until it is finished.</summary>
     static void RunUpdate()
     {
         VersionConst.Forget();

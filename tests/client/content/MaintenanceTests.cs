@@ -5,35 +5,36 @@ namespace Trelm.Tests;
 public sealed class MaintenanceTests : ContentFixture
 {
     [Fact]
-    public void Bundles_without_a_record_are_cleaned_away()
+    public void Patched_bundles_that_the_records_do_not_list_are_deleted()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("", "assets/Kept", "assets/Kept.manifest", "assets/old", "assets/old.manifest"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("", "assets/Kept", "assets/Kept.manifest", "assets/old", "assets/old.manifest"));
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);
         PatchedFiles.Unpack([In("served/Android/1.0.0/1.zip")]);
         File.WriteAllText(VersionConst.PatchResourceRoot + "/rawFileRecords.txt", "assets/a.png|1|assets/kept\r\nbroken line\r\n");
         VersionUpdateSystem.CleanupFiles();
-        Assert.Equal(["Kept", "Kept.manifest"], Directory.GetFiles(VersionConst.PatchResourceRoot + "/assets").Select(path => Path.GetFileName(path)).Order());
-        // the next start must not take them for lost
+        var files = Directory.GetFiles(VersionConst.PatchResourceRoot + "/assets");
+        Assert.Equal(["Kept", "Kept.manifest"], files.Select(path => Path.GetFileName(path)).Order());
+        // The next start must not treat the deleted files as damaged.
         Assert.True(PatchedFiles.AreWhole());
     }
 
     [Fact]
-    public void Time_stamps_are_kept_by_tag()
+    public void Time_stamps_with_the_same_tag_are_listed_together()
     {
         TimeTracker.records.Clear();
         TimeTracker.Stamp("begin", "load");
         TimeTracker.Stamp("end", "load");
         TimeTracker.Stamp("begin", "fight");
-        var printed = "";
-        Action<string, string, LogKind> listener = (text, _, _) => printed = text;
+        var logged = "";
+        Action<string, string, LogKind> listener = (text, _, _) => logged = text;
         Log.Entry += listener;
         TimeTracker.DumpLog();
         Log.Entry -= listener;
-        Assert.Matches(@"^load\nbegin:   [\d.E-]+\nend:   [\d.E-]+\n---------\nfight\nbegin:   [\d.E-]+\n---------\n$", printed);
+        Assert.Matches(@"^load\nbegin:   [\d.E-]+\nend:   [\d.E-]+\n---------\nfight\nbegin:   [\d.E-]+\n---------\n$", logged);
     }
 
     [Fact]
-    public void The_screen_log_drops_its_oldest_lines()
+    public void The_log_on_the_screen_removes_its_oldest_lines()
     {
         GameDebugLog.logs.Clear();
         for (var i = 0; i <= 10_000; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Normal, i.ToString());
@@ -42,7 +43,7 @@ public sealed class MaintenanceTests : ContentFixture
     }
 
     [Fact]
-    public void The_loading_test_lists_its_log_on_the_screen()
+    public void The_component_for_loading_tests_shows_its_log_on_the_screen()
     {
         GameDebugLog.logs.Clear();
         Gui.Start();
@@ -53,7 +54,7 @@ public sealed class MaintenanceTests : ContentFixture
         Assert.Equal(new Vector3(0f, 1f, -10f), test.camera!.Transform.LocalPosition);
         Assert.Equal(["HHHH", "FFFFFFF"], GameDebugLog.logs.TakeLast(2).Select(log => log.Msg));
 
-        // the wheel turns the list as long as the pointer is over it
+        // The mouse wheel scrolls the log while the pointer is over it.
         Input.Feed(InputEvent.Pointer(new(Screen.Width - 100f, 50f)));
         Input.Feed(InputEvent.Scroll(-2f));
         GameLoop.Step();
@@ -63,7 +64,7 @@ public sealed class MaintenanceTests : ContentFixture
     }
 
     [Fact]
-    public void Load_times_are_dumped_slowest_first()
+    public void Load_times_are_written_to_a_file_with_the_slowest_first()
     {
         Directory.CreateDirectory(App.PersistentDataPath);
         Clock.Stepped = true;
@@ -72,14 +73,15 @@ public sealed class MaintenanceTests : ContentFixture
         GameLoop.Step(0.01f);
         slow.Complete();
         LoadTracker.Dump();
-        LoadTracker.Dump(); // another dump adds nothing up again
+        LoadTracker.Dump(); // Writing the file again must not add the times a second time.
         var read = Json.Read<LoadTracker.RecordCollection<AssetLoadTrackerRecord>>(File.ReadAllText(LoadTracker.GetLogPath()));
         Assert.Equal(["slow", "fast"], read.recordList.Select(record => record.asset));
         Assert.Equal(fast.duration + slow.duration, read.totalCost, 5);
 
         LoadTracker.TrackBundleLoad("bundle").completeTime = Clock.RealTime + 1f;
         LoadTracker.DumpBundleLoadLog();
-        var bundle = Json.Read<LoadTracker.RecordCollection<BundleLoadTrackerRecord>>(File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt")).recordList[^1];
+        var bundleFile = File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt");
+        var bundle = Json.Read<LoadTracker.RecordCollection<BundleLoadTrackerRecord>>(bundleFile).recordList[^1];
         Assert.Equal(("bundle", 1f), (bundle.bundleName, MathF.Round(bundle.duration, 3)));
         LoadTracker.Reset();
         Assert.False(File.Exists(LoadTracker.GetLogPath()));

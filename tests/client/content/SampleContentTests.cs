@@ -9,6 +9,7 @@ public sealed class SampleContentTests : ContentFixture
 {
     const string Emblem = "assets/trelm/hotfixresources/textures/emblem.png";
 
+    /// <summary>Path of the folder with the sources of the sample.</summary>
     internal static string Sample
     {
         get
@@ -20,7 +21,7 @@ public sealed class SampleContentTests : ContentFixture
     }
 
     [Fact]
-    public void The_sample_is_made_once_and_brought_up_to_date_by_its_patch()
+    public void The_sample_content_is_built_once_and_updated_by_its_patch()
     {
         GameLayers.Define();
         Assert.Equal([], new ContentBuilder(Sample, In("made")).Build()!);
@@ -34,24 +35,24 @@ public sealed class SampleContentTests : ContentFixture
         using var server = ContentServer.Start(In("made/served"));
         VersionConst.BackdoorRootUrl = server.Url;
         ShaderMgr.Instance.Init();
-        var before = Colour();
+        var before = GetEmblemColour();
 
         var update = new GameObject("MainLoop").Add<VersionUpdateSystem>();
-        var ended = false;
-        update.FinishEvent += _ => ended = true;
+        var isFinished = false;
+        update.FinishEvent += _ => isFinished = true;
         update.ErrorEvent += (error, _) => Assert.Fail(error.ToString());
         update.Init();
         update.Execute();
-        RunUntil(() => ended);
+        RunUntil(() => isFinished);
         ResourcesMgr.Instance.SoftReset();
         Assert.Equal(VersionConst.ReleasedAppVersion with { Revision = 1 }, VersionConst.CurrentAppVersion);
-        Assert.NotEqual(before, Colour());
+        Assert.NotEqual(before, GetEmblemColour());
         ResourcesMgr.Forget();
         ResourcePathMgr.Forget();
     }
 
     [Fact]
-    public void What_a_patch_replaces_counts_as_changed_also_where_it_is_as_long_and_as_old()
+    public void A_replaced_file_counts_as_changed_even_with_the_same_length_and_date()
     {
         foreach (var text in (string[])["old", "new"])
         {
@@ -62,12 +63,12 @@ public sealed class SampleContentTests : ContentFixture
         }
         var old = new Revision(SourceTree.Read([In("old")])).Stamps;
         Assert.NotEqual(old, new Revision(SourceTree.Read([In("old"), In("new")])).Stamps);
-        // but not however else its folder is called
+        // The same folder with another path does not count as changed.
         Assert.Equal(old, new Revision(SourceTree.Read([Path.GetRelativePath(".", In("old"))])).Stamps);
     }
 
     [Fact]
-    public void A_source_is_made_anew_also_where_another_as_old_took_its_place()
+    public void A_changed_source_is_built_again_even_if_its_date_is_the_same()
     {
         Assert.Equal([], BuildWith("assets/texts/a.txt", "short")!);
         Assert.NotNull(BuildWith("assets/texts/a.txt", "somewhat longer"));
@@ -77,10 +78,10 @@ public sealed class SampleContentTests : ContentFixture
     [InlineData("tables/Csv/.~lock.Kinds.csv#")]
     [InlineData("tables/Csv/.#Kinds.csv")]
     [InlineData("assets/ui/Signs.atlas/Star.svg~")]
-    public void What_programs_keep_beside_an_open_file_is_no_source(string file) => Assert.Equal([], BuildWith(file, "somebody")!);
+    public void Lock_files_and_backups_of_editors_are_ignored(string file) => Assert.Equal([], BuildWith(file, "somebody")!);
 
     [Fact]
-    public void An_island_has_no_villages_where_there_is_no_room() =>
+    public void An_island_without_room_for_villages_has_none() =>
         Assert.Equal([], BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }, "things": {}, "map": {} }""")!);
 
     [Theory]
@@ -89,16 +90,16 @@ public sealed class SampleContentTests : ContentFixture
     [InlineData("assets/texts/a.txt.options", "{")]
     [InlineData("assets/ui/Signs.atlas/notes.txt", "no picture")]
     [InlineData("configuration.json", "{")]
-    public void A_mistake_is_told_with_its_file(string source, string text)
+    public void An_error_in_a_source_names_its_file(string source, string text)
     {
         BuildWith("assets/texts/a.txt", "whole");
-        var mistake = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
-        // bundles are written side by side
-        if (mistake is AggregateException several) mistake = several.InnerException!;
-        Assert.Contains(In("small/" + source), Assert.IsType<InvalidDataException>(mistake).Message);
+        var error = Assert.ThrowsAny<Exception>(() => BuildWith(source, text));
+        // Bundles are written in parallel, so the error can be inside another exception.
+        if (error is AggregateException several) error = several.InnerException!;
+        Assert.Contains(In("small/" + source), Assert.IsType<InvalidDataException>(error).Message);
     }
 
-    /// <summary>Makes a sample that holds nothing but one source, which is always as old.</summary>
+    /// <summary>Builds a sample that contains only the given source file. The date of the file is always the same.</summary>
     List<string>? BuildWith(string source, string text)
     {
         GameLayers.Define();
@@ -118,28 +119,30 @@ public sealed class SampleContentTests : ContentFixture
     }
 
     [Fact]
-    public void Content_that_is_made_anew_a_moment_later_is_a_later_version()
+    public void Content_that_is_built_later_has_a_higher_version()
     {
         var time = new DateTime(2026, 5, 1, 12, 0, 0);
         Assert.True(ContentBuilder.VersionAt(time.AddSeconds(2)) > ContentBuilder.VersionAt(time));
     }
 
-    /// <summary>Tells the old emblem from the new one.</summary>
-    static Color Colour() => ResourcesMgr.Instance.Load<Texture2D>(Emblem, autoRef: false)!.GetPixel(128, 30);
+    /// <summary>Returns the colour of one pixel of the emblem, which is different after the patch.</summary>
+    static Color GetEmblemColour() => ResourcesMgr.Instance.Load<Texture2D>(Emblem, autoRef: false)!.GetPixel(128, 30);
 
     [Theory]
     [InlineData("box")]
     [InlineData("tube")]
     [InlineData("ball")]
-    public void Bodies_show_their_outside(string kind)
+    public void The_triangles_and_normals_of_a_body_face_outwards(string kind)
     {
         var shape = Shape.Make(kind, new(2f, 3f, 4f), new(0.5f, 0.8f), sides: 6);
         for (var i = 0; i < shape.Triangles.Count; i += 3)
         {
-            Vector3 a = shape.Positions[shape.Triangles[i]], b = shape.Positions[shape.Triangles[i + 1]], c = shape.Positions[shape.Triangles[i + 2]];
+            var a = shape.Positions[shape.Triangles[i]];
+            var b = shape.Positions[shape.Triangles[i + 1]];
+            var c = shape.Positions[shape.Triangles[i + 2]];
             var face = Vector3.Cross(b - a, c - a);
-            Assert.True(Vector3.Dot(face, a + b + c) > 0f, $"triangle {i / 3} shows its back");
-            Assert.True(Vector3.Dot(face, shape.Normals[shape.Triangles[i]]) > 0f, $"the normals of triangle {i / 3} point inwards");
+            Assert.True(Vector3.Dot(face, a + b + c) > 0f, $"Triangle {i / 3} faces inwards.");
+            Assert.True(Vector3.Dot(face, shape.Normals[shape.Triangles[i]]) > 0f, $"The normals of triangle {i / 3} point inwards.");
         }
     }
 }

@@ -9,17 +9,17 @@ public sealed class VersionConstTests : ContentFixture
     [InlineData("1.2", 1, 2, 0, 0)]
     [InlineData("1.x.3.4", 1, 0, 3, 4)]
     [InlineData("1.2.3.4.5", 1, 2, 3, 4)]
-    public void Versions_are_read_leniently(string text, int game, int major, int minor, int revision) =>
+    public void Missing_and_unreadable_numbers_of_a_version_count_as_zero(string text, int game, int major, int minor, int revision) =>
         Assert.Equal(new AppVersion(game, major, minor, revision), new AppVersion(text));
 
     [Fact]
-    public void Versions_are_ordered_field_by_field()
+    public void Versions_are_compared_number_by_number()
     {
-        string[] rising = ["0.0.0.0", "1.2.3.9", "1.2.3.10", "1.2.9.9", "1.3.0.0"];
-        for (var i = 0; i < rising.Length; i++)
-            for (var j = 0; j < rising.Length; j++)
+        string[] versions = ["0.0.0.0", "1.2.3.9", "1.2.3.10", "1.2.9.9", "1.3.0.0"];
+        for (var i = 0; i < versions.Length; i++)
+            for (var j = 0; j < versions.Length; j++)
             {
-                var (a, b) = (new AppVersion(rising[i]), new AppVersion(rising[j]));
+                var (a, b) = (new AppVersion(versions[i]), new AppVersion(versions[j]));
                 Assert.Equal((i < j, i <= j, i > j, i >= j, i == j), (a < b, a <= b, a > b, a >= b, a == b));
             }
         Assert.True(new AppVersion("1.2.3.4").IsSameVersionSame(new AppVersion("1.2.3.9")));
@@ -29,26 +29,26 @@ public sealed class VersionConstTests : ContentFixture
     [InlineData("Backdoor", true)]
     [InlineData("NONE", false)]
     [InlineData("", false)]
-    public void The_channel_switches_the_update(string channel, bool needed)
+    public void Only_a_package_with_a_build_channel_is_updated(string channel, bool isNeeded)
     {
         Install("1.0.0.0", channel);
-        Assert.Equal(needed, VersionConst.NeedVersionUpdate());
+        Assert.Equal(isNeeded, VersionConst.NeedVersionUpdate());
     }
 
     [Fact]
-    public void The_build_stores_its_channel_for_the_game_and_for_its_first_scene()
+    public void The_build_writes_its_channel_to_the_configuration_and_to_a_source_file()
     {
-        var usual = AppConfig.ScriptSourcePath;
+        var pathBefore = AppConfig.ScriptSourcePath;
         AppConfig.ScriptSourcePath = In("source/AppConfigScript.cs");
         AppConfig.SaveAppConfig(new() { BackdoorMode = "PtrBackdoor" });
         VersionConst.Forget();
         Assert.Equal("PtrBackdoor", VersionConst.AppConfig.BackdoorMode);
         Assert.Contains("backdoorMode = \"PtrBackdoor\";", File.ReadAllText(AppConfig.ScriptSourcePath));
-        AppConfig.ScriptSourcePath = usual;
+        AppConfig.ScriptSourcePath = pathBefore;
     }
 
     [Fact]
-    public void Addresses_follow_channel_and_version()
+    public void Download_addresses_contain_the_build_channel_and_the_version()
     {
         VersionConst.BackdoorRootUrl = "http://updates";
         VersionConst.HotFixUrl = "http://patches//";
@@ -58,7 +58,7 @@ public sealed class VersionConstTests : ContentFixture
     }
 
     [Fact]
-    public void The_archive_root_comes_from_the_patches_before_the_package()
+    public void The_patch_folder_is_searched_for_the_archive_address_before_the_package()
     {
         File.WriteAllText(GameConst.GameResourceRootDir + "/AssetBundleServerURL.txt", "http://installed/");
         BuiltIn.Folder = GameConst.GameResourceRootDir;
@@ -70,7 +70,7 @@ public sealed class VersionConstTests : ContentFixture
     }
 
     [Fact]
-    public void The_higher_of_patched_and_installed_version_counts()
+    public void The_current_version_is_the_higher_one_of_the_package_and_the_patches()
     {
         Directory.CreateDirectory(VersionConst.PatchCacheRoot);
         File.WriteAllText(VersionConst.PatchedVersionPath, """{"GameVersion":1,"MajorVersion":0,"MinorVersion":0,"Revision":4}""");

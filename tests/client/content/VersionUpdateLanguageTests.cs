@@ -13,9 +13,9 @@ public sealed class VersionUpdateLanguageTests : LoadingFixture
     [InlineData("CHT", "對")]
     [InlineData("FR", "oui")]
     [InlineData("GE", "ja")]
-    [InlineData("RU", "yes")] // its column is carried, never shown
+    [InlineData("RU", "yes")] // The Russian column is not used.
     [InlineData("ES", "yes")]
-    public void Texts_come_in_the_players_language_or_in_english(string language, string expected)
+    public void Texts_are_in_the_language_of_the_settings_or_else_in_English(string language, string expected)
     {
         VersionUpdateLanguage.currLang = "ENG";
         KeyValueStore.Set("lang", language);
@@ -26,7 +26,7 @@ public sealed class VersionUpdateLanguageTests : LoadingFixture
         Manager.SoftReset();
         Assert.NotNull(Manager.GetAsset<TextAsset>(Path));
 
-        // a failure keeps the earlier table
+        // If loading fails, the earlier texts are kept.
         Restart();
         Assert.Null(VersionUpdateLanguage.LoadConfig());
         Assert.Equal(expected, table.GetString("ok"));

@@ -12,6 +12,7 @@ public sealed class VersionUpdateTests : ContentFixture
     readonly Host host = new();
     int finished;
 
+    /// <summary>Records the calls of the update instead of an application.</summary>
     sealed class Host : IUpdateHost
     {
         public readonly List<string> Reports = [], Chunks = [];
@@ -22,7 +23,7 @@ public sealed class VersionUpdateTests : ContentFixture
         public void InstallLuaHotfix(string chunk) => Chunks.Add(chunk);
     }
 
-    /// <summary>Starts the client anew on what lies on the disk and runs one update to its end.</summary>
+    /// <summary>Runs an update until it has succeeded or failed, like after a new start of the client.</summary>
     VersionUpdateSystem Update(Action<VersionUpdateSystem>? setUp = null)
     {
         VersionConst.Forget();
@@ -49,17 +50,21 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void New_content_is_fetched_once_and_its_level_recorded()
+    public void Missing_patches_are_downloaded_once_and_the_new_version_is_stored()
     {
-        for (var revision = 1; revision <= 3; revision++) Served.AddPatch(new AppVersion(1, 0, 0, revision), Files($"r{revision}", "assets/a", $"assets/only{revision}"));
+        for (var revision = 1; revision <= 3; revision++)
+        {
+            var files = CreateFiles($"r{revision}", "assets/a", $"assets/only{revision}");
+            Served.AddPatch(new AppVersion(1, 0, 0, revision), files);
+        }
         Served.Save();
         var progress = new List<float>();
-        ulong asked = 0;
+        ulong sizeToConfirm = 0;
 
         var system = Update(system =>
         {
             system.ProgressEvent += (percent, _) => progress.Add(percent);
-            system.ConfirmLoadloadingEvent += () => asked = system.TotalPatchSize;
+            system.ConfirmLoadloadingEvent += () => sizeToConfirm = system.TotalPatchSize;
             system.After(0.2f, () =>
             {
                 Assert.DoesNotContain(Server.Requests, request => request.EndsWith(".zip"));
@@ -71,16 +76,16 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(Enum.GetValues<VersionUpdateStage>()[1..], stages);
         Assert.Equal(["1.0.0/1.zip", "1.0.0/2.zip", "1.0.0/3.zip"], applied);
         Assert.Equal(["configuration", "download", "applied"], host.Reports);
-        Assert.Equal(("r3 assets/a", "r1 assets/only1"), (Patched("assets/a"), Patched("assets/only1")));
+        Assert.Equal(("r3 assets/a", "r1 assets/only1"), (ReadPatchedFile("assets/a"), ReadPatchedFile("assets/only1")));
         Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
-        Assert.Equal((ulong)Directory.GetFiles(In("served/Android/1.0.0")).Sum(file => new FileInfo(file).Length), asked);
+        Assert.Equal((ulong)Directory.GetFiles(In("served/Android/1.0.0")).Sum(file => new FileInfo(file).Length), sizeToConfirm);
         Assert.Equal(progress.Order(), progress);
         Assert.Equal(1f, progress[^1]);
         Assert.Equal(VersionUpdateStage.None, system.mVersionUpdateStage);
         Assert.Equal(App.SystemSleep, App.SleepTimeout);
         Assert.Empty(Directory.GetFiles(VersionConst.PatchTmpRoot));
 
-        // who has the patches needs no newer package
+        // A package with all patches counts as this version, so players need no newer one.
         Served.Configuration.LastestVersion = "1.0.0.3";
         Served.Save();
         Update();
@@ -89,22 +94,24 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void Bridges_lead_to_the_newest_version_with_the_installed_revision_as_lower_bound()
+    public void Cross_patches_lead_to_the_newest_version()
     {
         var (old, next) = (new AppVersion(1, 2, 3, 9), new AppVersion(1, 2, 4, 12));
-        for (var revision = 1; revision <= 9; revision++) Served.AddPatch(old with { Revision = revision }, Files("old", $"f{revision}"));
-        Served.AddBridge(old, next, Files("bridge", "bridge"));
-        for (var revision = 6; revision <= 12; revision++) Served.AddPatch(next with { Revision = revision }, Files("next", $"f{revision}"));
+        for (var revision = 1; revision <= 9; revision++)
+            Served.AddPatch(old with { Revision = revision }, CreateFiles("old", $"f{revision}"));
+        Served.AddBridge(old, next, CreateFiles("bridge", "bridge"));
+        for (var revision = 6; revision <= 12; revision++)
+            Served.AddPatch(next with { Revision = revision }, CreateFiles("next", $"f{revision}"));
         Served.Save();
         Install("1.2.3.8");
 
         Update();
-        // both versions have a 9.zip: neither may take the other's place
+        // Both versions have an archive with the name 9.zip. Neither may replace the other.
         Assert.Equal(["1.2.3/9.zip", "1.2.4/from-1.2.3.zip", "1.2.4/9.zip", "1.2.4/10.zip", "1.2.4/11.zip", "1.2.4/12.zip"], applied);
-        Assert.Equal(("next f9", "bridge bridge"), (Patched("f9"), Patched("bridge")));
+        Assert.Equal(("next f9", "bridge bridge"), (ReadPatchedFile("f9"), ReadPatchedFile("bridge")));
         Assert.Equal(next, VersionConst.PatchedVersion);
 
-        // the newest revision of a version stays there, bridge or not
+        // Content with the newest revision of its version is not updated, even if a cross patch leads to another version.
         Directory.Delete(VersionConst.PatchCacheRoot, true);
         Install("1.2.3.9");
         Update();
@@ -112,12 +119,12 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void A_chain_that_fails_half_way_is_applied_again_from_its_start()
+    public void After_a_failed_patch_all_patches_of_the_update_are_applied_again()
     {
         var (old, next) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 2));
-        Served.AddPatch(old, Files("old", "a"));
-        Served.AddBridge(old, next, Files("bridge", "a"));
-        Served.AddPatch(next, Files("next", "a"));
+        Served.AddPatch(old, CreateFiles("old", "a"));
+        Served.AddBridge(old, next, CreateFiles("bridge", "a"));
+        Served.AddPatch(next, CreateFiles("next", "a"));
         Served.Save();
         Server.Faults.Set("/Android/1.0.1/2.zip", Fault.BrokenArchive);
 
@@ -127,7 +134,7 @@ public sealed class VersionUpdateTests : ContentFixture
 
         Server.Faults.Clear();
         Update();
-        Assert.Equal(("next a", next), (Patched("a"), VersionConst.PatchedVersion));
+        Assert.Equal(("next a", next), (ReadPatchedFile("a"), VersionConst.PatchedVersion));
     }
 
     [Theory]
@@ -139,9 +146,9 @@ public sealed class VersionUpdateTests : ContentFixture
     [InlineData("/Android/1.0.0/1.zip", Fault.WrongDigest, VersionUpdateError.DownloadPatches)]
     [InlineData("/Android/1.0.0/1.zip", Fault.Stall, VersionUpdateError.DownloadPatches)]
     [InlineData("/Android/1.0.0/1.zip", Fault.BrokenArchive, VersionUpdateError.ApplayPatches)]
-    public void A_misbehaving_server_costs_a_retry(string path, Fault fault, VersionUpdateError expected)
+    public void After_an_error_of_the_server_the_update_can_be_repeated(string path, Fault fault, VersionUpdateError expected)
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         Server.Faults.Set(path, fault);
         if (fault == Fault.Stall) NetLoadTask.IdleTimeOut = 0.5f;
@@ -153,49 +160,49 @@ public sealed class VersionUpdateTests : ContentFixture
         Server.Faults.Clear();
         errors.Clear();
         NetLoadTask.IdleTimeOut = 15f;
-        system.Execute(); // the retry is another run of the same component
+        system.Execute(); // Try again with the same component.
         RunUntil(() => finished > 0);
-        Assert.Equal(("new a", new AppVersion(1, 0, 0, 1)), (Patched("a"), VersionConst.PatchedVersion));
+        Assert.Equal(("new a", new AppVersion(1, 0, 0, 1)), (ReadPatchedFile("a"), VersionConst.PatchedVersion));
     }
 
     [Theory]
     [InlineData(Fault.ShortBody, 2)]
     [InlineData(Fault.CutBody, 2)]
     [InlineData(Fault.NotFound, 1)]
-    public void An_archive_has_three_attempts(Fault fault, int times)
+    public void A_failed_download_is_tried_three_times(Fault fault, int failureCount)
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
-        Server.Faults.Set("/Android/1.0.0/1.zip", fault, times);
+        Server.Faults.Set("/Android/1.0.0/1.zip", fault, failureCount);
         Update();
-        Assert.Equal("new a", Patched("a"));
-        Assert.Equal(times + 1, Server.Requests.Count(request => request.EndsWith("1.zip")));
+        Assert.Equal("new a", ReadPatchedFile("a"));
+        Assert.Equal(failureCount + 1, Server.Requests.Count(request => request.EndsWith("1.zip")));
     }
 
     [Fact]
-    public void A_download_that_stalls_shows_no_speed_and_no_more_than_has_come()
+    public void A_stalled_download_shows_no_speed_and_its_progress_never_decreases()
     {
-        var patch = Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        var patch = Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Server.Faults.Set("/Android/1.0.0/1.zip", Fault.Stall);
         NetLoadTask.IdleTimeOut = 0.2f;
         Clock.Stepped = true;
-        (float Share, ulong Speed) shown = default;
-        var isFalling = false;
+        (float Share, ulong Speed) progress = default;
+        var hasDecreased = false;
         NetLoadSystem queue = new();
         queue.NetProgressEvent += (share, speed) =>
         {
-            isFalling |= share < shown.Share;
-            shown = (share, speed);
+            hasDecreased |= share < progress.Share;
+            progress = (share, speed);
         };
         queue.AddTask(new() { Url = Server.Url + "/Android/1.0.0/1.zip", Size = patch.FileSize, MaxTryCount = 100 });
         queue.Start();
-        LoadUntil(() => shown.Speed > 0);
-        LoadUntil(() => shown.Speed == 0);
+        LoadUntil(() => progress.Speed > 0);
+        LoadUntil(() => progress.Speed == 0);
         LoadUntil(() => Server.Requests.Count > 3);
-        Assert.Equal((0.5f, false), (MathF.Round(shown.Share, 1), isFalling));
+        Assert.Equal((0.5f, false), (MathF.Round(progress.Share, 1), hasDecreased));
         queue.Reset();
 
-        // each look is a second after the one before
+        // Each check is one second after the previous one.
         void LoadUntil(Func<bool> done) => RunUntil(() =>
         {
             GameLoop.Step(1f);
@@ -208,10 +215,10 @@ public sealed class VersionUpdateTests : ContentFixture
     [InlineData("../../1.zip", "d", VersionUpdateError.AnalysisPatchInfosError)]
     [InlineData("..", "d", VersionUpdateError.AnalysisPatchInfosError)]
     [InlineData("", "d", VersionUpdateError.AnalysisPatchInfosError)]
-    [InlineData("1.zip", "", VersionUpdateError.DownloadPatches)] // nothing would prove what it carries
-    public void Archives_with_unsafe_names_or_no_digest_are_not_fetched(string name, string md5, VersionUpdateError expected)
+    [InlineData("1.zip", "", VersionUpdateError.DownloadPatches)] // Without a hash, the content of the archive cannot be verified.
+    public void Archives_with_an_unsafe_name_or_without_a_hash_are_not_downloaded(string name, string md5, VersionUpdateError expected)
     {
-        var patch = Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        var patch = Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         (patch.PatchName, patch.Md5) = (name, md5);
         Served.Save();
         Update();
@@ -220,19 +227,19 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void Bridges_in_a_circle_end_the_run()
+    public void Cross_patches_that_lead_in_a_circle_end_the_update()
     {
         var (first, second) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 1));
-        Served.AddPatch(first, Files("a", "a"));
-        Served.AddBridge(first, second, Files("a", "a"));
-        Served.AddBridge(second, first, Files("a", "a"));
+        Served.AddPatch(first, CreateFiles("a", "a"));
+        Served.AddBridge(first, second, CreateFiles("a", "a"));
+        Served.AddBridge(second, first, CreateFiles("a", "a"));
         Served.Save();
         Update();
         Assert.Equal(VersionUpdateError.AnalysisPatchInfosError, errors[0].Error);
     }
 
     [Fact]
-    public void A_list_with_holes_ends_the_run()
+    public void A_patch_list_with_empty_entries_ends_the_update()
     {
         File.WriteAllText(In("served/holes.json"), """{ "VersionUpdateItems": [null] }""");
         Served.Configuration.PatchInfoUrl = "{server}/holes.json";
@@ -244,7 +251,7 @@ public sealed class VersionUpdateTests : ContentFixture
     [Theory]
     [InlineData("1.0.1", "https://store/details?id=org.trelm.game", VersionUpdateError.NeedForceUpdate)]
     [InlineData("1.0.0.1", "https://elsewhere", VersionUpdateError.NeedChangePackage)]
-    public void A_newer_package_stops_the_update(string newest, string url, VersionUpdateError expected)
+    public void The_update_stops_if_players_need_a_newer_package(string newest, string url, VersionUpdateError expected)
     {
         App.Identifier = "org.trelm.game";
         (Served.Configuration.LastestVersion, Served.Configuration.PackageUrl) = (newest, url);
@@ -257,7 +264,7 @@ public sealed class VersionUpdateTests : ContentFixture
     [Theory]
     [InlineData(-1, DebugUtil.LogLevel.Error)]
     [InlineData(0, DebugUtil.LogLevel.None)]
-    public void The_configuration_sets_the_log_and_the_game_server(int mask, DebugUtil.LogLevel expected)
+    public void The_remote_configuration_sets_the_log_level_and_the_game_server(int mask, DebugUtil.LogLevel expected)
     {
         DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error);
         (Served.Configuration.LogMask, Served.Configuration.EnableStackTrace, Served.Configuration.ServerAddr) = (mask, true, "10.0.0.1");
@@ -269,9 +276,9 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void Patches_are_applied_before_the_game_opens()
+    public void Patches_are_applied_even_before_the_opening_time_of_the_game()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Configuration.ServerOpenTime = DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeSeconds();
         Served.Save();
         Update();
@@ -280,9 +287,9 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void What_cannot_be_stored_is_an_error()
+    public void An_update_fails_if_its_files_cannot_be_stored()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         Directory.CreateDirectory(VersionConst.PatchTmpRoot + "/1.zip/in the way");
         Update();
@@ -297,25 +304,25 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void Two_windows_update_one_after_the_other()
+    public void Two_instances_of_the_game_update_the_content_one_after_the_other()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
-        var windows = new[] { "first", "second" }.Select(name => new GameObject(name).Add<VersionUpdateSystem>()).ToArray();
-        foreach (var window in windows)
+        var instances = new[] { "first", "second" }.Select(name => new GameObject(name).Add<VersionUpdateSystem>()).ToArray();
+        foreach (var instance in instances)
         {
-            window.Init();
-            window.FinishEvent += list => applied.Add($"{list.Count} {window.CurrentAppVersion.Revision}");
+            instance.Init();
+            instance.FinishEvent += list => applied.Add($"{list.Count} {instance.CurrentAppVersion.Revision}");
         }
-        foreach (var window in windows) window.Execute();
+        foreach (var instance in instances) instance.Execute();
         RunUntil(() => applied.Count == 2);
         Assert.Equal(["1 1", "0 1"], applied);
     }
 
     [Fact]
-    public void Who_ends_in_the_middle_of_an_update_leaves_nobody_at_work()
+    public void Destroying_the_component_stops_the_unpacking_of_patches()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", Enumerable.Range(0, 100).Select(i => $"{i}")));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", Enumerable.Range(0, 100).Select(i => $"{i}")));
         Served.Save();
         var system = new GameObject("MainLoop").Add<VersionUpdateSystem>();
         system.Init();
@@ -330,45 +337,45 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Fact]
-    public void A_newer_package_drops_the_patches_of_the_old_one()
+    public void A_newer_package_deletes_the_patches_of_the_old_one()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         Update();
         Install("1.0.0.1");
         new GameObject("same").Add<VersionUpdateSystem>().Init();
-        Assert.Equal("new a", Patched("a"));
+        Assert.Equal("new a", ReadPatchedFile("a"));
         Install("1.1.0.0");
         new GameObject("newer").Add<VersionUpdateSystem>().Init();
         Assert.False(Directory.Exists(VersionConst.PatchCacheRoot));
 
-        // another window was to drop them, and was killed
+        // Another instance of the game holds the lock, and ends before it has deleted the old patches.
         Install("1.0.0.0");
         Update();
         Install("1.1.0.0");
         var other = FileLock.Take(VersionConst.PatchCacheRoot + ".lock")!;
         Update(system => system.After(0.1f, other.Dispose));
-        Assert.Equal((1, ""), (finished, Patched("a")));
+        Assert.Equal((1, ""), (finished, ReadPatchedFile("a")));
     }
 
     [Theory]
-    [InlineData(VersionUpdateStage.None)] // by the scripts of before a restart
+    [InlineData(VersionUpdateStage.None)] // The hot fix was requested by scripts that ended with a restart of the game.
     [InlineData(VersionUpdateStage.GetBackdoorInfo)]
-    public void Neither_a_failed_report_nor_a_missing_hot_fix_stops_an_update(VersionUpdateStage asked)
+    public void An_update_continues_after_a_failed_report_or_a_missing_hot_fix(VersionUpdateStage requestStage)
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), Files("new", "a"));
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         host.IsBroken = true;
         Update(system =>
         {
-            if (asked == VersionUpdateStage.None) system.UpdateLuaHotfix();
-            system.StageEvent += stage => { if (stage == asked) system.UpdateLuaHotfix(); };
+            if (requestStage == VersionUpdateStage.None) system.UpdateLuaHotfix();
+            system.StageEvent += stage => { if (stage == requestStage) system.UpdateLuaHotfix(); };
         });
         Assert.Equal(["1.0.0/1.zip"], applied);
     }
 
     [Fact]
-    public void Only_the_hot_fix_that_the_configuration_names_is_run()
+    public void A_hot_fix_is_run_only_if_its_hash_is_in_the_remote_configuration()
     {
         Served.SetLuaHotfix("return { fix = 1 }");
         Served.Save();

@@ -3,19 +3,25 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>One content update in a process of its own, which a test may kill.</summary>
+/// <summary>A program that runs one content update. Tests start it as another process, which they can kill.</summary>
 public static class UpdateProcess
 {
     static void Main(string[] args)
     {
-        (App.DataPath, App.PersistentDataPath, VersionConst.BackdoorRootUrl) = (args[0], args[1], args[2]);
+        App.DataPath = args[0];
+        App.PersistentDataPath = args[1];
+        VersionConst.BackdoorRootUrl = args[2];
         BuiltIn.Folder = GameConst.GameResourceRootDir;
         var system = new GameObject("MainLoop").Add<VersionUpdateSystem>();
-        var done = false;
-        system.FinishEvent += _ => done = true;
-        system.ErrorEvent += (_, _) => done = true;
+        var isDone = false;
+        system.FinishEvent += _ => isDone = true;
+        system.ErrorEvent += (_, _) => isDone = true;
         system.Init();
         system.Execute();
-        for (; !done; Thread.Sleep(1)) GameLoop.Step();
+        while (!isDone)
+        {
+            GameLoop.Step();
+            Thread.Sleep(1);
+        }
     }
 }

@@ -3,7 +3,8 @@ using System.Text;
 namespace Trelm.Content;
 
 /// <summary>
-/// Helpers for files and for path strings. Many file operations make up to three attempts and return whether they succeeded.
+/// Helpers for files and for paths that are given as text. Many file operations make up to three attempts and return whether they have
+/// succeeded.
 /// </summary>
 public static class FileUtils
 {
@@ -33,7 +34,7 @@ public static class FileUtils
         return written;
     }
 
-    /// <summary>Returns null when the file is missing, empty or unreadable.</summary>
+    /// <summary>Returns the content of a file, or null if the file is missing, empty or unreadable.</summary>
     public static byte[]? ReadFile(string path)
     {
         if (!File.Exists(path)) return null;
@@ -53,8 +54,9 @@ public static class FileUtils
     public static bool CreateDirectory(string path) =>
         TryRepeatedly(
             () => Directory.CreateDirectory(path),
-            failure => Log.Error($"The folder '{path}' cannot be made: {failure.Message}"));
+            failure => Log.Error($"The folder '{path}' cannot be created: {failure.Message}"));
 
+    /// <summary>Returns the length of a file in bytes, or 0 if it is missing or unreadable.</summary>
     public static int GetFileLength(string path)
     {
         if (!File.Exists(path)) return 0;
@@ -94,8 +96,10 @@ public static class FileUtils
         catch (Exception exception) { Log.Error($"DelDir ({folder.Name}) get error: {exception.Message}"); }
     }
 
+    /// <summary>Attributes that are removed from a file before it is deleted, because they can prevent this.</summary>
     const FileAttributes AttributesToClear = FileAttributes.ReadOnly | FileAttributes.Hidden | FileAttributes.Archive;
 
+    /// <summary>Deletes a file, even if it is read-only. With <paramref name="removeMeta"/>, its .meta file is deleted too.</summary>
     public static void DelFile(string path, bool removeMeta = false)
     {
         DoDelFile(path);
@@ -104,6 +108,7 @@ public static class FileUtils
 
     public static void DelFileWithMeta(string path) => DelFile(path, removeMeta: true);
 
+    /// <summary>Deletes a file, even if it is read-only. Does nothing if the file does not exist.</summary>
     public static void DoDelFile(string path)
     {
         if (!File.Exists(path)) return;
@@ -112,6 +117,8 @@ public static class FileUtils
     }
 
     public static void SetAttrAsNormal(string path) => File.SetAttributes(path, FileAttributes.Normal);
+
+    /// <summary>Returns the path of the .meta file, which the editor stores next to each asset.</summary>
     public static string GetFileMetaPath(string path) => path + ".meta";
 
     /// <summary>Deletes everything in the folder, but not the folder itself.</summary>
@@ -153,6 +160,7 @@ public static class FileUtils
 
     public static void ClearDirectoryReadOnly(string path) => ClearReadOnly(new DirectoryInfo(path));
 
+    /// <summary>Resets the attributes of a folder and of everything in it, so that nothing is read-only any more.</summary>
     public static void ClearReadOnly(DirectoryInfo folder)
     {
         if (!folder.Exists)
@@ -165,6 +173,9 @@ public static class FileUtils
         foreach (var subfolder in folder.GetDirectories()) ClearReadOnly(subfolder);
     }
 
+    /// <summary>
+    /// Copies the files of a folder that match the pattern, and replaces existing ones. By default, this includes the files in subfolders.
+    /// </summary>
     public static void CopyDirectory(string source, string dest, string pattern = "*", SearchOption option = SearchOption.AllDirectories)
     {
         foreach (var file in Directory.GetFiles(source, pattern, option))
@@ -180,6 +191,7 @@ public static class FileUtils
     public static bool IsFileExist(string path) => File.Exists(path);
     public static bool IsDirectoryExist(string path) => Directory.Exists(path);
 
+    /// <summary>Joins two parts of a path with a slash between them.</summary>
     public static string CombinePath(string a, string b)
     {
         var needsSlash = a != "" && !a.EndsWith('/');
@@ -195,6 +207,7 @@ public static class FileUtils
         _ => values.Aggregate(CombinePath),
     };
 
+    /// <summary>Returns a name without its extension. If the only dot is the first character, it does not start an extension.</summary>
     [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(name))]
     public static string? EraseExtension(string? name)
     {
@@ -204,8 +217,8 @@ public static class FileUtils
     }
 
     /// <summary>
-    /// Returns the extension with its dot. The result is empty when the name has no dot, or when its
-    /// last dot is the first or last character.
+    /// Returns the extension with its dot. The result is empty when the name has no dot, or when its last dot is the first or last
+    /// character.
     /// </summary>
     public static string GetExtension(string name)
     {
@@ -217,6 +230,7 @@ public static class FileUtils
     /// <summary>Returns the extension without its dot, or the whole name when it has no dot.</summary>
     public static string GetFileExt(string name) => name[(name.LastIndexOf('.') + 1)..];
 
+    /// <summary>Returns the name of the file at the end of a path, with or without its extension.</summary>
     public static string GetFileName(string path, bool withExt)
     {
         var name = path[(path.LastIndexOf('/') + 1)..];
@@ -225,6 +239,10 @@ public static class FileUtils
         return dotIndex >= 0 ? name[..dotIndex] : name;
     }
 
+    /// <summary>
+    /// Returns the name of the file at the end of a path, including its extension. If the only slash is at the start of the path, it is
+    /// kept.
+    /// </summary>
     [return: System.Diagnostics.CodeAnalysis.NotNullIfNotNull(nameof(path))]
     public static string? GetFullName(string? path)
     {
@@ -235,6 +253,7 @@ public static class FileUtils
 
     public static string RemoveLastSeparator(string path) => path.EndsWith('/') ? path[..^1] : path;
 
+    /// <summary>Resolves the parts "." and ".." of a path, and converts backslashes to slashes.</summary>
     public static string RelativeToAbsolutePath(string path)
     {
         var resolvedParts = new List<string>();
@@ -247,8 +266,10 @@ public static class FileUtils
         return string.Join('/', resolvedParts);
     }
 
+    /// <summary>Returns the part of a path that starts with its last folder "Assets", or the whole path if there is none.</summary>
     public static string GetPathFromAssets(string path) => path[(path.LastIndexOf("/Assets", StringComparison.Ordinal) + 1)..];
 
+    /// <summary>Returns the part of a path below "Assets/Resources/", or an empty text if the path does not contain this folder.</summary>
     public static string GetFullPathInResources(string path)
     {
         const string root = "Assets/Resources/";
@@ -257,13 +278,18 @@ public static class FileUtils
         return rootIndex >= 0 ? path[(rootIndex + root.Length)..] : "";
     }
 
-    /// <summary>Returns whether the path has this extension, which is given with its dot. Upper and lower case are equal.</summary>
+    /// <summary>Returns true when a path has this extension, which is given with its dot. Upper and lower case count as equal.</summary>
     public static bool ExistExtension(string path, string ext) => Path.GetExtension(path).Equals(ext, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Returns whether the path has this extension, which is given without its dot. Upper and lower case differ.</summary>
+    /// <summary>
+    /// Returns true when a path has this extension, which is given without its dot. Upper and lower case count as different.
+    /// </summary>
     public static bool HasExtension(string path, string ext) =>
         path.Length > ext.Length && path.EndsWith(ext, StringComparison.Ordinal) && path[^(ext.Length + 1)] == '.';
 
+    /// <summary>
+    /// Returns true when a file name without its extension equals another name. A backslash in the file name counts as a slash.
+    /// </summary>
     public static bool IsFilenameEqual(string fileName, string fileNameWithoutExt)
     {
         var length = fileNameWithoutExt.Length;
@@ -278,6 +304,8 @@ public static class FileUtils
         return true;
     }
 
+    /// <summary>Runs an action until it throws no exception, at most three times. Returns true when it has succeeded.</summary>
+    /// <param name="onFailure">Called with the exception of the last attempt.</param>
     static bool TryRepeatedly(Action action, Action<Exception>? onFailure = null)
     {
         for (var attempt = 1; ; attempt++)

@@ -5,14 +5,15 @@ using System.Text;
 namespace Trelm.Content;
 
 /// <summary>
-/// Packs and unpacks zip archives, computes the MD5 digest of patches, and encrypts texts. Errors are thrown as exceptions.
+/// Packs and unpacks zip archives, calculates the MD5 hash of patches, and encrypts texts. Errors are thrown as exceptions.
 /// </summary>
 public static class ZipHelper
 {
+    /// <summary>Number of bytes that are copied at once while a file is packed.</summary>
     const int CopyBlockSize = 1 << 16;
     /// <summary>
-    /// DES key (eight bytes) and initialization vector (at least eight bytes), both as Base64.
-    /// Encryption throws an exception until they are set.
+    /// DES key (eight bytes) and initialization vector (at least eight bytes), both as Base64. Encryption throws an exception until they
+    /// are set.
     /// </summary>
     public static (string Key, string Vector) Cipher { get; set; } = ("", "");
 
@@ -50,9 +51,11 @@ public static class ZipHelper
         }
     }
 
+    /// <summary>Packs one file into a new archive. The name of its entry is the part of the path after the last backslash.</summary>
     public static void ZipFile(string source, string archive, int compressionLevel, int blockSize) =>
         ZipOne(source, source[(source.LastIndexOf('\\') + 1)..], archive, compressionLevel, blockSize);
 
+    /// <summary>Packs one file into a new archive. The name of its entry is the name of the file.</summary>
     public static void ZipFile(string source, string archive) =>
         ZipOne(source, source[(source.LastIndexOf(Path.DirectorySeparatorChar) + 1)..], archive, compressionLevel: 5, CopyBlockSize);
 
@@ -65,7 +68,7 @@ public static class ZipHelper
         foreach (var file in files) Add(zip, file, Path.GetRelativePath(folder, file), CompressionLevel.Optimal, CopyBlockSize);
     }
 
-    /// <summary>Returns the MD5 digest as 32 lower-case hexadecimal digits.</summary>
+    /// <summary>Returns the MD5 hash of the bytes as 32 lower-case hexadecimal digits.</summary>
     public static string GetMD5HashFromFile(byte[] bytes)
     {
         try { return Convert.ToHexStringLower(MD5.HashData(bytes)); }
@@ -75,27 +78,31 @@ public static class ZipHelper
         }
     }
 
+    /// <summary>Encrypts a text with DES, and returns the result as Base64.</summary>
     public static string EncryptString(string text)
     {
         using var cipher = MakeCipher(out var vector);
         return Convert.ToBase64String(cipher.EncryptCbc(Encoding.UTF8.GetBytes(text), vector));
     }
 
+    /// <summary>Restores a text that was encrypted by <see cref="EncryptString"/>.</summary>
     public static string DecryptString(string text)
     {
         using var cipher = MakeCipher(out var vector);
         return Encoding.UTF8.GetString(cipher.DecryptCbc(Convert.FromBase64String(text), vector));
     }
 
+    /// <summary>Creates the DES object with the key. Its initialization vector has to be passed to each encryption.</summary>
     static DES MakeCipher(out byte[] vector)
     {
-        if (Cipher.Key == "") throw new InvalidOperationException("Set ZipHelper.Cipher before texts are enciphered.");
+        if (Cipher.Key == "") throw new InvalidOperationException("Set ZipHelper.Cipher before encrypting texts.");
         var cipher = DES.Create();
         cipher.Key = Convert.FromBase64String(Cipher.Key);
         vector = Convert.FromBase64String(Cipher.Vector)[..8];
         return cipher;
     }
 
+    /// <summary>Returns true when the path of an archive entry can lead out of the folder into which the archive is unpacked.</summary>
     static bool LeadsOutside(string entryPath)
     {
         var hasDriveLetter = entryPath is [_, ':', ..];
@@ -103,15 +110,18 @@ public static class ZipHelper
         return entryPath.Split('/').Contains("..");
     }
 
+    /// <summary>Unpacks an archive entry into a file. Throws an exception if the entry is shorter than the archive says.</summary>
     static void Copy(ZipArchiveEntry entry, FileStream file)
     {
         using var data = entry.Open();
         data.CopyTo(file);
-        if (file.Position != entry.Length) throw new InvalidDataException($"The archive entry \"{entry.FullName}\" is cut short.");
+        if (file.Position != entry.Length) throw new InvalidDataException($"The archive entry \"{entry.FullName}\" is incomplete.");
     }
 
+    /// <summary>Packs one file into a new archive. The compression level goes from 0 (no compression) to 9 (smallest archive).</summary>
     static void ZipOne(string source, string entryName, string archive, int compressionLevel, int blockSize)
     {
+        // The text means: "The file to compress does not exist."
         if (!File.Exists(source)) throw new FileNotFoundException($"指定要压缩的文件: {source} 不存在!");
         var level = compressionLevel switch
         {

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Pools that scene objects can come from.</summary>
+/// <summary>The kinds of pools from which scene objects can be spawned.</summary>
 [Exposed]
 public enum EPoolType
 {
@@ -10,6 +10,12 @@ public enum EPoolType
     /// <summary>A separate pool for each template.</summary>
     GameObjPool = 1,
 
-    /// <summary>Pools that many templates share: one for ordinary objects, one for effects, and one for UI objects.</summary>
-    NormalLRU = 2, EffectLRU = 3, UILRU = 4,
+    /// <summary>The pool for ordinary objects, which many templates share.</summary>
+    NormalLRU = 2,
+
+    /// <summary>The pool for effects, which many templates share.</summary>
+    EffectLRU = 3,
+
+    /// <summary>The pool for UI objects, which many templates share.</summary>
+    UILRU = 4,
 }

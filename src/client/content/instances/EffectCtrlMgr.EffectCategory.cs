@@ -9,11 +9,11 @@ public sealed partial class EffectCtrlMgr
     {
         DontSpawn = 0,
 
-        /// <summary>The oldest effect is ended or restarted as the new one.</summary>
+        /// <summary>The oldest effect is ended, or is restarted as the new effect if both have the same template.</summary>
         Replace = 1,
     }
 
-    /// <summary>A live effect that counts towards the limit of its category.</summary>
+    /// <summary>An existing effect that counts towards the limit of its category.</summary>
     public interface IEffectProxy
     {
         int GetCategoryId();
@@ -26,16 +26,17 @@ public sealed partial class EffectCtrlMgr
         void Release();
     }
 
-    /// <summary>Effects that share a limit on their number.</summary>
+    /// <summary>A group of effects whose number is limited.</summary>
     public sealed class EffectCategory(ListT<IEffectProxy>.NodePool nodes)
     {
-        /// <summary>The live effects, beginning with the oldest.</summary>
+        /// <summary>The existing effects of this category, the oldest first.</summary>
         public readonly ListT<IEffectProxy> effects = new(nodes);
 
         public int limitationMin, limitationMax;
         public ActionType action;
         public float weightMin, weightMax;
 
+        /// <summary>Returns the limit for the number of effects, between the lowest and the highest limit of this category.</summary>
         /// <param name="v">Value from 0 for the lowest limit to 1 for the highest.</param>
         public int GetMaxCount(float v) => limitationMin + (int)((limitationMax - limitationMin) * v);
 

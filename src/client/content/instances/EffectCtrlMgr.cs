@@ -10,8 +10,11 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     /// <summary>Seconds between two updates of <see cref="qualityStatus"/>.</summary>
     const float QualityUpdateInterval = 3f;
 
-    /// <summary>A device is too slow below the first share of the target frame rate, and fast enough above the second.</summary>
-    const float SlowShare = 0.8f, FastShare = 0.9f;
+    /// <summary>Fraction of the target frame rate up to which the device counts as too slow.</summary>
+    const float SlowShare = 0.8f;
+
+    /// <summary>Fraction of the target frame rate from which on the device counts as fast enough.</summary>
+    const float FastShare = 0.9f;
 
     const int MaxTargetFrameRate = 60, DefaultTargetFrameRate = 30;
 
@@ -22,8 +25,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     public IReadOnlyDictionary<int, EffectCategory> categories => m_effectCategory;
 
     /// <summary>
-    /// Measured speed of the device, from 0 (too slow) to 1 (fast enough). It selects a value between the
-    /// lowest and highest limit of each category.
+    /// Measured speed of the device, from 0 (too slow) to 1 (fast enough). It selects a value between the lowest and highest limit of each
+    /// category.
     /// </summary>
     public float qualityStatus { get; set; } = 1f;
 
@@ -50,8 +53,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     }
 
     /// <summary>
-    /// Replaces all categories. The arrays contain, for each category, its id, its action when it is full, and its
-    /// weights for the lowest and highest limit.
+    /// Replaces all categories. The arrays contain, for each category, its id, its action when it is full, and its weights for the lowest
+    /// and highest limit.
     /// </summary>
     public void Init(int[] categories, ActionType[] actions, float[] lowWeights, float[] highWeights)
     {
@@ -79,6 +82,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         if (proxy.ctrl is null && m_effectCategory.TryGetValue(categoryId, out var category)) proxy.ctrl = category.effects.Push(proxy);
     }
 
+    /// <summary>Stops counting an effect, because it has ended.</summary>
     public void RemoveUsed(IEffectProxy proxy, int categoryId)
     {
         if (!m_effectCategory.TryGetValue(categoryId, out var category)) return;
@@ -86,7 +90,10 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         proxy.ctrl = null;
     }
 
-    /// <summary>Requests one more effect. Returns false if it is rejected.</summary>
+    /// <summary>
+    /// Asks whether one more effect may be spawned. If the category is full, the oldest effect makes room for the new one, or the new
+    /// effect is rejected. Returns false if it is rejected.
+    /// </summary>
     /// <param name="categoryId">Effect category, or 0 for an effect without a limit.</param>
     /// <param name="proxy">Existing effect of the same template that has to be restarted as the new one. Null if the caller has to create
     /// one.</param>
@@ -95,9 +102,11 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         proxy = null;
         if (categoryId <= 0 || !m_effectCategory.TryGetValue(categoryId, out var category)) return true;
         var maxCount = category.GetMaxCount(qualityStatus);
+        // The limit may be lower than before, so end the effects that are too many.
         for (var excessCount = category.effects.Count - maxCount; excessCount > 0; excessCount--) ReleaseOldest(category);
         if (category.effects.Count < maxCount) return true;
         if (category.action == ActionType.DontSpawn) return false;
+        // The category is full. Replace the oldest effect.
         if (category.effects.Head is not { } oldestNode) return true;
         var oldestEffect = oldestNode.value as T;
         if (oldestEffect == null || oldestEffect.GetPrefab() != template)
@@ -105,6 +114,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
             ReleaseOldest(category);
             return true;
         }
+        // Both effects have the same template, so use the oldest one again. It is now the newest in the list.
         category.effects.MoveNodeToTail(oldestNode);
         oldestEffect.Deactivate(moveOutOfCamera: false);
         oldestEffect.ResetPlacement(parent);
@@ -124,6 +134,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         m_lastSwitchTime = Clock.GameTime;
     }
 
+    /// <summary>Ends the oldest effect of a category.</summary>
     static void ReleaseOldest(EffectCategory category)
     {
         var oldestNode = category.effects.Head!;
@@ -137,6 +148,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
+    /// <summary>Applies the limits of the quality level that was set.</summary>
     void OnLevelChanged(FeatureLevel level)
     {
         var feature = QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!;

@@ -4,12 +4,15 @@ using Trelm.UI;
 namespace Trelm.Content;
 
 /// <summary>
-/// Shared part of all scene object pools. Prepares templates, is the parent of unused instances, and releases instances whose life time has
-/// ended. Updates all pools in every frame.
+/// The part that all pools of scene objects share. It prepares templates, holds unused instances below its own object, and releases
+/// instances whose life time has ended. It also updates all pools in every frame.
 /// </summary>
 public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 {
+    /// <summary>The templates that were prepared by <see cref="GetProto{T}"/>.</summary>
     readonly Dictionary<GameObject, GameObject> protos = [];
+
+    /// <summary>The instances that are released when their life time ends.</summary>
     readonly PoolMarkerList m_autoManaged = new(32);
     bool m_hasRemovedInAutoManaged;
 
@@ -19,7 +22,10 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     /// <summary>Number of instances that will be released automatically.</summary>
     public int AutoManagedCount => m_autoManaged.Count;
 
-    /// <summary>Returns the template after preparing it, so that its copies are inactive at first and have a marker.</summary>
+    /// <summary>
+    /// Prepares a template for spawning and returns it. Afterwards its copies are inactive at first, and have a component of type T, which
+    /// stores to which pool they belong.
+    /// </summary>
     /// <param name="autoAdd">If false, a template that has not been prepared yet is left unchanged, and the result is null.</param>
     public GameObject? GetProto<T>(GameObject template, bool autoAdd) where T : IPoolMarker, new()
     {
@@ -46,12 +52,13 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 
     public void RemoveProto(GameObject template) => protos.Remove(template);
 
-    /// <summary>Releases the instance automatically when its life time ends.</summary>
+    /// <summary>Adds an instance to those that are released automatically when their life time ends.</summary>
     public void AddAutoManaged(IPoolMarker marker)
     {
         if (marker.idxInList == -1) m_autoManaged.Add(marker);
     }
 
+    /// <summary>Removes an instance from those that are released automatically.</summary>
     public void RemoveAutoManaged(IPoolMarker marker)
     {
         if (marker.idxInList == -1) return;
@@ -61,7 +68,8 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     }
 
     /// <summary>
-    /// Returns the marker of a new instance. Replaces a marker of another type, which exists if the template was prepared for another pool.
+    /// Returns the marker component of a new instance. If the template was prepared for another kind of pool, the marker has another type
+    /// and is replaced.
     /// </summary>
     static T GetOrReplaceMarker<T>(GameObject instance) where T : IPoolMarker, new()
     {
@@ -71,6 +79,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
         return instance.Add<T>();
     }
 
+    /// <summary>Releases the instances whose life time has ended.</summary>
     void UpdateAutoManaged()
     {
         for (var i = 0; i < m_autoManaged.Count; i++)
@@ -85,7 +94,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
         m_hasRemovedInAutoManaged = false;
     }
 
-    /// <summary>Removes the templates that have been destroyed.</summary>
+    /// <summary>Removes destroyed templates from the list of prepared ones.</summary>
     void CleanInvalid()
     {
         foreach (var template in protos.Keys)

@@ -5,10 +5,15 @@ namespace Trelm.Content;
 /// <summary>Updates the pools that many templates share.</summary>
 public sealed class GameObjectLRUMgr : SingletonT<GameObjectLRUMgr>
 {
-    /// <summary>Number of instances that all pools together may destroy in one frame. The minimum for each pool may exceed it.</summary>
-    const int MaxDestroyCount = 30, MinDestroyCountPerPool = 2;
+    /// <summary>Number of instances that may be destroyed in one frame. It is divided between all pools.</summary>
+    const int MaxDestroyCount = 30;
+
+    /// <summary>Number of instances that each pool may destroy in one frame, even if there are many pools.</summary>
+    const int MinDestroyCountPerPool = 2;
 
     readonly List<LRUObjectPoolI> m_pools = new(4);
+
+    /// <summary>Buffer that the pools use for sorting their instances.</summary>
     readonly SortedArrayT<float, LRUPoolMarker> m_sortedItems = new(static (left, right) => left < right ? -1 : left > right ? 1 : 0, 256);
 
     public List<LRUObjectPoolI> GetAllPools() => m_pools;

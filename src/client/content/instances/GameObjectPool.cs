@@ -8,6 +8,7 @@ public sealed class GameObjectPool : IGameObjPool
     /// <summary>Delays up to this number of seconds count as none.</summary>
     const float MinDelay = 0.001f;
 
+    /// <summary>The unused instances. The one that was released last is at the end.</summary>
     readonly List<GameObjectPoolMarker> freeItems = new(8);
 
     public GameObject prefab { get; private set; } = null!;
@@ -26,6 +27,7 @@ public sealed class GameObjectPool : IGameObjPool
     /// <summary>Game time at which an instance was last in use.</summary>
     public float lastAccessTime { get; private set; }
 
+    /// <summary>Number of references to the pool. It is 1 as long as the pool exists.</summary>
     public int refCount { get; private set; }
 
     /// <summary>Effect category of the instances. Values below 1 mean none.</summary>
@@ -34,6 +36,7 @@ public sealed class GameObjectPool : IGameObjPool
     public int freeCount => freeItems.Count;
     public int totalCount => totalItemCount;
 
+    /// <summary>Connects the pool with its template and adds a reference to the template.</summary>
     public void InitPool(GameObject prefab, float itemActiveTime, int maxSize)
     {
         ResourcesMgr.Instance.AddRef(prefab);
@@ -72,6 +75,7 @@ public sealed class GameObjectPool : IGameObjPool
         freeItems.Add((GameObjectPoolMarker)marker);
     }
 
+    /// <summary>Stops counting an instance that was destroyed by other code.</summary>
     public void DestroyedByUser(IPoolMarker marker)
     {
         if (marker.isInPool) freeItems.Remove((GameObjectPoolMarker)marker);
@@ -79,8 +83,8 @@ public sealed class GameObjectPool : IGameObjPool
     }
 
     /// <summary>
-    /// Destroys instances that have been idle for too long, but keeps <see cref="maxSize"/> of them.
-    /// Returns the number of destroyed instances.
+    /// Destroys instances that have been idle for too long, but keeps <see cref="maxSize"/> of them. Returns the number of destroyed
+    /// instances.
     /// </summary>
     public int Update(float time, int maxDestroyCount)
     {
@@ -116,8 +120,13 @@ public sealed class GameObjectPool : IGameObjPool
         ResourcesMgr.Instance.Unload(prefab);
     }
 
+    /// <summary>
+    /// Returns an instance that is not active yet: an unused one, or else a new one. Returns null if the limit of the effect category is
+    /// reached.
+    /// </summary>
     GameObjectPoolMarker? GetInternal(Transform? parent)
     {
+        // Only instances with a life time count as effects.
         var countedCategoryId = itemActiveTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
         if (!EffectCtrlMgr.Instance.CheckEffect<GameObjectPoolMarker>(proto, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(parent) ?? CreateNew(parent);
@@ -125,6 +134,7 @@ public sealed class GameObjectPool : IGameObjPool
         return marker;
     }
 
+    /// <summary>Takes the unused instance that was released last, or returns null if there is none.</summary>
     GameObjectPoolMarker? GetFree(Transform? parent)
     {
         if (freeItems.Count == 0) return null;

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Marker of an instance from a <see cref="GameObjectPool"/>.</summary>
+/// <summary>Component of an instance that comes from a <see cref="GameObjectPool"/>. Stores to which pool the instance belongs.</summary>
 public sealed class GameObjectPoolMarker : IPoolMarker
 {
     public GameObjectPool? gameObjPool { get; private set; }

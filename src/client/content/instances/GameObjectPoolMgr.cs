@@ -2,11 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Contains the pools that serve one template each.</summary>
+/// <summary>Holds the pools that belong to a single template each.</summary>
 public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
 {
-    /// <summary>Number of instances that all pools together may destroy in one frame. The minimum for each pool may exceed it.</summary>
-    const int MaxDestroyCount = 30, MinDestroyCountPerPool = 2;
+    /// <summary>Number of instances that may be destroyed in one frame. It is divided between all pools.</summary>
+    const int MaxDestroyCount = 30;
+
+    /// <summary>Number of instances that each pool may destroy in one frame, even if there are many pools.</summary>
+    const int MinDestroyCountPerPool = 2;
 
     readonly Dictionary<GameObject, GameObjectPool> m_pools = new(4);
 
@@ -44,6 +47,7 @@ public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
         }
     }
 
+    /// <summary>Returns true when a pool has had no instances for so long that it can be removed.</summary>
     static bool IsExpired(GameObjectPool pool, float now)
     {
         var isEmpty = pool.refCount == 1 && pool.totalItemCount <= 0;

@@ -2,14 +2,16 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Component of every spawned instance. Stores its pool, its state and its life time.</summary>
+/// <summary>Component of each spawned instance. Stores the instance's pool, whether it is in use, and how long it lives.</summary>
 /// <remarks>The state is stored in properties instead of public fields, because copying an object copies its public fields.</remarks>
 public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
 {
     /// <summary>Shortest life time in seconds. Smaller values mean that the life time is unlimited.</summary>
     public const float MinLifeTime = 0.01f;
 
-    /// <summary>Null for an instance without a pool, and after the pool has destroyed the instance.</summary>
+    /// <summary>
+    /// Pool to which the instance belongs. Null for an instance without a pool, and after the pool has destroyed the instance.
+    /// </summary>
     public IGameObjPool? pool { get; set; }
 
     /// <summary>Game time at which the instance was last activated or deactivated.</summary>
@@ -21,10 +23,10 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
     /// <summary>True while the instance is unused.</summary>
     public bool isInPool { get; set; }
 
-    /// <summary>Option for the automatic release, see <see cref="IGameObjPool.Release"/>.</summary>
+    /// <summary>Whether the automatic release moves the instance below the common parent of unused instances.</summary>
     public bool reparent { get; set; }
 
-    /// <inheritdoc cref="reparent"/>
+    /// <summary>Whether the automatic release moves the instance far away instead of deactivating it.</summary>
     public bool moveOutOfCam { get; set; }
 
     /// <summary>Index in the list of instances that are released automatically, or -1.</summary>
@@ -32,8 +34,11 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
 
     public ListT<EffectCtrlMgr.IEffectProxy>.Node? ctrl { get; set; }
 
+    /// <summary>Returns the template of the instance.</summary>
     public virtual GameObject? GetPrefab() => null;
     public virtual int GetCategoryId() => 0;
+
+    /// <summary>Ends the use of the instance and returns it to its pool.</summary>
     public virtual void Release() => pool?.Release(this, 0f, moveOutOfCam, reparent);
 
     public virtual void Init(IGameObjPool pool)
@@ -66,7 +71,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         Destroy(Object);
     }
 
-    /// <summary>Returns false when the life time has ended.</summary>
+    /// <summary>Returns false when the life time of the instance has ended.</summary>
     public bool UpdateSelf() => lifeTime <= 0f || lifeTime > Clock.GameTime - lastUsedTime;
 
     /// <summary>Resets position, rotation and scale. If a parent is given, moves the instance below it first.</summary>
@@ -97,6 +102,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         else this.lifeTime = 0f;
     }
 
+    /// <summary>Schedules the automatic release of the instance after a delay in seconds.</summary>
     internal void ReleaseLater(float delay, bool moveOutOfCam, bool reparent)
     {
         lifeTime = delay;
@@ -113,6 +119,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         if (reparent) Transform.SetParent(GameObjMarkerMgr.Existing?.RootTransform, keepWorld: moveOutOfCam);
     }
 
+    /// <summary>Stops counting the instance as an effect, and cancels its automatic release.</summary>
     void StopTracking()
     {
         if (EffectCtrlMgr.Exists) EffectCtrlMgr.Instance.RemoveUsed(this, GetCategoryId());

@@ -2,10 +2,12 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Pool for the instances of many templates.</summary>
+/// <summary>
+/// A pool for the instances of many templates. LRU stands for "least recently used": instances that were unused for a while are destroyed.
+/// </summary>
 public interface LRUObjectPoolI : IGameObjPool
 {
-    /// <summary>The most recently released of the unused instances of each template.</summary>
+    /// <summary>For each template with unused instances, the node of the one that was released last.</summary>
     Dictionary<GameObject, ListT<LRUPoolMarker>.Node> Items { get; }
 
     /// <summary>

@@ -3,8 +3,8 @@ using Trelm.Foundation;
 namespace Trelm.Content;
 
 /// <summary>
-/// Pool for the instances of many templates. Keeps a certain number of unused instances, and destroys
-/// others after they have been idle for a while.
+/// Pool for the instances of many templates. Keeps a certain number of unused instances, and destroys others after they have been idle for
+/// a while.
 /// </summary>
 public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T : LRUObjectPoolT<T>, new()
 {
@@ -38,6 +38,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         GameObject template, Transform? parent, int categoryId, Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime) =>
         GetInternal(template, parent, lifeTime, categoryId)?.Activate(position, rotation, scale);
 
+    /// <summary>Ends the use of an instance, immediately or after a delay in seconds.</summary>
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
         if (marker is not LRUPoolMarker item) return;
@@ -49,12 +50,14 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
             return;
         }
         var template = item.prefab!;
+        // Insert the instance behind the last unused one of the same template, so that those of one template stay together.
         var hasFreeInstance = m_items.TryGetValue(template, out var newestNode);
         item.node = hasFreeInstance ? m_freeItems.Append(newestNode, item) : m_freeItems.Push(item);
         m_items[template] = item.node;
         item.EndUse(moveOutOfCam, reparent);
     }
 
+    /// <summary>Removes an instance that was destroyed by other code.</summary>
     public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
@@ -89,8 +92,13 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         m_freeItems = new(2 * maxCount);
     }
 
+    /// <summary>
+    /// Returns an instance that is not active yet: an unused one, or else a new one. Returns null if the limit of the effect category is
+    /// reached.
+    /// </summary>
     LRUPoolMarker? GetInternal(GameObject template, Transform? parent, float lifeTime, int categoryId)
     {
+        // Only instances with a life time count as effects.
         var countedCategoryId = lifeTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
         if (!EffectCtrlMgr.Instance.CheckEffect<LRUPoolMarker>(template, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(template, parent) ?? CreateNew(template, parent);
@@ -99,6 +107,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         return marker;
     }
 
+    /// <summary>Takes the unused instance of a template that was released last, or returns null if there is none.</summary>
     LRUPoolMarker? GetFree(GameObject template, Transform? parent)
     {
         if (!m_items.TryGetValue(template, out var newestNode)) return null;
@@ -108,6 +117,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         return marker;
     }
 
+    /// <summary>Creates an instance, and adds a reference to its template so that the template stays loaded.</summary>
     LRUPoolMarker CreateNew(GameObject template, Transform? parent)
     {
         ResourcesMgr.Instance.AddRef(template);
@@ -119,8 +129,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     }
 
     /// <summary>
-    /// Removes an instance from the unused ones. If it was the last released of its template, the
-    /// one before it takes its place in the table.
+    /// Removes an instance from the list of unused ones. If it was the last released one of its template, <see cref="Items"/> then refers
+    /// to the one before it.
     /// </summary>
     void RemoveFromFreeItems(LRUPoolMarker marker)
     {
@@ -129,7 +139,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         var isNewest = m_items.TryGetValue(template, out var newestNode) && newestNode == node;
         if (isNewest)
         {
-            // Compare the references: the == operator regards all destroyed objects as equal, and both templates may have been destroyed.
+            // Compare the references. The operator == cannot be used here, because it treats all destroyed objects as equal, and the
+            // templates may be destroyed.
             if (node.prev is { } previousNode && ReferenceEquals(previousNode.value.prefab, template)) m_items[template] = previousNode;
             else m_items.Remove(template);
         }
@@ -137,6 +148,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         marker.node = null;
     }
 
+    /// <summary>Removes an instance from the pool, and releases its reference to the template.</summary>
     void RemoveItem(LRUPoolMarker marker)
     {
         RemoveFromFreeItems(marker);

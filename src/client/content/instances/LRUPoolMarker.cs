@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Marker of an instance from a pool that many templates share.</summary>
+/// <summary>Component of an instance that comes from a pool that many templates share. Stores the data that this pool needs.</summary>
 public sealed class LRUPoolMarker : IPoolMarker
 {
     public GameObject? prefab { get; set; }

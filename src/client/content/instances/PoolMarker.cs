@@ -1,13 +1,14 @@
 namespace Trelm.Content;
 
-/// <summary>Marker of an instance without a pool. The instance is destroyed when it is released.</summary>
+/// <summary>Component of an instance that has no pool. The instance is destroyed when it is released.</summary>
 public sealed class PoolMarker : IPoolMarker
 {
-    /// <summary>Template of the instance. The instance has one reference to it.</summary>
+    /// <summary>Template of the instance. The instance holds one reference to it, which keeps the template loaded.</summary>
     public GameObject? prefab { get; private set; }
 
     public override GameObject? GetPrefab() => prefab;
 
+    /// <summary>Creates an instance of a template and activates it.</summary>
     public static GameObject Spawn(GameObject prefab, Transform? parent)
     {
         var marker = Make(prefab, parent);
@@ -26,6 +27,7 @@ public sealed class PoolMarker : IPoolMarker
         ResourcesMgr.Instance.Unload(prefab);
     }
 
+    /// <summary>Creates an inactive instance of a template.</summary>
     static PoolMarker Make(GameObject prefab, Transform? parent)
     {
         ResourcesMgr.Instance.AddRef(prefab);

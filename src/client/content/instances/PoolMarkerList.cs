@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>List of markers that store their own index in the list.</summary>
+/// <summary>A list of pool markers. Each marker stores its own index, so that removing it needs no search.</summary>
 public sealed class PoolMarkerList(int capacity) : AdvancedList<IPoolMarker>(capacity)
 {
     protected override void SetItemIndex(IPoolMarker item, int idx) => item.idxInList = idx;

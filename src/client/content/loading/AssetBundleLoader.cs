@@ -8,7 +8,7 @@ namespace Trelm.Content;
 /// <param name="files">Finds the files of the bundles. By default, these are the patched files first and then those of the package.</param>
 public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAssetLoader
 {
-    /// <summary>An asynchronous load of one asset, with the callbacks of everyone who waits for it.</summary>
+    /// <summary>A running load of one asset, with the callbacks of everyone who waits for the asset.</summary>
     public sealed class AsyncLoadOp(string assetPath)
     {
         public string assetPath { get; } = assetPath;
@@ -20,6 +20,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
         public void AssignEvent(Action<string, EngineObject?>? onLoad) => OnLoadEvent += onLoad;
 
+        /// <summary>Sets the request that reads the asset. When it is complete, the callbacks are called.</summary>
         public void AssignOp(AssetRequest request)
         {
             asyncOp = request;
@@ -27,38 +28,45 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
 
         /// <summary>
-        /// Removes all callbacks. A callback may release the reference that the load added to the bundle, but after the bundle
-        /// was closed that reference no longer exists.
+        /// Removes all callbacks, because the bundle was closed. A callback could otherwise release the reference that this load has added
+        /// to the bundle, although that reference no longer exists.
         /// </summary>
         internal void Abandon() => OnLoadEvent = null;
 
+        /// <summary>Calls all callbacks with the asset, or with null if the load has failed.</summary>
         internal void Answer(EngineObject? asset)
         {
+            // Remove the callbacks first, so that each of them is called only once.
             var callbacks = OnLoadEvent;
             OnLoadEvent = null;
             callbacks?.Invoke(assetPath, asset);
         }
     }
 
-    /// <summary>Counts the bundles that still have to be opened before an asset can be loaded.</summary>
+    /// <summary>Counts the bundles that are still being opened for one asset.</summary>
     sealed class PendingBundles
     {
         public int Count;
     }
 
+    /// <summary>The open bundles by name, including those that are being opened.</summary>
     readonly Dictionary<string, LoadedAssetBundle> bundleCache = [];
+
+    /// <summary>For each open bundle, the bundles on which it has a reference because it depends on them.</summary>
     readonly Dictionary<string, string[]> dependencyRecord = [];
+
+    /// <summary>The running loads by asset path.</summary>
     readonly Dictionary<string, AsyncLoadOp> assetAsyncLoadOps = [];
     BundleManifest? mAssetBundleManifest;
 
-    /// <summary>Requests the last non-additive scene again. Null when that scene has been loaded.</summary>
+    /// <summary>Requests the scene again that was requested last and replaces all others. Null after this scene has been loaded.</summary>
     Action? repeatSceneRequest;
 
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
 
     /// <summary>
-    /// Loader of the scene that is about to be replaced. Bundles that the next scene needs too are taken
-    /// over from it instead of being read again.
+    /// The loader of the scene that is about to be replaced. The next scene takes over the bundles that it also needs, instead of reading
+    /// them again.
     /// </summary>
     internal static AssetBundleLoader? Outgoing { get; set; }
 
@@ -74,6 +82,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         repeatSceneRequest?.Invoke();
     }
 
+    /// <summary>Reads the manifest, which lists the dependencies of all bundles.</summary>
     public void InitManifest()
     {
         var manifestBundle = LoadBundleInternal(GameConst.OsDir, referringBundle: null);
@@ -101,6 +110,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     public T? LoadAsset<T>(string path) where T : EngineObject => LoadAssetBundle(FindBundleName(path)).LoadAsset<T>(path);
 
+    /// <summary>
+    /// Loads an asset in the background and passes it to the callback. If the asset is already being loaded, the callback joins that load.
+    /// </summary>
     public void LoadAssetAsync(string path, Action<string, EngineObject?>? onLoad)
     {
         if (assetAsyncLoadOps.TryGetValue(path, out var operation))
@@ -132,8 +144,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>
-    /// Releases the references that the asset and the referring bundle have on this bundle; null stands for none.
-    /// Closes the bundle when no reference is left.
+    /// Releases the references that the asset and the referring bundle have on this bundle; null stands for none. Closes the bundle when no
+    /// reference is left.
     /// </summary>
     public void UnloadAssetBundle(string bundleName, string? assetPath, string? referringBundle)
     {
@@ -146,6 +158,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         UnloadDependecies(bundleName);
     }
 
+    /// <summary>Releases the references that a closed bundle had on the bundles on which it depends.</summary>
     public void UnloadDependecies(string bundleName)
     {
         if (!dependencyRecord.TryGetValue(bundleName, out var dependencies)) return;
@@ -153,6 +166,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         dependencyRecord.Remove(bundleName);
     }
 
+    /// <summary>
+    /// Starts to load a scene in the background. Returns false if the scene is in no bundle, so that it is searched in the package.
+    /// </summary>
     public bool LoadScene(string levelName, bool isAdditive)
     {
         Action requestAgain = () => LoadScene(levelName, isAdditive);
@@ -175,6 +191,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         });
         return true;
 
+        // Replaces or extends the current scene. The request has read the new scene from its bundle, or is null if there is none.
         void SwitchToScene(AsyncOperation? sceneRequest)
         {
             // If another scene has been requested while this one was read, do not replace it with this older one.
@@ -188,6 +205,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
     }
 
+    /// <summary>Closes all bundles and cancels all running loads.</summary>
     public void UnloadAll()
     {
         foreach (var bundle in bundleCache.Values) bundle.Unload();
@@ -197,6 +215,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         assetAsyncLoadOps.Clear();
     }
 
+    /// <summary>Closes all bundles, except those with assets that the soft reset has to keep.</summary>
     public void Reset()
     {
         var keptBundles = new HashSet<string>();
@@ -228,9 +247,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     public void Update() { }
 
+    /// <summary>
+    /// Returns the name of the bundle that contains an asset. Throws an exception if the asset records do not list the asset.
+    /// </summary>
     string FindBundleName(string path) =>
-        assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("no record tells which bundle holds it");
+        assetDatabase.GetAssetInfo(path)?.assetBundleName ?? throw new KeyNotFoundException("the asset records do not list this path");
 
+    /// <summary>Takes an open bundle over from the loader of the last scene. Returns null if that loader does not have it.</summary>
     Bundle? TakeFromOutgoing(string bundleName)
     {
         if (Outgoing is not { } outgoing) return null;
@@ -239,8 +262,10 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         return outgoing.bundleCache.Remove(bundleName, out var bundle) ? bundle.assetBundle : null;
     }
 
+    /// <summary>Returns the path of the file that contains a bundle.</summary>
     string FindFile(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
+    /// <summary>Returns all bundles on which a bundle depends.</summary>
     /// <param name="added">True for the first call since the bundle was opened. Only then does the bundle add references to its
     /// dependencies.</param>
     string[] GetDependentBundles(string bundleName, out bool added)
@@ -256,6 +281,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     string[] DependenciesOf(string bundleName) => mAssetBundleManifest == null ? [] : mAssetBundleManifest.DependenciesOf(bundleName);
 
+    /// <summary>Opens a bundle immediately, or finishes opening it. If a referring bundle is given, a reference is added for it.</summary>
     LoadedAssetBundle LoadBundleInternal(string bundleName, string? referringBundle)
     {
         if (bundleCache.TryGetValue(bundleName, out var bundle)) bundle.OnAsyncLoad();
@@ -268,6 +294,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         return bundle;
     }
 
+    /// <summary>
+    /// Starts to open a bundle in the background, unless it is already open. If a referring bundle is given, a reference is added for it.
+    /// </summary>
     LoadedAssetBundle OpenAsync(string bundleName, string? referringBundle)
     {
         if (!bundleCache.TryGetValue(bundleName, out var bundle))
@@ -282,6 +311,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         return bundle;
     }
 
+    /// <summary>Opens the bundle of an asset and all bundles on which it depends, and then loads the asset.</summary>
     void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         var pending = new PendingBundles();
@@ -294,6 +324,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         void OnAllOpen() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
     }
 
+    /// <summary>
+    /// Opens one of the bundles that an asset needs. Calls <paramref name="onAllOpen"/> when this was the last pending one.
+    /// </summary>
     void LoadBundleAsyncInternal(string bundleName, string? referringBundle, PendingBundles pending, Action onAllOpen)
     {
         var bundle = OpenAsync(bundleName, referringBundle);
@@ -307,12 +340,13 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         };
     }
 
+    /// <summary>Loads an asset whose bundles have been opened.</summary>
     void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         // Stop if a reset has removed this operation in the meantime.
         if (!IsRunning(operation)) return;
-        // Another user may have closed the bundle while it was being opened, and somebody may be
-        // opening it again. Start over in both cases.
+        // While the bundle was being opened, other code may have closed it, and may even have started to open it again. Open all bundles
+        // again in both cases.
         if (!bundleCache.TryGetValue(bundleName, out var bundle) || bundle.asyncOp is not null)
         {
             OpenBundles(operation, bundleName, onLoad);
@@ -337,6 +371,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation.AssignOp(bundle.LoadAssetAsync(operation.assetPath));
     }
 
+    /// <summary>Returns true when this operation is still the current load of its asset.</summary>
     bool IsRunning(AsyncLoadOp operation) =>
         assetAsyncLoadOps.TryGetValue(operation.assetPath, out var current) && current == operation;
 

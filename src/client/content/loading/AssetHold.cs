@@ -1,15 +1,16 @@
 namespace Trelm.Content;
 
-/// <summary>Keeps one asset loaded until its object is destroyed or another asset takes its place.</summary>
+/// <summary>Component that keeps one asset loaded, until its object is destroyed or it receives another asset.</summary>
 public sealed class AssetHold : Component
 {
     EngineObject? held;
 
     /// <summary>
-    /// Path of the asset that was requested last. Other assets that finish loading later are outdated and must be ignored.
+    /// Path of the asset that was requested last. If another asset arrives later, it belongs to an older request and has to be ignored.
     /// </summary>
     public string? Wanted { get; set; }
 
+    /// <summary>Keeps this asset loaded from now on, and releases the previous one.</summary>
     public void Hold(EngineObject asset)
     {
         ResourcesMgr.Instance.AddRef(asset);

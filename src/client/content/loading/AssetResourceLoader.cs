@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Loads assets from loose files next to the program. Used when the game runs without bundles.</summary>
+/// <summary>Loads assets from single files next to the program. This loader is used when the game runs without bundles.</summary>
 public sealed class AssetResourceLoader : IAssetLoader
 {
     public void Initialize() => Log.Info("AssetResourceLoader Initialize");

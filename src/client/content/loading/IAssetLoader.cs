@@ -9,9 +9,10 @@ public interface IAssetLoader
     /// <summary>Loads the asset over several frames. The caller runs the returned steps.</summary>
     IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject;
 
+    /// <summary>Loads an asset in the background and passes it to the callback. The asset is null if loading has failed.</summary>
     void LoadAssetAsync(string path, Action<string, EngineObject?>? onLoad);
 
-    /// <summary>Releases the reference that one load has added. Returns false for an unknown path.</summary>
+    /// <summary>Releases the reference to an asset's bundle that one load has added. Returns false for an unknown path.</summary>
     bool Unload(string path);
 
     /// <summary>Starts to load a scene. Returns false when the scene is missing from the asset records.</summary>

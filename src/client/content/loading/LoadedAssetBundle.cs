@@ -1,12 +1,15 @@
 namespace Trelm.Content;
 
-/// <summary>A bundle that is open or being opened, with its reference count.</summary>
+/// <summary>A bundle that is open or being opened, with the number of references to it. It is closed when there are none left.</summary>
 public sealed class LoadedAssetBundle
 {
     /// <summary>Null while the bundle is being opened, and also when its file could not be opened.</summary>
     public Bundle? assetBundle { get; private set; }
 
+    /// <summary>The operation that opens the bundle, or null when this is done.</summary>
     public AsyncOperation<Bundle?>? asyncOp { get; private set; }
+
+    /// <summary>Number of references to this bundle, from loaded assets and from other bundles.</summary>
     public int referCount { get; private set; }
 
     public LoadedAssetBundle(Bundle? bundle) => assetBundle = bundle;
@@ -24,6 +27,7 @@ public sealed class LoadedAssetBundle
         return GetOpenBundle().Load<T>(path);
     }
 
+    /// <summary>Starts to load an asset, and adds a reference to the bundle.</summary>
     public AssetRequest LoadAssetAsync(string path)
     {
         referCount++;
@@ -38,17 +42,19 @@ public sealed class LoadedAssetBundle
         return assets;
     }
 
+    /// <summary>Releases the reference of an asset. Does nothing if the path is empty.</summary>
     public void UnloadAsset(string? path)
     {
         if (!string.IsNullOrEmpty(path)) referCount--;
     }
 
-    /// <summary>Adds a reference for another bundle that depends on this one. Null adds none.</summary>
+    /// <summary>Adds a reference for another bundle that depends on this one. Does nothing if the name is empty.</summary>
     public void BindBundle(string? bundleName)
     {
         if (!string.IsNullOrEmpty(bundleName)) referCount++;
     }
 
+    /// <summary>Releases the reference of another bundle. Does nothing if the name is empty.</summary>
     public void UnBindBundle(string? bundleName)
     {
         if (!string.IsNullOrEmpty(bundleName)) referCount--;

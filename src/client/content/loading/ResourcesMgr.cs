@@ -6,7 +6,7 @@ namespace Trelm.Content;
 /// <summary>Loads assets by path, counts the references to them, and unloads assets that have had no references for a while.</summary>
 public sealed class ResourcesMgr
 {
-    /// <summary>A cached asset with its reference count.</summary>
+    /// <summary>A cached asset with the number of references to it.</summary>
     public sealed class AssetProxy(EngineObject asset)
     {
         public EngineObject asset { get; } = asset;
@@ -42,7 +42,10 @@ public sealed class ResourcesMgr
 
     static ResourcesMgr() => App.RunEnded += Forget;
 
+    /// <summary>The cached assets by path.</summary>
     readonly Dictionary<string, AssetProxy> assetCache = new(1024);
+
+    /// <summary>The same entries as in <see cref="assetCache"/>, by asset.</summary>
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);
     readonly List<string> removedAsset = new(8);
     IAssetLoader mLoader = null!;
@@ -105,8 +108,8 @@ public sealed class ResourcesMgr
     }
 
     /// <summary>
-    /// Returns whether the asset is being loaded in the background. This is false for a load that
-    /// could not start, whose callback never runs.
+    /// Returns true while the asset is being loaded in the background. If a load could not even start, this is false and its callback never
+    /// runs.
     /// </summary>
     internal bool IsLoading(string path) => (mLoader as AssetBundleLoader)?.IsLoading(path) == true;
 
@@ -118,10 +121,15 @@ public sealed class ResourcesMgr
         if (asset != null) AddAsset(path, asset);
     }
 
+    /// <summary>Returns an asset if it is cached, else null.</summary>
     public T? GetAsset<T>(string path) where T : EngineObject => assetCache.TryGetValue(path, out var proxy) ? proxy.asset as T : null;
 
     public AssetProxy? GetAssetProxy(string path) => assetCache.GetValueOrDefault(path);
 
+    /// <summary>
+    /// Adds a reference, which keeps the asset loaded until it is released with <see cref="Unload(EngineObject)"/>. Returns false if the
+    /// asset is not cached.
+    /// </summary>
     public bool AddRef<T>(T obj) where T : EngineObject
     {
         if (!assetCacheRef.TryGetValue(obj, out var proxy)) return false;
@@ -142,6 +150,7 @@ public sealed class ResourcesMgr
         if (obj is not null && assetCacheRef.TryGetValue(obj, out var proxy)) Release(proxy);
     }
 
+    /// <summary>Adds an asset to the cache, unless there is already one with this path.</summary>
     public void AddAsset(string path, EngineObject asset)
     {
         var proxy = new AssetProxy(asset);
@@ -156,6 +165,7 @@ public sealed class ResourcesMgr
         (mLoader as AssetBundleLoader)?.UnloadAll();
     }
 
+    /// <summary>Makes the next soft reset keep this asset.</summary>
     public void AddSoftResetExclude(string path) => softResetExclude.Add(path);
 
     /// <summary>Makes the next soft reset keep all assets that are cached now.</summary>
@@ -166,8 +176,8 @@ public sealed class ResourcesMgr
     }
 
     /// <summary>
-    /// Called after a patch. Drops all cached assets except the excluded ones, then reads the asset records and the bundle
-    /// manifest again. The exclusions apply only once.
+    /// Called after a patch. Drops all cached assets except the excluded ones, then reads the asset records and the bundle manifest again.
+    /// The exclusions apply only once.
     /// </summary>
     public void SoftReset()
     {
@@ -183,12 +193,14 @@ public sealed class ResourcesMgr
         mLoader.Initialize();
     }
 
+    /// <summary>Works like <see cref="SoftReset"/>, but keeps no asset.</summary>
     public void HardReset()
     {
         softResetExclude.Clear();
         SoftReset();
     }
 
+    /// <summary>Empties the cache, resets the loader, and reads the asset records again.</summary>
     public void Reset()
     {
         Clear();
@@ -222,8 +234,8 @@ public sealed class ResourcesMgr
     }
 
     /// <summary>
-    /// Applies the quality level's setting for idle assets. Runs at program start, because the level
-    /// may be set before this class is first used.
+    /// Makes the quality level set how long unused assets and instances are kept. This runs when the program starts, because the level can
+    /// be set before this class is first used.
     /// </summary>
     [ModuleInitializer]
     internal static void FollowQualityLevel() => FeatureAsset.IntervalChanged = static seconds =>
@@ -232,7 +244,7 @@ public sealed class ResourcesMgr
         instanceDestroyTime = seconds;
     };
 
-    /// <summary>Unloads everything, so that the next use starts as in a new process.</summary>
+    /// <summary>Unloads everything and discards the instance, so that the next use starts as in a new process.</summary>
     internal static void Forget()
     {
         assetUnloadTime = 15f;
@@ -252,6 +264,7 @@ public sealed class ResourcesMgr
         assetRecordManager.Reload();
     }
 
+    /// <summary>Loads an asset that is not cached. If that fails, logs an error and returns null.</summary>
     T? LoadNew<T>(string path) where T : EngineObject
     {
         RemoveIfDestroyed(path);
@@ -295,6 +308,7 @@ public sealed class ResourcesMgr
         mLoader.Unload(path);
     }
 
+    /// <summary>Handles the end of a load in the background: adds the asset to the cache and calls the callback.</summary>
     void OnLoaded<T>(string path, EngineObject? asset, bool joinedRunningLoad, Action<T?>? onLoaded) where T : EngineObject
     {
         if (!joinedRunningLoad)
@@ -314,6 +328,7 @@ public sealed class ResourcesMgr
         assetCacheRef.Clear();
     }
 
+    /// <summary>Releases one reference.</summary>
     static void Release(AssetProxy proxy)
     {
         proxy.lastUsed = Clock.GameTime;

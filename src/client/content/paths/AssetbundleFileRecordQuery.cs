@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Maps each asset to a bundle with the same name. The other lookups are not implemented.</summary>
+/// <summary>Finds bundles when each asset has a bundle with its own path as the name. The other queries are not implemented.</summary>
 public sealed class AssetbundleFileRecordQuery : IAssetbundleQuery
 {
     public string GetAssetBundleName(string assetPath) => assetPath;

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Looks a file up with one query and, when that query does not know the file, with a backup query.</summary>
+/// <summary>Combines two queries for content files. The second one is used for files that the first one does not find.</summary>
 public sealed class ChainPathQuery(IResourcePathQuery? first, IResourcePathQuery? backup) : IResourcePathQuery
 {
     public IResourcePathQuery? mFirstPathQuery { get; } = first;

@@ -4,7 +4,7 @@ using System.Globalization;
 
 namespace Trelm.Content;
 
-/// <summary>One asset record: tells which bundle holds an asset.</summary>
+/// <summary>An asset record, which tells in which bundle an asset is.</summary>
 public sealed class HotFixFileInfo(string assetName, int buildNumber, string assetBundleName)
 {
     public string assetName { get; } = assetName;
@@ -15,8 +15,8 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
     public string assetBundleName { get; } = assetBundleName;
 
     /// <summary>
-    /// Parses a line of the form "asset|build number|bundle". Returns null when the line has fewer than three fields, or when the
-    /// bundle would lie outside the content folders.
+    /// Parses a line of the form "asset|build number|bundle". Returns null when the line has fewer than three fields, or when the bundle
+    /// would lie outside the content folders.
     /// </summary>
     public static HotFixFileInfo? Parse(string line)
     {
@@ -34,7 +34,8 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
         return new(assetName, buildNumber, bundleName);
     }
 
-    // The records may come from a download, and the bundle name becomes part of a file path, so it must not lead out of the content folder.
+    // The records can come from a download, and the name of the bundle becomes part of a file path.
+    /// <summary>Returns true when a bundle's name cannot lead out of the content folder.</summary>
     static bool StaysInside(string bundleName)
     {
         if (Path.IsPathRooted(bundleName) || bundleName.Contains(':')) return false;

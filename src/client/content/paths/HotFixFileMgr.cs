@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Table of the asset records, which tell for each asset path which bundle holds the asset.</summary>
+/// <summary>Holds the asset records, which tell for each asset path in which bundle the asset is.</summary>
 public sealed class HotFixFileMgr
 {
     static HotFixFileMgr? instance;
@@ -17,8 +17,8 @@ public sealed class HotFixFileMgr
     public bool fileExisted { get; private set; }
 
     /// <summary>
-    /// Reads the list of asset records from the patch folder or, when there is none, from the package. If an asset
-    /// is listed twice, its first record is used.
+    /// Reads the list of asset records from the patch folder or, when there is none, from the package. If an asset is listed twice, its
+    /// first record is used.
     /// </summary>
     public void Load()
     {
@@ -55,6 +55,7 @@ public sealed class HotFixFileMgr
         return assetRecords.Values.FirstOrDefault(record => record.assetName.Contains(part, StringComparison.Ordinal));
     }
 
+    /// <summary>Returns the lines of the list of asset records, or null if there is no list.</summary>
     static string[]? ReadLines()
     {
         var patchedList = $"{VersionConst.PatchResourceRoot}/{VersionConst.RawFileRecordName}";

@@ -11,8 +11,13 @@ public sealed class ResourcePathMgr
 
     public static ResourcePathMgr Instance => instance ??= new();
 
+    /// <summary>Finds files in the patch folder.</summary>
     public IResourcePathQuery PersistentQuery { get; set; } = new NormalPathQuery(VersionConst.PatchResourceRoot);
+
+    /// <summary>Finds files in the installed package.</summary>
     public IResourcePathQuery StreamingQuery { get; set; } = new StreamingPathQuery(GameConst.OsDir);
+
+    /// <summary>Finds files in the patch folder first, and then in the installed package.</summary>
     public IResourcePathQuery HotFixQuery { get; set; }
 
     ResourcePathMgr() => HotFixQuery = ChainPathQuery.Create(PersistentQuery, StreamingQuery);

@@ -1,6 +1,8 @@
 namespace Trelm.Content;
 
-/// <summary>A reference to an asset by path. The asset is loaded when it is first needed.</summary>
+/// <summary>
+/// Refers to an asset by its path. The asset is loaded when it is first needed, and kept until <see cref="Unlink"/> is called.
+/// </summary>
 public sealed class ObjectSoftLinker : IDisposable
 {
     public string assetPath = "";

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Sets the maximum level of detail of all shaders in every frame in which its object is active.</summary>
+/// <summary>Sets the highest level of detail that all shaders may use, as long as its object is active.</summary>
 public sealed class ShaderLOD : Component
 {
     public int lodlevel;

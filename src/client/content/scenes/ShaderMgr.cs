@@ -3,7 +3,8 @@ using Trelm.UI;
 namespace Trelm.Content;
 
 /// <summary>
-/// Opens the shader bundles, compiles shader variants before they are needed, and stores the ids of common shader properties.
+/// Opens the bundles that contain shaders, and compiles shaders before they are needed. Also holds the IDs of shader properties that many
+/// classes use.
 /// </summary>
 public sealed class ShaderMgr
 {
@@ -29,8 +30,8 @@ public sealed class ShaderMgr
     public string GetUIShaderAssetBundleName() => UIShaderAB;
 
     /// <summary>
-    /// Loads the shaders of the UI. Called at program start and after each content update.
-    /// <see cref="InitOthers"/> loads the shaders of maps and battles.
+    /// Loads the shaders of the UI. Called at program start and after each content update. <see cref="InitOthers"/> loads the shaders of
+    /// maps and battles.
     /// </summary>
     [Exposed]
     public void Init()
@@ -40,7 +41,8 @@ public sealed class ShaderMgr
     }
 
     /// <summary>
-    /// Compiles the shaders of maps and battles, one variant per frame. Called when the first screen is visible, so that it appears sooner.
+    /// Compiles the shaders of maps and battles, one variant per frame. Call this when the first screen is visible, so that the screen does
+    /// not have to wait for these shaders.
     /// </summary>
     public void InitOthers()
     {
@@ -60,6 +62,7 @@ public sealed class ShaderMgr
 
     [Exposed] public void Reset() => KivuShaderLoader.Reset();
 
+    /// <summary>Looks up the IDs of the shader properties.</summary>
     public static void InitPropID()
     {
         propIDAOSel = ShaderProperty.Id("_AOSel");
@@ -69,6 +72,7 @@ public sealed class ShaderMgr
         propIDTintColor = ShaderProperty.Id("_TintColor");
     }
 
+    /// <summary>Compiles all shaders of the UI at once, and makes them available by name.</summary>
     static void LoadUIShaders(AssetBundleLoader loader)
     {
         if (Open(loader, UIShaderAB) is not { } bundle) return;

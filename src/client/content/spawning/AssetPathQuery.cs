@@ -8,7 +8,8 @@ public static class AssetPathQuery
     static AssetPathQuery() => App.RunEnded += static () => ResourceProxies = null;
 
     /// <summary>
-    /// Finds the record for a resource id. The scripts provide these records, and the code that stores them sets this function.
+    /// Finds the description of a resource by its ID. The scripts provide these descriptions, and the class that stores them sets this
+    /// function.
     /// </summary>
     public static Func<string, GameResourceProxy?>? ResourceProxies { get; set; }
 

@@ -23,6 +23,7 @@ public static partial class ResourcesUtil
     public static Texture2D? LoadSprite(string? path) =>
         ResourcesMgr.Instance.Load<Texture2D>(path?.ToLowerInvariant() ?? "", autoRef: true);
 
+    /// <summary>Loads the template of a texture atlas. Any exception is logged, and the result is then null.</summary>
     [Exposed]
     public static GameObject? LoadAtlasObj(string? path)
     {
@@ -67,6 +68,7 @@ public static partial class ResourcesUtil
         for (var i = paths.Length - 1; i >= 0; i--) WarmUpAsset(paths[i]);
     }
 
+    /// <summary>Loads the template of a resource before it is needed.</summary>
     [Exposed]
     public static void WarmUpGameRes(string? resId)
     {

@@ -67,8 +67,8 @@ public static partial class ResourcesUtil
     }
 
     /// <summary>
-    /// Releases an instance: returns it to its pool, or destroys it if it has none. Does nothing if it has a life time,
-    /// because it is then released automatically.
+    /// Releases an instance: returns it to its pool, or destroys it if it has none. Does nothing if it has a life time, because it is then
+    /// released automatically.
     /// </summary>
     [Exposed]
     public static void DespawnGameObj(GameObject? obj, bool moveOutOfCamera, bool reparent)
@@ -91,8 +91,8 @@ public static partial class ResourcesUtil
         DespawnGameObj(obj, moveOutOfCamera, reparent);
 
     /// <summary>
-    /// Returns the record of a resource id, or null for an unknown id. A record without a path also
-    /// means that the scripts do not know the id.
+    /// Returns the record of a resource id, or null for an unknown id. A record without a path also means that the scripts do not know the
+    /// id.
     /// </summary>
     static GameResourceProxy? FindRecord(string? resId)
     {

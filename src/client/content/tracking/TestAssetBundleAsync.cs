@@ -2,7 +2,10 @@ using static Trelm.Content.GameDebugLog;
 
 namespace Trelm.Content;
 
-/// <summary>Shows the log of <see cref="GameDebugLog"/> on the screen while developers test asynchronous loading.</summary>
+/// <summary>
+/// Shows the log of <see cref="GameDebugLog"/> on the screen. Developers use this component to test how assets are loaded in the
+/// background.
+/// </summary>
 public sealed class TestAssetBundleAsync : Component
 {
     const float Width = 400f, LineHeight = 24f, TitleWidth = 80f;
@@ -57,6 +60,7 @@ public sealed class TestAssetBundleAsync : Component
         Gui.BackgroundColor = previousBackgroundColor;
     }
 
+    /// <summary>Creates a copy of the loaded template, and adds its name to the log.</summary>
     static void Clone(AssetRequest request)
     {
         AddLogCentent(Level.Normal, "xxx");

@@ -2,11 +2,12 @@ using System.Text;
 
 namespace Trelm.Content;
 
-/// <summary>Stores named time stamps from the game and its scripts, and writes them to the log.</summary>
+/// <summary>Measures when things happen: the game and its scripts record named times, and can write them to the log.</summary>
 public static class TimeTracker
 {
     public static readonly Dictionary<string, TrackRecord> records = [];
 
+    /// <summary>Records the current time with a text. Times with the same tag are listed together.</summary>
     [Exposed]
     public static void Stamp(string? log, string tag)
     {
@@ -18,6 +19,7 @@ public static class TimeTracker
         trackRecord.record.Enqueue(new(log ?? "", Clock.RealTime));
     }
 
+    /// <summary>Writes all recorded times to the log, grouped by their tags.</summary>
     [Exposed]
     public static void DumpLog()
     {

@@ -7,6 +7,7 @@ namespace Trelm.Content;
 /// </summary>
 public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
 {
+    /// <summary>The version 0.0.0.0, which stands for a missing or unreadable version.</summary>
     public static readonly AppVersion InitVersion;
 
     public int GameVersion;
@@ -35,10 +36,11 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     public readonly string GetVersionStringWithPatch() => $"{GameVersion}.{MajorVersion}.{MinorVersion}.{Revision}";
     public readonly override string ToString() => GetVersionString();
 
-    /// <summary>Compares everything except the revision.</summary>
+    /// <summary>Returns true when two versions are equal except for their revision.</summary>
     public readonly bool IsSameVersionSame(AppVersion other) =>
         (GameVersion, MajorVersion, MinorVersion) == (other.GameVersion, other.MajorVersion, other.MinorVersion);
 
+    /// <summary>Returns true when the version is 0.0.0, which packages of developers have.</summary>
     public readonly bool IsDebugVersion() => IsSameVersionSame(InitVersion);
     public readonly int GetVersionCode() => 1;
     public void UpdatePatchNumber(AppVersion version) => MinorVersion = version.MinorVersion + 1;

@@ -1,10 +1,11 @@
 namespace Trelm.Content;
 
 /// <summary>
-/// Remote configuration of a build channel: server addresses, patch addresses and settings. Each update downloads it first.
+/// The remote configuration of a build channel: addresses of servers and patches, and settings. Each update downloads it first.
 /// </summary>
 public sealed class BackdoorInfo
 {
+    /// <summary>The latest date that can be represented, in Unix seconds.</summary>
     static readonly long MaxUnixSeconds = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
     public string ServerAddr = "";
@@ -40,7 +41,8 @@ public sealed class BackdoorInfo
     public string LuaHotfixSha256 = "";
 
     /// <summary>
-    /// Returns the opening time in seconds. A value too large to be a date in seconds was written in milliseconds and is converted.
+    /// Returns the time at which the game opens, in Unix seconds. Some configurations contain milliseconds instead, which are recognised by
+    /// their size and converted.
     /// </summary>
     public long GetServerOpenTime()
     {

@@ -1,4 +1,4 @@
 namespace Trelm.Content;
 
-/// <summary>Build channels. Configuration files contain the name of the value.</summary>
+/// <summary>The build channels. Each has its own remote configuration. Configuration files contain the name of a value.</summary>
 public enum BackdoorMode { None = 0, Backdoor = 1, TestBackdoor = 2, ChannelBackdoor = 3, PtrBackdoor = 4, TestBackdoorWithoutHotfix = 5 }

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Patch that leads from one version to another, with the version that it leads to.</summary>
+/// <summary>A patch that leads from one version to another, and the version to which it leads.</summary>
 public sealed class CrossPatch
 {
     public AppVersion Version;

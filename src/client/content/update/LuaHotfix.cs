@@ -3,12 +3,19 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Downloads the Lua hot fix and runs it if its digest matches the one in the remote configuration.</summary>
+/// <summary>
+/// Downloads the Lua hot fix, a script that corrects errors in other scripts. It is only run if its SHA-256 hash is the one in the remote
+/// configuration.
+/// </summary>
 static class LuaHotfix
 {
     const float TimeOut = 10f;
 
-    public static IEnumerator<Wait> Fetch(string? expectedDigest, IUpdateHost? host, Action<VersionUpdateError, object?> fail)
+    /// <summary>
+    /// Routine that downloads the hot fix and runs it. If that fails, <paramref name="fail"/> receives the error. An empty file means that
+    /// there is no hot fix.
+    /// </summary>
+    public static IEnumerator<Wait> Fetch(string? expectedHash, IUpdateHost? host, Action<VersionUpdateError, object?> fail)
     {
         var url = VersionConst.LuaHotfixUrl;
         DebugUtil.LogI("LuaHotfix:" + url);
@@ -23,10 +30,10 @@ static class LuaHotfix
         if (request.Body.Length == 0) yield break;
         try
         {
-            var digest = Convert.ToHexStringLower(SHA256.HashData(request.Body));
-            if (digest != expectedDigest)
-                throw new InvalidDataException("The hot fix is not the one that the remote configuration names.");
-            if (host == null) throw new InvalidOperationException("No script state is there to take the hot fix.");
+            var hash = Convert.ToHexStringLower(SHA256.HashData(request.Body));
+            if (hash != expectedHash)
+                throw new InvalidDataException("Its hash differs from the one in the remote configuration.");
+            if (host == null) throw new InvalidOperationException("There is no script state in which it could run.");
             host.InstallLuaHotfix(request.Text);
         }
         catch (Exception failure)

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Describes a file to download, with the size and digest that prove that it is complete.</summary>
+/// <summary>Describes a file to download. Its size and its MD5 hash are used to check whether the download is complete.</summary>
 public struct NetLoadParam
 {
     public string Url;
@@ -11,9 +11,9 @@ public struct NetLoadParam
     /// <summary>Maximum number of attempts, including the first.</summary>
     public int MaxTryCount;
 
-    /// <summary>MD5 digest as 32 lower-case hexadecimal digits. If it is empty, the digest is not checked.</summary>
+    /// <summary>MD5 hash as 32 lower-case hexadecimal digits. If it is empty, only the size is checked.</summary>
     public string Md5;
 
-    /// <summary>Size in bytes.</summary>
+    /// <summary>Size of the file in bytes.</summary>
     public ulong Size;
 }

@@ -1,7 +1,7 @@
 namespace Trelm.Content;
 
 /// <summary>
-/// Downloads several files at the same time. Checks the size and digest of each file and tries again if a download fails.
+/// Downloads several files at the same time. Each file is checked by its size and its MD5 hash, and downloaded again if something is wrong.
 /// </summary>
 public sealed class NetLoadSystem
 {
@@ -18,27 +18,35 @@ public sealed class NetLoadSystem
     /// <summary>Shortest time in seconds over which the download speed is measured.</summary>
     const float SpeedInterval = 1f;
 
+    /// <summary>The downloads and their state.</summary>
     readonly Dictionary<NetLoadTask, LoadInfo> mLoadInfos = [];
+
+    /// <summary>
+    /// Finished downloads. They are removed in the next frame, because the list of downloads must not change while <see cref="Update"/>
+    /// goes through it.
+    /// </summary>
     readonly List<NetLoadTask> mNeedRemoveTasks = [];
     ulong mTotalLoadedBytes, mReuestLoadTotalBytes, mSpeed, mTotalLoadBytesInSec;
     int mTotalLoadedCount, mRequestLoadCount;
     float mCheckSpeedTimeStamp, mProgress;
     bool mIsUpdate;
 
+    /// <summary>Raised when all files have been downloaded.</summary>
     public event Action? NetAllFinishEvent;
 
     /// <summary>Raised when a file has been downloaded and checked. The handler may keep the byte array.</summary>
     public event Action<NetLoadParam, byte[]>? NetOneFinishEvent;
 
     /// <summary>
-    /// Raised during the download with the finished share (0 to 1, never decreasing) and the number of
-    /// bytes received in the last second or so.
+    /// Raised during the download. The first value is the finished part of all files, from 0 to 1, and never decreases. The second one is
+    /// the number of bytes that were received in about the last second.
     /// </summary>
     public event Action<float, ulong>? NetProgressEvent;
 
     /// <summary>Raised when all attempts for a file have failed. The other downloads continue.</summary>
     public event Action<NetLoadParam>? NetErrorEvent;
 
+    /// <summary>Adds a file to the downloads. They begin when <see cref="Start"/> is called.</summary>
     public NetLoadTask AddTask(NetLoadParam param)
     {
         var task = new NetLoadTask(param.Url, param.Size, OnFinish, (task, _, bytes) => OnProgress(task, bytes), (task, _) => Retry(task));
@@ -56,6 +64,7 @@ public sealed class NetLoadSystem
         }
     }
 
+    /// <summary>Resets the progress and the measured speed.</summary>
     public void Clear()
     {
         mTotalLoadedBytes = 0;
@@ -67,9 +76,10 @@ public sealed class NetLoadSystem
         mCheckSpeedTimeStamp = Clock.RealTime;
     }
 
+    /// <summary>Returns true when all files have been downloaded.</summary>
     public bool IsFinish() => mTotalLoadedCount == mRequestLoadCount;
 
-    /// <summary>Called once per frame.</summary>
+    /// <summary>Advances all downloads. Call this once per frame.</summary>
     public void Update()
     {
         if (IsFinish()) return;
@@ -96,19 +106,22 @@ public sealed class NetLoadSystem
         Clear();
     }
 
+    /// <summary>Checks a file that was received completely. Returns true if it is damaged and is downloaded again.</summary>
     bool OnFinish(NetLoadTask task, ulong downloadedBytes)
     {
         var param = mLoadInfos[task].LoadParam;
         var body = task.GetDownloadData()!;
-        var isIntact = downloadedBytes == param.Size && HasExpectedDigest(param, body);
+        var isIntact = downloadedBytes == param.Size && HasExpectedHash(param, body);
         if (!isIntact) return Retry(task);
         FinishTask(task, param, body);
         return false;
     }
 
-    static bool HasExpectedDigest(NetLoadParam param, byte[] body) =>
+    /// <summary>Returns true when the file has the expected MD5 hash, or when no hash is given.</summary>
+    static bool HasExpectedHash(NetLoadParam param, byte[] body) =>
         string.IsNullOrEmpty(param.Md5) || ZipHelper.GetMD5HashFromFile(body) == param.Md5;
 
+    /// <summary>Counts a file as downloaded, and passes it to the event handlers.</summary>
     void FinishTask(NetLoadTask task, NetLoadParam param, byte[] body)
     {
         mNeedRemoveTasks.Add(task);
@@ -118,6 +131,7 @@ public sealed class NetLoadSystem
         if (IsFinish()) NetAllFinishEvent?.Invoke();
     }
 
+    /// <summary>Starts the next attempt to download a file. Returns false and reports an error if no attempt is left.</summary>
     bool Retry(NetLoadTask task)
     {
         var info = mLoadInfos[task];
@@ -127,6 +141,7 @@ public sealed class NetLoadSystem
             NetErrorEvent?.Invoke(info.LoadParam);
             return false;
         }
+        // The file is downloaded from its start again.
         mTotalLoadedBytes -= info.DownloadedBytes;
         info.DownloadedBytes = 0;
         info.LeftTryCount--;
@@ -134,6 +149,7 @@ public sealed class NetLoadSystem
         return true;
     }
 
+    /// <summary>Updates the progress and the speed after a file has received more data.</summary>
     void OnProgress(NetLoadTask task, ulong downloadedBytes)
     {
         if (!mLoadInfos.TryGetValue(task, out var info)) return;
@@ -141,6 +157,7 @@ public sealed class NetLoadSystem
         info.DownloadedBytes = downloadedBytes;
         mTotalLoadedBytes += newBytes;
         mTotalLoadBytesInSec += newBytes;
+        // If the sizes are unknown, calculate the progress from the number of files.
         var finishedShare = mReuestLoadTotalBytes > 0
             ? (float)mTotalLoadedBytes / mReuestLoadTotalBytes
             : (float)mTotalLoadedCount / mRequestLoadCount;

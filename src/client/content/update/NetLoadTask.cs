@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Download of one file. Each call of <see cref="Start"/> begins a new attempt.</summary>
+/// <summary>The download of one file. Each call of <see cref="Start"/> begins a new attempt.</summary>
 public sealed class NetLoadTask(
     string url,
     ulong size,
@@ -43,11 +43,12 @@ public sealed class NetLoadTask(
         request = null;
     }
 
+    /// <summary>Returns the received file, or null if there is no request.</summary>
     public byte[]? GetDownloadData() => request?.Body;
 
     /// <summary>
-    /// Called once per frame. Tells the callbacks about progress, success or failure. A callback
-    /// returns true if it has started a new attempt.
+    /// Checks the download once per frame, and calls one of the callbacks: for progress, for success, or for an error. The last two return
+    /// true if they have started a new attempt.
     /// </summary>
     public void Update()
     {

@@ -2,14 +2,14 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Downloads all patch archives of an update at the same time and stores them until they are unpacked.</summary>
+/// <summary>Downloads all patch archives of an update at the same time, and stores them until they are unpacked.</summary>
 sealed class PatchDownload
 {
     const int MaxTryCount = 3;
 
     readonly NetLoadSystem queue = new();
 
-    /// <exception cref="UpdateFailure">An archive has no digest, so the scripts in it cannot be verified.</exception>
+    /// <exception cref="UpdateFailure">An archive has no MD5 hash, so the scripts in it cannot be verified.</exception>
     public PatchDownload(IEnumerable<VersionUpdateItem> items)
     {
         queue.NetOneFinishEvent += Store;
@@ -36,6 +36,7 @@ sealed class PatchDownload
         }
     }
 
+    /// <summary>Raised during the download, with the values of <see cref="NetLoadSystem.NetProgressEvent"/>.</summary>
     public event Action<float, ulong>? Progress;
 
     /// <summary>Raised when an archive cannot be downloaded or stored. The second value is the name of its file.</summary>
@@ -60,6 +61,7 @@ sealed class PatchDownload
         queue.Reset();
     }
 
+    /// <summary>Writes a downloaded archive to the folder for archives that have to be unpacked.</summary>
     void Store(NetLoadParam param, byte[] body)
     {
         DebugUtil.LogI("one patch download finish:" + param.Url);

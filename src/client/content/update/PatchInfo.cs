@@ -6,17 +6,17 @@ public sealed class PatchInfo
     /// <summary>File name of the archive, which is also the last part of its download address.</summary>
     public string PatchName = "";
 
-    /// <summary>MD5 digest of the archive as 32 lower-case hexadecimal digits.</summary>
+    /// <summary>MD5 hash of the archive as 32 lower-case hexadecimal digits.</summary>
     public string Md5 = "";
 
     public ulong FileSize;
 
-    /// <summary>Revision of the content after this patch has been applied.</summary>
+    /// <summary>Revision that the content has after this patch was unpacked.</summary>
     public int RevisionNum;
 
     /// <summary>
-    /// File name of the downloaded archive until it is unpacked. It differs from <see cref="PatchName"/> if
-    /// another version has an archive of that name.
+    /// Name under which the downloaded archive is stored until it is unpacked. It differs from <see cref="PatchName"/> if an archive of
+    /// another version has the same name.
     /// </summary>
     internal string TmpName { get; set; } = "";
 }

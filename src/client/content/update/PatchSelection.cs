@@ -1,14 +1,17 @@
 namespace Trelm.Content;
 
 /// <summary>
-/// Selects the patch archives that lead from the installed revision to the newest one. Cross patches lead from one version to the next.
+/// Selects the patch archives that an update has to download. If the newest revision of the installed version is not the newest content, a
+/// cross patch leads to the next version.
 /// </summary>
 static class PatchSelection
 {
+    /// <summary>Returns the archives that lead from the installed revision to the newest one, for each version on the way.</summary>
     /// <param name="version">Installed version. The selection starts with its entry in the patch list.</param>
     /// <param name="installed">Installed revision. In each version, only archives with a higher revision are selected.</param>
-    /// <exception cref="InvalidDataException">The cross patches lead in a circle, or an archive's name is not a plain file
-    /// name.</exception>
+    /// <exception cref="InvalidDataException">
+    /// The cross patches lead in a circle, or an archive's name is not a plain file name.
+    /// </exception>
     public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, AppVersion installed)
     {
         var selected = new List<VersionUpdateItem>();
@@ -17,10 +20,13 @@ static class PatchSelection
         for (var item = Find(list, version); item != null; item = Find(list, item.CrossPatchInfo.Version))
         {
             var isAlreadySelected = selected.Any(earlier => earlier.Version.IsSameVersionSame(item.Version));
-            if (isAlreadySelected) throw new InvalidDataException($"The bridges of the patch list lead back to {item.Version}.");
+            if (isAlreadySelected)
+                throw new InvalidDataException($"The cross patches of the patch list lead back to the version {item.Version}.");
             var newestRevision = item.Version.Revision;
             var patches = item.Patches.FindAll(patch => patch.RevisionNum > installed.Revision && patch.RevisionNum <= newestRevision);
+            // The cross patch of the previous version leads to this version, so it comes first.
             if (previousItem != null) patches.Insert(0, previousItem.CrossPatchInfo.Patch);
+            // Archives of different versions can have the same name. Store them under different ones.
             foreach (var patch in patches)
             {
                 CheckName(patch.PatchName);
@@ -34,14 +40,16 @@ static class PatchSelection
         return selected;
     }
 
+    /// <summary>Returns the entry of a version in the patch list, or null if there is none.</summary>
     public static VersionUpdateItem? Find(VersionUpdateInfo list, AppVersion version) =>
         list.VersionUpdateItems.Find(item => item.Version.IsSameVersionSame(version));
 
-    // Rejects special characters, because the name becomes part of a file path and of a URL.
+    // The name becomes part of a file path and of an address, so it must not contain characters that have a meaning there.
     static void CheckName(string name)
     {
         var isFolderName = name is "" or "." or "..";
         var hasSpecialCharacter = name.AsSpan().IndexOfAny("/\\:?#%") >= 0 || name.Any(char.IsControl);
-        if (isFolderName || hasSpecialCharacter) throw new InvalidDataException($"\"{name}\" is no plain file name for a patch archive.");
+        if (isFolderName || hasSpecialCharacter)
+            throw new InvalidDataException($"The patch list names the archive \"{name}\", which is not a plain file name.");
     }
 }

@@ -6,24 +6,24 @@ using Trelm.Foundation;
 namespace Trelm.Content;
 
 /// <summary>
-/// Records the length and checksum of each file that patches have unpacked. If the disk damages such a file later, the patches are
-/// downloaded again. Without this, the damaged file could stop the game at every start.
+/// Records the length and the checksum of each file that was unpacked from a patch. If such a file is damaged later, all patches are
+/// downloaded again. Otherwise the damaged file could stop the game at every start.
 /// </summary>
 static class PatchedFiles
 {
     readonly record struct FileRecord(long Length, uint Checksum);
 
     /// <summary>
-    /// The bundle manifest and the asset records. All other files are found through these two, so
-    /// their checksums are verified at every start.
+    /// The bundle manifest and the asset records. All other files are found through these two, so their checksums are verified at every
+    /// start.
     /// </summary>
     static readonly string[] indexFiles = [GameConst.OsDir, VersionConst.RawFileRecordName];
 
     static string ListPath => VersionConst.PatchCacheRoot + "/PatchedFiles.txt";
 
     /// <summary>
-    /// Returns whether all files exist and have the right length. To keep the start fast, only the checksums of
-    /// the <see cref="indexFiles"/> are verified.
+    /// Returns true when all unpacked files exist and have the recorded length. Only the checksums of the <see cref="indexFiles"/> are
+    /// verified, so that the game starts quickly.
     /// </summary>
     public static bool AreWhole()
     {
@@ -37,7 +37,7 @@ static class PatchedFiles
     }
 
     /// <summary>
-    /// Checks a file that could not be read. If it is damaged, marks all patches as unusable, so that the next update downloads them again.
+    /// Checks a file that could not be read. If it is damaged, the next update deletes all patches and downloads them again.
     /// </summary>
     public static void InvalidatePatchesIfDamaged(string path)
     {
@@ -45,9 +45,10 @@ static class PatchedFiles
         var isPatchedFile = path.StartsWith(root, StringComparison.Ordinal);
         if (!isPatchedFile || VersionUpdateSystem.HasUselessPatches) return;
         var name = path[root.Length..];
-        // If the checksum is right, the file was already faulty in the patch, and downloading it again would not help.
+        // If the checksum is right, the patch itself contained this faulty file, and downloading it again would not help.
         if (ReadRecords().TryGetValue(name, out var record) && IsWhole(name, record, verifyChecksum: true)) return;
         LogDamage(name);
+        // Patches with a lower version than the installed package are unusable, and 0.0.0.0 is lower than any other version.
         FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(AppVersion.InitVersion));
     }
 
@@ -84,6 +85,7 @@ static class PatchedFiles
         WriteRecords(records);
     }
 
+    /// <summary>Returns true when a file exists and matches its record.</summary>
     static bool IsWhole(string name, FileRecord record, bool verifyChecksum)
     {
         var file = new FileInfo($"{VersionConst.PatchResourceRoot}/{name}");
@@ -100,8 +102,9 @@ static class PatchedFiles
     }
 
     static void LogDamage(string name) =>
-        DebugUtil.LogE($"The patched file '{name}' is damaged or gone: all patches will be fetched again.");
+        DebugUtil.LogE($"The patched file '{name}' is damaged or missing. All patches will be downloaded again.");
 
+    /// <summary>Reads the records. Each line has the form "name|length|checksum", and other lines are ignored.</summary>
     static Dictionary<string, FileRecord> ReadRecords()
     {
         var records = new Dictionary<string, FileRecord>();
@@ -115,12 +118,14 @@ static class PatchedFiles
         return records;
     }
 
+    /// <summary>Returns the lines of the record file, or none if the file is missing or unreadable.</summary>
     static string[] ReadLines()
     {
         try { return File.Exists(ListPath) ? File.ReadAllLines(ListPath) : []; }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { return []; }
     }
 
+    /// <summary>Replaces the record file.</summary>
     static void WriteRecords(Dictionary<string, FileRecord> records)
     {
         var lines = records.Select(static entry =>

@@ -1,6 +1,6 @@
 namespace Trelm.Content;
 
-/// <summary>Exception that ends an update. It contains the error that is reported to the event handlers.</summary>
+/// <summary>Exception that ends an update. It contains the error that <see cref="VersionUpdateSystem.ErrorEvent"/> reports.</summary>
 sealed class UpdateFailure(VersionUpdateError error, object? detail) : Exception(error.ToString())
 {
     public VersionUpdateError Error => error;

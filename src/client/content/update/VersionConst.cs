@@ -15,6 +15,8 @@ public static class VersionConst
     const string LocalhostUrl = "http://127.0.0.1:7888/";
 
     static AppConfig? appConfig;
+
+    /// <summary>Version of the installed package, or null if it was not read yet.</summary>
     static AppVersion? releasedVersion;
     static string hotFixUrl = "";
     static string? backdoorRootUrl;
@@ -81,6 +83,7 @@ public static class VersionConst
         }
     }
 
+    /// <summary>The version of the content that the game uses: that of the package, or the higher one that patches have reached.</summary>
     public static AppVersion CurrentAppVersion
     {
         get
@@ -108,6 +111,7 @@ public static class VersionConst
         }
     }
 
+    /// <summary>Returns true when the content has to be updated before the game starts.</summary>
     public static bool NeedVersionUpdate() => AppConfig.EnableBackdoor() && VersionUpdateConfig.Mode != VersionUpdateMode.Disable;
 
     /// <summary>Returns the address of the folder with the patches of a version. All revisions of the version share this folder.</summary>
@@ -125,6 +129,7 @@ public static class VersionConst
         VersionUpdateConfig.Mode = VersionUpdateMode.CustomServer;
     }
 
+    /// <summary>Returns the address of the patch archives from the patch folder or, if there is none, from the package.</summary>
     static string FindHotFixUrl()
     {
         if (VersionUpdateConfig.Mode == VersionUpdateMode.LocalhostServer) return LocalhostUrl;
@@ -134,6 +139,7 @@ public static class VersionConst
         return BuiltIn.Load<TextAsset>(FileUtils.EraseExtension(CustomSeverUrlFileName))?.Text ?? "";
     }
 
+    /// <summary>Reads the version of the installed package. Returns 0.0.0.0 if it is missing or unreadable.</summary>
     static AppVersion ReadReleasedVersion()
     {
         try

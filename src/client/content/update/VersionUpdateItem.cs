@@ -7,8 +7,9 @@ public sealed class VersionUpdateItem
     public List<BuildInfo> buildInfo = [];
     public List<PatchInfo> Patches = [];
 
-    /// <summary>Patch that leads to the next version. If there is no next version, it names the version of this entry.</summary>
+    /// <summary>The patch that leads to the next version. If there is no next version, this names the version of this entry.</summary>
     public CrossPatch CrossPatchInfo = new();
 
+    /// <summary>Returns true when there is a patch to a next version.</summary>
     public bool ExistCrossPatch() => !CrossPatchInfo.Version.IsSameVersionSame(Version);
 }

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Translated texts of the launch panels, which are visible before the scripts run.</summary>
+/// <summary>The translated texts of the panels that are visible while the game starts. Scripts do not run yet at that time.</summary>
 [Exposed]
 public sealed class VersionUpdateLanguage
 {
@@ -44,8 +44,8 @@ public sealed class VersionUpdateLanguage
     }
 
     /// <summary>
-    /// Returns the text in the player's language, or in English if the table does not support that language.
-    /// Returns an empty string for an unknown key.
+    /// Returns the text in the player's language, or in English if the table does not support that language. Returns an empty string for an
+    /// unknown key.
     /// </summary>
     public string GetString(string key) => GetString(key, currLang);
 

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Tools for the developers who maintain the content. The update itself does not use them.</summary>
+/// <summary>Tools for the developers who maintain the content. Updates do not use them.</summary>
 public sealed partial class VersionUpdateSystem
 {
     /// <summary>Deletes the patched bundles that are no longer listed in the asset records.</summary>
@@ -32,7 +32,9 @@ public sealed partial class VersionUpdateSystem
         }
     }
 
-    /// <summary>Writes a sample patch list into the project. Then reads the patch list in the package and logs its versions.</summary>
+    /// <summary>
+    /// Writes a patch list with sample data to the project. Then reads the patch list of the package and logs its versions.
+    /// </summary>
     public static void UpdateInfoTest()
     {
         var list = new VersionUpdateInfo();

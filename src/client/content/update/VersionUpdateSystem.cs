@@ -2,7 +2,10 @@ using Trelm.Foundation;
 
 namespace Trelm.Content;
 
-/// <summary>Updates the content before the scripts start: finds, downloads, verifies and unpacks the missing patches.</summary>
+/// <summary>
+/// Updates the content before the scripts start. It downloads the remote configuration and the patch list, and then downloads and unpacks
+/// the missing patches.
+/// </summary>
 public sealed partial class VersionUpdateSystem : Component
 {
     const float RequestTimeOut = 10f;
@@ -10,11 +13,14 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>Seconds between two attempts to lock the patched content while another instance of the game is updating it.</summary>
     const float LockInterval = 0.2f;
 
+    /// <summary>The patches of the running update, for each version on the way to the newest one.</summary>
     readonly List<VersionUpdateItem> mLoadingPatchInfos = [];
     VersionUpdateInfo? mVersionUpdateInfo;
     PatchDownload? download;
     HttpRequest? request;
     Routine? update, hotfix;
+
+    /// <summary>Lock on the patched content while this instance of the game changes it.</summary>
     IDisposable? updateLock;
     Task? unpackTask;
     bool mRunInBackground;
@@ -25,10 +31,12 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>Receives reports and runs the Lua hot fix. If it is null, nothing is reported and no hot fix runs.</summary>
     public IUpdateHost? Host { get; set; }
 
+    /// <summary>Raised when the update begins its next step.</summary>
     public event Action<VersionUpdateStage>? StageEvent;
 
     /// <summary>
-    /// Raised during the download with the finished share (0 to 1) and the number of bytes received in the last second or so.
+    /// Raised during the download. The first value is the finished part, from 0 to 1. The second one is the number of bytes that were
+    /// received in about the last second.
     /// </summary>
     public event Action<float, ulong>? ProgressEvent;
 
@@ -46,11 +54,14 @@ public sealed partial class VersionUpdateSystem : Component
 
     public VersionUpdateStage mVersionUpdateStage { get; private set; }
     public AppVersion CurrentAppVersion { get; private set; }
+
+    /// <summary>Number of bytes that the update has to download.</summary>
     public ulong TotalPatchSize { get; private set; }
 
     /// <summary>The last remote configuration that was downloaded.</summary>
     public BackdoorInfo? BackdoorInfo { get; private set; }
 
+    /// <summary>Setting this to true starts the download of the patches.</summary>
     public bool ConfirmDownload { get; set; }
 
     /// <summary>
@@ -69,10 +80,12 @@ public sealed partial class VersionUpdateSystem : Component
         CurrentAppVersion = VersionConst.NeedVersionUpdate() ? VersionConst.CurrentAppVersion : VersionConst.ReleasedAppVersion;
     }
 
+    /// <summary>Starts an update. An update that is still running is stopped first.</summary>
     public void Execute()
     {
         var isUpdateRunning = update is { IsDone: false };
         if (isUpdateRunning) RestoreSetting();
+        // Continue the update even if the user does nothing or switches to another window. RestoreSetting undoes this.
         mSleepTimeoutSetting = App.SleepTimeout;
         mRunInBackground = App.RunInBackground;
         App.SleepTimeout = App.NeverSleep;
@@ -83,6 +96,7 @@ public sealed partial class VersionUpdateSystem : Component
         update = Run(ReportFailures(UpdateVersion()));
     }
 
+    /// <summary>Stops the running update and resets its state.</summary>
     public void Clear()
     {
         DebugUtil.LogI("Clear");
@@ -100,6 +114,7 @@ public sealed partial class VersionUpdateSystem : Component
         updateLock = null;
     }
 
+    /// <summary>Restores the settings of the application that <see cref="Execute"/> has changed.</summary>
     public void RestoreSetting()
     {
         App.SleepTimeout = mSleepTimeoutSetting;
@@ -125,8 +140,8 @@ public sealed partial class VersionUpdateSystem : Component
     }
 
     /// <summary>
-    /// Stops the download of a hot fix. Called when the scripts that requested it end: if it failed later, the
-    /// failure would be blamed on the next update.
+    /// Stops the download of a hot fix. Called when the scripts that requested it end: if it failed later, the failure would be blamed on
+    /// the next update.
     /// </summary>
     public void DropLuaHotfix() => hotfix?.Stop();
 
@@ -144,6 +159,7 @@ public sealed partial class VersionUpdateSystem : Component
     /// </summary>
     static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
 
+    /// <summary>Routine with all steps of an update.</summary>
     IEnumerator<Wait> UpdateVersion()
     {
         DebugUtil.LogI("VersionUpdateSystem start from " + CurrentAppVersion.GetVersionStringWithPatch());
@@ -197,6 +213,7 @@ public sealed partial class VersionUpdateSystem : Component
         catch (Exception failure) { Log.Exception(failure); }
     }
 
+    /// <summary>Downloads the remote configuration. Applies its settings for the log and the address of the patch list.</summary>
     IEnumerable<Wait> ReadBackdoorInfo()
     {
         OnStage(VersionUpdateStage.GetBackdoorInfo);
@@ -215,6 +232,7 @@ public sealed partial class VersionUpdateSystem : Component
         try { BackdoorInfo = Json.Read<BackdoorInfo>(text); }
         catch (Exception)
         {
+            // The text means: "Reason: The JSON file may not be stored as UTF-8, and has to be changed."
             throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, "错误原因：可能Json的文件格式不是UTF-8，需要修改。\n" + text);
         }
         if (BackdoorInfo.LogMask >= 0) DebugUtil.SetLogLevel((DebugUtil.LogLevel)BackdoorInfo.LogMask);
@@ -223,12 +241,14 @@ public sealed partial class VersionUpdateSystem : Component
         Report(static host => host.ReportUAFinishBackdoor());
     }
 
+    /// <summary>Applies the server addresses of the remote configuration. Ends the update if players need a newer package first.</summary>
     void ApplyBackdoorInfo()
     {
         if (BackdoorInfo is not { } info) return;
         var needsNewPackage = new AppVersion(info.LastestVersion) > VersionConst.CurrentAppVersion;
         if (needsNewPackage)
         {
+            // If the address does not contain the identifier of this app, the newer package is another app.
             var isSameApp = info.PackageUrl.Contains(App.Identifier);
             throw new UpdateFailure(isSameApp ? VersionUpdateError.NeedForceUpdate : VersionUpdateError.NeedChangePackage, info);
         }
@@ -237,6 +257,7 @@ public sealed partial class VersionUpdateSystem : Component
         if (info.HotFixUrl != "") VersionConst.HotFixUrl = info.HotFixUrl;
     }
 
+    /// <summary>Downloads the patch list.</summary>
     IEnumerable<Wait> ReadPatchList()
     {
         OnStage(VersionUpdateStage.GetServerVersionInfo);
@@ -255,6 +276,7 @@ public sealed partial class VersionUpdateSystem : Component
         catch (Exception) { throw new UpdateFailure(VersionUpdateError.ParseUpdateInfoError, text); }
     }
 
+    /// <summary>Finds out which patches have to be downloaded.</summary>
     void SelectPatches()
     {
         OnStage(VersionUpdateStage.AnalysisPatchInfos);
@@ -263,6 +285,7 @@ public sealed partial class VersionUpdateSystem : Component
         catch (Exception failure) { throw new UpdateFailure(VersionUpdateError.AnalysisPatchInfosError, failure.Message); }
     }
 
+    /// <summary>Returns the missing patches, or an empty list if the content is up to date.</summary>
     List<VersionUpdateItem> MissingPatches()
     {
         if (mVersionUpdateInfo is not { VersionUpdateItems.Count: > 0 } list)
@@ -281,6 +304,7 @@ public sealed partial class VersionUpdateSystem : Component
         return [];
     }
 
+    /// <summary>Downloads the missing patches after the download was confirmed.</summary>
     IEnumerable<Wait> DownloadPatches()
     {
         Report(static host => host.ReportUAStartDownloadPatch());
@@ -291,6 +315,7 @@ public sealed partial class VersionUpdateSystem : Component
         patchDownload.Failed += OnError;
         TotalPatchSize = patchDownload.Size;
         if (patchDownload.IsDone) yield break;
+        // Wait until the player confirms the download. Without an event handler that asks the player, start at once.
         if (ConfirmLoadloadingEvent == null) ConfirmDownload = true;
         else ConfirmLoadloadingEvent();
         while (!ConfirmDownload) yield return Wait.Frame;
@@ -300,13 +325,15 @@ public sealed partial class VersionUpdateSystem : Component
         while (!patchDownload.IsDone) yield return Wait.Frame;
     }
 
+    /// <summary>Unpacks the downloaded patches in a background task, and saves the version that they lead to.</summary>
     IEnumerable<Wait> ApplayPatches()
     {
         OnStage(VersionUpdateStage.ApplayPatches);
+        // Wait three frames, in which the handlers of StageEvent can show this step before the work begins.
         for (var i = 0; i < 3; i++) yield return Wait.Frame;
 
-        // Save the version before unpacking. If unpacking is interrupted, a newer package can tell by
-        // this version that the files are outdated.
+        // Save the version before unpacking. If unpacking is interrupted, a newer package can tell by this version that the files are
+        // outdated.
         if (!File.Exists(VersionConst.PatchedVersionPath)) SavePatchedVersion(CurrentAppVersion);
         var archives = mLoadingPatchInfos
             .SelectMany(static item => item.Patches)
@@ -323,6 +350,7 @@ public sealed partial class VersionUpdateSystem : Component
         yield return Wait.Frame;
     }
 
+    /// <summary>Stores the version that the patched content has reached.</summary>
     void SavePatchedVersion(AppVersion reached)
     {
         var isSaved = FileUtils.WriteFile(VersionConst.PatchedVersionPath, Json.Write(reached), flush: true);
@@ -362,6 +390,7 @@ public sealed partial class VersionUpdateSystem : Component
         }
     }
 
+    /// <summary>Ends the update and reports an error.</summary>
     void OnError(VersionUpdateError error, object? detail)
     {
         DebugUtil.LogI("OnError:" + error);
@@ -371,6 +400,7 @@ public sealed partial class VersionUpdateSystem : Component
         ErrorEvent?.Invoke(error, detail);
     }
 
+    /// <summary>Stores the current step of the update and reports it.</summary>
     void OnStage(VersionUpdateStage stage)
     {
         DebugUtil.LogI($"VersionUpdateSystem stage:{stage} enabled:{Enabled}");

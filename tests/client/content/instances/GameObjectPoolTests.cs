@@ -8,7 +8,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     readonly GameObject template = Template("fx");
 
     [Fact]
-    public void Instances_come_back_newest_first_and_placed_anew()
+    public void The_newest_unused_instance_is_taken_first_and_its_position_is_reset()
     {
         var pool = Pool();
         GameObject first = pool.Get(null)!, second = pool.Get(null)!;
@@ -27,12 +27,13 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Assert.Same(first, pool.Get(null, new(1f, 2f, 3f), Quaternion.Identity, new(2f)));
         Assert.Equal((new Vector3(1f, 2f, 3f), new Vector3(2f)), (first.Transform.Position, first.Transform.LocalScale));
 
-        // parked, it outlives the parent it had
+        // An unused instance leaves its parent, so it still exists when the parent is destroyed.
         Release(second);
         EngineObject.DestroyNow(parent);
         Assert.Same(second, pool.Get(null));
     }
 
+    /// <summary>Stores its position when it is enabled, as effects do.</summary>
     sealed class Trail : Component
     {
         public Vector3 Begin { get; private set; }
@@ -40,7 +41,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     }
 
     [Fact]
-    public void An_effect_stands_in_its_place_before_it_begins()
+    public void An_effect_is_at_its_position_before_it_is_enabled()
     {
         template.Add<Trail>();
         foreach (var place in new Vector3[] { new(1f, 2f, 3f), new(4f, 5f, 6f) })
@@ -52,7 +53,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     }
 
     [Fact]
-    public void A_few_idle_instances_beyond_the_kept_ones_go_each_frame()
+    public void Unused_instances_beyond_the_kept_ones_are_destroyed_over_several_frames()
     {
         var pool = Pool(maxSize: 2);
         var instances = Enumerable.Range(0, 40).Select(_ => pool.Get(null)!).ToList();
@@ -67,50 +68,53 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     }
 
     [Fact]
-    public void An_empty_pool_is_given_up_after_a_while_and_lets_go_of_its_template()
+    public void An_empty_pool_is_removed_after_a_while_and_releases_its_template()
     {
         var pool = Pool(maxSize: 0);
         EngineObject.DestroyNow(pool.Get(null));
-        Assert.Equal((0, 1), (pool.totalCount, Holds(template)));
+        Assert.Equal((0, 1), (pool.totalCount, GetReferenceCount(template)));
         GameLoop.Step(ResourcesMgr.poolDeinitTime - 0.1f);
         Assert.Same(pool, GameObjectPoolMgr.Instance.GetPool(template));
         GameLoop.Step(1f);
         Assert.Null(GameObjectPoolMgr.Instance.GetPool(template));
-        Assert.Equal(0, Holds(template));
+        Assert.Equal(0, GetReferenceCount(template));
     }
 
     [Fact]
-    public void Pools_hear_of_the_end_of_what_was_never_active()
+    public void Pools_stop_counting_destroyed_instances_even_if_they_were_never_active()
     {
         GameObject hidden = new("hidden window");
         hidden.SetActive(false);
-        GameObject plain = PoolMarker.Spawn(template, hidden.Transform), shared = EffectLRUMgr.Instance.Get(template, hidden.Transform)!, own = Pool().Get(hidden.Transform)!;
-        GameObjectLRUMgr.Release(shared, 0f, moveOutOfCamera: false, reparent: false);
-        Release(own);
-        own.Transform.SetParent(hidden.Transform);
+        PoolMarker.Spawn(template, hidden.Transform);
+        var fromSharedPool = EffectLRUMgr.Instance.Get(template, hidden.Transform)!;
+        var fromOwnPool = Pool().Get(hidden.Transform)!;
+        GameObjectLRUMgr.Release(fromSharedPool, 0f, moveOutOfCamera: false, reparent: false);
+        Release(fromOwnPool);
+        fromOwnPool.Transform.SetParent(hidden.Transform);
         EngineObject.DestroyNow(hidden);
-        Assert.Equal((0, 0, 0, 0), (EffectLRUMgr.Instance.totalCount, EffectLRUMgr.Instance.freeCount, Pool().totalCount, Pool().freeCount));
-        Assert.Equal(1, Holds(template));       // the pool's
+        Assert.Equal((0, 0), (EffectLRUMgr.Instance.totalCount, EffectLRUMgr.Instance.freeCount));
+        Assert.Equal((0, 0), (Pool().totalCount, Pool().freeCount));
+        Assert.Equal(1, GetReferenceCount(template));       // Only the pool has a reference.
         Assert.True(Pool().Get(null).IsAlive());
     }
 
     [Theory]
     [InlineData(0.0005f, true)]
     [InlineData(0.002f, false)]
-    public void A_delay_too_short_to_see_is_none(float delay, bool atOnce)
+    public void A_very_short_delay_releases_the_instance_at_once(float delay, bool isReleasedAtOnce)
     {
         var instance = Pool().Get(null)!;
-        // it counts from the release on
+        // The delay starts with the release, not with the spawning.
         GameLoop.Step(1f);
         GameObjectPoolMgr.Release(instance, delay, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(0.001f);
-        Assert.Equal(atOnce, !instance.ActiveSelf);
+        Assert.Equal(isReleasedAtOnce, !instance.ActiveSelf);
         GameLoop.Step(0.01f);
         Assert.False(instance.ActiveSelf);
     }
 
     [Fact]
-    public void Timed_instances_return_by_themselves_and_are_not_lost()
+    public void Instances_return_to_their_pool_when_their_life_time_ends()
     {
         var pool = Pool(itemActiveTime: 1f);
         for (var i = 0; i < 50; i++)
@@ -125,11 +129,11 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     }
 
     [Fact]
-    public void A_life_time_too_short_to_count_is_none() =>
+    public void A_very_short_life_time_counts_as_unlimited() =>
         Assert.Equal(0f, Pool(itemActiveTime: 0.005f).Get(null)!.Get<IPoolMarker>()!.lifeTime);
 
     [Fact]
-    public void Moved_out_of_sight_an_instance_stays_active()
+    public void An_instance_that_is_moved_out_of_view_stays_active()
     {
         var instance = Pool().Get(null)!;
         GameObjectPoolMgr.Release(instance, 0f, moveOutOfCamera: true, reparent: true);
@@ -138,21 +142,26 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     }
 
     [Fact]
-    public void One_template_serves_pools_of_every_kind()
+    public void All_kinds_of_pools_can_use_the_same_template()
     {
         GameObject[] instances =
         [
-            EffectLRUMgr.Instance.Get(template, null)!, PoolMarker.Spawn(template, null), Pool().Get(null)!, NormalLRUMgr.Instance.Get(template, null)!,
+            EffectLRUMgr.Instance.Get(template, null)!,
+            PoolMarker.Spawn(template, null),
+            Pool().Get(null)!,
+            NormalLRUMgr.Instance.Get(template, null)!,
         ];
         Assert.Equal(["LRUPoolMarker", "PoolMarker", "GameObjectPoolMarker", "LRUPoolMarker"],
             instances.Select(instance => Assert.Single(instance.Components[1..].ToArray()).GetType().Name));
         foreach (var instance in instances) instance.Get<IPoolMarker>()!.Release();
         GameLoop.Step();
         Assert.Equal([true, false, true, true], instances.Select(instance => instance.IsAlive()));
-        Assert.Equal(3, Holds(template));
+        Assert.Equal(3, GetReferenceCount(template));
     }
 
-    GameObjectPool Pool(int maxSize = 8, float itemActiveTime = -1f) => GameObjectPoolMgr.Instance.CreatePool(template, itemActiveTime, maxSize, 0);
+    /// <summary>Returns the pool of the template, and creates it on the first call.</summary>
+    GameObjectPool Pool(int maxSize = 8, float itemActiveTime = -1f) =>
+        GameObjectPoolMgr.Instance.CreatePool(template, itemActiveTime, maxSize, 0);
 
     static void Release(GameObject instance) => GameObjectPoolMgr.Release(instance, 0f, moveOutOfCamera: false, reparent: true);
 }

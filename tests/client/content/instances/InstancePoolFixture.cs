@@ -3,16 +3,17 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>Pools that have just started, and game time that moves by hand.</summary>
+/// <summary>Base of tests of object pools. Each test starts with new pools, and advances the game time itself.</summary>
 public abstract class InstancePoolFixture : RunTest
 {
     protected InstancePoolFixture()
     {
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         GameObjMarkerMgr.Create();
-        SetBudget(refuses: false, least: 0f, most: 0f);
+        SetEffectLimits(rejectsNewEffects: false, minWeight: 0f, maxWeight: 0f);
     }
 
+    /// <summary>Creates a template that is cached like a loaded asset.</summary>
     protected static GameObject Template(string name)
     {
         var template = GameObject.Template(name);
@@ -20,14 +21,15 @@ public abstract class InstancePoolFixture : RunTest
         return template;
     }
 
-    /// <summary>The holds on a template besides the cache's own.</summary>
-    protected static int Holds(GameObject template) =>
+    /// <summary>Returns the number of references to a template, without the one of the cache.</summary>
+    protected static int GetReferenceCount(GameObject template) =>
         ResourcesMgr.Instance.LoadedAssets.Values.Single(proxy => ReferenceEquals(proxy.asset, template)).referCount - 1;
 
-    /// <summary>One category, number 1, whose limits are shares of 100 and 300 effects.</summary>
-    protected static void SetBudget(bool refuses, float least, float most)
+    /// <summary>Creates the effect category 1. Its limits are these weights times 100 and times 300 effects.</summary>
+    protected static void SetEffectLimits(bool rejectsNewEffects, float minWeight, float maxWeight)
     {
         QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!.level = FeatureLevel.Low;
-        EffectCtrlMgr.Instance.Init([1], [refuses ? EffectCtrlMgr.ActionType.DontSpawn : EffectCtrlMgr.ActionType.Replace], [least], [most]);
+        var action = rejectsNewEffects ? EffectCtrlMgr.ActionType.DontSpawn : EffectCtrlMgr.ActionType.Replace;
+        EffectCtrlMgr.Instance.Init([1], [action], [minWeight], [maxWeight]);
     }
 }

@@ -8,15 +8,15 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     readonly EffectLRUMgr pool = EffectLRUMgr.Instance;
 
     [Fact]
-    public void Free_instances_of_a_template_lie_together_and_the_newest_is_taken()
+    public void The_newest_unused_instance_of_a_template_is_taken_first()
     {
         GameObject a = Template("a"), b = Template("b");
         GameObject a1 = Get(a), b1 = Get(b), a2 = Get(a);
         b1.Transform.Position = Vector3.One;
         Release(a1, b1, a2);
-        Assert.Equal([a1, a2, b1], Free());
+        Assert.Equal([a1, a2, b1], GetUnusedInstances());
         EngineObject.DestroyNow(a2);
-        Assert.Equal((2, 2, 1), (pool.freeCount, pool.totalCount, Holds(a)));
+        Assert.Equal((2, 2, 1), (pool.freeCount, pool.totalCount, GetReferenceCount(a)));
         Assert.Same(b1, Get(b));
         Assert.Equal(Vector3.Zero, b1.Transform.Position);
         Assert.Same(a1, Get(a));
@@ -26,9 +26,9 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     [Theory]
     [InlineData(false, 64)]
     [InlineData(true, 63)]
-    public void The_surplus_of_idle_instances_goes_a_few_at_a_time(bool unloadAll, int left)
+    public void Unused_instances_beyond_the_kept_ones_are_destroyed_over_several_frames(bool unloadAll, int expectedCount)
     {
-        // the four shared pools divide the frame's budget
+        // Create all four shared pools, because they share the number of instances that may be destroyed in a frame.
         _ = (UILRUMgr.Instance, NormalLRUMgr.Instance, ForegroundLRUMgr.Instance);
         var template = Template("a");
         Release([.. Enumerable.Range(0, 70).Select(_ => Get(template))]);
@@ -36,40 +36,42 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         GameLoop.Step(14.9f);
         Assert.Equal(70, pool.totalCount);
         GameLoop.Step(1f);
-        Assert.Equal((left, left, left), (pool.freeCount, pool.totalCount, Holds(template)));
+        Assert.Equal((expectedCount, expectedCount, expectedCount), (pool.freeCount, pool.totalCount, GetReferenceCount(template)));
     }
 
     [Fact]
-    public void A_thousand_timed_effects_leave_nothing_behind()
+    public void After_a_thousand_effects_all_instances_are_unused_again()
     {
-        SetBudget(refuses: false, least: 0.1f, most: 0.1f);
+        SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         GameObject[] templates = [Template("a"), Template("b"), Template("c")];
-        var most = 0;
+        var maxUsedCount = 0;
         for (var i = 0; i < 1000; i++)
         {
             Assert.NotNull(pool.Get(templates[i * 7 % 3], null, 1, 0.5f));
             if (i % 3 == 0) GameLoop.Step();
-            most = Math.Max(most, pool.totalCount - pool.freeCount);
+            maxUsedCount = Math.Max(maxUsedCount, pool.totalCount - pool.freeCount);
         }
-        Assert.InRange(most, 25, 30);
+        Assert.InRange(maxUsedCount, 25, 30);
         GameLoop.Step(1f);
-        Assert.Equal((pool.totalCount, 0, 0), (pool.freeCount, GameObjMarkerMgr.Instance!.AutoManagedCount, EffectCtrlMgr.Instance.categories[1].effects.Count));
+        Assert.Equal(pool.totalCount, pool.freeCount);
+        Assert.Equal(0, GameObjMarkerMgr.Instance!.AutoManagedCount);
+        Assert.Equal(0, EffectCtrlMgr.Instance.categories[1].effects.Count);
         Assert.InRange(pool.totalCount, 25, 90);
     }
 
     [Fact]
-    public void Effects_that_come_and_go_make_no_garbage()
+    public void Spawning_and_releasing_effects_allocates_no_memory()
     {
-        SetBudget(refuses: false, least: 0.1f, most: 0.1f);
+        SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
         PerformanceTracker.Instance.StartTracker("MAIN", 0f, 1f, true);
         Play(300);
-        var before = GC.GetAllocatedBytesForCurrentThread();
+        var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         Play(300);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
         void Play(int frames)
         {
@@ -82,6 +84,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         }
     }
 
+    /// <summary>Spawns an instance without a life time.</summary>
     GameObject Get(GameObject template) => pool.Get(template, null)!;
 
     static void Release(params GameObject[] instances)
@@ -89,7 +92,8 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         foreach (var instance in instances) GameObjectLRUMgr.Release(instance, 0f, moveOutOfCamera: false, reparent: true);
     }
 
-    List<GameObject> Free()
+    /// <summary>Returns the unused instances in the order of the pool's list.</summary>
+    List<GameObject> GetUnusedInstances()
     {
         List<GameObject> free = [];
         for (var node = pool.freeItems.Head; node is not null; node = node.next) free.Add(node.value.Object);

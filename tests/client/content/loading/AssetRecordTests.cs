@@ -5,22 +5,24 @@ namespace Trelm.Tests;
 public class AssetRecordTests : LoadingFixture
 {
     [Fact]
-    public void The_records_survive_bad_lines()
+    public void Invalid_lines_of_the_asset_records_are_skipped()
     {
         Directory.CreateDirectory(PatchFolder);
         File.WriteAllText($"{PatchFolder}/{VersionConst.RawFileRecordName}",
-            "assets/a.txt|1|first\r\nassets/a.txt|2|second\nassets/b.txt|x|b|more\nassets/c.txt|3\nassets/d.txt|4|../../elsewhere\nassets/e.txt|5|/etc/passwd\n");
+            "assets/a.txt|1|first\r\nassets/a.txt|2|second\nassets/b.txt|x|b|more\nassets/c.txt|3\n"
+                + "assets/d.txt|4|../../elsewhere\nassets/e.txt|5|/etc/passwd\n");
         var table = HotFixFileMgr.Instance;
         Errors.Clear();
         table.Reload();
-        Assert.Equal(["assets/a.txt first 1", "assets/b.txt b 0"], table.assetRecords.Values.Select(record => $"{record.assetName} {record.assetBundleName} {record.buildNumber}"));
+        var records = table.assetRecords.Values.Select(record => $"{record.assetName} {record.assetBundleName} {record.buildNumber}");
+        Assert.Equal(["assets/a.txt first 1", "assets/b.txt b 0"], records);
         Assert.Equal(5, Errors.Count);
         Assert.Equal("assetPath: (assets/a.txt) found conflict. may file names same but extention diffent", Errors[0]);
         Assert.Equal("assets/b.txt", table.ConvertOldData("B.TXT")!.assetName);
     }
 
     [Fact]
-    public void The_installed_records_serve_where_nothing_is_patched()
+    public void Without_a_patch_the_asset_records_of_the_package_are_used()
     {
         var table = HotFixFileMgr.Instance;
         table.Reload();
@@ -31,7 +33,7 @@ public class AssetRecordTests : LoadingFixture
     }
 
     [Fact]
-    public void Patched_files_come_before_installed_ones()
+    public void Patched_files_are_used_instead_of_installed_ones()
     {
         WriteBundle(PatchFolder, "b", "patched", "assets/b1.txt");
         var query = ResourcePathMgr.Instance.HotFixQuery;

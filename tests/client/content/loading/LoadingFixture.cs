@@ -4,13 +4,15 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests;
 
-/// <summary>An installed package with a few small bundles, and a resource manager that has just started.</summary>
+/// <summary>
+/// Base of tests that load assets. Each test has an installed package with a few small bundles, and a new resource manager.
+/// </summary>
 public abstract class LoadingFixture : RunTest
 {
     protected LoadingFixture()
     {
         App.DataPath = $"{Folder}/app";
-        // "a" needs "b", and "b" needs "c"
+        // The bundle "a" depends on "b" and "c", and "b" depends on "c".
         Install(new() { ["a"] = ["b", "c"], ["b"] = ["c"], ["c"] = [] },
             ("assets/a1.txt", "a"), ("assets/a2.txt", "a"), ("assets/b1.txt", "b"), ("assets/c1.txt", "c"));
     }
@@ -18,49 +20,65 @@ public abstract class LoadingFixture : RunTest
     protected static ResourcesMgr Manager => ResourcesMgr.Instance;
     protected static AssetBundleLoader Loader => (AssetBundleLoader)Manager.GetLoader();
 
-    /// <summary>The open bundles with their holds, without the one of the manifest.</summary>
-    protected static string Holds =>
-        string.Join(" ", Loader.LoadedBundles.Where(bundle => bundle.Key != GameConst.OsDir).OrderBy(bundle => bundle.Key).Select(bundle => $"{bundle.Key}{bundle.Value.referCount}"));
+    /// <summary>The open bundles, each followed by its reference count, such as "a1 b2". The bundle of the manifest is left out.</summary>
+    protected static string ReferenceCounts
+    {
+        get
+        {
+            var bundles = Loader.LoadedBundles.Where(bundle => bundle.Key != GameConst.OsDir).OrderBy(bundle => bundle.Key);
+            return string.Join(" ", bundles.Select(bundle => $"{bundle.Key}{bundle.Value.referCount}"));
+        }
+    }
 
     protected static string PatchFolder => VersionConst.PatchResourceRoot;
     protected static string PackageFolder => VersionConst.StreamingVersionPath;
 
+    /// <summary>Installs a package with these bundles, by writing its files.</summary>
     protected static void Install(Dictionary<string, string[]> dependencies, params (string Path, string Bundle)[] assets)
     {
-        foreach (var bundle in assets.GroupBy(asset => asset.Bundle)) WriteBundle(PackageFolder, bundle.Key, "installed", [.. bundle.Select(asset => asset.Path)]);
+        foreach (var bundle in assets.GroupBy(asset => asset.Bundle))
+            WriteBundle(PackageFolder, bundle.Key, "installed", [.. bundle.Select(asset => asset.Path)]);
         var manifest = new BundleWriter(GameConst.OsDir);
         manifest.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(dependencies));
         manifest.Write($"{PackageFolder}/{GameConst.OsDir}");
         Directory.CreateDirectory(GameConst.GameResourceRootDir);
-        File.WriteAllText($"{GameConst.GameResourceRootDir}/{VersionConst.RawFileRecordName}", string.Join("\r\n", assets.Select(asset => $"{asset.Path}|7|{asset.Bundle}")));
+        var records = assets.Select(asset => $"{asset.Path}|7|{asset.Bundle}");
+        File.WriteAllText($"{GameConst.GameResourceRootDir}/{VersionConst.RawFileRecordName}", string.Join("\r\n", records));
         BuiltIn.Folder = GameConst.GameResourceRootDir;
     }
 
-    /// <summary>A bundle whose texts all read the same.</summary>
+    /// <summary>
+    /// Writes a bundle with one asset for each path. Scenes contain an object "Flag", and all other assets the given text.
+    /// </summary>
     protected static void WriteBundle(string folder, string name, string text, params string[] paths)
     {
         var writer = new BundleWriter(name, scenes: paths[0].EndsWith(".zorab", StringComparison.Ordinal));
-        foreach (var path in paths) writer.Add(path, Encoding.UTF8.GetBytes(path.EndsWith(".zorab", StringComparison.Ordinal) ? """{ "objects": { "Flag": {} } }""" : text));
+        foreach (var path in paths)
+        {
+            var isScene = path.EndsWith(".zorab", StringComparison.Ordinal);
+            writer.Add(path, Encoding.UTF8.GetBytes(isScene ? """{ "objects": { "Flag": {} } }""" : text));
+        }
         writer.Write($"{folder}/{name}");
     }
 
+    /// <summary>Discards the resource manager, as if the game had been started again.</summary>
     protected static void Restart()
     {
         ResourcesMgr.Forget();
         ResourcePathMgr.Forget();
     }
 
-    /// <summary>Runs frames of no length until the condition holds; files are read in real time.</summary>
+    /// <summary>Runs frames until the condition is true. The game time does not advance, because files are read in real time.</summary>
     protected static void RunUntil(Func<bool> done) => WaitFor(done, static () => GameLoop.Step(0f));
 
-    /// <summary>Lets game time pass and the manager look round once.</summary>
+    /// <summary>Advances the game time, and lets the manager unload unused assets.</summary>
     protected static void Idle(float seconds)
     {
         GameLoop.Step(seconds);
         Manager.Update();
     }
 
-    // without the frame that the client's log puts round its texts
+    // Remove the arrow and the line break that the client adds to each log entry.
     protected override void OnLogged(string text, string trace, LogKind kind) =>
         base.OnLogged(text.StartsWith("->", StringComparison.Ordinal) ? text[2..].TrimEnd() : text, trace, kind);
 }

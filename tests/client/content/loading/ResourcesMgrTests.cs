@@ -6,7 +6,7 @@ namespace Trelm.Tests;
 public class ResourcesMgrTests : LoadingFixture
 {
     [Fact]
-    public void An_asset_goes_when_nobody_has_held_it_for_a_while()
+    public void An_asset_without_references_is_unloaded_after_a_while()
     {
         var text = Manager.Load<TextAsset>("assets/a1.txt", autoRef: true)!;
         Assert.True(Manager.AddRef(text));
@@ -16,25 +16,25 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Unload(text);
         Idle(14.9f);
         Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
-        Assert.Equal("a1 b1 c1", Holds);
-        // the load above was a hit and does not count as a use
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        // The asset was cached, so loading it reloaded does not count as a use.
         Idle(0.2f);
-        Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), Holds, text == null));
+        Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), ReferenceCounts, text == null));
     }
 
     [Fact]
-    public void An_asset_that_somebody_destroyed_is_loaded_again()
+    public void A_destroyed_asset_is_loaded_again()
     {
         EngineObject.DestroyNow(Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
-        TextAsset? again = null;
-        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => again = text);
-        RunUntil(() => again != null);
-        Assert.Same(again, Manager.GetAsset<TextAsset>("assets/a1.txt"));
-        Assert.Equal("a1 b1 c1", Holds);
+        TextAsset? reloaded = null;
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => reloaded = text);
+        RunUntil(() => reloaded != null);
+        Assert.Same(reloaded, Manager.GetAsset<TextAsset>("assets/a1.txt"));
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
     }
 
     [Fact]
-    public void Without_an_unload_time_everything_stays()
+    public void Without_an_unload_time_assets_are_never_unloaded()
     {
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         ResourcesMgr.assetUnloadTime = 0f;
@@ -43,18 +43,18 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
-    public void Bundles_hold_what_they_need_once_and_give_it_back()
+    public void A_bundle_adds_one_reference_to_each_dependency_and_releases_it_when_it_closes()
     {
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         Manager.Load<TextAsset>("assets/a2.txt", autoRef: true);
-        Assert.Equal("a2 b1 c1", Holds);
+        Assert.Equal("a2 b1 c1", ReferenceCounts);
         Idle(16f);
-        Assert.Equal("a1 b1 c1", Holds);
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
         Manager.Unload("assets/a2.txt");
         Idle(16f);
-        Assert.Equal("", Holds);
+        Assert.Equal("", ReferenceCounts);
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal("a1 b1 c1", Holds);
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
     }
 
     [Fact]
@@ -70,14 +70,14 @@ public class ResourcesMgrTests : LoadingFixture
         var panel = Manager.Load<Light>(path, autoRef: true);
         Assert.Same(panel, Manager.Load<Light>(path, autoRef: false));
         Idle(16f);
-        Assert.Equal("panels1", Holds);
+        Assert.Equal("panels1", ReferenceCounts);
         Manager.Unload(panel);
         Idle(16f);
-        Assert.Equal("", Holds);
+        Assert.Equal("", ReferenceCounts);
     }
 
     [Fact]
-    public void Requests_for_one_asset_share_a_load_and_a_hold()
+    public void Requests_for_the_same_asset_share_one_load_and_one_reference()
     {
         var order = new List<string>();
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("first " + text!.Text));
@@ -86,23 +86,23 @@ public class ResourcesMgrTests : LoadingFixture
         Assert.Empty(order);
         RunUntil(() => order.Count == 3);
         Assert.Equal(["first installed", "second installed"], order.Where(text => text != "other"));
-        Assert.Equal("a1 b2 c2", Holds);
+        Assert.Equal("a1 b2 c2", ReferenceCounts);
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("at once"));
         Assert.Equal("at once", order[^1]);
     }
 
     [Fact]
-    public void An_asset_is_on_its_way_until_it_is_there()
+    public void An_asset_counts_as_loading_until_it_is_cached()
     {
         var paths = Enumerable.Range(0, 500).Select(static i => $"assets/{i}.txt").ToArray();
         Install(new() { ["many"] = [] }, [.. paths.Select(static path => (path, "many"))]);
         Restart();
         var arrived = 0;
-        // so slow that what is due is shared out over frames
+        // The callbacks are so slow that they are spread over several frames.
         foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
         RunUntil(() =>
         {
-            // what else ends decides where the frames part them
+            // Other operations that end in the same frame change where the callbacks are interrupted.
             Scenes.Load("").Completed += static _ => { };
             Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
             return arrived == paths.Length;
@@ -110,57 +110,61 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
-    public void A_load_that_overtakes_a_request_leaves_one_hold()
+    public void Loading_an_asset_at_once_during_a_request_adds_no_second_reference()
     {
         var arrived = 0;
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         RunUntil(() => arrived == 2);
-        Assert.Equal("a1 b1 c1", Holds);
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
     }
 
     [Fact]
-    public void What_cannot_be_loaded_is_reported_and_holds_nothing()
+    public void A_failed_load_is_logged_and_leaves_no_references()
     {
         File.WriteAllText($"{PackageFolder}/a", "damaged");
-        var answers = new List<TextAsset?>();
+        var results = new List<TextAsset?>();
         Assert.Null(Manager.Load<TextAsset>("assets/a1.txt", autoRef: true));
         Assert.Equal("Load failed: assets/a1.txt. Error: its bundle could not be opened.", Errors[^1]);
-        Manager.LoadAsync<TextAsset>("assets/a1.txt", answers.Add);
-        RunUntil(() => answers.Count == 1);
-        Assert.Null(Manager.Load<TextureOf>("assets/b1.txt", autoRef: true));
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", results.Add);
+        RunUntil(() => results.Count == 1);
+        Assert.Null(Manager.Load<OtherAsset>("assets/b1.txt", autoRef: true));
         Assert.Equal("LoadAssetFailed: assets/b1.txt", Errors[^1]);
-        Assert.Equal("", Holds);
+        Assert.Equal("", ReferenceCounts);
 
         Errors.Clear();
         Assert.Null(Manager.Load<TextAsset>("assets/unknown.txt", autoRef: false));
-        Manager.LoadAsync<TextAsset>("assets/unknown.txt", answers.Add);
-        Assert.Collection(Errors, text => Assert.StartsWith("Load failed: assets/unknown.txt", text), text => Assert.StartsWith("LoadAsync failed: assets/unknown.txt", text));
+        Manager.LoadAsync<TextAsset>("assets/unknown.txt", results.Add);
+        Assert.Collection(
+            Errors,
+            text => Assert.StartsWith("Load failed: assets/unknown.txt", text),
+            text => Assert.StartsWith("LoadAsync failed: assets/unknown.txt", text));
 
-        // a repaired file is found by the next load
+        // After the file was repaired, the next load succeeds.
         WriteBundle(PackageFolder, "a", "repaired", "assets/a1.txt");
         Assert.Equal("repaired", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
-        Assert.Equal([null], answers);
+        Assert.Equal([null], results);
     }
 
-    sealed class TextureOf : EngineObject;
+    /// <summary>A type that none of the assets has, so that loading it fails.</summary>
+    sealed class OtherAsset : EngineObject;
 
     [Fact]
-    public void Scripts_load_ahead_and_hear_when_what_they_asked_for_is_there()
+    public void Scripts_can_load_assets_in_the_background_and_are_informed_when_they_are_ready()
     {
         AssetPathQuery.ResourceProxies = _ => new() { resPath = "assets/b1.txt" };
-        var heard = new List<string>();
-        ResourcesUtil.AssetLoaded = (path, asset) => heard.Add($"{path} {(asset as TextAsset)?.Text}");
+        var loaded = new List<string>();
+        ResourcesUtil.AssetLoaded = (path, asset) => loaded.Add($"{path} {(asset as TextAsset)?.Text}");
         ResourcesUtil.WarmUpGameRes("any");
         ResourcesUtil.LoadAssetAsync("assets/a1.txt");
-        RunUntil(() => heard.Count == 1 && !ResourcesUtil.IsLoading("assets/b1.txt"));
-        Assert.Equal("assets/a1.txt installed", heard[0]);
+        RunUntil(() => loaded.Count == 1 && !ResourcesUtil.IsLoading("assets/b1.txt"));
+        Assert.Equal("assets/a1.txt installed", loaded[0]);
         Assert.NotNull(Manager.GetAsset<TextAsset>("assets/b1.txt"));
     }
 
     [Fact]
-    public void Scripts_name_their_render_textures_below_the_folder_of_the_content()
+    public void Scripts_load_render_textures_by_their_path_in_the_content_folder()
     {
         const string path = "assets/trelm/hotfixresources/views/unit.rendertexture";
         Install(new() { ["views"] = [] }, (path, "views"));
@@ -172,76 +176,77 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
-    public void A_soft_reset_brings_patched_content_but_for_what_is_excluded()
+    public void A_soft_reset_loads_patched_content_except_for_excluded_assets()
     {
         var kept = Manager.Load<TextAsset>("assets/b1.txt", autoRef: false);
         var dropped = Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         var late = new List<TextAsset?>();
         Manager.LoadAsync<TextAsset>("assets/a2.txt", late.Add);
 
-        foreach (var (bundle, path) in new[] { ("a", "assets/a1.txt"), ("b", "assets/b1.txt") }) WriteBundle(PatchFolder, bundle, "patched", path);
+        WriteBundle(PatchFolder, "a", "patched", "assets/a1.txt");
+        WriteBundle(PatchFolder, "b", "patched", "assets/b1.txt");
         File.WriteAllLines($"{PatchFolder}/{VersionConst.RawFileRecordName}", ["assets/a1.txt|8|a", "assets/b1.txt|8|b"]);
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
-        Assert.Equal("b2 c2", Holds);
+        Assert.Equal("b2 c2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
         for (var i = 0; i < 20; i++) GameLoop.Step(0f);
         Assert.Empty(late);
 
         Manager.SoftReset();
-        Assert.Equal("", Holds);
+        Assert.Equal("", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/b1.txt", autoRef: false)!.Text);
     }
 
     [Fact]
-    public void Bundles_that_a_soft_reset_spares_keep_count_of_their_holds()
+    public void Bundles_that_a_soft_reset_keeps_have_correct_reference_counts()
     {
-        // excluded before anything of it is open: it takes the holds on what it needs later
+        // The asset is excluded before its bundle is open. The references to the dependencies are added later, when it is loaded.
         Manager.AddSoftResetExclude("assets/a1.txt");
         Manager.SoftReset();
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal("a1 b1 c1", Holds);
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
         Manager.SoftReset();
 
-        // excluded while it loads: whoever asks after the reset shares that load
+        // The asset is excluded while it is being loaded. A request after the reset joins this load.
         var arrived = 0;
         Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
         Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
         RunUntil(() => arrived == 2);
-        Assert.Equal("b1 c1", Holds);
+        Assert.Equal("b1 c1", ReferenceCounts);
     }
 
     [Fact]
-    public void A_reset_forgets_bundles_that_are_still_opening()
+    public void A_reset_cancels_loads_whose_bundles_are_still_being_opened()
     {
-        var answers = new List<string>();
-        Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => answers.Add("before"));
+        var results = new List<string>();
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => results.Add("before"));
         Manager.Reset();
-        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => answers.Add("after " + text!.Text));
-        RunUntil(() => answers.Count > 0);
-        Assert.Equal("after installed", Assert.Single(answers));
-        Assert.Equal("a1 b1 c1", Holds);
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", text => results.Add("after " + text!.Text));
+        RunUntil(() => results.Count > 0);
+        Assert.Equal("after installed", Assert.Single(results));
+        Assert.Equal("a1 b1 c1", ReferenceCounts);
     }
 
     [Fact]
-    public void An_asset_comes_although_its_bundle_closes_while_it_opens()
+    public void An_asset_is_loaded_even_if_its_bundle_is_closed_while_it_is_being_opened()
     {
-        var answers = new List<TextAsset?>();
-        Manager.LoadAsync<TextAsset>("assets/a1.txt", answers.Add);
-        // in vain, and the only hold so far
-        Assert.Null(Manager.Load<TextureOf>("assets/a2.txt", autoRef: false));
-        Manager.LoadAsync<TextAsset>("assets/a2.txt", answers.Add);
-        RunUntil(() => answers.Count == 2);
-        Assert.DoesNotContain(null, answers);
-        Assert.Equal("a2 b1 c1", Holds);
+        var results = new List<TextAsset?>();
+        Manager.LoadAsync<TextAsset>("assets/a1.txt", results.Add);
+        // This load fails. It had the only reference to the bundle, so the bundle is closed.
+        Assert.Null(Manager.Load<OtherAsset>("assets/a2.txt", autoRef: false));
+        Manager.LoadAsync<TextAsset>("assets/a2.txt", results.Add);
+        RunUntil(() => results.Count == 2);
+        Assert.DoesNotContain(null, results);
+        Assert.Equal("a2 b1 c1", ReferenceCounts);
     }
 
     [Fact]
-    public void A_change_of_scenes_outlives_a_warm_up_and_a_soft_reset()
+    public void A_scene_is_loaded_despite_a_warm_up_and_soft_resets()
     {
         const string path = "assets/trelm/scenes/battlemap.zorab";
         Install(new() { ["maps"] = [] }, (path, "maps"));
@@ -249,20 +254,21 @@ public class ResourcesMgrTests : LoadingFixture
         ResourcesUtil.WarmUpAsset(path);
         Loader.LoadScene("BattleMap", false);
         Manager.SoftReset();
-        // another one while it is read
+        // Reset again while the scene is being read.
         RunUntil(() => !Loader.IsLoading(path));
         Manager.SoftReset();
         RunUntil(() => Scenes.FindObject("Flag") is not null);
-        Assert.Equal("maps1", Holds);
+        Assert.Equal("maps1", ReferenceCounts);
     }
 
     [Fact]
-    public void A_scene_that_is_read_slowly_takes_no_place_from_a_later_one()
+    public void A_scene_that_loads_slowly_does_not_replace_one_that_was_requested_later()
     {
         const string Slow = "assets/trelm/scenes/slow.zorab";
         Install(new() { ["slow"] = [], ["quick"] = [] }, (Slow, "slow"), ("assets/trelm/scenes/quick.zorab", "quick"));
         var slow = new BundleWriter("slow", scenes: true);
-        slow.Add(Slow, Encoding.UTF8.GetBytes($$"""{ "objects": { {{string.Join(',', Enumerable.Range(0, 20_000).Select(static i => $"\"{i}\": {{}}"))}} } }"""));
+        var objects = string.Join(',', Enumerable.Range(0, 20_000).Select(static i => $"\"{i}\": {{}}"));
+        slow.Add(Slow, Encoding.UTF8.GetBytes($$"""{ "objects": { {{objects}} } }"""));
         slow.Write($"{PackageFolder}/slow");
         Restart();
         Loader.LoadScene("Slow", false);
@@ -276,17 +282,18 @@ public class ResourcesMgrTests : LoadingFixture
     }
 
     [Fact]
-    public void Scenes_come_from_their_bundle_or_from_the_package()
+    public void Scenes_are_loaded_from_a_bundle_or_else_from_the_package()
     {
         Install(new() { ["maps"] = [] }, ("assets/trelm/scenes/battlemap.zorab", "maps"));
-        Directory.CreateDirectory($"{Trelm.Foundation.GameConst.GameResourceRootDir}/Scenes");
-        File.WriteAllText($"{Trelm.Foundation.GameConst.GameResourceRootDir}/Scenes/RestartGame.zorab", """{ "objects": { "Curtain": {} } }""");
-        BuiltIn.Folder = Trelm.Foundation.GameConst.GameResourceRootDir;
+        var root = Trelm.Foundation.GameConst.GameResourceRootDir;
+        Directory.CreateDirectory($"{root}/Scenes");
+        File.WriteAllText($"{root}/Scenes/RestartGame.zorab", """{ "objects": { "Curtain": {} } }""");
+        BuiltIn.Folder = root;
         Restart();
         var before = new GameObject("before");
         Assert.True(Loader.LoadScene("BattleMap", false));
         RunUntil(() => Scenes.FindObject("Flag") is not null);
-        Assert.Equal((true, "maps1"), (before == null, Holds));
+        Assert.Equal((true, "maps1"), (before == null, ReferenceCounts));
         Assert.False(Loader.LoadScene("RestartGame", true));
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Curtain"));

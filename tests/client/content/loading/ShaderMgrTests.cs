@@ -8,10 +8,12 @@ public class ShaderMgrTests : LoadingFixture
     const string UIBundle = "assets/trelm/data/shaders_assetbundle";
 
     [Fact]
-    public void Shader_bundles_are_warmed_up_and_stay_open()
+    public void The_shaders_of_the_UI_are_compiled_and_their_bundle_stays_open()
     {
         var writer = new BundleWriter(UIBundle);
-        writer.Add("assets/trelm/data/shaders/ui.shadervariants", """[{ "shader": "./glow.shader" }, { "shader": "Unlit/Color", "instanced": true }]"""u8.ToArray());
+        writer.Add(
+            "assets/trelm/data/shaders/ui.shadervariants",
+            """[{ "shader": "./glow.shader" }, { "shader": "Unlit/Color", "instanced": true }]"""u8.ToArray());
         writer.Add("assets/trelm/data/shaders/glow.shader", """
             { "name": "Sample/Glow" }
             #vertex
@@ -22,21 +24,22 @@ public class ShaderMgrTests : LoadingFixture
         writer.Write($"{PackageFolder}/{UIBundle}");
 
         ShaderMgr.Instance.Init();
-        // one hold of its own, one for the list, one for the shader
+        // The references are one that keeps the bundle open, one for the list of variants, and one for the shader.
         Assert.Equal(3, Loader.LoadedBundles[UIBundle].referCount);
         Assert.True(Loader.LoadedBundles[UIBundle].assetBundle!.LoadAll<ShaderVariants>()[0].IsWarmedUp);
         Assert.NotNull(KivuShaderLoader.LoadShader("Sample/Glow"));
-        // one is spelt as the buildings' shader has it
-        Assert.Equal((ShaderProperty.Id("_TintColor"), ShaderProperty.Id("_DestorMin")), (ShaderMgr.propIDTintColor, ShaderMgr.propIDDestoryMin));
+        // The shader of the buildings spells this property "_DestorMin".
+        Assert.Equal(ShaderProperty.Id("_DestorMin"), ShaderMgr.propIDDestoryMin);
+        Assert.Equal(ShaderProperty.Id("_TintColor"), ShaderMgr.propIDTintColor);
         Assert.Empty(Errors);
-        // the three other bundles are missing here, and said to be
+        // The three other bundles do not exist in this test, which is logged.
         ShaderMgr.Instance.InitOthers();
         Assert.Equal(3, Errors.Count);
         ShaderMgr.Instance.Reset();
     }
 
     [Fact]
-    public void A_soft_link_holds_its_asset_between_first_use_and_unlinking()
+    public void A_soft_link_keeps_its_asset_loaded_from_its_first_use_until_it_is_unlinked()
     {
         var link = new ObjectSoftLinker { assetPath = "assets/a1.txt" };
         var text = link.GetTarget<TextAsset>();

@@ -21,14 +21,15 @@ public sealed class SpawningTests : InstancePoolFixture
     [InlineData(4, typeof(LRUPoolMarker))]
     [InlineData(0, typeof(PoolMarker))]
     [InlineData(7, typeof(PoolMarker))]
-    public void A_resource_id_names_the_pool(int poolType, Type marker)
+    public void The_record_of_a_resource_selects_the_pool_for_its_instances(int poolType, Type marker)
     {
         record.poolType = poolType;
         record.maxPoolSize = 2;
-        var place = new Vector3(1, 2, 3);
-        var shell = ResourcesUtil.SpawnFromResId("shell", null, place, new Vector3(0, 90, 0), Vector3.One * 2)!;
+        var position = new Vector3(1, 2, 3);
+        var shell = ResourcesUtil.SpawnFromResId("shell", null, position, new Vector3(0, 90, 0), Vector3.One * 2)!;
         Assert.IsType(marker, shell.Get<IPoolMarker>());
-        Assert.Equal((place, 90f, new Vector3(2, 2, 2), true), (shell.Transform.Position, MathF.Round(shell.Transform.Euler.Y), shell.Transform.LocalScale, shell.ActiveInHierarchy));
+        Assert.Equal((position, 90f), (shell.Transform.Position, MathF.Round(shell.Transform.Euler.Y)));
+        Assert.Equal((new Vector3(2, 2, 2), true), (shell.Transform.LocalScale, shell.ActiveInHierarchy));
 
         ResourcesUtil.DespawnFromResId("shell", shell, false, true);
         GameLoop.Step();
@@ -36,16 +37,21 @@ public sealed class SpawningTests : InstancePoolFixture
     }
 
     [Fact]
-    public void What_scripts_load_stays_until_they_let_it_go()
+    public void Assets_that_scripts_have_loaded_stay_until_the_scripts_release_them()
     {
         ResourcesMgr.Instance.AddAsset("assets/badge.png", new Texture2D(1, 1));
         ResourcesMgr.Instance.AddAsset("assets/rock.material", new Material(Shader.Find("Lit")));
-        EngineObject?[] loaded = [ResourcesUtil.LoadGameObj(Path), ResourcesUtil.LoadSprite("Assets/Badge.png"), ResourcesUtil.LoadMaterial("assets/rock.material")];
-        Assert.Equal([Path, "assets/badge.png", "assets/rock.material"], LeftAfterAWhile());
+        EngineObject?[] loaded =
+        [
+            ResourcesUtil.LoadGameObj(Path),
+            ResourcesUtil.LoadSprite("Assets/Badge.png"),
+            ResourcesUtil.LoadMaterial("assets/rock.material"),
+        ];
+        Assert.Equal([Path, "assets/badge.png", "assets/rock.material"], GetCachedPathsAfterAWhile());
         foreach (var asset in loaded) ResourcesUtil.UnloadObject(asset);
-        Assert.Empty(LeftAfterAWhile());
+        Assert.Empty(GetCachedPathsAfterAWhile());
 
-        static IEnumerable<string> LeftAfterAWhile()
+        static IEnumerable<string> GetCachedPathsAfterAWhile()
         {
             GameLoop.Step(20f);
             ResourcesMgr.Instance.Update();
@@ -54,9 +60,9 @@ public sealed class SpawningTests : InstancePoolFixture
     }
 
     [Fact]
-    public void The_limit_of_its_category_holds_however_an_effect_is_spawned()
+    public void The_effect_limit_applies_to_every_way_of_spawning()
     {
-        SetBudget(refuses: true, least: 0.01f, most: 0.01f);
+        SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         (record.poolType, record.resLifeTime, record.category) = (3, 1f, 1);
         Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null));
         for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
@@ -65,7 +71,7 @@ public sealed class SpawningTests : InstancePoolFixture
     }
 
     [Fact]
-    public void What_cannot_be_spawned_gives_none()
+    public void Spawning_an_unknown_resource_returns_null()
     {
         Assert.Null(ResourcesUtil.SpawnFromResId("", null));
         Assert.Null(ResourcesUtil.SpawnFromResId("unknown", null));
@@ -73,7 +79,7 @@ public sealed class SpawningTests : InstancePoolFixture
     }
 
     [Fact]
-    public void An_instance_with_a_life_time_goes_when_that_is_over()
+    public void Releasing_an_instance_with_a_life_time_does_not_end_it_early()
     {
         (record.poolType, record.resLifeTime) = (3, 2f);
         var shell = ResourcesUtil.SpawnFromResId("shell", null)!;
@@ -85,32 +91,32 @@ public sealed class SpawningTests : InstancePoolFixture
     }
 
     [Fact]
-    public void An_object_from_no_pool_is_destroyed()
+    public void Releasing_an_object_that_was_not_spawned_destroys_it()
     {
-        var stranger = new GameObject("stranger");
-        ResourcesUtil.DespawnGameObj(stranger, false, true);
+        var notSpawned = new GameObject("not spawned");
+        ResourcesUtil.DespawnGameObj(notSpawned, false, true);
         GameLoop.Step();
-        Assert.True(stranger == null);
+        Assert.True(notSpawned == null);
     }
 
     [Fact]
-    public void A_timed_child_comes_and_goes_with_its_parent()
+    public void A_child_appears_after_its_delay_and_disappears_after_its_duration()
     {
         var parent = new GameObject("parent");
         var child = parent.Add<PrefabChild>(child => (child.assetPath, child.delayActive, child.duration) = (Path, 1f, 3f));
         GameLoop.Step(0.5f);
         Assert.Equal(0, parent.Transform.ChildCount);
         GameLoop.Step(0.6f);
-        var shown = parent.Transform.Child(0).Object;
-        Assert.True(shown.ActiveSelf);
+        var instance = parent.Transform.Child(0).Object;
+        Assert.True(instance.ActiveSelf);
         child.Enabled = false;
-        Assert.False(shown.ActiveSelf);
+        Assert.False(instance.ActiveSelf);
         child.Enabled = true;
         GameLoop.Step(1.1f);
-        Assert.Equal((true, 1), (shown.ActiveSelf, parent.Transform.ChildCount));
+        Assert.Equal((true, 1), (instance.ActiveSelf, parent.Transform.ChildCount));
         GameLoop.Step(3.1f);
-        Assert.False(shown.ActiveSelf);
+        Assert.False(instance.ActiveSelf);
         EngineObject.DestroyNow(parent);
-        Assert.Equal(0, Holds(template));
+        Assert.Equal(0, GetReferenceCount(template));
     }
 }
