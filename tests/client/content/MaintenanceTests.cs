@@ -7,7 +7,8 @@ public sealed class MaintenanceTests : ContentFixture
     [Fact]
     public void Patched_bundles_that_the_records_do_not_list_are_deleted()
     {
-        Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("", "assets/Kept", "assets/Kept.manifest", "assets/old", "assets/old.manifest"));
+        var patch = CreateFiles("", "assets/Kept", "assets/Kept.manifest", "assets/old", "assets/old.manifest");
+        Served.AddPatch(new AppVersion(1, 0, 0, 1), patch);
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);
         PatchedFiles.Unpack([In("served/Android/1.0.0/1.zip")]);
         File.WriteAllText(VersionConst.PatchResourceRoot + "/rawFileRecords.txt", "assets/a.png|1|assets/kept\r\nbroken line\r\n");

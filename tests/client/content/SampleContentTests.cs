@@ -81,11 +81,16 @@ public sealed class SampleContentTests : ContentFixture
     public void Lock_files_and_backups_of_editors_are_ignored(string file) => Assert.Equal([], BuildWith(file, "somebody")!);
 
     [Fact]
-    public void An_island_without_room_for_villages_has_none() =>
-        Assert.Equal([], BuildWith("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }, "things": {}, "map": {} }""")!);
+    public void An_island_without_room_for_villages_has_none()
+    {
+        const string Island = """{ "width": 60, "height": 40, "tile": 20, "villages": 5, "land": [[0, 0, 10]] }""";
+        Assert.Equal([], BuildWith("assets/maps/a.island", $$"""{ "island": {{Island}}, "things": {}, "map": {} }""")!);
+    }
 
     [Theory]
-    [InlineData("assets/maps/a.island", """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }""")]
+    [InlineData(
+        "assets/maps/a.island",
+        """{ "island": { "width": 60, "height": 40, "tile": 20, "paths": [[]] }, "things": {}, "map": {} }""")]
     [InlineData("assets/trelm/hotfixresources/instancedunits/a.model", "{")]
     [InlineData("assets/texts/a.txt.options", "{")]
     [InlineData("assets/ui/Signs.atlas/notes.txt", "no picture")]

@@ -24,10 +24,18 @@ public sealed class ScriptSurfaceTests : RunTest
 
     [Theory]
     [InlineData("DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error) return DebugUtil.GetLogLevel()", "8")]
-    [InlineData("DebugUtil.LogI('text') DebugUtil.LogE('text', nil, 'trace') DebugUtil.ReportGameEvent('kind', 'text') return DebugUtil.enableLog", "true")]
+    [InlineData(
+        "DebugUtil.LogI('text') DebugUtil.LogE('text', nil, 'trace') DebugUtil.ReportGameEvent('kind', 'text') return DebugUtil.enableLog",
+        "true")]
     [InlineData("DebugUtil.StartPerf() return DebugUtil.StopPerf() < 10000", "true")]
-    [InlineData("TimeStampUtil.SetServerTimeStamp(1700000000000) TimeStampUtil.SetTransModelUnixTime('gate', 5) return TimeStampUtil.GetTransModeUnixTime('gate')", "5")]
-    [InlineData("local t = PerformanceTracker.Instance t:Init(nil) t:StartTracker('A', 3, 1, true) t:AddTag('x', true) t:RemoveTag('x') t:Deinit() return t.currFPS", "30")]
+    [InlineData(
+        "TimeStampUtil.SetServerTimeStamp(1700000000000) TimeStampUtil.SetTransModelUnixTime('gate', 5) "
+            + "return TimeStampUtil.GetTransModeUnixTime('gate')",
+        "5")]
+    [InlineData(
+        "local t = PerformanceTracker.Instance t:Init(nil) t:StartTracker('A', 3, 1, true) "
+            + "t:AddTag('x', true) t:RemoveTag('x') t:Deinit() return t.currFPS",
+        "30")]
     [InlineData("return TransformUtil.LerpDir(Vector3.New(0, 0, 1), Vector3.New(0, 0, 1), 0.5).z", "1")]
     [InlineData("AndroidHelper.OnBackPressed() return MacroUtil.GMBtnActive()", "false")]
     [InlineData("return panel:GetControl('GameObject', 'eye') == panel:FindGameObject('eye')", "true")]

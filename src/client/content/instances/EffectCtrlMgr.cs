@@ -95,8 +95,9 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     /// effect is rejected. Returns false if it is rejected.
     /// </summary>
     /// <param name="categoryId">Effect category, or 0 for an effect without a limit.</param>
-    /// <param name="proxy">Existing effect of the same template that has to be restarted as the new one. Null if the caller has to create
-    /// one.</param>
+    /// <param name="proxy">
+    /// Existing effect of the same template that has to be restarted as the new one. Null if the caller has to create one.
+    /// </param>
     public bool CheckEffect<T>(GameObject template, Transform? parent, int categoryId, out T? proxy) where T : IPoolMarker
     {
         proxy = null;

@@ -61,6 +61,7 @@ public sealed class GameObjectPool : IGameObjPool
     public GameObject? Get(Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) =>
         GetInternal(parent)?.Activate(position, rotation, scale);
 
+    /// <summary>Ends the use of an instance, immediately or after a delay in seconds.</summary>
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
         var isInUse = !marker.isInPool && marker.pool == this;

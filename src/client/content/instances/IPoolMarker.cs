@@ -23,10 +23,10 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
     /// <summary>True while the instance is unused.</summary>
     public bool isInPool { get; set; }
 
-    /// <summary>Whether the automatic release moves the instance below the common parent of unused instances.</summary>
+    /// <summary>True when the automatic release moves the instance below the common parent of unused instances.</summary>
     public bool reparent { get; set; }
 
-    /// <summary>Whether the automatic release moves the instance far away instead of deactivating it.</summary>
+    /// <summary>True when the automatic release moves the instance far away instead of deactivating it.</summary>
     public bool moveOutOfCam { get; set; }
 
     /// <summary>Index in the list of instances that are released automatically, or -1.</summary>

@@ -24,8 +24,9 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     /// <summary>Returns an instance, or null if the limit of its effect category is reached.</summary>
     /// <param name="categoryId">Effect category in which the instance counts, or 0 for none.</param>
-    /// <param name="lifeTime">Seconds after which the instance is returned to the pool automatically. Below 0.01, this never
-    /// happens.</param>
+    /// <param name="lifeTime">
+    /// Seconds after which the instance is returned to the pool automatically. Below 0.01, this never happens.
+    /// </param>
     public GameObject? Get(GameObject template, Transform? parent, int categoryId, float lifeTime)
     {
         if (GetInternal(template, parent, lifeTime, categoryId) is not { } marker) return null;
@@ -60,6 +61,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     /// <summary>Removes an instance that was destroyed by other code.</summary>
     public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
+    /// <summary>Destroys instances that have been unused for too long, but keeps a certain number of them.</summary>
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
     {
         var keptCount = ResourcesMgr.unloadAllCache ? 0 : m_maxItemCount;

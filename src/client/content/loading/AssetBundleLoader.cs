@@ -92,7 +92,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     public bool GetAssetBundle(string name, out LoadedAssetBundle? bundle) => bundleCache.TryGetValue(name, out bundle);
     public void AddAssetBundle(string name, LoadedAssetBundle bundle) => bundleCache[name] = bundle;
 
-    /// <summary>Returns whether the asset is being loaded asynchronously.</summary>
+    /// <summary>Returns true when the asset is being loaded asynchronously.</summary>
     internal bool IsLoading(string path) => assetAsyncLoadOps.ContainsKey(path);
 
     /// <summary>
@@ -266,8 +266,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     string FindFile(string bundleName) => (files ?? ResourcePathMgr.Instance.HotFixQuery).GetFullPath(bundleName);
 
     /// <summary>Returns all bundles on which a bundle depends.</summary>
-    /// <param name="added">True for the first call since the bundle was opened. Only then does the bundle add references to its
-    /// dependencies.</param>
+    /// <param name="added">
+    /// True for the first call since the bundle was opened. Only then does the bundle add references to its dependencies.
+    /// </param>
     string[] GetDependentBundles(string bundleName, out bool added)
     {
         added = !dependencyRecord.TryGetValue(bundleName, out var dependencies);

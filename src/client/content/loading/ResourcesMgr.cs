@@ -30,12 +30,12 @@ public sealed class ResourcesMgr
     /// <summary>Seconds until a pool without instances is removed. With 0 or less, pools are never removed.</summary>
     public static float poolDeinitTime = 15f;
 
-    /// <summary>Number of assets that must have been unloaded before the next garbage collection.</summary>
+    /// <summary>Number of assets that have to be unloaded before their memory is freed by a garbage collection.</summary>
     public static int unloadUnusedCount = 10;
-    /// <summary>Minimum number of seconds between two garbage collections.</summary>
+    /// <summary>Shortest time between two garbage collections, in seconds.</summary>
     public static float unloadUnusedTime = 120f;
 
-    /// <summary>When true, the pools that many templates share do not keep a minimum of unused instances.</summary>
+    /// <summary>True when the pools that many templates share do not keep a minimum of unused instances.</summary>
     public static bool unloadAllCache;
 
     static ResourcesMgr? instance;
@@ -45,7 +45,7 @@ public sealed class ResourcesMgr
     /// <summary>The cached assets by path.</summary>
     readonly Dictionary<string, AssetProxy> assetCache = new(1024);
 
-    /// <summary>The same entries as in <see cref="assetCache"/>, by asset.</summary>
+    /// <summary>The cache entry of each loaded object. Objects of the same file share one entry.</summary>
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);
     readonly List<string> removedAsset = new(8);
     IAssetLoader mLoader = null!;
@@ -68,7 +68,7 @@ public sealed class ResourcesMgr
 
     public IReadOnlyDictionary<string, AssetProxy> LoadedAssets => assetCache;
 
-    /// <summary>Paths of the assets that the next soft reset keeps.</summary>
+    /// <summary>Paths of the assets that the next <see cref="SoftReset"/> keeps.</summary>
     internal HashSet<string> softResetExclude { get; } = [];
 
     public IAssetLoader GetLoader() => mLoader;
@@ -165,10 +165,10 @@ public sealed class ResourcesMgr
         (mLoader as AssetBundleLoader)?.UnloadAll();
     }
 
-    /// <summary>Makes the next soft reset keep this asset.</summary>
+    /// <summary>Makes the next <see cref="SoftReset"/> keep this asset.</summary>
     public void AddSoftResetExclude(string path) => softResetExclude.Add(path);
 
-    /// <summary>Makes the next soft reset keep all assets that are cached now.</summary>
+    /// <summary>Makes the next <see cref="SoftReset"/> keep all assets that are cached now.</summary>
     public void SetResetExcludeAsset()
     {
         softResetExclude.Clear();
@@ -293,6 +293,7 @@ public sealed class ResourcesMgr
         if (assetCacheRef.TryAdd(asset, proxy)) proxy.otherObjects.Add(asset);
     }
 
+    /// <summary>Removes all objects of a cache entry from <see cref="assetCacheRef"/>.</summary>
     void RemoveObjects(AssetProxy proxy)
     {
         assetCacheRef.Remove(proxy.asset);

@@ -34,8 +34,10 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
         return new(assetName, buildNumber, bundleName);
     }
 
-    // The records can come from a download, and the name of the bundle becomes part of a file path.
-    /// <summary>Returns true when a bundle's name cannot lead out of the content folder.</summary>
+    /// <summary>
+    /// Returns true when a bundle's name cannot lead out of the content folder. The records can come from a download, and the name becomes
+    /// part of a file path.
+    /// </summary>
     static bool StaysInside(string bundleName)
     {
         if (Path.IsPathRooted(bundleName) || bundleName.Contains(':')) return false;

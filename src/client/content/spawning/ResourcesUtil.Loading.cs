@@ -59,7 +59,7 @@ public static partial class ResourcesUtil
     /// </summary>
     [Exposed] public static void WarmUpAsset(string? path) => ResourcesMgr.Instance.LoadAsync<EngineObject>(path ?? "", null);
 
-    /// <summary>Returns whether the asset is being loaded in the background.</summary>
+    /// <summary>Returns true when the asset is being loaded in the background.</summary>
     [Exposed] public static bool IsLoading(string? path) => ResourcesMgr.Instance.IsLoading(path ?? "");
 
     [Exposed]

@@ -26,6 +26,7 @@ public sealed class TestAssetBundleAsync : Component
         AddLogCentent(Level.Normal, "FFFFFFF");
     }
 
+    /// <summary>Draws the lines of the log in a list that can be scrolled.</summary>
     protected override void OnGui()
     {
         if (levelSettings == null)

@@ -37,7 +37,7 @@ public sealed class BackdoorInfo
     /// <summary>Log level to set. A negative value keeps the current level.</summary>
     public int LogMask = -1;
 
-    /// <summary>SHA-256 digest of the Lua hot fix, in lower-case hexadecimal. If it is empty, no hot fix runs.</summary>
+    /// <summary>SHA-256 hash of the Lua hot fix, in lower-case hexadecimal digits. If it is empty, no hot fix runs.</summary>
     public string LuaHotfixSha256 = "";
 
     /// <summary>

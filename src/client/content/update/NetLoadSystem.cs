@@ -54,6 +54,7 @@ public sealed class NetLoadSystem
         return task;
     }
 
+    /// <summary>Starts all downloads.</summary>
     public void Start()
     {
         Clear();

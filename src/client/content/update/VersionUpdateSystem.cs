@@ -61,7 +61,7 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>The last remote configuration that was downloaded.</summary>
     public BackdoorInfo? BackdoorInfo { get; private set; }
 
-    /// <summary>Setting this to true starts the download of the patches.</summary>
+    /// <summary>True when the download of the patches may start. The handler of <see cref="ConfirmLoadloadingEvent"/> sets this.</summary>
     public bool ConfirmDownload { get; set; }
 
     /// <summary>
@@ -85,7 +85,7 @@ public sealed partial class VersionUpdateSystem : Component
     {
         var isUpdateRunning = update is { IsDone: false };
         if (isUpdateRunning) RestoreSetting();
-        // Continue the update even if the user does nothing or switches to another window. RestoreSetting undoes this.
+        // Keep the device awake and the game running in the background during the update. RestoreSetting undoes this.
         mSleepTimeoutSetting = App.SleepTimeout;
         mRunInBackground = App.RunInBackground;
         App.SleepTimeout = App.NeverSleep;
@@ -132,7 +132,7 @@ public sealed partial class VersionUpdateSystem : Component
         if (areUnusable) FileUtils.DelDir(VersionConst.PatchCacheRoot);
     }
 
-    /// <summary>Downloads the Lua hot fix and runs it if its digest matches the one in the remote configuration.</summary>
+    /// <summary>Downloads the Lua hot fix, and runs it if its hash is the one in the remote configuration.</summary>
     public void UpdateLuaHotfix()
     {
         DropLuaHotfix();
@@ -179,8 +179,8 @@ public sealed partial class VersionUpdateSystem : Component
         }
         // The other instance may have been closed before it could delete unusable patches.
         if (HasUselessPatches) FileUtils.DelDir(VersionConst.PatchCacheRoot);
-        // If they cannot be deleted, for example because the folder is read-only, stop here.
-        // Otherwise the new package would run old scripts.
+        // If the unusable patches cannot be deleted, for example because the folder is read-only, stop here. Otherwise the new package
+        // would run old scripts.
         if (HasUselessPatches) throw new UpdateFailure(VersionUpdateError.ApplayPatches, VersionConst.PatchCacheRoot);
         CurrentAppVersion = VersionConst.CurrentAppVersion;
         SelectPatches();

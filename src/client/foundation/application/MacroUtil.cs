@@ -4,7 +4,7 @@ namespace Trelm.Foundation;
 [Exposed]
 public static class MacroUtil
 {
-    /// <summary>Returns whether the buttons for game masters are shown.</summary>
+    /// <summary>Returns true when the buttons for game masters are shown.</summary>
     public static bool GMBtnActive() => false;
 
     public static bool IsDebugBuild() => App.IsDebugBuild;

@@ -12,6 +12,7 @@ public static class LayerDataMgr
     /// <summary>Index of the vegetation layer. Unlike the other fields it is not a bit mask.</summary>
     public static int layerVegetation;
 
+    /// <summary>Calculates the bit masks. The layers must already have their names.</summary>
     public static void Init()
     {
         layerUI = Mask("UI");

@@ -96,6 +96,7 @@ public abstract class AdvancedList<T> where T : class
 
     public bool Remove(T? item) => RemoveAt(IndexOf(item));
 
+    /// <summary>Removes the item at an index and moves the following ones down. Returns false if the index is outside the list.</summary>
     public bool RemoveAt(int index)
     {
         if ((uint)index >= (uint)size) return false;

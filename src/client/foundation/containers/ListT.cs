@@ -120,6 +120,7 @@ public sealed class ListT<T>
     public T? Pop() => RemoveAt(Count - 1);
     public T? Back() => Tail is { } tail ? tail.value : default;
 
+    /// <summary>Removes all values and returns their nodes to the pool.</summary>
     public void Clear()
     {
         var node = Head;

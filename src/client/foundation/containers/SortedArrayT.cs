@@ -31,6 +31,7 @@ public sealed class SortedArrayT<K, V>
     /// <summary>The value at the index, or the default value if the index is outside the list.</summary>
     public V? this[int index] => (uint)index < (uint)count ? values[index] : default;
 
+    /// <summary>Inserts a key and its value at the position that keeps the keys sorted.</summary>
     public void Add(K key, V value)
     {
         if (count == keys.Length)

@@ -34,6 +34,7 @@ public static class FileUtil
         }
     }
 
+    /// <summary>Writes a render texture to a PNG file.</summary>
     public static void SaveImage(string path, RenderTexture rt)
     {
         Texture2D picture = new(rt.Width, rt.Height);

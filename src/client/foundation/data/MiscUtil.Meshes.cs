@@ -63,18 +63,17 @@ public static partial class MiscUtil
     /// Creates a flat rectangle, divided into <paramref name="sub"/> cells along each side. The pivot is the position of the mesh's origin,
     /// relative to the centre of the rectangle.
     /// </summary>
-    public static Mesh CreatePlane(
-        float width, float height, float pivotW, float pivotH, int sub, PlaneType planeType, VertexLayout vlayout)
+    public static Mesh CreatePlane(float width, float height, float pivotW, float pivotH, int sub, PlaneType plane, VertexLayout layout)
     {
         ClearCaches();
-        var hasUvs = vlayout.HasFlag(VertexLayout.Texcoord);
+        var hasUvs = layout.HasFlag(VertexLayout.Texcoord);
         for (var row = 0; row <= sub; row++)
         {
             for (var column = 0; column <= sub; column++)
             {
                 var x = -width / 2f - pivotW + width / sub * column;
                 var y = -height / 2f - pivotH + height / sub * row;
-                vertexCache.Add(OnPlane(planeType, x, y, 0f));
+                vertexCache.Add(OnPlane(plane, x, y, 0f));
                 if (hasUvs) uvCache.Add(new((float)column / sub, (float)row / sub));
 
                 // Each cell is created at its first corner. The vertices of the last row and the last column are no first corners.
@@ -85,7 +84,7 @@ public static partial class MiscUtil
                 indexCache.AddRange(corner, cornerAbove, corner + 1, corner + 1, cornerAbove, cornerAbove + 1);
             }
         }
-        return Build(null, calculateNormals: vlayout.HasFlag(VertexLayout.Normal));
+        return Build(null, calculateNormals: layout.HasFlag(VertexLayout.Normal));
     }
 
     /// <summary>
@@ -96,15 +95,14 @@ public static partial class MiscUtil
     /// <param name="closed">
     /// True if the line ends where it starts, with its first point repeated as its last. This only changes the direction at both ends.
     /// </param>
-    public static float GenerateStripeMesh2D(
-        ref Mesh? mesh, List<Vector2> points, float scale, float offset, PlaneType planeType, bool closed)
+    public static float GenerateStripeMesh2D(ref Mesh? mesh, List<Vector2> points, float scale, float offset, PlaneType plane, bool closed)
     {
         ClearCaches();
         var length = 0f;
         for (var i = 0; i < points.Count; i++)
         {
             if (i > 0) length += Vector2.Distance(points[i], points[i - 1]) * scale;
-            var position = OnPlane(planeType, points[i].X * scale, points[i].Y * scale, offset);
+            var position = OnPlane(plane, points[i].X * scale, points[i].Y * scale, offset);
             AddPair(position, DirectionAt(points, i, closed).Normalised(), length);
             if (i < points.Count - 1) AddQuad(2 * i);
         }

@@ -20,10 +20,10 @@ public sealed class DebugPanelCtrl : DebugGui
 
     static DebugPanelCtrl() => App.RunEnded += static () => EnablePopup = true;
 
-    /// <summary>Whether errors can pop up at all. The configuration from the server sets this.</summary>
+    /// <summary>True when errors can pop up at all. The remote configuration sets this.</summary>
     public static bool EnablePopup { get; set; } = true;
 
-    /// <summary>Shows the list of log entries.</summary>
+    /// <summary>True when the list of log entries is visible.</summary>
     public bool EnableLogSystem = true;
 
     /// <summary>Highest number of lines that are kept. 0 stands for 2000.</summary>
@@ -32,37 +32,37 @@ public sealed class DebugPanelCtrl : DebugGui
     /// <summary>Number of lines that fit into the console.</summary>
     public int maxLineCount = 24;
 
-    /// <summary>Draws a dark background behind the text.</summary>
+    /// <summary>True when the text has a dark background.</summary>
     public bool ShowBgMask = true;
 
-    /// <summary>Lists the entries of the kind Info.</summary>
+    /// <summary>True when entries of the kind Info are listed.</summary>
     public bool ShowLog = true;
 
-    /// <summary>Lists warnings.</summary>
+    /// <summary>True when warnings are listed.</summary>
     public bool ShowWarn = true;
 
-    /// <summary>Lists exceptions.</summary>
+    /// <summary>True when exceptions are listed.</summary>
     public bool ShowException = true;
 
-    /// <summary>Lists errors.</summary>
+    /// <summary>True when errors are listed.</summary>
     public bool ShowError = true;
 
-    /// <summary>Lists failed assertions.</summary>
+    /// <summary>True when failed assertions are listed.</summary>
     public bool ShowAssert = true;
 
-    /// <summary>Adds the stack trace to each exception in the list.</summary>
+    /// <summary>True when exceptions are listed with their stack trace.</summary>
     public bool ShowTrace;
 
-    /// <summary>Lets errors pop up.</summary>
+    /// <summary>True when errors pop up.</summary>
     public bool PopError;
 
-    /// <summary>Lets exceptions pop up.</summary>
+    /// <summary>True when exceptions pop up.</summary>
     public bool PopException;
 
-    /// <summary>Adds the stack trace to each error that pops up.</summary>
+    /// <summary>True when errors pop up with their stack trace.</summary>
     public bool PopTrace;
 
-    /// <summary>Pauses the game when an error pops up, until the user clicks an error away.</summary>
+    /// <summary>True when an error that pops up pauses the game. The game continues when the user clicks an error away.</summary>
     public bool AutoPause;
 
     /// <summary>Part of the screen that the console fills, in fractions of the screen's size from the top left corner.</summary>
@@ -169,6 +169,7 @@ public sealed class DebugPanelCtrl : DebugGui
         if (popup is { } error) DrawPopup(error);
     }
 
+    /// <summary>Draws the log lines from the bottom to the top of the given area.</summary>
     void DrawConsole(Rect place)
     {
         if (areRowsOutdated) UpdateRows();

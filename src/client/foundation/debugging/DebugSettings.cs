@@ -10,7 +10,7 @@ public sealed class DebugSettings
     public bool isFastChangeMap, isDrawBattleline;
     public bool isNeedPasscode = true;
 
-    /// <summary>Makes <see cref="LogMgr"/> write errors to the log.</summary>
+    /// <summary>True when <see cref="LogMgr"/> writes errors to the log.</summary>
     public bool isLogoutDebugInfo;
 
     public bool isShowHeadBar = true, isShowJumpMapHint = true;

@@ -28,6 +28,7 @@ public sealed class FrameTimes : DebugGui
     /// <summary>Part of the screen that the list fills, in fractions of the screen's size from the top left corner.</summary>
     public Rect area = new(0.05f, 0.05f, 0.6f, 0.4f);
 
+    /// <summary>Draws the phases in columns, each with its name, its time and a bar.</summary>
     protected override void Draw()
     {
         if (Clock.PreciseRealTime - lastUpdateTime >= UpdateInterval) UpdateMeans();

@@ -54,6 +54,7 @@ public sealed class LogViewPanelCtrl : DebugGui
         Log.TracesInfo = false;
     }
 
+    /// <summary>Draws the window with either the list of entries or the details of one of them.</summary>
     protected override void Draw()
     {
         if (!isShown) return;
@@ -70,6 +71,7 @@ public sealed class LogViewPanelCtrl : DebugGui
         else detail = null;
     }
 
+    /// <summary>Draws the entries as a list of buttons that can be scrolled.</summary>
     void DrawList(Rect area)
     {
         var height = fontSize * LinesPerEntry;
@@ -89,6 +91,7 @@ public sealed class LogViewPanelCtrl : DebugGui
         Gui.EndScroll();
     }
 
+    /// <summary>Draws an entry with its stack trace.</summary>
     void DrawDetail(Rect area, Entry entry)
     {
         Gui.ContentColor = entry.Color;

@@ -16,7 +16,7 @@ public static partial class DebugUtil
     /// <summary>The camera that the debug lines face. The map sets it; without it, no lines are drawn.</summary>
     [NotExposed] public static Camera? Viewer { get; set; }
 
-    /// <summary>Switches the drawing of debug lines, boxes and circles on.</summary>
+    /// <summary>True when debug lines, boxes and circles are drawn.</summary>
     public static bool debugDraw { get; set; }
 
     /// <summary>Draws the twelve edges of a box.</summary>

@@ -41,7 +41,7 @@ public static partial class DebugUtil
         }
     }
 
-    /// <summary>Switches the levels Info and Debug. Warnings and errors do not depend on it.</summary>
+    /// <summary>True when entries of the levels Info and Debug are written. Warnings and errors do not depend on this.</summary>
     public static bool enableLog
     {
         get => m_enableLog;

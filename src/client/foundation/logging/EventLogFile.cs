@@ -10,6 +10,7 @@ public sealed class EventLogFile : IEventLog
 
     static string FilePath => Path.Combine(App.PersistentDataPath, "events.log");
 
+    /// <summary>Appends an event to the file. If that fails, a warning is logged, but only the first time.</summary>
     public void Report(string name, params ReadOnlySpan<string> texts)
     {
         try

@@ -5,12 +5,14 @@ namespace Trelm.Foundation;
 /// </summary>
 public static class BitSet
 {
-    // A 16-bit value is extended to 32 bits, and the new bits are copies of its sign bit. A field that reaches beyond bit 15 therefore
-    // contains such copies.
     /// <summary>Reads one bit.</summary>
     public static int GetBit(int val, int index) => (val >>> index) & 1;
 
     /// <summary>Reads the bit field that starts at the index and is as wide as the mask.</summary>
+    /// <remarks>
+    /// A 16-bit value is extended to 32 bits, and the new bits are copies of its sign bit. A field that reaches beyond bit 15 therefore
+    /// contains such copies.
+    /// </remarks>
     public static int GetBits(int val, int bitmask, int index) => bitmask & (val >> index);
 
     /// <summary>Sets one bit to the lowest bit of <paramref name="v"/>, and returns the changed value.</summary>

@@ -45,7 +45,7 @@ public static partial class MathUtils
         return distance;
     }
 
-    /// <summary>Returns whether a point is inside a circle or on its edge.</summary>
+    /// <summary>Returns true when a point is inside a circle or on its edge.</summary>
     public static bool PointInCircle(Vector2 center, float radius, Vector2 p) => Vector2.Distance(p, center) <= radius;
 
     /// <summary>
@@ -59,25 +59,25 @@ public static partial class MathUtils
         return PointInAABB(-halfSize, halfSize, pointInBoxSpace);
     }
 
-    /// <summary>Returns whether a point is inside a box. Points on the edge count as inside, unless the edge is excluded.</summary>
+    /// <summary>Returns true when a point is inside a box. Points on the edge count as inside, unless the edge is excluded.</summary>
     public static bool PointInAABB(Vector2 min, Vector2 max, float x, float y, bool excludeEdge = false) => excludeEdge
         ? min.X < x && x < max.X && min.Y < y && y < max.Y
         : min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
 
-    /// <summary>Returns whether a point is inside a box or on its edge.</summary>
+    /// <summary>Returns true when a point is inside a box or on its edge.</summary>
     public static bool PointInAABB(Vector2 min, Vector2 max, Vector2 p) => PointInAABB(min, max, p.X, p.Y);
 
     /// <summary>
-    /// Returns whether a point on the ground is inside a 3D box seen from above. Here y is the point's z coordinate in the world.
+    /// Returns true when a point on the ground is inside a 3D box seen from above. Here y is the point's z coordinate in the world.
     /// </summary>
     public static bool PointInAABB(Vector3 min, Vector3 max, float x, float y, bool excludeEdge = false) =>
         PointInAABB(min.XZ(), max.XZ(), x, y, excludeEdge);
 
-    /// <summary>Returns whether a cell lies in a rectangle of cells. Both corners belong to the rectangle.</summary>
+    /// <summary>Returns true when a cell lies in a rectangle of cells. Both corners belong to the rectangle.</summary>
     public static bool PointInAABB(Int2 min, Int2 max, int x, int y) => min.X <= x && x <= max.X && min.Y <= y && y <= max.Y;
 
     /// <summary>
-    /// Returns whether a cell lies in a rectangle of cells. The lower corner belongs to the rectangle, the upper one does not.
+    /// Returns true when a cell lies in a rectangle of cells. The lower corner belongs to the rectangle, the upper one does not.
     /// </summary>
     public static bool IsWithinRange(Int2 coord, Int2 min, Int2 max) =>
         min.X <= coord.X && coord.X < max.X && min.Y <= coord.Y && coord.Y < max.Y;
@@ -132,7 +132,7 @@ public static partial class MathUtils
         return leftContainsRight ? 1 : 0;
     }
 
-    /// <summary>Returns whether two circles overlap. Circles that only touch do not.</summary>
+    /// <summary>Returns true when two circles overlap. Circles that only touch do not.</summary>
     public static bool CircleOverlapCircle(Vector2 p0, float r0, Vector2 p1, float r1) => Vector2.Distance(p0, p1) < r0 + r1;
 
     /// <summary>Returns true when a circle overlaps a box. A circle that only touches the box does not overlap it.</summary>
@@ -211,7 +211,7 @@ public static partial class MathUtils
     }
 
     /// <summary>
-    /// Returns whether <paramref name="p0"/> is on the left side of the line through <paramref name="p"/> in direction
+    /// Returns true when <paramref name="p0"/> is on the left side of the line through <paramref name="p"/> in direction
     /// <paramref name="v"/>, or on the line itself.
     /// </summary>
     public static bool IsPointLeft(Vector2 p, Vector2 v, Vector2 p0) => v.X * (p0.Y - p.Y) - v.Y * (p0.X - p.X) >= 0f;

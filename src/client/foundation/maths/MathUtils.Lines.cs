@@ -72,7 +72,7 @@ public static partial class MathUtils
 
     /// <summary>
     /// Splits a line of points at a circle, into the pieces outside of it (<paramref name="diff"/>) and those inside
-    /// (<paramref name="intersection"/>). The line has to start outside. Returns whether it meets the circle.
+    /// (<paramref name="intersection"/>). The line has to start outside. Returns true when it meets the circle.
     /// </summary>
     public static bool PolygonIntersectCircle(List<Vector2> polygon, Vector2 center, float radius,
         out List<List<Vector2>> diff, out List<List<Vector2>> intersection)

@@ -179,14 +179,14 @@ public static partial class MathUtils
         }
     }
 
-    /// <summary>Returns whether four successive points are almost on one straight line.</summary>
+    /// <summary>Returns true when four successive points are almost on one straight line.</summary>
     static bool AreOnLine(Vector2 first, Vector2 second, Vector2 third, Vector2 fourth)
     {
         var direction = (third - second).Normalised();
         return IsSameDirection(direction, second - first) && IsSameDirection(direction, fourth - third);
     }
 
-    /// <summary>Returns whether a vector has almost the same direction as a unit vector.</summary>
+    /// <summary>Returns true when a vector has almost the same direction as a unit vector.</summary>
     static bool IsSameDirection(Vector2 unitVector, Vector2 vector) => Vector2.Dot(unitVector, vector.Normalised()) >= SameDirectionDot;
 
     /// <summary>

@@ -10,6 +10,7 @@ public sealed partial class PerformanceTracker
     {
         readonly StringBuilder text = new();
 
+        /// <summary>Writes the frame rate, the used memory and the activities of a period to the log.</summary>
         public void Report(PerformanceTracker tracker, TrackerData samples, List<TrackerTag> tags)
         {
             text.Clear();

@@ -114,6 +114,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// <inheritdoc cref="AddTimer"/>
     public void RemoveTimer(string? timer) { }
 
+    /// <summary>Reads facts about the device, which the reports contain.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();

@@ -14,6 +14,7 @@ public sealed class RenderTexturePool : ResourcePool<RenderTexture, RenderTextur
     protected override bool Check(RenderTexture? candidate, Param arg) => candidate != null
         && new Param(candidate.Width, candidate.Height, candidate.DepthBits, candidate.Format, candidate.HasMips) == arg;
 
+    /// <summary>Creates a render texture with the requested properties.</summary>
     protected override RenderTexture Create(Param arg)
     {
         RenderTexture texture = new(arg.width, arg.height, arg.depth, arg.format, arg.mipmap)

@@ -26,7 +26,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
 
     protected abstract T Create(Arg arg);
 
-    /// <summary>Returns whether a resource has the requested properties.</summary>
+    /// <summary>Returns true when a resource has the requested properties.</summary>
     protected abstract bool Check(T? candidate, Arg arg);
 
     protected abstract void OnDestroy(T resource);

@@ -34,6 +34,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
 
     public void SetRenderCamera(Camera? camera) => renderCamera = camera;
 
+    /// <summary>Registers for changes of the quality level, and for the drawing of cameras.</summary>
     public override void OnCreate()
     {
         var quality = QualityCtrlMgr.Instance;

@@ -6,6 +6,7 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
     // Ordered, because levels are applied in the order in which the features were registered.
     readonly OrderedDictionary<FeatureType, IFeature> features = [];
 
+    /// <summary>Adds all features with their default levels.</summary>
     public QualityCtrlMgr()
     {
         RegistFeature<FeatureTerrain>(FeatureLevel.High);

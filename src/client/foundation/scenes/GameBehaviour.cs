@@ -6,8 +6,10 @@ namespace Trelm.Foundation;
 public class GameBehaviour : TrelmBaseBehaviour
 {
     /// <summary>Returns a component of an object, or the object itself if the type is GameObject.</summary>
-    /// <param name="uri">Path of the object, starting below <paramref name="findTrans"/>. Without a path, the own object is used.</param>
-    /// <param name="findTrans">Object at which the path starts. Null stands for the own object.</param>
+    /// <param name="uri">
+    /// Path of the object, starting below <paramref name="findTrans"/>. Without a path, the object of this behaviour is used.
+    /// </param>
+    /// <param name="findTrans">Object at which the path starts. Null stands for the object of this behaviour.</param>
     /// <returns>Null if the object or the component does not exist.</returns>
     [Exposed]
     public EngineObject? GetControl(Type type, string? uri = null, Transform? findTrans = null, bool isLog = true)

@@ -7,7 +7,7 @@ public static class GameTool
 {
     const float KB = 1024f, MB = 1048576f;
 
-    /// <summary>Returns whether the device uses a local network, and not a mobile one.</summary>
+    /// <summary>Returns true when the device uses a local network, and not a mobile one.</summary>
     public static bool IsWifi() => Network.Reachability == NetworkReachability.Local;
 
     /// <summary>

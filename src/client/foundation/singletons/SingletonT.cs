@@ -17,7 +17,7 @@ public abstract class SingletonT<T> : IDisposable where T : SingletonT<T>, new()
         }
     }
 
-    /// <summary>Whether the service exists. Reading this property does not create it.</summary>
+    /// <summary>True when the service exists. Reading this property does not create it.</summary>
     public static bool Exists => _instance is not null;
 
     public static void Create()

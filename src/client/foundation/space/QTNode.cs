@@ -40,7 +40,7 @@ public sealed class QTNode : IReset, IDisposable
     }
 
     /// <summary>
-    /// Returns whether an element belongs to this node or to one below it: its centre is in the node's square or on its edge, and its
+    /// Returns true when an element belongs to this node or to one below it: its centre is in the node's square or on its edge, and its
     /// radius is at most half the width of the square.
     /// </summary>
     public bool CheckContains(Vector2 pos, float radius) =>

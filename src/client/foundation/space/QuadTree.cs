@@ -28,6 +28,7 @@ public sealed class QuadTree<T> : IQuadTree, IDisposable where T : class
 
     public float minNodeSize { get; }
 
+    /// <summary>Creates a node that covers a square. <paramref name="extend"/> is half the width of this square.</summary>
     public QTNode CreateNode(QTNode? parent, Vector2 center, float extend)
     {
         var node = QTNode.Get();

@@ -47,11 +47,11 @@ public static class TestLineInScreen
     static bool LineIntersectLine(Vector2 a, Vector2 b, Vector2 c, Vector2 d) =>
         !QuickReject(a, b, c, d) && Straddle(a, b, c, d) && Straddle(c, d, a, b);
 
-    /// <summary>Returns whether the bounding boxes of two segments are apart, so that the segments cannot intersect.</summary>
+    /// <summary>Returns true when the bounding boxes of two segments are apart, so that the segments cannot intersect.</summary>
     static bool QuickReject(Vector2 a, Vector2 b, Vector2 c, Vector2 d) =>
         MathUtils.AABBIntersect(Vector2.Min(a, b), Vector2.Max(a, b), Vector2.Min(c, d), Vector2.Max(c, d)) < 0;
 
-    /// <summary>Returns whether the points a and b are on different sides of the line through c and d, or on the line itself.</summary>
+    /// <summary>Returns true when the points a and b are on different sides of the line through c and d, or on the line itself.</summary>
     static bool Straddle(Vector2 a, Vector2 b, Vector2 c, Vector2 d)
     {
         var sideOfA = MathUtils.Cross(a - c, d - c);

@@ -114,7 +114,7 @@ public sealed class VoronoiDiagram
         if (!rim.Remove((to, from))) rim.Add((from, to));
     }
 
-    /// <summary>Returns whether a point is inside the circle through the corners of a triangle.</summary>
+    /// <summary>Returns true when a point is inside the circle through the corners of a triangle.</summary>
     bool CircleContains(Triangle face, Vector2 point)
     {
         var a = sites[face.A];
