@@ -5,17 +5,23 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Animation : Component
 {
+    /// <summary>The states of all clips that were used so far.</summary>
     readonly List<AnimationState> states = [];
     AnimationClip? defaultClip;
+
+    /// <summary>True while this component is in the list <see cref="playing"/>.</summary>
     bool isListed;
 
+    /// <summary>All components that play a clip.</summary>
     static readonly List<Animation> playing = [];
 
     static Animation() => GameLoop.Add(FramePhase.Animation, AdvanceAll);
 
     [Serialised] public List<AnimationClip> Clips { get; set; } = [];
 
-    /// <summary>The clip that <see cref="Play()"/> starts. When none is set and the object has exactly one clip, it is that one.</summary>
+    /// <summary>
+    /// The clip that <see cref="Play()"/> starts. If none was set and there is only one clip in the list, it is that clip.
+    /// </summary>
     [Serialised]
     public AnimationClip? DefaultClip
     {
@@ -26,8 +32,10 @@ public sealed class Animation : Component
     /// <summary>True to play the default clip from its beginning each time the object becomes active.</summary>
     [Serialised] public bool PlayAutomatically { get; set; } = true;
 
+    /// <summary>True while at least one clip plays.</summary>
     public bool IsPlaying => states.Exists(static state => state.IsPlaying);
 
+    /// <summary>The playback states of all clips.</summary>
     public IReadOnlyList<AnimationState> States => GetStates();
 
     /// <summary>The state of the clip with this name, or null when there is no such clip.</summary>
@@ -41,6 +49,8 @@ public sealed class Animation : Component
         }
     }
 
+    /// <summary>Plays the default clip, and stops all other clips.</summary>
+    /// <returns>False when there is no default clip.</returns>
     public bool Play() => DefaultClip is { } clip && Play(clip.Name);
 
     /// <summary>Plays a clip from its current time on, and stops all other clips.</summary>
@@ -74,6 +84,7 @@ public sealed class Animation : Component
         foreach (var state in states) state.Stop();
     }
 
+    /// <summary>Stops and rewinds one clip.</summary>
     public void Stop(string name)
     {
         this[name]?.Stop();
@@ -105,6 +116,7 @@ public sealed class Animation : Component
         return states;
     }
 
+    /// <summary>Creates the state of a clip, unless it exists already.</summary>
     void AddMissingState(AnimationClip? clip)
     {
         // A clip that the content does not have is null in the list.
@@ -114,6 +126,7 @@ public sealed class Animation : Component
         states.Add(new(Object, clip));
     }
 
+    /// <summary>Moves all playing clips on by one frame.</summary>
     void Advance()
     {
         // Iterate by index: the event handlers of a clip may play other clips, which can add states to the list.
@@ -121,6 +134,7 @@ public sealed class Animation : Component
             if (states[i].IsPlaying) states[i].Advance(Clock.Delta);
     }
 
+    /// <summary>Moves the clips of all components on by one frame, and removes those from the list that have finished.</summary>
     static void AdvanceAll()
     {
         // Animations that start during this loop are added to the end of the list, and begin to move in the next frame.

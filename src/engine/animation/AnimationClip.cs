@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A recorded animation: curves that move members of components, and events that call methods at certain times.</summary>
+/// <summary>A recorded animation: curves that change members of components, and events that call methods at certain times.</summary>
 public sealed class AnimationClip : EngineObject
 {
     /// <summary>Length in seconds.</summary>

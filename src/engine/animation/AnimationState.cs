@@ -4,7 +4,14 @@ namespace Trelm.Engine;
 public sealed class AnimationState
 {
     readonly GameObject target;
+
+    /// <summary>
+    /// The animated members, one for each track of the clip, or null before the clip is first shown. An entry is null when the object does
+    /// not have this member.
+    /// </summary>
     ClipBinding?[]? bindings;
+
+    /// <summary>Playback time in seconds. In a looping clip, it continues to increase beyond the length of the clip.</summary>
     float time;
 
     internal AnimationState(GameObject target, AnimationClip clip)
@@ -38,6 +45,7 @@ public sealed class AnimationState
     /// <summary>True when <see cref="Time"/> was set and the pose at this time has not been shown yet.</summary>
     internal bool IsPosed { get; private set; }
 
+    /// <summary>Puts the object into the pose that the clip has at the current time.</summary>
     internal void Show()
     {
         IsPosed = false;
@@ -49,6 +57,7 @@ public sealed class AnimationState
         foreach (var binding in bindings) binding?.Apply(clipTime);
     }
 
+    /// <summary>Moves the playback time on, shows the new pose and raises the events that were passed.</summary>
     internal void Advance(float seconds)
     {
         if (Clip == null)
@@ -69,23 +78,26 @@ public sealed class AnimationState
         RaiseEvents(previousTime, reachedTime, isOver);
     }
 
-    /// <summary>Converts a playback time, which counts on in a clip that repeats, to a time between 0 and the length of the clip.</summary>
+    /// <summary>
+    /// Converts a playback time, which can be beyond the end of a repeating clip, to a time between 0 and the length of the clip.
+    /// </summary>
     float ToClipTime(float playbackTime) => Wrap switch
     {
+        // Exactly at its length, a looping clip shows its last pose, and not its first pose again.
         WrapMode.Loop when Length > 0f => playbackTime == Length ? playbackTime : Maths.Repeat(playbackTime, Length),
         WrapMode.PingPong when Length > 0f => Length - MathF.Abs(Maths.Repeat(playbackTime, Length * 2f) - Length),
         _ => Math.Clamp(playbackTime, 0f, Length),
     };
 
+    /// <summary>Stops the clip and goes back to its beginning. The object keeps its pose.</summary>
     internal void Stop()
     {
         IsPlaying = IsPosed = false;
         time = 0f;
     }
 
-    /// <summary>
-    /// Calls the events between two times. The time of a looping clip counts on beyond its length, and its events repeat in every round.
-    /// </summary>
+    /// <summary>Raises the events between two playback times. A looping clip repeats its events in every round.</summary>
+    /// <param name="isLast">True when the clip ends at the second time.</param>
     void RaiseEvents(float from, float to, bool isLast)
     {
         if (Clip.Events.Count == 0 || from == to) return;
@@ -102,7 +114,7 @@ public sealed class AnimationState
             foreach (var clipEvent in Clip.Events)
             {
                 var eventTime = round * Length + clipEvent.Time;
-                // An event exactly at the new time belongs to the next frame, unless there is none.
+                // An event exactly at the new time is raised in the next frame, unless the clip ends now.
                 var isPassed = to > from ? eventTime >= from && eventTime < to : eventTime <= from && eventTime > to;
                 var isAtEnd = isLast && eventTime == to;
                 if (isPassed || isAtEnd) clipEvent.Raise(target);

@@ -47,6 +47,7 @@ sealed class ClipImporter : IImporter
         return curveEnds.Concat(eventTimes).DefaultIfEmpty().Max();
     }
 
+    /// <summary>Reads the animated members of all objects. The object with the path "." is the animated object itself.</summary>
     static void ReadTracks(AssetFile file, JsonElement value, List<ClipTrack> tracks)
     {
         foreach (var animatedObject in value.EnumerateObject())
@@ -57,17 +58,19 @@ sealed class ClipImporter : IImporter
         }
     }
 
+    /// <summary>Reads the keys of a member, and returns one curve for each number of the member.</summary>
     static Curve[] ReadCurves(AssetFile file, JsonElement value)
     {
         var keys = file.Read<float[][]>(value)!;
         var curveCount = keys.Length == 0 ? 0 : keys[0].Length - 1;
         if (curveCount is < 1 or > 4 || Array.Exists(keys, key => key.Length != curveCount + 1))
-            throw file.Fault(value, "a key is its time and one to four numbers, as many in each");
+            throw file.Fault(value, "each key is a list of its time and one to four numbers, and all keys have the same length");
         var curves = new Curve[curveCount];
         for (var i = 0; i < curveCount; i++) curves[i] = Curve.Straight([.. keys.Select(key => (key[0], key[i + 1]))]);
         return curves;
     }
 
+    /// <summary>Reads an event: a list of its time, the name of the method, and optionally an argument.</summary>
     static ClipEvent ReadEvent(AssetFile file, JsonElement call)
     {
         if (call.ValueKind != JsonValueKind.Array || call.GetArrayLength() is not (2 or 3))

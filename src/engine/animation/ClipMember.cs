@@ -5,13 +5,15 @@ using System.Reflection;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Provides functions that set a member of a component from the numbers of its curves. The function for each member is compiled once.
+/// Finds the functions with which animation clips set the members of components. Such a function sets one member from an array of numbers,
+/// which come from the curves. It is compiled when it is first needed, because reflection would be too slow in every frame.
 /// </summary>
 static class ClipMember
 {
     const BindingFlags declaredMembers =
         BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase | BindingFlags.DeclaredOnly;
 
+    /// <summary>The functions by type, member and number of curves. Null for members that cannot be animated.</summary>
     static readonly ConcurrentDictionary<(Type Type, string Name, int Count), Action<Component, float[]>?> setters = new();
 
     /// <summary>
@@ -22,6 +24,7 @@ static class ClipMember
         setters.GetOrAdd((type, name, count), static key =>
             key.Type == typeof(Transform) ? GetTransformSetter(key.Name, key.Count) : CompileSetter(key.Type, key.Name, key.Count));
 
+    /// <summary>Returns the function for a member of the transform. Clips use other names for these members than the class.</summary>
     static Action<Component, float[]>? GetTransformSetter(string name, int count) => name.ToLowerInvariant() switch
     {
         "position" when count == 3 => static (target, values) => ((Transform)target).LocalPosition = new(values),
@@ -32,6 +35,7 @@ static class ClipMember
         _ => null,
     };
 
+    /// <summary>Compiles the function for a member of any other component.</summary>
     static Action<Component, float[]>? CompileSetter(Type type, string name, int count)
     {
         if (FindMember(type, name) is not { } member) return null;
@@ -59,7 +63,10 @@ static class ClipMember
         return null;
     }
 
-    /// <summary>Returns an expression that makes a value of the type from the numbers, or null when the type has no such value.</summary>
+    /// <summary>
+    /// Returns an expression that converts the numbers to a value of the type, or null when this is impossible. A boolean is true for
+    /// numbers above 0.5.
+    /// </summary>
     static Expression? ConvertNumbers(Type type, Expression numbers, int count)
     {
         Expression Number(int index) => Expression.ArrayIndex(numbers, Expression.Constant(index));

@@ -15,7 +15,7 @@ public sealed class ClipTrack
     [Serialised] public Curve[] Curves { get; set; } = [];
 
     /// <summary>
-    /// Finds the animated member, starting at an object. Returns null when there is no object with this path or no such member.
+    /// Finds the animated member in an object or its children. Returns null when there is no object with this path or no such member.
     /// </summary>
     internal ClipBinding? Bind(GameObject target)
     {
@@ -29,7 +29,7 @@ public sealed class ClipTrack
         }
         foreach (var component in animated.Object.Components)
         {
-            // Compare the names of the base types too: the clip may name one of them.
+            // The clip may contain the name of a base type, so compare these names, too.
             for (var type = component.GetType(); type != typeof(Component); type = type.BaseType!)
             {
                 if (!Member.AsSpan(0, dot).SequenceEqual(type.Name)) continue;

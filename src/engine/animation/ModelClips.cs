@@ -31,6 +31,7 @@ sealed class ModelClips : IModelPart
         });
     }
 
+    /// <summary>Converts the animation of one property of a node. Returns null when the engine does not support it.</summary>
     static ClipTrack? ReadTrack(AnimationChannel channel)
     {
         if (channel.TargetNode is not { } node) return null;
@@ -57,17 +58,19 @@ sealed class ModelClips : IModelPart
         return new() { Path = PathOf(node), Member = member, Curves = curves };
     }
 
+    /// <summary>Returns one curve for each of x, y and z.</summary>
     static Curve[] ReadCurves(IAnimationSampler<Vector3> sampler, Func<Vector3, Vector3> convert)
     {
         var keys = ReadKeys(sampler).Select(key => (key.Key, Value: convert(key.Value))).ToArray();
         return [.. Enumerable.Range(0, 3).Select(i => Curve.Straight([.. keys.Select(key => (key.Key, key.Value[i]))]))];
     }
 
+    /// <summary>Returns one curve for each of the four numbers of a quaternion.</summary>
     static Curve[] ReadCurves(IAnimationSampler<Quaternion> sampler)
     {
         var keys = ReadKeys(sampler).Select(key => (key.Key, Value: ModelImporter.Mirror.Rotation(key.Value))).ToArray();
-        // A quaternion and its negative are the same rotation. Choose the one that is closer to the previous key, so that the animation
-        // turns the short way.
+        // A quaternion and its negative are the same rotation. Choose the one that is closer to the previous key, so that the object
+        // rotates the short way between both keys.
         for (var i = 1; i < keys.Length; i++)
             if (Quaternion.Dot(keys[i - 1].Value, keys[i].Value) < 0f) keys[i].Value = -keys[i].Value;
         return [.. Enumerable.Range(0, 4).Select(i => Curve.Straight([.. keys.Select(key => (key.Key, key.Value[i]))]))];
@@ -82,6 +85,7 @@ sealed class ModelClips : IModelPart
             ? sampler.GetCubicKeys().Select(static key => (key.Key, key.Value.Value))
             : sampler.GetLinearKeys();
 
+    /// <summary>Returns the path from the root of the model to the object that was created for a node.</summary>
     static string PathOf(Node node)
     {
         var name = ModelImporter.NameOf(node);

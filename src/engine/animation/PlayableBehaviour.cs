@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>Carries out one clip of a timeline while the timeline plays.</summary>
+/// <summary>Does the work of one clip in a timeline, such as moving an object, while the timeline plays.</summary>
 public abstract class PlayableBehaviour
 {
     /// <summary>Called when the timeline starts, even if the clip begins later.</summary>

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A short film of several tracks, whose clips play at fixed times.</summary>
+/// <summary>A sequence of actions in the scene, such as a short film. It consists of clips that start at fixed times.</summary>
 public sealed class Timeline : EngineObject
 {
     public List<TimelineTrack> Tracks = [];

@@ -3,6 +3,7 @@ namespace Trelm.Engine;
 /// <summary>Plays a timeline once, in game time, with the objects of the scene.</summary>
 public sealed class TimelinePlayer : Component
 {
+    /// <summary>The clips of the current run. Empty while the timeline does not play.</summary>
     ClipRun[] runs = [];
 
     public Timeline? Timeline;
@@ -16,7 +17,8 @@ public sealed class TimelinePlayer : Component
     public float Time { get; private set; }
 
     /// <summary>
-    /// Finds an object that a clip names. Looks below this object first, also among inactive objects, and then among all active ones.
+    /// Finds an object by the path that a clip contains. Searches below this object first, also among inactive objects, and then among all
+    /// active objects of the scene.
     /// </summary>
     public GameObject? Resolve(string path) => Transform.Find(path) is { } below ? below.Object : Scenes.FindObject(path);
 
@@ -37,18 +39,20 @@ public sealed class TimelinePlayer : Component
         foreach (var run in runs) run.Behaviour.OnGraphStart();
     }
 
+    /// <summary>Ends all clips and stops the timeline.</summary>
     public void Stop()
     {
         IsPlaying = false;
+        // A behaviour may start the timeline again, so clear the list before ending the clips.
         var stopped = runs;
         runs = [];
         foreach (var run in stopped) run.End();
         foreach (var run in stopped) run.Behaviour.OnGraphStop();
     }
 
-    // Delay the start until the other objects of the scene are loaded too.
     protected internal override void OnEnabled()
     {
+        // Delay the start a little, until the other objects of the scene exist as well.
         if (PlayOnEnable) After(0f, Play);
     }
 
@@ -91,6 +95,7 @@ public sealed class TimelinePlayer : Component
             if (time >= clip.Start + clip.Length) End();
         }
 
+        /// <summary>Ends the clip, unless it has already ended.</summary>
         public void End()
         {
             if (hasBegun && !hasEnded) behaviour.OnBehaviourPause();

@@ -1,6 +1,6 @@
 namespace Trelm.Engine;
 
-/// <summary>A named group of clips, for the designer of the timeline.</summary>
+/// <summary>A named group of clips. The name has no effect, but helps the designer of the timeline.</summary>
 public sealed class TimelineTrack
 {
     public string Name = "";

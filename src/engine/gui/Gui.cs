@@ -6,7 +6,14 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Gui
 {
-    const float Padding = 4f, ScrollStep = 40f, CaretWidth = 2f;
+    /// <summary>Distance in pixels between the text of a control and its edges.</summary>
+    const float Padding = 4f;
+
+    /// <summary>Pixels by which one notch of the mouse wheel scrolls.</summary>
+    const float ScrollStep = 40f;
+
+    /// <summary>Width of the text cursor in pixels.</summary>
+    const float CaretWidth = 2f;
 
     /// <summary>How far a press may move before it scrolls, as a multiple of the font size.</summary>
     const float TapReach = 0.5f;
@@ -33,7 +40,9 @@ public static class Gui
     /// <summary>Number of the control that has the current press, or 0.</summary>
     static int pressedControl;
 
-    /// <summary>Number of the scroll view that may take over the current press, or 0.</summary>
+    /// <summary>
+    /// Number of the scroll view in which the current press began, while the press can still become a scroll movement. Else 0.
+    /// </summary>
     static int scrollCandidate;
 
     /// <summary>Number of the text area that receives typed text, or 0.</summary>
@@ -51,7 +60,7 @@ public static class Gui
     /// <summary>Text that was typed since the last frame.</summary>
     static string typedText = "";
 
-    /// <summary>Index of the character behind the cursor in the text that is edited.</summary>
+    /// <summary>Position of the text cursor: the number of characters before it.</summary>
     static int caret;
 
     static Gui()
@@ -90,14 +99,17 @@ public static class Gui
     /// </summary>
     public static void Start() { }
 
+    /// <summary>Draws a rectangle with a text in its middle.</summary>
     public static void Box(Rect area, string text = "")
     {
         DrawRectangle(area, BackgroundColor);
         DrawText(area, text, TextAlignment.Center);
     }
 
+    /// <summary>Draws a text that begins at the left side of the area.</summary>
     public static void Label(Rect area, string text) => DrawText(area, text, TextAlignment.Left);
 
+    /// <summary>Draws a button.</summary>
     /// <returns>True in the frame in which the button is clicked, which means that a press began and ended on it.</returns>
     public static bool Button(Rect area, string text)
     {
@@ -110,7 +122,8 @@ public static class Gui
         return isPressed && hasPressEnded;
     }
 
-    /// <returns>The new state, which a click has switched.</returns>
+    /// <summary>Draws a switch, which has a bar at its left side while it is on.</summary>
+    /// <returns>The new state, which differs from <paramref name="isOn"/> in the frame of a click.</returns>
     public static bool Toggle(Rect area, bool isOn, string text)
     {
         if (Button(area, text)) isOn = !isOn;
@@ -118,13 +131,15 @@ public static class Gui
         return isOn;
     }
 
+    /// <summary>Draws a slider for a value between two limits.</summary>
     /// <returns>The new value, which the user may have changed.</returns>
     public static float Slider(Rect area, float value, float least, float most)
     {
         var id = ++lastControl;
         if (hasPressBegun && IsOver(area)) pressedControl = id;
-        // While a scroll view may still take over this press, change the value only when the press ends.
-        if (pressedControl == id && (scrollCandidate == 0 || hasPressEnded))
+        // In a scroll view, the press may still become a scroll movement. Change the value only when it is certain that it does not.
+        var isDecided = scrollCandidate == 0 || hasPressEnded;
+        if (pressedControl == id && isDecided)
         {
             var pointerInArea = pointer.X - offset.X - area.X;
             value = Maths.Lerp(least, most, pointerInArea / area.Width);
@@ -134,7 +149,8 @@ public static class Gui
         return value;
     }
 
-    /// <returns>The new text. Typed characters go to the text area that was touched last.</returns>
+    /// <summary>Draws a text that the user can change. Typed characters go to the text area that was touched last.</summary>
+    /// <returns>The new text.</returns>
     public static string TextArea(Rect area, string text)
     {
         var id = ++lastControl;
@@ -184,11 +200,12 @@ public static class Gui
         return position;
     }
 
+    /// <summary>Ends the scroll view that was begun last.</summary>
     public static void EndScroll() => (canvas.Visible, offset) = outerViews.Pop();
 
     /// <summary>
-    /// Decides whether the current press scrolls the view. Until it has moved far enough, it belongs to the control under it, such as a
-    /// slider.
+    /// Decides whether the current press scrolls the view, as soon as the press has moved far enough. A movement in a direction in which
+    /// the view cannot scroll is left to the control under it, such as a slider.
     /// </summary>
     /// <param name="scrollRange">How far the view can scroll in each direction.</param>
     static void DecideScrolling(Vector2 scrollRange)
@@ -200,6 +217,7 @@ public static class Gui
         else scrollCandidate = 0;
     }
 
+    /// <summary>Reads the state of the pointer, lets all components draw their controls, and shows the result on the screen.</summary>
     static void DrawFrame()
     {
         hasPressBegun = false;
@@ -230,8 +248,10 @@ public static class Gui
         canvas.Draw();
     }
 
+    /// <summary>Returns true when the pointer is over the visible part of an area.</summary>
     static bool IsOver(in Rect area) => canvas.Visible.Contains(pointer) && area.Contains(pointer - offset);
 
+    /// <summary>Converts an area of the current scroll view to pixels from the top left of the screen.</summary>
     static Rect OnScreen(in Rect area) => area with { X = area.X + offset.X, Y = area.Y + offset.Y };
 
     static void DrawRectangle(in Rect area, Color color) => canvas.Add(Texture2D.White, OnScreen(area), wholeTexture, color);
@@ -266,7 +286,8 @@ public static class Gui
         }
     }
 
-    /// <param name="caretAt">Index of the character behind the cursor, or -1 to draw no cursor.</param>
+    /// <summary>Draws a text, optionally with a text cursor.</summary>
+    /// <param name="caretAt">Number of characters before the text cursor, or -1 to draw no cursor.</param>
     static void DrawText(in Rect area, string text, TextAlignment alignment, int caretAt = -1)
     {
         var place = new Rect(area.X + offset.X + Padding, area.Y + offset.Y, area.Width - 2f * Padding, area.Height);
@@ -276,6 +297,8 @@ public static class Gui
         layout.Place(place.Width, alignment);
         // Centre a single line vertically, but start several lines at the top.
         var top = layout.Lines.Length > 1 ? place.Y + Padding : place.Y + (place.Height - FontSize) * 0.5f;
+
+        // The cursor is on the last line that starts before it, behind the last glyph that comes before it.
         var caretLine = 0;
         var caretX = 0f;
         for (var line = 1; line < layout.Lines.Length; line++)

@@ -23,18 +23,19 @@ sealed class GuiCanvas
     /// <summary>The clipping area. Nothing is drawn outside of it.</summary>
     public Rect Visible { get; set; }
 
-    /// <summary>Returns the visible part of an area. Its width or height is zero or negative when nothing is visible.</summary>
+    /// <summary>Returns the visible part of an area. The result has no positive width or height when nothing is visible.</summary>
     public Rect Cut(in Rect area) => Rect.FromEdges(
         MathF.Max(area.X, Visible.X), MathF.Max(area.Y, Visible.Y), MathF.Min(area.Right, Visible.Right), MathF.Min(area.Top, Visible.Top));
 
+    /// <summary>Adds a rectangle with a part of a texture.</summary>
     /// <param name="uv">The part of the texture to draw, in texture coordinates from the bottom left.</param>
     public void Add(Texture texture, in Rect area, in Rect uv, Color color)
     {
         var cut = Cut(area);
         if (cut.Width <= 0f || cut.Height <= 0f) return;
 
-        // Cut the texture like the area. Areas count y from the top and textures from the bottom, so the "top" of a Rect is its lower edge
-        // in an area and its upper edge in a texture.
+        // Cut off the same parts of the texture as of the area. Areas count y from the top and textures from the bottom. So Rect.Top, the
+        // largest y, is the lower edge of an area but the upper edge of a part of a texture.
         var uvLeft = uv.X + uv.Width * ((cut.X - area.X) / area.Width);
         var uvRight = uv.X + uv.Width * ((cut.Right - area.X) / area.Width);
         var uvTop = uv.Top - uv.Height * ((cut.Y - area.Y) / area.Height);
@@ -47,6 +48,7 @@ sealed class GuiCanvas
         runs.Add((texture, positions.Count));
     }
 
+    /// <summary>Draws all rectangles to the screen, and removes them afterwards.</summary>
     public void Draw()
     {
         if (runs.Count == 0) return;
@@ -71,6 +73,7 @@ sealed class GuiCanvas
         runs.Clear();
     }
 
+    /// <summary>Fills the mesh with all rectangles, and gives each run a sub-mesh, because a draw can use only one texture.</summary>
     void FillMesh()
     {
         mesh.Positions.Set(positions);

@@ -1,11 +1,19 @@
 namespace Trelm.Engine;
 
-/// <summary>Arranges controls in an area from left to right, row by row. A row is as high as the highest control in it.</summary>
+/// <summary>
+/// Arranges controls in an area from left to right, row by row. <see cref="Break"/> starts the next row, which begins below the highest
+/// control.
+/// </summary>
 public struct GuiRows(Rect area, float rowHeight)
 {
+    /// <summary>Distance between controls in pixels.</summary>
     const float Gap = 2f;
 
-    float x, y, rowHeightSoFar;
+    /// <summary>Position of the next control, from the top left of the area.</summary>
+    float x, y;
+
+    /// <summary>Height of the highest control in the current row.</summary>
+    float rowHeightSoFar;
 
     /// <summary>Height of all rows so far.</summary>
     public readonly float Height => y + rowHeightSoFar;

@@ -1,14 +1,17 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// A component that is told what the pointer does to its object. These events reach it only in this way, and not also as calls of methods
-/// by their names.
+/// A component that receives the pointer events of its object. Without such a component, an object gets these events as calls of methods
+/// with certain names instead.
 /// </summary>
 public interface IPointerTarget
 {
+    /// <summary>Called when the pointer does something to the object of this component.</summary>
     void OnPointer(PointerMoment moment, in PointerEvent data);
 
-    /// <returns>True when the object has such a component.</returns>
+    /// <summary>Sends a pointer event to all enabled components of an object that implement this interface.</summary>
+    /// <param name="position">Position of the pointer in pixels from the bottom left.</param>
+    /// <returns>True when the object has such a component, even a disabled one.</returns>
     public static bool Tell(GameObject target, PointerMoment moment, Vector2 position)
     {
         var hasTarget = false;

@@ -3,6 +3,7 @@ namespace Trelm.Engine;
 /// <summary>An invisible flat rectangle that receives pointer events.</summary>
 public class PointerArea : Collider
 {
+    /// <summary>Width and height of the rectangle in the space of its object. The object is in the middle.</summary>
     public Vector2 Size = new(100f);
 
     internal override bool Hit(in Ray ray, out float distance)

@@ -1,4 +1,7 @@
 namespace Trelm.Engine;
 
-/// <summary>What the pointer does to an object. The selected object gets <see cref="StaySelected"/> in every frame.</summary>
+/// <summary>
+/// What the pointer (a finger or the mouse) does to an object. The object with the input focus is selected, and gets
+/// <see cref="StaySelected"/> in every frame.
+/// </summary>
 public enum PointerMoment { Enter, Exit, Down, Up, Click, Select, StaySelected }

@@ -1,7 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// The gyroscope: how the device is held and how it turns. Desktops have none, so it is absent unless a simulated one is set.
+/// The sensor of a phone that tells how the device is held and how it turns. Desktops have none, so it is absent unless a simulated one is
+/// set.
 /// </summary>
 public static class Gyroscope
 {
@@ -25,6 +26,8 @@ public static class Gyroscope
         set;
     }
 
+    /// <summary>How the device is held.</summary>
     public static Quaternion Attitude => Enabled ? Simulated!().Attitude : Quaternion.Identity;
+    /// <summary>Rotation speed in radians per second about each axis.</summary>
     public static Vector3 RotationRate => Enabled ? Simulated!().Rate : Vector3.Zero;
 }

@@ -5,6 +5,7 @@ namespace Trelm.Engine;
 /// </summary>
 public static class Input
 {
+    /// <summary>A finger on the screen, or the mouse with its left button down. Positions are in pixels from the bottom left.</summary>
     sealed class Finger
     {
         public int Id;
@@ -29,6 +30,7 @@ public static class Input
     /// <summary>Keys that went down in this frame, with the repeats of held keys.</summary>
     static readonly List<Key> pressedKeys = [];
 
+    /// <summary>Keys that were released in this frame.</summary>
     static readonly List<Key> releasedKeys = [];
 
     /// <summary>
@@ -66,6 +68,7 @@ public static class Input
     /// <summary>True when the back key went down in this frame. On a desktop, this is Escape.</summary>
     public static bool BackPressed => WasPressed(Key.Escape);
 
+    /// <summary>Returns a finger on the screen. The index goes from 0 up to, but not including, <see cref="TouchCount"/>.</summary>
     public static Touch GetTouch(int index)
     {
         var finger = fingers[index];
@@ -73,14 +76,15 @@ public static class Input
     }
 
     /// <summary>
-    /// True when the key was down during any part of this frame. A quick user may have released Control already in the frame that sees the
-    /// other key of a shortcut.
+    /// Returns true when the key was down during any part of this frame, even if it was already released. Otherwise a shortcut that is
+    /// pressed quickly would not be recognised, because Control and the other key are not down at the end of the frame.
     /// </summary>
     public static bool IsDown(Key key) => heldKeys.Contains(key) || pressedKeys.Contains(key) || releasedKeys.Contains(key);
 
-    /// <summary>True in the frame in which the key went down. The repeats of a held key do not count.</summary>
+    /// <summary>Returns true in the frame in which the key went down. The repeats of a held key do not count.</summary>
     public static bool WasPressed(Key key) => newKeys.Contains(key);
 
+    /// <summary>Returns true in the frame in which the key was released.</summary>
     public static bool WasReleased(Key key) => releasedKeys.Contains(key);
 
     /// <summary>Consumes a key press: <see cref="WasPressed"/> returns false for this key during the rest of the frame.</summary>
@@ -99,6 +103,7 @@ public static class Input
         foreach (var key in heldKeys) Feed(InputEvent.KeyUp(key));
     }
 
+    /// <summary>Removes all touches, keys and events, so that the next run of the game starts without them.</summary>
     static void Reset()
     {
         queuedEvents.Clear();
@@ -108,6 +113,7 @@ public static class Input
         BeginFrame();
     }
 
+    /// <summary>Ends what lasts for one frame only, and then applies the events that were queued since the last frame.</summary>
     static void BeginFrame()
     {
         ScrollWheel = 0f;
@@ -136,8 +142,8 @@ public static class Input
     }
 
     /// <summary>
-    /// Applies an event to the current frame. Returns false when it has to wait for the next one: a finger can only be in one phase per
-    /// frame, so that everybody sees a quick tap both begin and end.
+    /// Applies an event to the current frame. Returns false when the event has to wait for the next frame. For example, a touch cannot
+    /// begin and end in the same frame, because the game would then miss one of both.
     /// </summary>
     static bool Apply(in InputEvent inputEvent)
     {
@@ -161,13 +167,13 @@ public static class Input
         return true;
     }
 
-    /// <summary>True for a key that changes a text, ends the input or moves the cursor.</summary>
+    /// <summary>Returns true for a key that changes a text, ends the input or moves the cursor.</summary>
     static bool IsEditingKey(Key key) => key is (>= Key.Return and <= Key.Tab) or (>= Key.Insert and <= Key.Down);
 
     /// <summary>
-    /// True when an event has to wait because an editing key went down before it in this frame. A text field receives all text of a frame
-    /// before it looks at the keys. To keep the order, text that follows an editing key waits for the next frame, and so do all keys after
-    /// this text.
+    /// Returns true when an event has to wait for the next frame because an editing key went down before. In each frame, a text field first
+    /// adds the typed text and then applies the keys. So text that was typed after Backspace has to wait, or Backspace would delete it.
+    /// Keys that follow this text have to wait as well.
     /// </summary>
     static bool HasToFollowEdit(in InputEvent inputEvent)
     {

@@ -12,6 +12,7 @@ public static unsafe class TextInput
 
     public static bool IsActive { get; private set; }
 
+    /// <summary>Switches text input on for a text field.</summary>
     /// <param name="area">
     /// Area of the text field in pixels from the bottom left. The suggestions of an input method do not cover it.
     /// </param>

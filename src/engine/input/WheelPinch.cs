@@ -15,9 +15,16 @@ sealed class WheelPinch
     /// <summary>Seconds after the last turn of the wheel until the fingers leave the screen.</summary>
     const float EndDelay = 0.25f;
 
+    /// <summary>Position of the mouse at the start of the pinch, in the middle between the fingers.</summary>
     Vector2 center;
+
+    /// <summary>Distance between the fingers in pixels.</summary>
     float distance;
+
+    /// <summary>Real time in seconds at which the wheel was last turned.</summary>
     double lastTurn;
+
+    /// <summary>True while the simulated fingers touch the screen.</summary>
     bool isDown;
 
     public WheelPinch() => GameLoop.Add(FramePhase.Pinch, () =>
@@ -25,6 +32,8 @@ sealed class WheelPinch
         if (isDown && Clock.PreciseRealTime - lastTurn > EndDelay) End();
     });
 
+    /// <summary>Moves the fingers apart, or together for negative notches. They touch the screen first if they do not yet.</summary>
+    /// <param name="point">Position of the mouse in pixels from the bottom left.</param>
     public void Turn(Vector2 point, float notches)
     {
         lastTurn = Clock.PreciseRealTime;
@@ -41,6 +50,7 @@ sealed class WheelPinch
         Input.Feed(InputEvent.TouchMove(1, center + HalfDistance));
     }
 
+    /// <summary>Takes the fingers off the screen.</summary>
     public void End()
     {
         if (!isDown) return;

@@ -24,10 +24,11 @@ public sealed unsafe class WindowInput
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
         // Let the click that brings the user back to this window also press the button under the mouse.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
-        ClickEcho.Silence();
+        DuplicateClickFilter.Install();
         window.Happened += HandleEvent;
     }
 
+    /// <summary>Passes an event of the window to <see cref="Input"/>.</summary>
     void HandleEvent(in SDL_Event happened)
     {
         var type = (SDL_EventType)happened.type;
@@ -81,6 +82,7 @@ public sealed unsafe class WindowInput
         }
     }
 
+    /// <summary>Passes an event of a finger on a touch screen to <see cref="Input"/>.</summary>
     void HandleFinger(SDL_EventType type, in SDL_TouchFingerEvent finger)
     {
         var touchId = TouchIdOf(finger.fingerID);
@@ -96,7 +98,7 @@ public sealed unsafe class WindowInput
                 Input.Feed(InputEvent.TouchUp(touchId, FromShare(finger)));
                 fingerIds[touchId] = default;
                 break;
-            // The system uses the finger for a gesture of its own.
+            // The touch ends without a click, because the system uses the finger for a gesture of its own.
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 Input.Feed(InputEvent.TouchCancel(touchId));
                 fingerIds[touchId] = default;
@@ -129,6 +131,7 @@ public sealed unsafe class WindowInput
         return number;
     }
 
+    /// <summary>Returns the key at a position of the keyboard, or <see cref="Key.None"/> for keys that the game does not use.</summary>
     static Key KeyOf(SDL_Scancode code) => code switch
     {
         >= SDL_Scancode.SDL_SCANCODE_A and <= SDL_Scancode.SDL_SCANCODE_Z => Key.A + (code - SDL_Scancode.SDL_SCANCODE_A),

@@ -9,6 +9,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
 
     public static Bounds FromCorners(Vector3 min, Vector3 max) => new((min + max) * 0.5f, (max - min) * 0.5f);
 
+    /// <summary>Returns the smallest box that contains all points, or an empty box when there are none.</summary>
     public static Bounds Of(ReadOnlySpan<Vector3> points)
     {
         if (points.IsEmpty) return default;
@@ -22,7 +23,10 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return FromCorners(min, max);
     }
 
+    /// <summary>Enlarges this box so that it contains a point.</summary>
     public void Encapsulate(Vector3 point) => this = FromCorners(Vector3.Min(Min, point), Vector3.Max(Max, point));
+
+    /// <summary>Enlarges this box so that it contains another box.</summary>
     public void Encapsulate(in Bounds other) => this = FromCorners(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
     public readonly bool Contains(Vector3 point)
@@ -31,10 +35,11 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return distance.X <= Extents.X && distance.Y <= Extents.Y && distance.Z <= Extents.Z;
     }
 
-    /// <summary>True when the ray hits the box. The distance is where the ray enters, or 0 when it starts inside.</summary>
+    /// <summary>Returns true when the ray hits the box. The distance is where the ray enters, or 0 when it starts inside.</summary>
     public readonly bool Intersects(in Ray ray, out float distance)
     {
-        // Cut the ray at the two planes of each axis. What remains between all of them lies inside the box.
+        // The box is the space between three pairs of parallel planes. For each pair, limit the ray to the part between both planes. The
+        // part that remains in the end is inside the box.
         var start = 0f;
         var end = float.PositiveInfinity;
         distance = 0f;
@@ -56,7 +61,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return true;
     }
 
-    /// <summary>The axis-aligned box around this box after the matrix has moved, turned and scaled it.</summary>
+    /// <summary>Returns the smallest axis-aligned box that contains this box after a matrix has moved, rotated and scaled it.</summary>
     public readonly Bounds Transformed(in Matrix matrix)
     {
         var x = matrix.Direction(new(Extents.X, 0f, 0f));

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Trelm.Engine;
 
-/// <summary>A colour of four floats, 0 to 1 in gamma space.</summary>
+/// <summary>A colour with the channels red, green, blue and alpha, which go from 0 to 1 in gamma space.</summary>
 public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
 {
     public float R = r, G = g, B = b, A = a;
@@ -19,16 +19,18 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     /// <summary>Makes a colour from its hue, saturation and value, each from 0 to 1.</summary>
     public static Color FromHsv(float hue, float saturation, float value)
     {
+        // Around the colour circle, each channel has the same course: it is full for two of the six sectors, falls for one, is low for two,
+        // and rises for one. The channels are only shifted against each other.
         var sector = Maths.Repeat(hue, 1f) * 6f;
         float Channel(float shift)
         {
-            var k = (shift + sector) % 6f;
-            return value - value * saturation * Math.Clamp(MathF.Min(k, 4f - k), 0f, 1f);
+            var position = (shift + sector) % 6f;
+            return value - value * saturation * Math.Clamp(MathF.Min(position, 4f - position), 0f, 1f);
         }
         return new(Channel(5f), Channel(3f), Channel(1f));
     }
 
-    /// <summary>The inverse of <see cref="FromHsv"/>. The hue of a grey is 0.</summary>
+    /// <summary>Returns the hue, saturation and value of this colour, each from 0 to 1. The hue of a grey is 0.</summary>
     public readonly (float Hue, float Saturation, float Value) ToHsv()
     {
         var most = MathF.Max(R, MathF.Max(G, B));

@@ -19,7 +19,7 @@ public sealed class Gradient
     /// <summary>Returns the colour at a time from 0 to 1. Without colour keys it is white, and without alpha keys it is opaque.</summary>
     public Color Evaluate(float time)
     {
-        // For colour and alpha alike, find the first key that is not before the time, or else the last key.
+        // Find the first colour key that is not before the time, or else the last one. The alpha keys follow in the same way.
         var color = Color.White;
         for (var i = 0; i < Colors.Count; i++)
         {

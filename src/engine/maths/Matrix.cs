@@ -30,18 +30,24 @@ public struct Matrix : IEquatable<Matrix>
     /// <summary>The position to which the matrix moves the origin.</summary>
     public readonly Vector3 Translation => new(Column3.X, Column3.Y, Column3.Z);
 
+    /// <summary>The factors by which the matrix scales each axis, always positive.</summary>
     public readonly Vector3 Scale => new(Xyz(Column0).Length(), Xyz(Column1).Length(), Xyz(Column2).Length());
 
+    /// <summary>The rotation that the matrix contains.</summary>
     public readonly Quaternion Rotation => Engine.Rotation.Look(Xyz(Column2), Xyz(Column1));
 
     /// <summary>
-    /// True when the matrix swaps left and right, as a negative scale on one axis does. Triangles then wind the other way.
+    /// True when the matrix mirrors objects, as a negative scale on one axis does. The corners of their triangles then run in the opposite
+    /// order.
     /// </summary>
     public readonly bool IsMirrored => Vector3.Dot(Vector3.Cross(Xyz(Column0), Xyz(Column1)), Xyz(Column2)) < 0f;
 
-    /// <summary>The matrix that places an object: it scales first, then rotates, then translates.</summary>
+    /// <summary>
+    /// Returns the matrix that converts from the space of an object to world space: it scales, then rotates, then translates.
+    /// </summary>
     public static Matrix Place(Vector3 position, Quaternion rotation, Vector3 scale)
     {
+        // The usual conversion of a unit quaternion to a matrix, whose columns are then scaled.
         float x2 = rotation.X * 2f, y2 = rotation.Y * 2f, z2 = rotation.Z * 2f;
         float xx = rotation.X * x2, yy = rotation.Y * y2, zz = rotation.Z * z2;
         float xy = rotation.X * y2, xz = rotation.X * z2, yz = rotation.Y * z2;
@@ -60,7 +66,7 @@ public struct Matrix : IEquatable<Matrix>
         new(new(scale.X, 0f, 0f, 0f), new(0f, scale.Y, 0f, 0f), new(0f, 0f, scale.Z, 0f), Vector4.UnitW);
 
     /// <summary>
-    /// A perspective projection for a view that looks along -z. Its clip space goes from -w to w on all axes. The field of view is
+    /// Returns a perspective projection for a view that looks along -z. Its clip space goes from -w to w on all axes. The field of view is
     /// vertical, in degrees.
     /// </summary>
     public static Matrix Perspective(float fieldOfView, float aspect, float near, float far)
@@ -73,13 +79,16 @@ public struct Matrix : IEquatable<Matrix>
             new(0f, 0f, -2f * far * near / (far - near), 0f));
     }
 
+    /// <summary>
+    /// Returns a parallel projection for a view that looks along -z. The box between the given limits fills the clip space.
+    /// </summary>
     public static Matrix Orthographic(float left, float right, float bottom, float top, float near, float far) => new(
         new(2f / (right - left), 0f, 0f, 0f),
         new(0f, 2f / (top - bottom), 0f, 0f),
         new(0f, 0f, -2f / (far - near), 0f),
         new(-(right + left) / (right - left), -(top + bottom) / (top - bottom), -(far + near) / (far - near), 1f));
 
-    /// <summary>The matrix from world space to the space of a camera, which looks along -z.</summary>
+    /// <summary>Returns the matrix from world space to the space of a camera, which looks along -z.</summary>
     public static Matrix View(Vector3 position, Quaternion rotation)
     {
         var view = Place(Vector3.Zero, Quaternion.Conjugate(rotation), Vector3.One) * Translate(-position);
@@ -104,7 +113,7 @@ public struct Matrix : IEquatable<Matrix>
         return v.W == 0f ? Vector3.Zero : Xyz(v) / v.W;
     }
 
-    /// <summary>The inverse matrix, or a matrix of zeros when there is none.</summary>
+    /// <summary>Returns the inverse matrix, or a matrix of zeros when there is none.</summary>
     public readonly Matrix Inverse() =>
         Matrix4x4.Invert(ToRowVectorForm(), out var inverse) ? FromRowVectorForm(inverse) : default;
 
@@ -113,6 +122,7 @@ public struct Matrix : IEquatable<Matrix>
         Column0.X, Column0.Y, Column0.Z, Column0.W, Column1.X, Column1.Y, Column1.Z, Column1.W,
         Column2.X, Column2.Y, Column2.Z, Column2.W, Column3.X, Column3.Y, Column3.Z, Column3.W);
 
+    /// <summary>Returns the matrix that has the same effect as a .NET matrix.</summary>
     public static Matrix FromRowVectorForm(in Matrix4x4 m) => new(
         new(m.M11, m.M12, m.M13, m.M14), new(m.M21, m.M22, m.M23, m.M24),
         new(m.M31, m.M32, m.M33, m.M34), new(m.M41, m.M42, m.M43, m.M44));

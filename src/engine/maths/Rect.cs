@@ -11,9 +11,10 @@ public record struct Rect(float X, float Y, float Width, float Height)
     public static Rect FromEdges(float left, float bottom, float right, float top) => new(left, bottom, right - left, top - bottom);
 
     /// <summary>
-    /// True when the point is inside. Points on the edges with the smallest coordinates count, those on the opposite edges do not.
+    /// Returns true when the point is inside. Points on the edges with the smallest coordinates count, those on the opposite edges do not.
     /// </summary>
     public readonly bool Contains(Vector2 point) => point.X >= X && point.X < Right && point.Y >= Y && point.Y < Top;
 
+    /// <summary>Returns true when both rectangles have a common area. A common edge is not enough.</summary>
     public readonly bool Overlaps(in Rect other) => other.Right > X && other.X < Right && other.Top > Y && other.Y < Top;
 }

@@ -16,8 +16,13 @@ sealed class BallGrid
     /// </summary>
     const int SquaresPerRow = 64;
 
+    /// <summary>The triggers in each square, row by row. Each trigger is only in the square of its centre.</summary>
     readonly List<Ball>?[] lists = new List<Ball>?[SquaresPerRow * SquaresPerRow];
+
+    /// <summary>Number of triggers in the grid.</summary>
     int count;
+
+    /// <summary>Radius of the largest trigger that was ever in the grid. Triggers in squares farther away cannot overlap.</summary>
     float largestRadius;
 
     public bool IsEmpty => count == 0;
@@ -34,13 +39,13 @@ sealed class BallGrid
         if (ListAt(SquareOf(ball.Center.X), SquareOf(ball.Center.Z))!.Remove(ball)) count--;
     }
 
-    /// <summary>Appends all stored triggers that a ball touches to a list.</summary>
+    /// <summary>Adds all triggers of the grid that overlap a moving trigger to a list.</summary>
     public void Find(in Ball ball, List<SphereCollider> touched)
     {
         var reach = ball.Radius + largestRadius;
         var left = SquareOf(ball.Center.X - reach);
         var near = SquareOf(ball.Center.Z - reach);
-        // The grid repeats after a row, so more squares than that would find the same triggers again.
+        // The grid repeats after each row, so looking at more squares than a row has would find the same triggers again.
         var right = Math.Min(SquareOf(ball.Center.X + reach), left + SquaresPerRow - 1);
         var far = Math.Min(SquareOf(ball.Center.Z + reach), near + SquaresPerRow - 1);
         for (var z = near; z <= far; z++)
@@ -57,6 +62,6 @@ sealed class BallGrid
     /// <summary>Returns the number of the square at a coordinate, along the x or the z axis.</summary>
     static int SquareOf(float coordinate) => (int)MathF.Floor(coordinate / SquareSize);
 
-    /// <summary>Returns the list of triggers that belongs to a square.</summary>
+    /// <summary>Returns the list of triggers in a square. The bit operations compute the remainder, also for negative numbers.</summary>
     ref List<Ball>? ListAt(int x, int z) => ref lists[(x & SquaresPerRow - 1) + (z & SquaresPerRow - 1) * SquaresPerRow];
 }

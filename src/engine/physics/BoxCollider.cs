@@ -10,7 +10,8 @@ public sealed class BoxCollider : Collider
     {
         var toLocal = Transform.WorldToLocal;
         var localBounds = new Bounds(Center, Vector3.Abs(Size) * 0.5f);
-        // Do not normalise the local direction. With the length that it has after scaling, distances along it stay those of the world.
+        // Do not normalise the direction after the conversion to local space. With its changed length, distances along the ray are the same
+        // in local space as in the world.
         var localRay = new Ray(toLocal.Point(ray.Origin), toLocal.Direction(ray.Direction));
         return localBounds.Intersects(localRay, out distance) && localRay.Direction != Vector3.Zero;
     }

@@ -1,20 +1,22 @@
 namespace Trelm.Engine;
 
-/// <summary>A sphere. Its radius grows with the largest scale of its object.</summary>
+/// <summary>
+/// A sphere that rays can hit, or a trigger. When the scale of the object differs between the axes, the largest one applies to the radius.
+/// </summary>
 public sealed class SphereCollider : Collider
 {
     public Vector3 Center;
     public float Radius = 0.5f;
 
     /// <summary>
-    /// True for a trigger that does not move while it is active. Such a trigger only notices moving ones, so that thousands of them cost
-    /// little time.
+    /// True for a trigger that does not move while it is active. Overlaps between two such triggers are not reported, so that thousands of
+    /// them cost little time.
     /// </summary>
     public bool IsStill;
 
     /// <summary>
-    /// True for a trigger. It tells every <see cref="ITriggered"/> on its object which other triggers it overlaps, and rays pass through
-    /// it.
+    /// True for a trigger, which reports overlaps with other triggers to every <see cref="ITriggered"/> on its object. Rays pass through
+    /// triggers.
     /// </summary>
     [Serialised]
     public bool IsTrigger
@@ -40,11 +42,13 @@ public sealed class SphereCollider : Collider
     /// </summary>
     internal Ball? StoredBall { get; set; }
 
-    /// <summary>Changes when all overlaps have to be reported again.</summary>
+    /// <summary>Number that increases when all overlaps of this trigger have to be reported again.</summary>
     internal int Epoch { get; private set; }
 
+    /// <summary>Position of the centre in the world.</summary>
     public Vector3 WorldCenter => Transform.ToWorldPoint(Center);
 
+    /// <summary>Radius in world units.</summary>
     public float WorldRadius
     {
         get
@@ -56,23 +60,24 @@ public sealed class SphereCollider : Collider
 
     internal override bool Hit(in Ray ray, out float distance)
     {
-        // Find the point of the ray that is closest to the centre. The ray is inside the sphere from half a chord before it to half a chord
-        // behind it.
+        // Find the point of the ray that is closest to the centre. In the sphere, the ray forms a chord with this point in its middle. With
+        // Pythagoras, half the length of the chord follows from the radius and the distance between this point and the centre.
         var toCenter = WorldCenter - ray.Origin;
         var distanceToClosest = Vector3.Dot(toCenter, ray.Direction);
-        var missSquared = toCenter.LengthSquared() - distanceToClosest * distanceToClosest;
+        var closestToCenterSquared = toCenter.LengthSquared() - distanceToClosest * distanceToClosest;
         var radius = WorldRadius;
-        var halfChordSquared = radius * radius - missSquared;
+        var halfChordSquared = radius * radius - closestToCenterSquared;
         distance = 0f;
         if (halfChordSquared < 0f) return false;
         var halfChord = MathF.Sqrt(halfChordSquared);
         distance = MathF.Max(0f, distanceToClosest - halfChord);
+        // The chord can also be entirely behind the start of the ray.
         return distanceToClosest + halfChord >= 0f;
     }
 
     /// <summary>
-    /// Ends all overlaps and reports those that still exist as new ones, in the next frame. Use it for listeners that have forgotten the
-    /// overlaps they were told of.
+    /// Reports all current overlaps again in the next frame, first as ended and then as new. Use this when a listener has cleared its list
+    /// of overlaps.
     /// </summary>
     public void ReportAnew() => Epoch++;
 

@@ -5,20 +5,29 @@ namespace Trelm.Engine;
 /// <summary>Finds in every frame which sphere triggers overlap, and tells their listeners when overlaps begin and end.</summary>
 static class Triggers
 {
+    /// <summary>
+    /// Two triggers that overlap, and the last frame in which they did. Epoch is the sum of <see cref="SphereCollider.Epoch"/> of both, so
+    /// it changes when one of them wants its overlaps to be reported again.
+    /// </summary>
     record struct Overlap(SphereCollider A, SphereCollider B, int LastFrame, int Epoch);
 
     /// <summary>
-    /// The moving triggers, sorted from west to east. Their order hardly changes between two frames, so sorting them again is quick.
+    /// The moving triggers, sorted by their smallest x coordinate (from west to east). Their order hardly changes between two frames, so
+    /// sorting them again is quick.
     /// </summary>
     static Ball[] moving = new Ball[64];
     static int movingCount;
 
     /// <summary>The triggers that stand still.</summary>
     static readonly BallGrid still = new();
+
+    /// <summary>The triggers that stand still and overlap the moving trigger that is currently checked.</summary>
     static readonly List<SphereCollider> touchedStill = [];
 
     /// <summary>All current overlaps, by the ids of both triggers.</summary>
     static readonly Dictionary<(int, int), Overlap> overlaps = [];
+
+    /// <summary>The overlaps that have to be reported in this frame.</summary>
     static readonly List<Overlap> newOverlaps = [], endedOverlaps = [];
 
     static Triggers()
@@ -27,6 +36,7 @@ static class Triggers
         App.RunEnded += overlaps.Clear;
     }
 
+    /// <summary>Checks a trigger for overlaps from now on.</summary>
     public static void Add(SphereCollider collider)
     {
         // A collider that was deactivated earlier in this frame is still in the list.
@@ -36,18 +46,21 @@ static class Triggers
         moving[movingCount++] = new() { Collider = collider };
     }
 
+    /// <summary>Forgets a trigger that was deactivated. Moving triggers stay in the list until the next update.</summary>
     public static void Remove(SphereCollider collider)
     {
         if (collider.StoredBall is { } ball) still.Remove(ball);
         collider.StoredBall = null;
     }
 
+    /// <summary>Finds all overlaps of this frame, and reports those that are new or have ended.</summary>
     static void Update()
     {
         if (movingCount == 0 && overlaps.Count == 0) return;
         UpdatePositions();
         SortFromWestToEast();
         FindOverlaps();
+        // Overlaps that were not found again in this frame have ended.
         foreach (var (key, overlap) in overlaps)
         {
             if (overlap.LastFrame == Clock.Frame) continue;
@@ -99,6 +112,7 @@ static class Triggers
         }
     }
 
+    /// <summary>Compares each moving trigger with the moving triggers near it, and with those that stand still near it.</summary>
     static void FindOverlaps()
     {
         for (var i = 0; i < movingCount; i++)
@@ -122,9 +136,10 @@ static class Triggers
         }
     }
 
-    /// <summary>Notes that two triggers overlap in this frame, and whether this has to be reported.</summary>
+    /// <summary>Stores that two triggers overlap in this frame, and whether this has to be reported.</summary>
     static void AddOverlap(SphereCollider a, SphereCollider b)
     {
+        // Sort both triggers by their id, so that the same pair always has the same key.
         if (a.Id > b.Id) (a, b) = (b, a);
         ref var overlap = ref CollectionsMarshal.GetValueRefOrAddDefault(overlaps, (a.Id, b.Id), out var isKnown);
         var previous = overlap;
@@ -141,6 +156,7 @@ static class Triggers
         Notify(b, a, begins);
     }
 
+    /// <summary>Tells all listeners on the object of a trigger that an overlap with another trigger begins or ends.</summary>
     static void Notify(Collider target, Collider other, bool begins)
     {
         if (target == null || !target.Object.ActiveInHierarchy) return;

@@ -5,8 +5,10 @@ namespace Trelm.Engine;
 /// <summary>Plays sounds, which are found by their path in the sound table of the content.</summary>
 public static unsafe class Sound
 {
+    /// <summary>All sounds that play now, including those that cannot be heard.</summary>
     internal static readonly List<SoundInstance> Playing = [];
 
+    /// <summary>The sound card, which is opened for the first sound.</summary>
     static readonly Lazy<SoundDevice> device = new(static () => new(IsSilent));
 
     static Sound()
@@ -21,19 +23,18 @@ public static unsafe class Sound
         };
     }
 
-    /// <summary>
-    /// True to mix the sounds without a sound card, for runs that nobody listens to. Has to be set before the first sound.
-    /// </summary>
+    /// <summary>True to mix the sounds without a sound card, for example in tests. Has to be set before the first sound.</summary>
     public static bool IsSilent { get; set; }
 
     /// <summary>The sounds that can be played by path.</summary>
     public static SoundTable? Table { get; set; }
 
-    /// <summary>The object that hears the sounds of the world. While it is null, the main camera does.</summary>
+    /// <summary>The object from whose position the sounds of the world are heard. While it is null, this is the main camera.</summary>
     public static Transform? Listener { get; set; }
 
     internal static SoundDevice Device => device.Value;
 
+    /// <summary>Position in the world from which the sounds are heard.</summary>
     internal static Vector3 ListenerPosition { get; private set; }
 
     /// <summary>Opens the sound card in the background, so that the first sound does not have to wait for it.</summary>
@@ -63,15 +64,17 @@ public static unsafe class Sound
         Playing.Clear();
     }
 
-    /// <summary>Ends all sounds that play this clip.</summary>
-    internal static void Silence(SoundClip clip)
+    /// <summary>Ends all sounds that play this clip, before the clip is destroyed.</summary>
+    internal static void StopAll(SoundClip clip)
     {
         foreach (var instance in Playing)
             if (ReferenceEquals(instance.Event.Clip, clip)) instance.End();
     }
 
+    /// <summary>Updates all sounds. Called in every frame with its length.</summary>
     static void Step(float seconds)
     {
+        // Do not open the sound card as long as there was no sound.
         if (Playing.Count == 0 && !device.IsValueCreated) return;
         var mixer = Device;
         PlaceListener();
@@ -80,6 +83,7 @@ public static unsafe class Sound
         mixer.Step(seconds);
     }
 
+    /// <summary>Tells OpenAL where the listener is, and in which direction it looks.</summary>
     static void PlaceListener()
     {
         var listener = Listener != null ? Listener : Camera.Main?.Transform;

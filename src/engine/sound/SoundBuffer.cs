@@ -3,7 +3,8 @@ using static Trelm.Engine.OpenAl;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Decoded samples in the memory of OpenAL. They are deleted between two frames, even when their owner forgot to dispose them.
+/// Decoded samples in the memory of OpenAL. They are deleted between two frames, even when their owner was garbage collected without a call
+/// to <see cref="Dispose"/>.
 /// </summary>
 sealed unsafe class SoundBuffer : IDisposable
 {
@@ -19,8 +20,10 @@ sealed unsafe class SoundBuffer : IDisposable
 
     ~SoundBuffer() => device?.Discard(Id);
 
+    /// <summary>Number by which OpenAL identifies the buffer.</summary>
     public uint Id { get; }
 
+    /// <summary>Replaces the content of the buffer by samples in the format of the clip.</summary>
     public void Fill(ReadOnlySpan<short> samples, SoundClip clip)
     {
         var format = clip.Channels == 1 ? Mono16 : Stereo16;

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// A group of sounds with a volume of its own. Buses contain one another like folders, according to their paths. The master bus "bus:/"
-/// contains all others.
+/// A group of sounds with a common volume. Buses contain one another like folders, according to their paths: "bus:/SFX/Units" is in
+/// "bus:/SFX". The master bus "bus:/" contains all others.
 /// </summary>
 public sealed class SoundBus
 {
@@ -33,7 +33,7 @@ public sealed class SoundBus
     public static SoundBus Get(string path)
     {
         if (!path.StartsWith(MasterPath, StringComparison.OrdinalIgnoreCase))
-            throw new ArgumentException($"'{path}' is no bus: their paths begin with {MasterPath}");
+            throw new ArgumentException($"'{path}' is not the path of a bus, which has to start with {MasterPath}");
         return all.TryGetValue(path, out var bus) ? bus : all[path] = new(path);
     }
 }

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// A recorded sound. A short one is decoded as a whole, at the latest when it is first played. A long one is decoded piece by piece while
-/// it plays.
+/// A recorded sound. A short recording is decoded as a whole, at the latest when it is first played. A long recording is decoded piece by
+/// piece while it plays.
 /// </summary>
 public sealed class SoundClip : EngineObject
 {
@@ -11,10 +11,13 @@ public sealed class SoundClip : EngineObject
     /// </summary>
     const float LongestWhole = 4f;
 
+    /// <summary>Opens the recording at its beginning.</summary>
     readonly Func<SoundReader> open;
     readonly Lazy<SoundBuffer> buffer;
 
+    /// <summary>Creates a sound from its samples.</summary>
     /// <param name="samples">The samples. With two channels, left and right alternate.</param>
+    /// <param name="rate">Samples per second and channel.</param>
     public SoundClip(short[] samples, int channels, int rate)
         : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
 
@@ -29,6 +32,8 @@ public sealed class SoundClip : EngineObject
     }
 
     public int Channels { get; }
+
+    /// <summary>Samples per second and channel.</summary>
     public int Rate { get; }
 
     /// <summary>Number of samples per channel.</summary>
@@ -37,19 +42,22 @@ public sealed class SoundClip : EngineObject
     /// <summary>Length in seconds.</summary>
     public float Length => SampleCount / (float)Rate;
 
+    /// <summary>True when the recording is decoded piece by piece while it plays.</summary>
     internal bool IsLong => Length > LongestWhole;
 
     /// <summary>The decoded sound in the memory of OpenAL. The first thread that needs it decodes it.</summary>
     internal SoundBuffer Buffer => buffer.Value;
 
+    /// <summary>Returns a new reader at the beginning of the recording.</summary>
     internal SoundReader Open() => open();
 
     protected override void OnRelease()
     {
-        Sound.Silence(this);
+        Sound.StopAll(this);
         if (buffer.IsValueCreated) buffer.Value.Dispose();
     }
 
+    /// <summary>Decodes the whole recording into the memory of OpenAL.</summary>
     SoundBuffer Decode()
     {
         var samples = new short[SampleCount * Channels];

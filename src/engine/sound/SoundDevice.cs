@@ -4,8 +4,8 @@ using static Trelm.Engine.OpenAl;
 namespace Trelm.Engine;
 
 /// <summary>
-/// The sound card. Without one, the same mixer writes its result to memory (OpenAL calls this a loopback device). Every sound then still
-/// takes its time, and tests can measure the result.
+/// The sound card, with the voices that play sounds. Without a sound card, the mixer writes its result to memory instead (OpenAL calls this
+/// a loopback device). Each sound then still lasts as long as usual, and tests can measure the result.
 /// </summary>
 sealed unsafe class SoundDevice
 {
@@ -18,18 +18,29 @@ sealed unsafe class SoundDevice
     /// <summary>Seconds between two checks whether the sound card is still connected.</summary>
     const float CheckInterval = 2f;
 
+    /// <summary>OpenAL ids of the buffers to delete between two frames.</summary>
     readonly ConcurrentQueue<uint> discardedBuffers = new();
     readonly Stack<uint> freeVoices = new(VoiceCount);
+
+    /// <summary>The device as OpenAL identifies it.</summary>
     readonly nint device;
+
+    /// <summary>The function with which the loopback device mixes the next samples. Null for a sound card.</summary>
     readonly delegate* unmanaged<nint, void*, int, void> render;
+
+    /// <summary>Opens the sound card again after its connection was lost.</summary>
     Task reopening = Task.CompletedTask;
 
     /// <summary>Seconds since the last check whether the sound card is still connected.</summary>
     float sinceCheck;
+
+    /// <summary>The samples that the loopback device has mixed last. Only the first <see cref="mixedLength"/> are valid.</summary>
     float[] mixed = [];
     int mixedLength;
 
-    /// <summary>Samples that are due. A part of a sample waits for the next frame, so that the sound keeps up with the game.</summary>
+    /// <summary>
+    /// Samples that the loopback device still has to mix. The fraction of a sample that remains is added to the next frame.
+    /// </summary>
     float samplesToMix;
 
     /// <param name="silent">True to use no sound card, even if there is one.</param>
@@ -41,11 +52,11 @@ sealed unsafe class SoundDevice
             IsLoopback = true;
             device = ((delegate* unmanaged<byte*, nint>)alcGetProcAddress(0, "alcLoopbackOpenDeviceSOFT"))(null);
             render = (delegate* unmanaged<nint, void*, int, void>)alcGetProcAddress(0, "alcRenderSamplesSOFT");
-            if (!silent) Log.Info("No sound card was found: the game goes on in silence.");
+            if (!silent) Log.Info("There is no sound card, so the game has no sound.");
         }
         // The limiter turns all sounds down together when there are too many at once. Without it, the loudest parts would be cut off.
         var attributes = stackalloc int[] { OutputLimiter, 1, FormatChannels, Stereo, FormatType, Float, Frequency, Rate, Hrtf, 0, 0 };
-        // The sound card has its own format, so end the list of attributes after the limiter.
+        // The other attributes describe the samples of the loopback device. For a sound card, end the list after the limiter with a 0.
         if (!IsLoopback) attributes[2] = 0;
         alcMakeContextCurrent(alcCreateContext(device, attributes));
         alDistanceModel(LinearDistanceClamped);
@@ -59,7 +70,10 @@ sealed unsafe class SoundDevice
     /// <summary>The mixed sound of the last frame, with left and right samples alternating. Only filled by the loopback device.</summary>
     public ReadOnlySpan<float> Mixed => mixed.AsSpan(0, mixedLength);
 
-    // Check first whether there is a sound card: on Linux, the sound library writes many errors to the console when it finds none.
+    /// <summary>
+    /// True when there may be a sound card. Without this check, the sound library would write many errors to the console on a Linux system
+    /// without a sound card.
+    /// </summary>
     static bool HasCard
     {
         get
@@ -73,7 +87,8 @@ sealed unsafe class SoundDevice
     /// <summary>Gets a free voice. Returns false when all voices are in use.</summary>
     public bool TryTake(out uint voice) => freeVoices.TryPop(out voice);
 
-    public void GiveBack(uint voice)
+    /// <summary>Stops a voice and makes it available to other sounds.</summary>
+    public void Release(uint voice)
     {
         alSourceStop(voice);
         alSourcei(voice, OpenAl.Buffer, 0);
@@ -117,6 +132,7 @@ sealed unsafe class SoundDevice
         if (isConnected == 0) reopening = Task.Run(Reopen);
     }
 
+    /// <summary>Connects the existing device to the current sound card of the system.</summary>
     void Reopen()
     {
         var attributes = stackalloc int[] { OutputLimiter, 1, 0 };

@@ -19,18 +19,19 @@ sealed class SoundImporter : IImporter
             using var reader = new VorbisSoundReader(file.Path, file.Bytes);
             var (channels, rate, count) = (reader.Channels, reader.Rate, reader.SampleCount);
             Check(channels, rate);
-            if (count <= 0) throw new InvalidDataException("its end is missing");
+            if (count <= 0) throw new InvalidDataException("it is incomplete");
             return () => new SoundClip(() => new VorbisSoundReader(file.Path, file.Bytes), channels, rate, count);
         }
         catch (Exception exception) when (exception is not InvalidDataException)
         {
-            throw new InvalidDataException($"it is no sound Vorbis file: {exception.Message}", exception);
+            throw new InvalidDataException($"it is not a valid Vorbis file: {exception.Message}", exception);
         }
     }
 
+    /// <summary>Throws an exception with an explanation when the engine cannot play a recording with this format.</summary>
     static void Check(int channels, int rate)
     {
-        if (rate <= 0) throw new InvalidDataException("it does not tell how fast it is played");
-        if (channels is not (1 or 2)) throw new InvalidDataException($"it has {channels} channels, not one or two");
+        if (rate <= 0) throw new InvalidDataException("its sample rate is missing");
+        if (channels is not (1 or 2)) throw new InvalidDataException($"it has {channels} channels instead of one or two");
     }
 }

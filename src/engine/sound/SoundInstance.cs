@@ -2,11 +2,14 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>One playing sound. It can be stopped and started again.</summary>
+/// <summary>
+/// A sound that can be started, stopped and started again. While it plays, it needs one of a limited number of voices to be heard. Without
+/// a voice, only its time goes on.
+/// </summary>
 public sealed unsafe class SoundInstance
 {
     /// <summary>
-    /// How many copies of a short sound are heard when they start at almost the same time and place. More would only make it louder.
+    /// How many instances of the same sound are heard when they start at almost the same time and place. More would only make it louder.
     /// </summary>
     const int MostCopies = 3;
 
@@ -18,12 +21,14 @@ public sealed unsafe class SoundInstance
 
     readonly SoundBus bus;
     readonly bool loops;
+
+    /// <summary>The current values of the parameters, in the order of <see cref="SoundEvent.Parameters"/>.</summary>
     readonly float[] parameters;
 
-    /// <summary>The OpenAL source that plays this sound, or 0 while the sound has none.</summary>
+    /// <summary>The voice that plays this sound (a source of OpenAL), or 0 while the sound has none.</summary>
     uint voice;
 
-    /// <summary>Feeds the voice with a long sound, and is null for a short one.</summary>
+    /// <summary>Passes the pieces of a long sound to the voice. Null for a short sound.</summary>
     SoundStream? stream;
 
     /// <summary>Position in the sound, in seconds.</summary>
@@ -32,7 +37,7 @@ public sealed unsafe class SoundInstance
     /// <summary>Seconds until the sound has faded out, or infinity while it does not fade.</summary>
     float fadeRemaining;
 
-    /// <summary>Volume at the position of the listener.</summary>
+    /// <summary>Volume at the position of the listener, to compare with other sounds.</summary>
     float loudness;
 
     /// <summary>The volume that the voice was last set to, or -1 for a new voice.</summary>
@@ -45,7 +50,7 @@ public sealed unsafe class SoundInstance
     Vector3 sentPosition;
 
     /// <summary>True when enough copies of this sound were playing when it started, so that this one is not heard.</summary>
-    bool isOneTooMany;
+    bool isSurplus;
 
     /// <param name="isOnce">
     /// True to play a looping sound only once, for callers that do not keep the instance and could not stop it.
@@ -65,10 +70,10 @@ public sealed unsafe class SoundInstance
     public Vector3 Position { get; set; }
     public float Volume { get; set; } = 1f;
 
-    /// <summary>The distance up to which the sound has its full volume. The event sets it first.</summary>
+    /// <summary>The distance up to which the sound has its full volume. The initial value comes from the event.</summary>
     public float Near { get; set; }
 
-    /// <summary>The distance from which on the sound is silent. The event sets it first.</summary>
+    /// <summary>The distance from which on the sound is silent. The initial value comes from the event.</summary>
     public float Far { get; set; }
 
     /// <summary>Plays the sound from its beginning.</summary>
@@ -78,14 +83,15 @@ public sealed unsafe class SoundInstance
         if (Event.Clip == null) return;
         time = 0f;
         fadeRemaining = float.PositiveInfinity;
-        isOneTooMany = HasEnoughCopies();
+        isSurplus = HasEnoughCopies();
         if (!Sound.Playing.Contains(this)) Sound.Playing.Add(this);
         IsPlaying = true;
         // Start the sound now instead of later in this frame, so that a click is heard at once.
         Update(0f);
     }
 
-    /// <param name="fade">True to fade the sound out as the event says, false to end it at once.</param>
+    /// <summary>Stops the sound.</summary>
+    /// <param name="fade">True to fade the sound out as the event describes it, false to end the sound at once.</param>
     public void Stop(bool fade = true)
     {
         if (fade) fadeRemaining = MathF.Min(fadeRemaining, Event.FadeOut);
@@ -134,17 +140,21 @@ public sealed unsafe class SoundInstance
         }
         // A sound that cannot be heard gives its voice back, and only its time goes on. A long sound keeps its voice, because its stream
         // could not continue at the right position later.
-        var isInaudible = loudness <= 0f || isOneTooMany;
+        var isInaudible = loudness <= 0f || isSurplus;
         if (isInaudible && !Event.Clip!.IsLong) ReleaseVoice();
         else if (voice != 0 || TryStartVoice()) UpdateVoice(volume, speed);
     }
 
+    /// <summary>Ends the sound at once.</summary>
     internal void End()
     {
         ReleaseVoice();
         IsPlaying = false;
     }
 
+    /// <summary>
+    /// Returns true when enough instances of the same sound have just started near this one, so that this one need not be heard.
+    /// </summary>
     bool HasEnoughCopies()
     {
         if (loops) return false;
@@ -152,13 +162,14 @@ public sealed unsafe class SoundInstance
         foreach (var other in Sound.Playing)
         {
             if (other == this || other.Event != Event) continue;
-            var hasJustStarted = other is { IsPlaying: true, isOneTooMany: false, time: <= SameTime };
+            var hasJustStarted = other is { IsPlaying: true, isSurplus: false, time: <= SameTime };
             if (!hasJustStarted) continue;
             if (!Event.Positional || Vector3.Distance(other.Position, Position) <= SamePlace) copies++;
         }
         return copies >= MostCopies;
     }
 
+    /// <summary>True when the sound has played to its end, or when its clip was destroyed.</summary>
     bool HasEnded
     {
         get
@@ -170,6 +181,7 @@ public sealed unsafe class SoundInstance
         }
     }
 
+    /// <summary>True when the voice has nothing more to play.</summary>
     bool HasVoiceStopped
     {
         get
@@ -180,7 +192,7 @@ public sealed unsafe class SoundInstance
         }
     }
 
-    /// <summary>Gets a voice and prepares it for this sound. Returns false when no voice can be had.</summary>
+    /// <summary>Takes a voice and prepares it for this sound. Returns false when no voice is available.</summary>
     bool TryStartVoice()
     {
         if (!Sound.Device.TryTake(out voice) && !TryTakeFromQuieterSound()) return false;
@@ -191,8 +203,10 @@ public sealed unsafe class SoundInstance
         else
         {
             alSourcei(voice, OpenAl.Buffer, (int)clip.Buffer.Id);
+            // The sound may have played without a voice before, so start where it would be now.
             alSourcei(voice, SampleOffset, (int)((long)(time * clip.Rate) % clip.SampleCount));
         }
+        // The position of a sound that is equally loud everywhere is relative to the listener, and stays at zero.
         alSourcei(voice, SourceRelative, 1 - positional);
         alSourcei(voice, Spatialise, positional);
         alSourcef(voice, RolloffFactor, positional);
@@ -211,13 +225,14 @@ public sealed unsafe class SoundInstance
     bool TryTakeFromQuieterSound()
     {
         SoundInstance? quietest = null;
-        var least = loudness / 2f; // With a smaller difference, two sounds would keep taking the voice from each other.
+        // The other sound must be at most half as loud. With a smaller difference, two sounds would keep taking the voice from each other.
+        var lowestLoudness = loudness / 2f;
         foreach (var other in Sound.Playing)
         {
             var canGiveVoice = other.voice != 0 && other.stream is null;
-            if (!canGiveVoice || other.loudness >= least) continue;
+            if (!canGiveVoice || other.loudness >= lowestLoudness) continue;
             quietest = other;
-            least = other.loudness;
+            lowestLoudness = other.loudness;
         }
         quietest?.ReleaseVoice();
         return quietest is not null && Sound.Device.TryTake(out voice);
@@ -249,10 +264,11 @@ public sealed unsafe class SoundInstance
         else if (isNew || loops && HasVoiceStopped) alSourcePlay(voice);
     }
 
+    /// <summary>Makes the voice available to other sounds.</summary>
     void ReleaseVoice()
     {
         if (voice == 0) return;
-        Sound.Device.GiveBack(voice);
+        Sound.Device.Release(voice);
         voice = 0;
         stream?.Dispose();
         stream = null;

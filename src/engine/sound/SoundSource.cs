@@ -8,6 +8,7 @@ public sealed class SoundSource : Component
     [Serialised] public SoundEvent Sound { get; set; } = new();
     [Serialised] public bool PlayWhenEnabled { get; set; }
 
+    /// <summary>Plays the sound from its beginning.</summary>
     public void Play()
     {
         instance ??= Sound.Create();

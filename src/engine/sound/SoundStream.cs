@@ -2,10 +2,14 @@ using static Trelm.Engine.OpenAl;
 
 namespace Trelm.Engine;
 
-/// <summary>Plays a long recording. Another thread decodes it piece by piece, a little ahead of what is heard.</summary>
+/// <summary>
+/// Plays a long recording, by passing it to a voice piece by piece. Another thread decodes each piece shortly before it is needed.
+/// </summary>
 sealed unsafe class SoundStream : IDisposable
 {
-    /// <summary>Largest number of queued pieces. They last for two seconds, so a slow frame does not interrupt the sound.</summary>
+    /// <summary>
+    /// Most pieces that wait in the queue of the voice. They last for two seconds, so a slow frame does not interrupt the sound.
+    /// </summary>
     const int PieceCount = 8;
 
     /// <summary>Number of pieces that are decoded together at the beginning. After that, each frame adds one.</summary>
@@ -23,6 +27,8 @@ sealed unsafe class SoundStream : IDisposable
 
     /// <summary>The samples that were decoded last.</summary>
     readonly short[] samples;
+
+    /// <summary>One buffer for each queued piece. They are used in turn.</summary>
     readonly SoundBuffer[] buffers = new SoundBuffer[PieceCount];
     SoundReader? reader;
 
@@ -31,6 +37,8 @@ sealed unsafe class SoundStream : IDisposable
     /// the reader.
     /// </summary>
     Task<int> reading;
+
+    /// <summary>True when the voice has got the last piece.</summary>
     bool isAtEnd;
 
     /// <summary>Number of the piece that is queued next, counted from the beginning.</summary>
@@ -50,6 +58,7 @@ sealed unsafe class SoundStream : IDisposable
         reading = Task.Run(() => Read(samples));
     }
 
+    /// <summary>True when the whole recording was played.</summary>
     public bool HasEnded => isAtEnd && !IsPlaying;
 
     bool IsPlaying
@@ -105,12 +114,13 @@ sealed unsafe class SoundStream : IDisposable
         reading = Task.Run(() => Read(samples.AsSpan(0, pieceSize)));
     }
 
+    /// <summary>Decodes the next piece and returns its number of samples, or 0 at the end. Runs on another thread.</summary>
     int Read(Span<short> piece)
     {
         reader ??= clip.Open();
         var count = reader.Read(piece);
         if (!loop || count == piece.Length) return count;
-        // A looping sound fills the rest of the piece from its beginning.
+        // When a looping sound ends within the piece, fill the rest of the piece from the beginning of the sound.
         reader.Rewind();
         return count + reader.Read(piece[count..]);
     }

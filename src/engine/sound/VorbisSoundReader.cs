@@ -6,10 +6,16 @@ namespace Trelm.Engine;
 sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
 {
     VorbisReader reader = new(new MemoryStream(file));
+
+    /// <summary>The samples that were decoded last, from -1 to 1.</summary>
     readonly float[] piece = new float[4096];
 
     public int Channels => reader.Channels;
+
+    /// <summary>Samples per second and channel.</summary>
     public int Rate => reader.SampleRate;
+
+    /// <summary>Number of samples per channel.</summary>
     public int SampleCount => (int)reader.TotalSamples;
 
     /// <summary>Decodes the next samples. A damaged file ends where the damage begins.</summary>
@@ -31,7 +37,7 @@ sealed class VorbisSoundReader(string name, byte[] file) : SoundReader
         return count;
     }
 
-    /// <summary>Goes back to the beginning with a new reader. Seeking in the old one never returns for some files.</summary>
+    /// <summary>Goes back to the beginning with a new reader, because for some files seeking in the old reader never returns.</summary>
     public override void Rewind()
     {
         reader.Dispose();

@@ -5,12 +5,19 @@ namespace Trelm.Engine;
 /// <summary>Reads uncompressed WAV files of 8 or 16 bits.</summary>
 static class WaveFile
 {
+    /// <summary>The codings that can be read. Files with the coding Extensible are usually uncompressed, too.</summary>
     const int Uncompressed = 1, Extensible = 0xFFFE;
 
+    /// <summary>
+    /// Returns the samples of a file, the number of channels, and the samples per second and channel. Throws an exception with an
+    /// explanation when the file cannot be read.
+    /// </summary>
     public static (short[] Samples, int Channels, int Rate) Read(ReadOnlySpan<byte> file)
     {
         var isWave = file.Length >= 12 && file.StartsWith("RIFF"u8) && file[8..].StartsWith("WAVE"u8);
-        if (!isWave) throw new InvalidDataException("it is no WAV file");
+        if (!isWave) throw new InvalidDataException("it is not a WAV file");
+
+        // After 12 bytes, the file consists of parts. Each has a name of four letters, its length in four bytes, and its content.
         ReadOnlySpan<byte> format = [];
         for (var rest = file[12..]; rest.Length >= 8;)
         {
@@ -24,12 +31,13 @@ static class WaveFile
             var padding = part.Length & 1;
             rest = rest[Math.Min(rest.Length, 8 + part.Length + padding)..];
         }
-        throw new InvalidDataException("it holds no sound");
+        throw new InvalidDataException("it contains no samples");
     }
 
+    /// <summary>Converts the samples of a file to 16 bits, as the part with the format describes them.</summary>
     static (short[] Samples, int Channels, int Rate) Decode(ReadOnlySpan<byte> format, ReadOnlySpan<byte> data)
     {
-        if (format.Length < 16) throw new InvalidDataException("it does not tell its format");
+        if (format.Length < 16) throw new InvalidDataException("the description of its format is missing");
         var coding = BinaryPrimitives.ReadUInt16LittleEndian(format);
         var channels = BinaryPrimitives.ReadUInt16LittleEndian(format[2..]);
         var rate = BinaryPrimitives.ReadInt32LittleEndian(format[4..]);
@@ -37,9 +45,11 @@ static class WaveFile
         if (coding is not (Uncompressed or Extensible) || bits is not (8 or 16))
             throw new InvalidDataException($"its samples have {bits} bits in coding {coding}: save it with 16 bits, uncompressed");
         var samples = new short[data.Length * 8 / bits];
-        // Samples of 8 bits are unsigned, with silence at 128.
         for (var i = 0; i < samples.Length; i++)
+        {
+            // Samples of 8 bits are unsigned, with silence at 128.
             samples[i] = bits == 16 ? BinaryPrimitives.ReadInt16LittleEndian(data[(i * 2)..]) : (short)(data[i] - 128 << 8);
+        }
         return (samples, channels, rate);
     }
 }

@@ -12,13 +12,15 @@ public abstract class AsyncOperation
     const int BatchSize = 64;
 
     /// <summary>
-    /// Milliseconds that handlers may take in each frame. The rest waits for the next frame, so that thousands of handlers do not delay
-    /// a single one.
+    /// Milliseconds that handlers may take in each frame. The rest waits for the next frame, so that thousands of handlers do not delay a
+    /// single one.
     /// </summary>
     const double TimePerFrame = 2.0;
 
+    /// <summary>The handlers of operations that are done, in the order in which they have to run.</summary>
     static readonly Queue<(AsyncOperation Operation, Action<AsyncOperation> Handler)> dueHandlers = new();
 
+    /// <summary>The handlers of this operation while it is not done, or null when there are none.</summary>
     List<Action<AsyncOperation>>? handlers;
 
     static AsyncOperation() => App.RunEnded += dueHandlers.Clear;
@@ -28,6 +30,7 @@ public abstract class AsyncOperation
     /// <summary>Share of the work that is done, from 0 to 1.</summary>
     public virtual float Progress => IsDone ? 1f : 0f;
 
+    /// <summary>Raised between two frames when the operation is done, also for handlers that are added later.</summary>
     public event Action<AsyncOperation> Completed
     {
         add
@@ -48,7 +51,7 @@ public abstract class AsyncOperation
         handlers = null;
     }
 
-    /// <summary>Runs the handlers of operations that are done.</summary>
+    /// <summary>Runs the handlers of operations that are done, until the time for this frame is over.</summary>
     internal static void RunCompletions()
     {
         var start = Stopwatch.GetTimestamp();

@@ -7,9 +7,10 @@ public sealed class BackgroundOperation<TRead, T> : AsyncOperation<T>
     readonly Func<TRead, T> make;
     readonly Func<Exception, T> failed;
 
-    /// <param name="read">Runs on another thread.</param>
-    /// <param name="make">Runs on the main thread with what was read.</param>
-    /// <param name="failed">Returns the result when one of the other two functions has thrown.</param>
+    /// <summary>Starts the operation.</summary>
+    /// <param name="read">Runs on another thread and returns the data.</param>
+    /// <param name="make">Runs on the main thread, and makes the result from the data.</param>
+    /// <param name="failed">Returns the result when one of the other two functions has thrown an exception.</param>
     public BackgroundOperation(Func<TRead> read, Func<TRead, T> make, Func<Exception, T> failed)
     {
         this.make = make;

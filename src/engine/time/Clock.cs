@@ -2,12 +2,15 @@ using System.Diagnostics;
 
 namespace Trelm.Engine;
 
-/// <summary>The game time and the real time of this run, in seconds. Tests can advance them by hand.</summary>
+/// <summary>The game time and the real time of this run, in seconds. Tests can advance both by hand.</summary>
 public static class Clock
 {
+    /// <summary>Game time in seconds between two calls of OnFixedStep.</summary>
     public const float FixedStep = 0.02f;
 
     static readonly Stopwatch sinceStart = Stopwatch.StartNew();
+
+    /// <summary>The game time, and the sum of all frames, in seconds.</summary>
     static double gameTime, steppedTime;
 
     static Clock() => App.RunEnded += static () =>
@@ -33,7 +36,9 @@ public static class Clock
     /// <summary>Length of this frame in real time, whatever the scale is.</summary>
     public static float UnscaledDelta { get; private set; }
 
-    /// <summary>A running average of <see cref="Delta"/>, for movements that should not jerk when the length of frames changes.</summary>
+    /// <summary>
+    /// Average of <see cref="Delta"/> over the last frames, for movements that have to stay smooth when the length of frames changes.
+    /// </summary>
     public static float SmoothDelta { get; private set; }
 
     /// <summary>
@@ -41,15 +46,19 @@ public static class Clock
     /// </summary>
     public static float RealTime => (float)PreciseRealTime;
 
+    /// <summary><see cref="RealTime"/> with a higher precision, which matters after some hours.</summary>
     public static double PreciseRealTime => Stepped ? steppedTime : sinceStart.Elapsed.TotalSeconds;
 
+    /// <summary>Number of the current frame, which increases until the program ends.</summary>
     public static int Frame { get; private set; }
 
+    /// <summary>Speed of the game time: 1 is normal, 0 stops it.</summary>
     public static float Scale { get; set => field = MathF.Max(0f, value); } = 1f;
 
-    /// <summary>True when the real time only advances with the frames, too, by the length that each frame is given.</summary>
+    /// <summary>True when <see cref="RealTime"/>, too, only advances with the frames, by the length that each frame is given.</summary>
     public static bool Stepped { get; set; }
 
+    /// <summary>Starts the next frame, which has the given length.</summary>
     internal static void Advance(float seconds)
     {
         Frame++;

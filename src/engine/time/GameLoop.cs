@@ -6,12 +6,14 @@ namespace Trelm.Engine;
 public static class GameLoop
 {
     /// <summary>
-    /// The most game time in seconds for which fixed steps are run in one frame. After a long pause, the rest is left out.
+    /// Most game time in seconds for which fixed steps run in one frame. When a frame takes longer, the remaining fixed steps are left out.
     /// </summary>
     const float MostFixedTime = 0.2f;
 
-    /// <summary>What runs in each phase.</summary>
+    /// <summary>The methods to call in each phase.</summary>
     static readonly List<Action>[] stepsByPhase = [.. Enum.GetValues<FramePhase>().Select(_ => new List<Action>())];
+
+    /// <summary>The real time spent in each phase since the start.</summary>
     static readonly TimeSpan[] timeSpent = new TimeSpan[stepsByPhase.Length];
 
     /// <summary>Game time in seconds for which no fixed step has run yet.</summary>
@@ -24,6 +26,7 @@ public static class GameLoop
         App.RunEnded += static () => pendingFixedTime = 0f;
     }
 
+    /// <summary>Calls a method in a phase of every frame, after those that were added to the phase before.</summary>
     public static void Add(FramePhase phase, Action step) => stepsByPhase[(int)phase].Add(step);
     public static void Remove(FramePhase phase, Action step) => stepsByPhase[(int)phase].Remove(step);
 
@@ -41,11 +44,14 @@ public static class GameLoop
         Run(FramePhase.Completions);
         Clock.Advance(seconds);
         for (var phase = FramePhase.Input; phase < FramePhase.FixedStep; phase++) Run(phase);
+
+        // Run as many fixed steps as fit into the time of the frame. The rest of the time counts in the next frame.
         pendingFixedTime = MathF.Min(pendingFixedTime + Clock.Delta, MostFixedTime);
         for (; pendingFixedTime >= Clock.FixedStep; pendingFixedTime -= Clock.FixedStep) Run(FramePhase.FixedStep);
         for (var phase = FramePhase.Routines; phase <= FramePhase.SceneChange; phase++) Run(phase);
     }
 
+    /// <summary>Calls the methods of a phase and measures their time. An exception in one of them does not affect the others.</summary>
     static void Run(FramePhase phase)
     {
         var start = Stopwatch.GetTimestamp();

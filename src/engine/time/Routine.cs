@@ -1,13 +1,22 @@
 namespace Trelm.Engine;
 
-/// <summary>Work that is spread over several frames (a coroutine). Its first step runs inside the call that starts it.</summary>
+/// <summary>
+/// Work that is spread over several frames (a coroutine). The work is written as an iterator, and each <see cref="Wait"/> that it yields
+/// tells when the next step runs. The first step runs inside the call that starts the routine.
+/// </summary>
 public sealed class Routine
 {
     static readonly List<Routine> running = [];
 
     readonly IEnumerator<Wait> steps;
+
+    /// <summary>What the routine waits for before its next step.</summary>
     Wait wait;
+
+    /// <summary>Game time of the next step, when the routine waits for a number of seconds.</summary>
     float dueTime;
+
+    /// <summary>Number of the frame in which the last step ran.</summary>
     int lastStepFrame = -1;
 
     static Routine()
@@ -33,6 +42,7 @@ public sealed class Routine
         return routine;
     }
 
+    /// <summary>Runs the first step, and continues the routine in later frames.</summary>
     internal void Begin()
     {
         MainThread.Check("Run");
@@ -43,6 +53,8 @@ public sealed class Routine
     /// <summary>Ends the routine without running its remaining steps. A routine may also call this for itself.</summary>
     public void Stop() => IsDone = true;
 
+    /// <summary>Runs the next step of all routines that no longer wait.</summary>
+    /// <param name="endOfFrame">True for the routines that wait for the end of the frame, false for all others.</param>
     static void Advance(bool endOfFrame)
     {
         // Leave out routines that are started during this loop, because they have already run their first step.
@@ -56,6 +68,7 @@ public sealed class Routine
         running.RemoveAll(static routine => routine.IsDone);
     }
 
+    /// <summary>True when the routine no longer waits.</summary>
     bool IsDue => wait.Reason switch
     {
         Wait.Kind.Frame => Clock.Frame != lastStepFrame,
@@ -66,6 +79,7 @@ public sealed class Routine
         _ => true,
     };
 
+    /// <summary>Runs the next step if it is due. An exception ends the routine.</summary>
     void Step()
     {
         try

@@ -1,12 +1,18 @@
 namespace Trelm.Engine;
 
-/// <summary>What a routine yields to say when it continues.</summary>
+/// <summary>
+/// The condition for the next step of a <see cref="Routine"/>. The routine yields it, for example as <c>yield return Wait.Frame</c>.
+/// </summary>
 public readonly struct Wait
 {
     internal enum Kind : byte { Frame, EndOfFrame, Seconds, Operation, Routine, Until }
 
     internal readonly Kind Reason;
+
+    /// <summary>Seconds to wait, for <see cref="Kind.Seconds"/>.</summary>
     internal readonly float Duration;
+
+    /// <summary>The operation, routine or condition to wait for.</summary>
     internal readonly object? Target;
 
     Wait(Kind reason, float duration = 0f, object? target = null)
@@ -25,7 +31,12 @@ public readonly struct Wait
     /// <summary>Continues after a number of seconds of game time.</summary>
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
+    /// <summary>Continues when the operation is done.</summary>
     public static Wait For(AsyncOperation operation) => new(Kind.Operation, 0f, operation);
+
+    /// <summary>Continues when the other routine has ended.</summary>
     public static Wait For(Routine routine) => new(Kind.Routine, 0f, routine);
+
+    /// <summary>Continues when the function returns true. It is called in every frame.</summary>
     public static Wait Until(Func<bool> condition) => new(Kind.Until, 0f, condition);
 }

@@ -4,31 +4,38 @@ public sealed class AnimationTests : ContentFixture
 {
     public enum Mood { Calm, Angry }
 
+    /// <summary>A component with members of all types that clips can animate. It records the calls of its methods.</summary>
     public class Face : Component
     {
         public float Smile;
         public Color Tint;
         public Mood Mood;
         [Serialised("mLid")] public Vector2 Lid { get; set; }
-        public readonly List<string> Heard = [];
+        public readonly List<string> Calls = [];
 
         public Action? WhenBlinking;
 
         void Blink()
         {
-            Heard.Add("blink");
+            Calls.Add("blink");
             WhenBlinking?.Invoke();
         }
 
-        void Say(string text) => Heard.Add(text);
+        void Say(string text) => Calls.Add(text);
     }
 
+    /// <summary>The component on the test object. The clip refers to its members by the name of the base class.</summary>
     sealed class OldFace : Face;
 
     const string Clip = """
         {
           "tracks": {
-            ".": { "Face.Smile": [[0, 0], [1, 10]], "Face.tint": [[0, 0, 0, 0, 1], [1, 1, 0.5, 0, 1]], "Face.Mood": [[0, 0], [1, 1]], "Face.Lid": [[0, 0, 0], [1, 4, 8]] },
+            ".": {
+              "Face.Smile": [[0, 0], [1, 10]],
+              "Face.tint": [[0, 0, 0, 0, 1], [1, 1, 0.5, 0, 1]],
+              "Face.Mood": [[0, 0], [1, 1]],
+              "Face.Lid": [[0, 0, 0], [1, 4, 8]]
+            },
             "Hat": { "position": [[0, 0, 0, 0], [1, 0, 2, 0]], "rotation": [[0, 0, 0, 0], [1, 0, 300, 0]] },
             "Nobody": { "position": [[0, 1, 1, 1]] }
           },
@@ -41,35 +48,38 @@ public sealed class AnimationTests : ContentFixture
 
     public AnimationTests()
     {
-        var bundle = Open("clips", ("assets/nod.anim", Clip), ("assets/round.anim", """{ "wrap": "Loop", "length": 1, "events": [[0, "Blink"]] }"""));
+        const string loop = """{ "wrap": "Loop", "length": 1, "events": [[0, "Blink"]] }""";
+        var bundle = Open("clips", ("assets/nod.anim", Clip), ("assets/round.anim", loop));
         var target = new GameObject("head");
         face = target.Add<OldFace>();
         new GameObject("Hat").Transform.SetParent(target.Transform, keepWorld: false);
-        // the last one is missing in the content
-        animation = target.Add<Animation>(made => made.Clips = [bundle.Load<AnimationClip>("assets/nod.anim")!, bundle.Load<AnimationClip>("assets/round.anim")!, null!]);
+        var nod = bundle.Load<AnimationClip>("assets/nod.anim")!;
+        var round = bundle.Load<AnimationClip>("assets/round.anim")!;
+        // A clip that is missing in the content is null in the list.
+        animation = target.Add<Animation>(added => added.Clips = [nod, round, null!]);
         Assert.Empty(Errors);
     }
 
     Transform Hat => face.Transform.Child(0);
 
     [Fact]
-    public void A_clip_moves_any_member_calls_methods_and_ends_in_its_last_pose()
+    public void Clip_changes_members_calls_methods_and_ends_in_its_last_pose()
     {
         Assert.False(animation.IsPlaying);
         Assert.True(animation.Play("nod"));
         GameLoop.Step(0.25f);
         Assert.Equal((2.5f, new Color(0.25f, 0.125f, 0f), new Vector2(1f, 2f), Mood.Calm), (face.Smile, face.Tint, face.Lid, face.Mood));
         Assert.Equal((0.5f, 75f), (Hat.LocalPosition.Y, MathF.Round(Hat.LocalEuler.Y, 3)));
-        Assert.Equal(["blink"], face.Heard);
+        Assert.Equal(["blink"], face.Calls);
         GameLoop.Step(0.5f);
-        Assert.Equal((Mood.Angry, 2), (face.Mood, face.Heard.Count));
+        Assert.Equal((Mood.Angry, 2), (face.Mood, face.Calls.Count));
         GameLoop.Step(0.5f);
-        Assert.Equal((10f, 2, false, 0f), (face.Smile, face.Heard.Count, animation.IsPlaying, animation["nod"]!.Time));
+        Assert.Equal((10f, 2, false, 0f), (face.Smile, face.Calls.Count, animation.IsPlaying, animation["nod"]!.Time));
         Assert.False(animation.Play("none"));
     }
 
     [Fact]
-    public void It_plays_backwards_and_shows_a_pose_at_once()
+    public void Clip_can_play_backwards_and_Sample_shows_a_pose_at_once()
     {
         var state = animation["nod"]!;
         state.Time = state.Length;
@@ -79,9 +89,9 @@ public sealed class AnimationTests : ContentFixture
         animation.Play("nod");
         GameLoop.Step(0.4f);
         Assert.Equal(6f, face.Smile, 4);
-        Assert.Empty(face.Heard);
+        Assert.Empty(face.Calls);
         GameLoop.Step(0.2f);
-        Assert.Equal(["hello"], face.Heard);
+        Assert.Equal(["hello"], face.Calls);
         animation.Stop();
         GameLoop.Step(0.2f);
         Assert.Equal(4f, face.Smile, 4);
@@ -90,28 +100,29 @@ public sealed class AnimationTests : ContentFixture
     }
 
     [Theory]
-    [InlineData(0.25f, 9, 3)]     // 2.25 rounds begin three times
-    [InlineData(2.5f, 1, 3)]      // one long frame passes them all
+    [InlineData(0.25f, 9, 3)]     // 2.25 rounds have three beginnings.
+    [InlineData(2.5f, 1, 3)]      // A single long frame contains all three beginnings.
     [InlineData(0.5f, 5, 3)]
-    public void A_loop_calls_in_each_round(float step, int frames, int calls)
+    public void Events_of_a_looping_clip_are_raised_in_each_round(float step, int frames, int calls)
     {
         animation.Play("round");
         for (var i = 0; i < frames; i++) GameLoop.Step(step);
-        Assert.Equal(calls, face.Heard.Count);
+        Assert.Equal(calls, face.Calls.Count);
     }
 
     [Fact]
-    public void A_handler_at_its_end_may_start_it_again()
+    public void Event_handler_at_the_end_of_a_clip_can_start_the_clip_again()
     {
-        animation.Clips.Add(Open("wink", ("assets/wink.anim", """{ "events": [[1, "Blink"]] }""")).Load<AnimationClip>("assets/wink.anim")!);
+        var bundle = Open("wink", ("assets/wink.anim", """{ "events": [[1, "Blink"]] }"""));
+        animation.Clips.Add(bundle.Load<AnimationClip>("assets/wink.anim")!);
         face.WhenBlinking = () => animation.Play("wink");
         animation.Play("wink");
         for (var i = 0; i < 6; i++) GameLoop.Step(0.5f);
-        Assert.Equal(3, face.Heard.Count);
+        Assert.Equal(3, face.Calls.Count);
     }
 
     [Fact]
-    public void It_begins_anew_each_time_its_object_becomes_active()
+    public void Default_clip_starts_again_each_time_the_object_becomes_active()
     {
         animation.DefaultClip = animation.Clips[0];
         animation.PlayAutomatically = true;
@@ -128,10 +139,10 @@ public sealed class AnimationTests : ContentFixture
     }
 
     [Fact]
-    public void An_animator_shows_one_state_at_a_time()
+    public void Animator_plays_one_clip_at_a_time()
     {
         animation.Enabled = false;
-        var animator = animation.Object.Add<Animator>(made => made.States = animation.Clips);
+        var animator = animation.Object.Add<Animator>(added => added.States = animation.Clips);
         GameLoop.Step(0.5f);
         Assert.Equal(5f, face.Smile, 4);
         Assert.True(animator.Play("round") && !animator.Play("none"));
@@ -140,10 +151,10 @@ public sealed class AnimationTests : ContentFixture
     }
 
     [Theory]
-    [InlineData("""{ "tracks": { ".": { "position":\n [[0, 1], [1, 1, 2]] } } }""", "line 2: a key is its time")]
+    [InlineData("""{ "tracks": { ".": { "position":\n [[0, 1], [1, 1, 2]] } } }""", "line 2: each key is a list")]
     [InlineData("""{ "speed": 1 }""", "line 1: a clip has")]
     [InlineData("""{ "events": [[1]] }""", "an event is")]
-    public void Mistakes_in_a_clip_name_their_place(string text, string report)
+    public void Error_messages_for_a_clip_file_contain_line_and_reason(string text, string report)
     {
         Assert.Null(Open("broken", ("assets/broken.anim", text.Replace("\\n", "\n"))).Load<AnimationClip>("assets/broken.anim"));
         Assert.Contains(report, Assert.Single(Errors));

@@ -2,6 +2,7 @@ namespace Trelm.Engine.Tests;
 
 public sealed class GuiTests : DrawingTest
 {
+    /// <summary>A component that draws the controls of the test.</summary>
     sealed class Tool : Component
     {
         public Action Draw = () => { };
@@ -21,23 +22,30 @@ public sealed class GuiTests : DrawingTest
         Gui.FontSize = 20;
     }
 
-    /// <summary>A press and its end, at a place from the top left.</summary>
+    /// <summary>Touches the screen for a moment. The position is in pixels from the top left.</summary>
     static void Tap(float x, float y) => Drag(x, y, 0f, 0f);
 
+    /// <summary>Touches the screen, and moves the finger to the right and down before it leaves.</summary>
     static void Drag(float x, float y, float right, float down) => Finger.Drag(new(x, Height - y), new(x + right, Height - y - down));
 
-    static int Bright(Rect area)
+    /// <summary>Returns the number of bright pixels in an area, which are those of texts.</summary>
+    static int CountBrightPixels(Rect area)
     {
-        var shot = Shot(null);
+        var screenshot = Shot(null);
         var count = 0;
         for (var y = 0; y < area.Height; y++)
+        {
             for (var x = 0; x < area.Width; x++)
-                if (shot.GetPixel((int)area.X + x, Height - 1 - (int)area.Y - y).G > 0.5f) count++;
+            {
+                var pixel = screenshot.GetPixel((int)area.X + x, Height - 1 - (int)area.Y - y);
+                if (pixel.G > 0.5f) count++;
+            }
+        }
         return count;
     }
 
     [Fact]
-    public void Areas_count_from_the_top_left_and_lie_over_the_picture()
+    public void Areas_are_measured_from_the_top_left_and_drawn_over_the_picture()
     {
         tool.Draw = () => Gui.Box(new(10, 20, 30, 10));
         GameLoop.Step();
@@ -51,7 +59,7 @@ public sealed class GuiTests : DrawingTest
     }
 
     [Fact]
-    public void A_button_answers_a_tap_on_it()
+    public void Button_reacts_to_taps_on_its_area_only()
     {
         int first = 0, second = 0;
         tool.Draw = () =>
@@ -62,11 +70,11 @@ public sealed class GuiTests : DrawingTest
         Tap(5, 5);
         Tap(5, 35);
         Assert.Equal((1, 0), (first, second));
-        Assert.InRange(Bright(new(0, 0, 60, 30)), 20, 400);
+        Assert.InRange(CountBrightPixels(new(0, 0, 60, 30)), 20, 400);
     }
 
     [Fact]
-    public void Toggles_and_sliders_keep_what_the_user_does()
+    public void Toggles_and_sliders_return_the_values_that_the_user_sets()
     {
         var isOn = false;
         var value = 0f;
@@ -80,14 +88,14 @@ public sealed class GuiTests : DrawingTest
         };
         Tap(15, 15);
         Assert.True(isOn);
-        Tap(52 + 58 / 2, 35);               // half of what the toggle left of its row
+        Tap(52 + 58 / 2, 35);               // The middle of the slider, which fills the rest of the row.
         Assert.Equal(15f, value);
         Tap(20, 45);
         Assert.Equal((true, -4f), (isOn, value));
     }
 
     [Fact]
-    public void A_text_area_takes_what_is_typed_after_a_tap()
+    public void Text_area_receives_typed_text_only_after_a_tap()
     {
         var text = "ab";
         tool.Draw = () => text = Gui.TextArea(new(0, 0, 120, 60), text);
@@ -102,7 +110,7 @@ public sealed class GuiTests : DrawingTest
     }
 
     [Fact]
-    public void A_scroll_view_takes_a_press_that_moves_along_it()
+    public void Press_that_moves_in_the_scroll_direction_scrolls_and_does_not_click()
     {
         var position = Vector2.Zero;
         var clicks = 0;
@@ -115,16 +123,16 @@ public sealed class GuiTests : DrawingTest
             Gui.EndScroll();
         };
         Drag(50, 20, 0, -5);
-        Assert.Equal((0f, 1), (position.Y, clicks));            // still a tap
+        Assert.Equal((0f, 1), (position.Y, clicks));            // The movement is so short that it is still a tap.
         Drag(10, 45, 40, -12);
-        Assert.Equal((0f, 50f), (position.Y, value));           // across the view the slider keeps it
+        Assert.Equal((0f, 50f), (position.Y, value));           // The view cannot scroll sideways, so the slider moves.
         Drag(50, 25, 0, -20);
         Drag(80, 25, 0, -20);
         Assert.Equal((40f, 1, 50f), (position.Y, clicks, value));
     }
 
     [Fact]
-    public void A_scroll_view_shows_its_part_of_the_content()
+    public void Scroll_view_shows_only_a_part_of_its_content()
     {
         var position = Vector2.Zero;
         tool.Draw = () =>
@@ -143,7 +151,7 @@ public sealed class GuiTests : DrawingTest
         Assert.Equal(40f, position.Y);
         AssertColor(Color.Black, Pixel(5, Height - 5));
         AssertColor(Color.Red, Pixel(5, Height - 35));
-        AssertColor(Color.Black, Pixel(5, Height - 45)); // cut at the view's edge
+        AssertColor(Color.Black, Pixel(5, Height - 45)); // The box ends at the edge of the view.
         Input.Feed(InputEvent.Scroll(-100f));
         GameLoop.Step();
         Assert.Equal(160f, position.Y);

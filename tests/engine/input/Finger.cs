@@ -1,8 +1,9 @@
 namespace Trelm.Tests;
 
-/// <summary>Touches the screen in tests, a frame for each step; places are pixels from the bottom left.</summary>
+/// <summary>Simulates a finger on the screen. Positions are in pixels from the bottom left.</summary>
 static class Finger
 {
+    /// <summary>Touches the screen, moves and leaves the screen, with one frame for each of these steps.</summary>
     public static void Drag(Vector2 from, Vector2 to, int id = 0)
     {
         Input.Feed(InputEvent.TouchDown(id, from));

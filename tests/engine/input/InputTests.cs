@@ -3,28 +3,37 @@ namespace Trelm.Engine.Tests;
 public class InputTests : RunTest
 {
     [Fact]
-    public void A_tap_within_one_frame_begins_moves_and_ends_in_turn()
+    public void Tap_within_one_frame_begins_and_ends_in_successive_frames()
     {
         Input.Feed(InputEvent.TouchDown(0, new(10f, 10f)));
         Input.Feed(InputEvent.TouchMove(0, new(12f, 10f)));
         Input.Feed(InputEvent.TouchUp(0, new(13f, 10f)));
         Input.Feed(InputEvent.TouchDown(0, new(50f, 50f)));
         Assert.Equal(0, Input.TouchCount);
-        var seen = new List<(TouchPhase, float)>();
+        var phases = new List<(TouchPhase, float)>();
         for (var i = 0; i < 5; i++)
         {
             GameLoop.Step();
-            seen.Add((Input.GetTouch(0).Phase, Input.GetTouch(0).Position.X));
+            phases.Add((Input.GetTouch(0).Phase, Input.GetTouch(0).Position.X));
         }
-        Assert.Equal([(TouchPhase.Began, 10f), (TouchPhase.Ended, 13f), (TouchPhase.Began, 50f), (TouchPhase.Stationary, 50f), (TouchPhase.Stationary, 50f)], seen);
+        Assert.Equal(
+            [
+                (TouchPhase.Began, 10f),
+                (TouchPhase.Ended, 13f),
+                (TouchPhase.Began, 50f),
+                (TouchPhase.Stationary, 50f),
+                (TouchPhase.Stationary, 50f),
+            ],
+            phases);
     }
 
     [Fact]
-    public void What_is_typed_within_one_frame_keeps_its_order()
+    public void Text_and_keys_that_are_typed_within_one_frame_keep_their_order()
     {
         var line = "";
         void Type(string text) => line += text;
         Input.TextEntered += Type;
+        // "<" stands for Backspace.
         foreach (var key in "ab<c<de") Input.Feed(key == '<' ? InputEvent.KeyDown(Key.Backspace) : InputEvent.Text(key.ToString()));
         for (var frame = 0; frame < 3; frame++)
         {
@@ -36,12 +45,12 @@ public class InputTests : RunTest
     }
 
     [Fact]
-    public void A_listener_that_fails_does_not_hear_the_same_again()
+    public void Event_is_not_repeated_when_its_handler_throws_an_exception()
     {
-        var heard = 0;
+        var callCount = 0;
         void Fail(string text)
         {
-            heard++;
+            callCount++;
             throw new InvalidOperationException("broken on purpose");
         }
         Input.TextEntered += Fail;
@@ -51,11 +60,11 @@ public class InputTests : RunTest
         Assert.Equal(1f, Input.ScrollWheel);
         GameLoop.Step();
         Input.TextEntered -= Fail;
-        Assert.Equal(1, heard);
+        Assert.Equal(1, callCount);
     }
 
     [Fact]
-    public void Keys_and_wheel_count_for_one_frame()
+    public void Key_presses_and_wheel_movements_last_for_one_frame()
     {
         Input.Feed(InputEvent.KeyDown(Key.Escape));
         Input.Feed(InputEvent.Scroll(1f));
@@ -63,7 +72,7 @@ public class InputTests : RunTest
         GameLoop.Step();
         Assert.True(Input.BackPressed && Input.IsDown(Key.Escape));
         Assert.Equal(2f, Input.ScrollWheel);
-        // held, it writes on, but does not press again
+        // The system repeats the event while the key is held. The repeats count as typing, but not as a new press.
         Input.Feed(InputEvent.KeyDown(Key.Escape));
         GameLoop.Step();
         Assert.True(Input.PressedKeys.Contains(Key.Escape) && !Input.BackPressed);

@@ -9,6 +9,7 @@ public class WindowInputTests : DrawingTest
 
     public WindowInputTests() => input ??= new(Window.Main!);
 
+    /// <summary>Queues an event, as if it came from the window.</summary>
     static unsafe void Push(SDL_EventType type, SDL_Event happened)
     {
         happened.type = (uint)type;
@@ -19,6 +20,7 @@ public class WindowInputTests : DrawingTest
 
     static SDL_Event Finger(ulong id, float x) => new() { tfinger = new() { fingerID = (SDL_FingerID)id, x = x, y = 0.5f } };
 
+    /// <summary>Runs a frame with the queued events, and returns its touches.</summary>
     static List<Touch> Step()
     {
         Window.Main!.PumpEvents();
@@ -27,11 +29,12 @@ public class WindowInputTests : DrawingTest
     }
 
     [Fact]
-    public void The_left_button_is_a_finger_counted_from_the_bottom_left()
+    public void Left_mouse_button_is_reported_as_a_touch_in_pixels_from_the_bottom_left()
     {
         Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, Button(SDLButton.SDL_BUTTON_LEFT, 10f, 16f));
         Assert.Equal([new(0, TouchPhase.Began, new(10f, Height - 16f), default)], Step());
-        Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION, new() { motion = new() { x = 14f, y = 16f, state = SDL_MouseButtonFlags.SDL_BUTTON_LMASK } });
+        var motion = new SDL_MouseMotionEvent { x = 14f, y = 16f, state = SDL_MouseButtonFlags.SDL_BUTTON_LMASK };
+        Push(SDL_EventType.SDL_EVENT_MOUSE_MOTION, new() { motion = motion });
         Assert.Equal([new(0, TouchPhase.Moved, new(14f, Height - 16f), new(4f, 0f))], Step());
         Push(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, Button(SDLButton.SDL_BUTTON_LEFT, 14f, 16f));
         Assert.Equal(TouchPhase.Ended, Step()[0].Phase);
@@ -39,7 +42,7 @@ public class WindowInputTests : DrawingTest
     }
 
     [Fact]
-    public void Fingers_take_the_lowest_free_numbers()
+    public void Each_finger_gets_the_lowest_free_touch_number()
     {
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(78, 0.75f));
@@ -55,7 +58,7 @@ public class WindowInputTests : DrawingTest
     }
 
     [Fact]
-    public void A_finger_that_the_system_takes_is_canceled_and_frees_its_number()
+    public void Touch_that_the_system_cancels_ends_and_frees_its_number()
     {
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
         Step();
@@ -69,7 +72,7 @@ public class WindowInputTests : DrawingTest
     }
 
     [Fact]
-    public void The_wheel_turns_where_the_mouse_is()
+    public void Wheel_events_also_update_the_position_of_the_mouse()
     {
         Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = new() { y = 2f, mouse_x = 64f, mouse_y = 40f } });
         Step();
@@ -77,7 +80,7 @@ public class WindowInputTests : DrawingTest
     }
 
     [Fact]
-    public void Wheel_and_control_spread_two_fingers_around_the_mouse()
+    public void Wheel_with_Control_simulates_a_pinch_around_the_mouse()
     {
         SDL_SetModState(SDL_Keymod.SDL_KMOD_LCTRL);
         Push(SDL_EventType.SDL_EVENT_MOUSE_WHEEL, new() { wheel = new() { y = 1f, mouse_x = 64f, mouse_y = 48f } });
@@ -92,7 +95,7 @@ public class WindowInputTests : DrawingTest
         while (Input.TouchCount > 0 && Clock.RealTime < end)
             if (Step() is [_, ..] touches) last = touches;
         Assert.Equal(0, Input.TouchCount);
-        // they click nothing
+        // The touches are cancelled, so they do not click on anything.
         Assert.All(last, static touch => Assert.Equal(TouchPhase.Canceled, touch.Phase));
     }
 }

@@ -9,7 +9,8 @@ public class ColorTests
     [InlineData(1f, 0f, 0.5f, 330f, 1f, 1f)]
     [InlineData(0.3f, 0.3f, 0.3f, 0f, 0f, 0.3f)]
     [InlineData(0f, 0f, 0f, 0f, 0f, 0f)]
-    public void A_colour_has_a_hue_and_comes_back_from_it(float r, float g, float b, float degrees, float saturation, float value)
+    public void Converting_a_colour_to_hsv_and_back_returns_the_same_colour(
+        float r, float g, float b, float degrees, float saturation, float value)
     {
         var hsv = new Color(r, g, b).ToHsv();
         Assert.Equal(degrees / 360f, hsv.Hue, 4);

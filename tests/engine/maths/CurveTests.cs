@@ -9,7 +9,7 @@ public class CurveTests
     [InlineData(WrapMode.Loop, -0.5f, 3f)]
     [InlineData(WrapMode.PingPong, 2.5f, 3f)]
     [InlineData(WrapMode.PingPong, -0.5f, 1f)]
-    public void Outside_its_keys_a_curve_follows_its_wrap_mode(WrapMode mode, float time, float value)
+    public void Wrap_mode_determines_the_curve_outside_of_its_keys(WrapMode mode, float time, float value)
     {
         var curve = Curve.Straight((0f, 0f), (2f, 4f));
         curve.PreWrap = curve.PostWrap = mode;
@@ -17,7 +17,7 @@ public class CurveTests
     }
 
     [Fact]
-    public void Between_its_keys_it_follows_their_slopes()
+    public void Slopes_of_the_keys_determine_the_curve_between_them()
     {
         Assert.Equal(0f, new Curve().Evaluate(3f));
         Assert.Equal(0.5f, Curve.EaseInOut(0f, 0f, 2f, 1f).Evaluate(1f), 4);
@@ -27,7 +27,7 @@ public class CurveTests
     }
 
     [Fact]
-    public void A_gradient_blends_or_steps_its_colours_and_keys_alpha_apart()
+    public void Gradient_blends_or_steps_and_has_separate_keys_for_alpha()
     {
         var gradient = new Gradient { Colors = [new(Color.Black, 0.25f), new(Color.White, 0.75f)], Alphas = [new(0f, 0f), new(1f, 1f)] };
         Assert.Equal((0f, 0.5f, 1f), (gradient.Evaluate(0.1f).R, gradient.Evaluate(0.5f).R, gradient.Evaluate(0.9f).R));

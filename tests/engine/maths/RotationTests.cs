@@ -5,11 +5,12 @@ public class RotationTests
     [Theory]
     [InlineData(50f, -90f, 0f, -0.643f, -0.766f, 0f, -0.766f, 0.643f, 0f)]
     [InlineData(30f, 40f, 50f, 0.557f, -0.5f, 0.663f, -0.38f, 0.557f, 0.739f)]
-    public void Euler_angles_turn_about_z_then_x_then_y(float x, float y, float z, float fx, float fy, float fz, float ux, float uy, float uz)
+    public void Euler_angles_rotate_about_z_then_x_then_y(
+        float x, float y, float z, float forwardX, float forwardY, float forwardZ, float upX, float upY, float upZ)
     {
         var rotation = Rotation.Euler(x, y, z);
-        Near(new(fx, fy, fz), rotation.Forward());
-        Near(new(ux, uy, uz), rotation.Up());
+        Near(new(forwardX, forwardY, forwardZ), rotation.Forward());
+        Near(new(upX, upY, upZ), rotation.Up());
         Near(rotation.Forward(), Rotation.Look(rotation.Forward(), rotation.Up()).Forward());
         Near(rotation.Up(), Rotation.Euler(Rotation.ToEuler(rotation)).Up());
     }
@@ -20,16 +21,16 @@ public class RotationTests
     [InlineData(20f, 30f, 20f)]
     [InlineData(90f, 0f, 0f)]
     [InlineData(179.9f, 30f, 30f)]
-    public void A_turn_goes_the_shorter_way_and_no_further_than_allowed(float goal, float most, float turned)
+    public void Towards_rotates_the_shorter_way_and_at_most_by_the_given_angle(float goal, float most, float turned)
     {
         var from = Rotation.Euler(10f, 20f, 0f);
-        var there = Rotation.Towards(from, from * Rotation.Euler(0f, goal, 0f), most);
-        Near((from * Rotation.Euler(0f, turned, 0f)).Forward(), there.Forward());
-        Assert.Equal(MathF.Abs(turned), Rotation.Angle(from, there), 0.05f);
+        var result = Rotation.Towards(from, from * Rotation.Euler(0f, goal, 0f), most);
+        Near((from * Rotation.Euler(0f, turned, 0f)).Forward(), result.Forward());
+        Assert.Equal(MathF.Abs(turned), Rotation.Angle(from, result), 0.05f);
     }
 
     [Fact]
-    public void Directions_without_length_do_no_harm()
+    public void Directions_without_length_and_opposite_directions_give_valid_results()
     {
         Assert.Equal(Quaternion.Identity, Rotation.Look(Vector3.Zero));
         Assert.Equal(Vector3.Zero, new Vector3(1e-6f, 0f, 0f).Normalised());
@@ -38,7 +39,7 @@ public class RotationTests
     }
 
     [Fact]
-    public void A_matrix_places_views_and_projects()
+    public void Matrices_convert_from_objects_to_the_world_the_camera_and_the_picture()
     {
         var place = Matrix.Place(new(1f, 2f, 3f), Rotation.Euler(0f, 90f, 0f), new(2f, 2f, 2f));
         Near(new(3f, 2f, 3f), place.Point(Vector3.UnitZ));
@@ -46,9 +47,9 @@ public class RotationTests
         Near(new(2f, 2f, 2f), place.Scale);
         Assert.Equal(3f, place[2, 3]);
 
-        var seen = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);
-        Near(new(1f, 0f, -10f), seen.Point(new(1f, 0f, 0f)));
-        var projection = Matrix.Perspective(90f, 1f, 1f, 11f) * seen;
+        var view = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);
+        Near(new(1f, 0f, -10f), view.Point(new(1f, 0f, 0f)));
+        var projection = Matrix.Perspective(90f, 1f, 1f, 11f) * view;
         Near(new(0f, 0f, -1f), projection.Project(new(0f, 0f, -9f)));
         Near(new(1f, 1f, 1f), projection.Project(new(11f, 11f, 1f)));
     }

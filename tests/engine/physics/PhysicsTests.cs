@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public class PhysicsTests : RunTest
 {
     [Fact]
-    public void A_ray_meets_the_nearest_shape_on_its_layers()
+    public void Raycast_finds_the_nearest_collider_on_the_given_layers()
     {
         var box = new GameObject("box").Add<BoxCollider>(b => b.Size = new(2f, 2f, 2f));
         box.Transform.Position = new(0f, 0f, 20f);

@@ -2,7 +2,8 @@ namespace Trelm.Engine.Tests;
 
 public sealed class TriggerTests : RunTest
 {
-    sealed class Feeler : Component, ITriggered
+    /// <summary>Records the current overlaps of its trigger. Fails when the same overlap begins or ends twice.</summary>
+    sealed class OverlapRecorder : Component, ITriggered
     {
         public readonly HashSet<int> Touched = [];
         public int Calls;
@@ -20,68 +21,85 @@ public sealed class TriggerTests : RunTest
         }
     }
 
-    static (SphereCollider Ball, Feeler Feeler) Make(Vector3 position, float radius = 1f, bool isStill = false)
+    /// <summary>Creates a trigger, and a component that records its overlaps.</summary>
+    static (SphereCollider Ball, OverlapRecorder Recorder) Make(Vector3 position, float radius = 1f, bool isStill = false)
     {
         var target = new GameObject("ball");
         target.Transform.Position = position;
-        var feeler = target.Add<Feeler>();
-        return (target.Add<SphereCollider>(ball => (ball.Radius, ball.IsTrigger, ball.IsStill) = (radius, true, isStill)), feeler);
+        var recorder = target.Add<OverlapRecorder>();
+        var collider = target.Add<SphereCollider>(ball =>
+        {
+            ball.Radius = radius;
+            ball.IsTrigger = true;
+            ball.IsStill = isStill;
+        });
+        return (collider, recorder);
     }
 
     [Fact]
-    public void Every_overlap_begins_and_ends_once()
+    public void Beginning_and_end_of_every_overlap_are_reported_once()
     {
         var random = new Random(7);
-        Vector3 Place() => new(random.NextSingle() * 30f, random.NextSingle() * 3f, random.NextSingle() * 30f);
-        var balls = Enumerable.Range(0, 150).Select(_ => Make(Place(), 0.5f + random.NextSingle() * 2f)).ToArray();
+        Vector3 RandomPosition() => new(random.NextSingle() * 30f, random.NextSingle() * 3f, random.NextSingle() * 30f);
+        var balls = Enumerable.Range(0, 150).Select(_ => Make(RandomPosition(), 0.5f + random.NextSingle() * 2f)).ToArray();
         for (var frame = 0; frame < 20; frame++)
         {
             GameLoop.Step();
-            foreach (var (ball, feeler) in balls)
+            foreach (var (ball, recorder) in balls)
             {
-                var expected = balls.Where(other => other.Ball != ball && Vector3.Distance(other.Ball.WorldCenter, ball.WorldCenter) <= other.Ball.WorldRadius + ball.WorldRadius);
-                Assert.Equal(expected.Select(other => other.Ball.Id).Order(), feeler.Touched.Order());
+                var expected = balls.Select(other => other.Ball).Where(other => other != ball && Overlap(other, ball));
+                Assert.Equal(expected.Select(other => other.Id).Order(), recorder.Touched.Order());
             }
-            foreach (var (ball, _) in balls) ball.Transform.Position = frame % 5 == 4 ? Place() : ball.Transform.Position + new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f);
+            // Move all triggers a little, and in every fifth frame to another place.
+            foreach (var (ball, _) in balls)
+            {
+                ball.Transform.Position = frame % 5 == 4
+                    ? RandomPosition()
+                    : ball.Transform.Position + new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f);
+            }
         }
+
+        static bool Overlap(SphereCollider a, SphereCollider b) =>
+            Vector3.Distance(a.WorldCenter, b.WorldCenter) <= a.WorldRadius + b.WorldRadius;
     }
 
     [Fact]
-    public void Overlaps_begin_anew_for_one_that_was_switched_off_or_asks()
+    public void Overlaps_are_reported_again_after_reenabling_a_trigger_or_on_request()
     {
-        var (ball, feeler) = Make(default);
-        var (_, witness) = Make(new(1f, 0f, 0f));
+        var (ball, recorder) = Make(default);
+        var (_, other) = Make(new(1f, 0f, 0f));
         GameLoop.Step();
         ball.Enabled = false;
         ball.Enabled = true;
         GameLoop.Step();
-        Assert.Equal((3, 3), (feeler.Calls, witness.Calls));
+        Assert.Equal((3, 3), (recorder.Calls, other.Calls));
         ball.ReportAnew();
         GameLoop.Step();
         GameLoop.Step();
-        Assert.Equal((5, 5), (feeler.Calls, witness.Calls));
+        Assert.Equal((5, 5), (recorder.Calls, other.Calls));
     }
 
     [Fact]
-    public void Those_that_stand_still_meet_only_those_that_move()
+    public void Still_triggers_only_overlap_moving_ones()
     {
         var trees = Enumerable.Range(0, 200).Select(i => Make(new(i * 5f, 0f, 0f), isStill: true)).ToArray();
+        // A trigger may move while it is inactive.
         trees[0].Ball.Object.SetActive(false);
         GameLoop.Step();
         trees[0].Ball.Transform.Position = new(2f, 0f, 0f);
         trees[0].Ball.Object.SetActive(true);
-        var (unit, feeler) = Make(default, radius: 4f);
+        var (unit, recorder) = Make(default, radius: 4f);
         foreach (var (place, touched) in ((float, int[])[])[(0f, [0, 1]), (995f, [198, 199]), (512f, [102, 103]), (-9f, [])])
         {
             unit.Transform.Position = new(place, 0f, 0f);
             GameLoop.Step();
-            Assert.Equal(touched.Select(i => trees[i].Ball.Id).Order(), feeler.Touched.Order());
-            Assert.Equal(touched, Enumerable.Range(0, trees.Length).Where(i => trees[i].Feeler.Touched.Count > 0));
+            Assert.Equal(touched.Select(i => trees[i].Ball.Id).Order(), recorder.Touched.Order());
+            Assert.Equal(touched, Enumerable.Range(0, trees.Length).Where(i => trees[i].Recorder.Touched.Count > 0));
         }
     }
 
     [Fact]
-    public void Triggers_let_rays_pass()
+    public void Rays_pass_through_triggers()
     {
         var (unit, _) = Make(default);
 
@@ -98,12 +116,12 @@ public sealed class TriggerTests : RunTest
     [InlineData("unmark")]
     [InlineData("destroy", true)]
     [InlineData("disable", true)]
-    public void What_is_gone_no_longer_overlaps(string how, bool isStill = false)
+    public void Overlap_ends_when_a_trigger_is_disabled_or_destroyed(string how, bool isStill = false)
     {
         var (ball, _) = Make(default, isStill: isStill);
-        var (_, witness) = Make(new(1f, 0f, 0f));
+        var (_, other) = Make(new(1f, 0f, 0f));
         GameLoop.Step();
-        Assert.Single(witness.Touched);
+        Assert.Single(other.Touched);
         switch (how)
         {
             case "disable": ball.Enabled = false; break;
@@ -112,9 +130,9 @@ public sealed class TriggerTests : RunTest
             default: ball.IsTrigger = false; break;
         }
         GameLoop.Step();
-        Assert.Empty(witness.Touched);
+        Assert.Empty(other.Touched);
         if (how == "disable") ball.Enabled = true;
         GameLoop.Step();
-        Assert.Equal(how == "disable" ? 3 : 2, witness.Calls);
+        Assert.Equal(how == "disable" ? 3 : 2, other.Calls);
     }
 }

@@ -1,9 +1,9 @@
 namespace Trelm.Engine.Tests;
 
-/// <summary>Listens to what the mixer makes: the loopback device stands in for the card.</summary>
+/// <summary>Measures the mixed sound. Tests use the loopback device instead of a sound card, which writes the sound to memory.</summary>
 static class Ear
 {
-    /// <summary>The loudness of the next frame at the left and the right.</summary>
+    /// <summary>Runs a frame, and returns the highest amplitude of its sound on the left and on the right.</summary>
     public static (float Left, float Right) Hear(float seconds = 0.1f)
     {
         GameLoop.Step(seconds);

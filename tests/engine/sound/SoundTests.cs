@@ -6,7 +6,12 @@ namespace Trelm.Engine.Tests;
 public sealed class SoundTests : RunTest
 {
     const int Rate = 44100;
-    const float Loud = 0.25f, Frame = 0.1f;
+
+    /// <summary>Amplitude of all test tones.</summary>
+    const float Loud = 0.25f;
+
+    /// <summary>Length of a frame in seconds.</summary>
+    const float Frame = 0.1f;
 
     readonly Transform ear = new GameObject("ear").Transform;
 
@@ -17,24 +22,29 @@ public sealed class SoundTests : RunTest
         GameLoop.Step(Frame);
     }
 
+    /// <summary>Creates a sine tone.</summary>
     static SoundClip Tone(float seconds, float frequency = 441f, int channels = 1)
     {
         var samples = new short[(int)(seconds * Rate) * channels];
-        for (var i = 0; i < samples.Length; i++) samples[i] = (short)(MathF.Sin(i / channels * MathF.Tau * frequency / Rate) * Loud * 32767f);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var angle = i / channels * MathF.Tau * frequency / Rate;
+            samples[i] = (short)(MathF.Sin(angle) * Loud * 32767f);
+        }
         return new(samples, channels, Rate);
     }
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void A_sound_without_place_is_heard_the_same_everywhere_and_ends(int channels)
+    public void Sound_without_a_position_is_equally_loud_everywhere_and_ends(int channels)
     {
         ear.Position = new(1000f, 0f, 0f);
         var instance = new SoundEvent { Clip = Tone(0.25f, channels: channels) }.Create();
         instance.Start();
         var (left, right) = Hear();
         Assert.Equal(left, right, 0.01f);
-        // after much noise the limiter lifts what follows
+        // The limiter makes sounds a little louder for a while after a loud test.
         Assert.InRange(left, Loud * 0.5f, Loud * 1.25f);
         Hear();
         Assert.True(instance.IsPlaying);
@@ -46,16 +56,17 @@ public sealed class SoundTests : RunTest
 
     [Theory]
     [InlineData(1)]
-    [InlineData(2)]     // stereo recordings too come from one place
-    public void A_sound_comes_from_its_place_and_fades_with_distance(int channels)
+    [InlineData(2)]     // Stereo recordings also come from a single position.
+    public void Positional_sound_comes_from_its_direction_and_is_quieter_at_a_distance(int channels)
     {
-        var instance = new SoundEvent { Clip = Tone(0.3f, channels: channels), Positional = true, Near = 1f, Far = 41f, Loop = true }.Create();
+        var clip = Tone(0.3f, channels: channels);
+        var instance = new SoundEvent { Clip = clip, Positional = true, Near = 1f, Far = 41f, Loop = true }.Create();
         instance.Position = new(-5f, 0f, 0f);
         instance.Start();
         Hear();
         var (left, right) = Hear();
         Assert.True(left > 5f * right, $"{left} and {right}");
-        // turned around, the same place is at the right
+        // After turning around, the same position is on the right.
         ear.Euler = new(0f, 180f, 0f);
         Hear();
         var turned = Hear();
@@ -72,17 +83,17 @@ public sealed class SoundTests : RunTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_long_sound_is_fed_piece_by_piece_without_a_gap(bool loop)
+    public void Long_sound_is_decoded_piece_by_piece_without_a_gap(bool loop)
     {
         var instance = new SoundEvent { Clip = Tone(5f), Loop = loop }.Create();
         instance.Start();
-        // its beginning is decoded on another thread
+        // Wait for the other thread to decode the beginning.
         WaitFor(() => Hear(0.001f).Left > 0f);
         for (var time = Frame; time < 4.95f; time += Frame) Assert.InRange(Hear().Left, Loud * 0.5f, Loud * 1.1f);
         for (var i = 0; i < 4; i++) Hear();
         Assert.Equal(loop, instance.IsPlaying);
         Assert.Equal(loop, Hear().Left > Loud * 0.5f);
-        // after a hitch longer than what was fed it goes on
+        // The sound continues after a frame that was longer than the queued pieces.
         Hear(3f);
         Hear();
         Assert.Equal(loop, Hear().Left > Loud * 0.5f);
@@ -90,15 +101,15 @@ public sealed class SoundTests : RunTest
 
     [Theory]
     [InlineData(100)]
-    [InlineData(3900)]     // only its end is missing
-    public void An_ogg_file_is_decoded_and_a_cut_one_reported(int length)
+    [InlineData(3900)]     // Only the end of the file is missing.
+    public void Ogg_file_is_decoded_and_an_incomplete_one_is_logged(int length)
     {
         var file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "sound", "tone.ogg"));
         using var reader = new VorbisSoundReader("tone", file);
         Assert.Equal((1, 22050, 11025), (reader.Channels, reader.Rate, reader.SampleCount));
         var samples = new short[20000];
         Assert.Equal(11025, reader.Read(samples));
-        // 440 Hz for half a second
+        // The file has a tone of 440 Hz for half a second, so the samples become positive 220 times.
         var rises = Enumerable.Range(1, 11024).Count(i => samples[i - 1] < 0 && samples[i] >= 0);
         Assert.InRange(rises, 215, 225);
         reader.Rewind();
@@ -147,7 +158,7 @@ public sealed class SoundTests : RunTest
         After(0.3f);
         Assert.False(instance.IsPlaying);
 
-        // a change is smoothed over the first samples
+        // Returns the loudness after some time. OpenAL changes the volume gradually, so measure in the second frame.
         static float After(float seconds)
         {
             Hear(seconds);
@@ -157,7 +168,7 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void Frames_of_changing_length_make_no_garbage()
+    public void Mixing_frames_of_different_length_allocates_nothing()
     {
         Sound.Device.Step(Frame);
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -166,7 +177,7 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void A_destroyed_clip_falls_silent_and_an_unknown_path_is_reported()
+    public void Sound_ends_when_its_clip_is_destroyed_and_an_unknown_path_is_logged()
     {
         var clip = Tone(1f);
         Sound.Table = new() { Events = [new() { Path = "event:/UI/Click", Clip = clip }] };
@@ -183,7 +194,7 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void What_is_played_once_ends_also_where_the_sound_would_loop()
+    public void Sound_Play_plays_a_looping_sound_only_once()
     {
         Sound.Table = new() { Events = [new() { Path = "event:/engine", Clip = Tone(0.25f), Loop = true }] };
         Sound.Play("event:/engine");
@@ -194,7 +205,7 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void More_sounds_than_voices_all_keep_their_time()
+    public void Sounds_without_a_voice_end_at_the_same_time_as_the_others()
     {
         var tone = Tone(0.25f);
         for (var i = 0; i < 300; i++) new SoundEvent { Clip = tone }.Create().Start();
@@ -205,14 +216,15 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void With_all_voices_taken_the_quietest_yields_to_a_louder_one_and_comes_back()
+    public void Louder_sound_takes_the_voice_of_the_quietest_one_until_it_stops()
     {
         var faint = new SoundEvent { Clip = Tone(1f), Loop = true, Volume = 0.4f }.Create();
         faint.Start();
-        SoundEvent still = new() { Clip = Tone(1f, frequency: 0f), Loop = true };
-        for (var i = 0; i < 127; i++) still.Create().Start();
+        // These sounds take all other voices. They count as loud, although a frequency of 0 makes them silent.
+        SoundEvent silent = new() { Clip = Tone(1f, frequency: 0f), Loop = true };
+        for (var i = 0; i < 127; i++) silent.Create().Start();
         Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
-        var last = still.Create();
+        var last = silent.Create();
         last.Start();
         Assert.Equal(0f, After());
         last.Stop();
@@ -226,14 +238,14 @@ public sealed class SoundTests : RunTest
     }
 
     [Fact]
-    public void Of_one_sound_that_starts_many_times_at_once_in_one_place_three_are_heard()
+    public void At_most_three_instances_of_a_sound_are_heard_at_the_same_time_and_place()
     {
         SoundEvent bang = new() { Clip = Tone(1f), Positional = true, Near = 50f, Far = 60f, Volume = 0.2f };
         for (var i = 0; i < 30; i++) Start(default);
         Hear();
         var three = Hear().Left;
         Assert.InRange(three, 0.3f * Loud, 0.6f * Loud);
-        // later, or elsewhere, others are
+        // Instances that start later or at another position are heard as well.
         Start(default);
         Start(new(0f, 0f, 6f));
         Hear();
@@ -254,8 +266,14 @@ public sealed class SoundTests : RunTest
     public void Wave_files_of_8_and_16_bits_are_read(int bits, int channels, int expected)
     {
         var data = new byte[bits / 8 * channels * 3];
-        byte[] file = [.. "RIFF____WAVEodd "u8, 1, 0, 0, 0, 0, 0, .. "fmt "u8, 16, 0, 0, 0, 1, 0, (byte)channels, 0, 0x44, 0xAC, 0, 0, .. new byte[6], (byte)bits, 0,
-            .. "data"u8, (byte)data.Length, 0, 0, 0, .. data];
+        byte[] file =
+        [
+            .. "RIFF____WAVE"u8,
+            // An unknown part with an odd length, which is followed by a padding byte.
+            .. "odd "u8, 1, 0, 0, 0, 0, 0,
+            .. "fmt "u8, 16, 0, 0, 0, 1, 0, (byte)channels, 0, 0x44, 0xAC, 0, 0, .. new byte[6], (byte)bits, 0,
+            .. "data"u8, (byte)data.Length, 0, 0, 0, .. data,
+        ];
         if (expected == 0)
         {
             Assert.Contains("24 bits", Assert.Throws<InvalidDataException>(() => WaveFile.Read(file)).Message);
@@ -263,7 +281,7 @@ public sealed class SoundTests : RunTest
         }
         var (samples, count, rate) = WaveFile.Read(file);
         Assert.Equal((expected * channels, channels, 44100), (samples.Length, count, rate));
-        // a file that was cut off plays as far as it goes
+        // When the length of the data is wrong, all data up to the end of the file is used.
         BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(file.Length - data.Length - 4), -1);
         Assert.Equal(expected * channels, WaveFile.Read(file).Samples.Length);
         Assert.Throws<InvalidDataException>(() => WaveFile.Read("RIFF"u8));

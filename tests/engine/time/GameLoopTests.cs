@@ -3,7 +3,7 @@ namespace Trelm.Engine.Tests;
 public class GameLoopTests : RunTest
 {
     [Fact]
-    public void Each_phase_knows_the_time_that_went_into_it()
+    public void GameLoop_measures_the_time_spent_in_each_phase()
     {
         static void Work() => Thread.Sleep(5);
 

@@ -2,12 +2,14 @@ namespace Trelm.Engine.Tests;
 
 public class RoutineTests : RunTest
 {
+    /// <summary>A component that can run a method when it is destroyed.</summary>
     class Owner : Component
     {
         public Action? WhenDestroyed;
         protected internal override void OnDestroyed() => WhenDestroyed?.Invoke();
     }
 
+    /// <summary>The steps that have run.</summary>
     readonly List<string> trace = [];
 
     IEnumerator<Wait> Steps()
@@ -22,7 +24,7 @@ public class RoutineTests : RunTest
     }
 
     [Fact]
-    public void Steps_run_when_they_are_due()
+    public void Routine_continues_when_its_wait_is_over()
     {
         var owner = new GameObject("owner").Add<Owner>();
         var routine = owner.Run(Steps());
@@ -38,7 +40,7 @@ public class RoutineTests : RunTest
     }
 
     [Fact]
-    public void Deactivating_ends_routines_but_not_delayed_calls()
+    public void Deactivating_an_object_ends_its_routines_but_not_its_delayed_calls()
     {
         var owner = new GameObject("owner").Add<Owner>();
         owner.Run(Steps());
@@ -51,7 +53,7 @@ public class RoutineTests : RunTest
     }
 
     [Fact]
-    public void What_a_component_starts_at_its_end_does_not_outlive_it()
+    public void Routine_started_while_its_component_is_destroyed_ends_after_the_first_step()
     {
         var owner = new GameObject("owner").Add<Owner>();
         owner.WhenDestroyed = () => owner.Run(Steps());
@@ -61,7 +63,7 @@ public class RoutineTests : RunTest
     }
 
     [Fact]
-    public void A_broken_condition_ends_its_own_routine_only()
+    public void Exception_in_a_condition_ends_only_its_own_routine()
     {
         static IEnumerator<Wait> Broken()
         {
@@ -74,13 +76,14 @@ public class RoutineTests : RunTest
         Assert.Equal(["first", "second"], trace);
     }
 
+    /// <summary>An operation that is done as soon as its result is read.</summary>
     sealed class Load : AsyncOperation<int>
     {
         protected override int FinishNow() => 7;
     }
 
     [Fact]
-    public void Completions_run_between_frames_in_the_order_of_attaching()
+    public void Completion_handlers_run_between_frames_in_the_order_in_which_they_were_added()
     {
         var load = new Load();
         load.Completed += _ => trace.Add("a");
@@ -92,10 +95,11 @@ public class RoutineTests : RunTest
     }
 
     [Fact]
-    public void Very_many_completions_are_shared_out_over_frames()
+    public void Many_completion_handlers_are_distributed_over_several_frames()
     {
         const int many = 500;
         var load = new Load();
+        // The first handler alone takes longer than all handlers may take in a frame.
         load.Completed += _ => Thread.Sleep(10);
         var order = new List<int>();
         for (var i = 0; i < many; i++)

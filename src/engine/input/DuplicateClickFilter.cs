@@ -5,12 +5,13 @@ using static SDL.SDL3;
 namespace Trelm.Engine;
 
 /// <summary>
-/// Removes the duplicates of mouse clicks on X11. It reports each click twice: for the mouse itself, and for the pointer that the mouse
-/// moves. The pointer's event can come late, because the window manager may handle the click first. A quick tap would be over by then and
-/// count as a second one. So only the pointer's events are kept.
+/// Removes the duplicates of mouse clicks on X11, the window system of many Linux desktops. X11 reports each click twice: for the mouse
+/// itself, and for the pointer that the mouse moves. The second event can come so late that a quick tap is already over, and would count as
+/// another tap. So only the events of the pointer are kept.
 /// </summary>
-static unsafe class ClickEcho
+static unsafe class DuplicateClickFilter
 {
+    /// <summary>Values by which X11 marks the events of input devices, and among these the clicks.</summary>
     const int InputEvent = 35, ButtonPress = 4, ButtonRelease = 5;
 
     /// <summary>
@@ -18,8 +19,10 @@ static unsafe class ClickEcho
     /// </summary>
     const int LastButton = 3;
 
-    public static void Silence() => SDL_SetX11EventHook(&IsAccepted, 0);
+    /// <summary>Filters all X11 events from now on. On other systems, this has no effect.</summary>
+    public static void Install() => SDL_SetX11EventHook(&IsAccepted, 0);
 
+    /// <summary>Called by SDL for each X11 event. Returns false for an event that SDL has to ignore.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDL.SDLBool IsAccepted(nint data, nint happened)
     {
