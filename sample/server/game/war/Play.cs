@@ -12,6 +12,8 @@ static class Play
 
     public static readonly Scene[] Scenes = Sorted(
     [
+        // The enemy attacks a village near the player's city, and is driven off before the village falls.
+        Storm(1f, 24, Theatre.Harrow), Attack(8f, 5, 24), Retreat(38f, 24), Retreat(42f, 5),
         // The armies of the player's city march out and meet the enemy at the river.
         March(2f, 1, 250, 112), March(2f, 2, 257, 112),
         Storm(6f, 22, Theatre.Harrow), Attack(6f, 21, 1), Attack(21f, 23, 7),

@@ -64,7 +64,7 @@ static class Theatre
         new(21, Red, "Red Guard", ArmyKind.Tanks, 4, At(256, 101)),
         new(22, Red, "Militia", ArmyKind.Rifles, 10, At(259, 100)),
         new(23, Red, "Raiders", ArmyKind.Rifles, 6, At(253, 101)),
-        new(24, Red, "Iron Column", ArmyKind.Destroyers, 5, At(277, 95)),
+        new(24, Red, "Iron Column", ArmyKind.Destroyers, 5, At(279, 102)),
         new(31, Horde, "Wild Horde", ArmyKind.Rifles, 8, At(234, 82)),
     ];
 

@@ -102,6 +102,22 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
+    public void First_reported_attack_comes_early_and_reaches_its_village()
+    {
+        var villages = Plain().Villages;
+        villages[Theatre.Harrow - 1].Node = 270 + 117 * Width;
+        var kinds = new byte[Width * Height];
+        Array.Fill<byte>(kinds, 1);
+        War war = new(new Ground(Width, kinds, villages), 100, "Anna");
+        var harrow = war.VillageOf(Theatre.Harrow)!;
+        for (var time = 0f; time < 15f && harrow.Attacker is null; time += StepTime) war.Step(StepTime);
+        var attacker = harrow.Attacker!;
+        while (harrow.Attacker == attacker && attacker.IsMoving) war.Step(StepTime);
+        Assert.Equal(attacker, harrow.Attacker);
+        Assert.Equal(Ground.VillageRadius + 1, war.Ground.Steps(attacker.Node, harrow.Node));
+    }
+
+    [Fact]
     public void Nobody_halts_on_a_bridge_or_in_another_army_or_passes_his_enemy_there()
     {
         const int river = 107, bridge = 256;
