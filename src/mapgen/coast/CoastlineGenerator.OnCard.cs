@@ -5,16 +5,18 @@ using Trelm.Map;
 namespace Trelm.MapGen;
 
 /// <summary>
-/// This part generates the coast on the graphics card. A texture stores the packed data of the map nodes, one node per texel, and each step
-/// is a pass of coast.shader.
+/// Generates the coast on the graphics card. A texture stores the packed data of the map nodes, one node per texel, and each step is a pass
+/// of coast.shader.
 /// </summary>
 public sealed partial class CoastlineGenerator : IDisposable
 {
+    /// <summary>Width and height of the picture that <see cref="GenerateTest"/> saves.</summary>
     const int TestSize = 1024;
 
     /// <summary>The steps draw to these two textures in turn, because a shader cannot read the texture that it draws to.</summary>
     RenderTexture? firstTarget, secondTarget;
 
+    /// <summary>Holds the node data of a sector, to copy it to the graphics card and back.</summary>
     Texture2D? processBuffer;
     Material? material;
 
@@ -23,6 +25,7 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// </summary>
     Material generateCS => material ??= MakeMaterial();
 
+    /// <summary>Marks the coast of the whole map, and lets it grow by one step.</summary>
     public void GenerateCoastlineCS(SectorManagerEditor mgr)
     {
         var config = mgr.config;
@@ -53,7 +56,8 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// <summary>Creates the textures for the sectors of a map. <see cref="PostProcess"/> destroys them again.</summary>
     public void PreProcess(SectorManagerEditor mgr)
     {
-        if (!Graphics.IsAvailable) throw new InvalidOperationException("The coast can't be worked out on the graphics card without one.");
+        if (!Graphics.IsAvailable)
+            throw new InvalidOperationException("There is no graphics card. Use GenerateCoastline, which works on the processor.");
         PostProcess();
         mapDataEditor = mgr;
         SetCSGlobal();
@@ -63,6 +67,7 @@ public sealed partial class CoastlineGenerator : IDisposable
         processBuffer = new(width, height, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
     }
 
+    /// <summary>Destroys the textures that <see cref="PreProcess"/> has created.</summary>
     public void PostProcess()
     {
         foreach (var texture in (Texture?[])[firstTarget, secondTarget, processBuffer])
@@ -72,6 +77,7 @@ public sealed partial class CoastlineGenerator : IDisposable
         processBuffer = null;
     }
 
+    /// <summary>Gives the shader a new seed for its random numbers.</summary>
     public void SetCSGlobal() => generateCS.SetFloat("_RandomSeed", RandomSource.Range(65536, int.MaxValue));
 
     /// <summary>Saves a picture of the shader's random numbers, so that a developer can check that they form no visible pattern.</summary>
@@ -90,9 +96,13 @@ public sealed partial class CoastlineGenerator : IDisposable
         if (material is not null) EngineObject.DestroyNow(material);
     }
 
+    /// <summary>Copies the data of a sector to the graphics card, runs passes of the shader on it, and copies the result back.</summary>
+    /// <param name="words">The packed data of the sector's nodes, row by row. It is replaced by the result.</param>
+    /// <param name="offset">Map coordinates of the first node.</param>
+    /// <param name="kernels">Names of the passes.</param>
     void Run(Span<short> words, Int2 offset, params ReadOnlySpan<string> kernels)
     {
-        var buffer = processBuffer ?? throw new InvalidOperationException("PreProcess has to come first.");
+        var buffer = processBuffer ?? throw new InvalidOperationException("There are no textures for the coast. Call PreProcess first.");
         var texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
         for (var i = 0; i < words.Length; i++) texels[i] = new(words[i]);
         buffer.Apply();
@@ -109,8 +119,10 @@ public sealed partial class CoastlineGenerator : IDisposable
         for (var i = 0; i < words.Length; i++) words[i] = (short)texels[i].X;
     }
 
+    /// <summary>Returns the index of a pass of the shader.</summary>
     int Kernel(string name) => generateCS.Shader!.FindPass(name);
 
+    /// <summary>Creates the material, and passes the positions of neighbouring nodes to its shader.</summary>
     static Material MakeMaterial()
     {
         // The offsets to the six neighbours differ between even and odd rows.

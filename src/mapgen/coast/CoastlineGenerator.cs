@@ -14,14 +14,20 @@ public sealed partial class CoastlineGenerator
     /// <summary>In each step of growth, one of this many sea nodes next to the coast becomes coast as well.</summary>
     const int GrowthChance = 4;
 
-    readonly List<Int2> coastlines = new(2048), shallows = new(2048);
+    /// <summary>The coast nodes of the current sector.</summary>
+    readonly List<Int2> coastlines = new(2048);
+
+    /// <summary>The sea nodes next to the coast, during a step of growth.</summary>
+    readonly List<Int2> shallows = new(2048);
 
     /// <summary>The map that is being processed.</summary>
     public SectorManagerEditor? mapDataEditor { get; private set; }
 
+    /// <summary>Marks the coast of a whole map on the processor.</summary>
     /// <param name="level">Number of steps by which the coast grows into the sea.</param>
     public void GenerateCoastline(SectorManagerEditor mgr, int level) => ForEachSector(mgr, sector => GenerateCoastline(sector, level));
 
+    /// <summary>Loads each sector of a map, changes and saves it. A sector that was not loaded before is unloaded again.</summary>
     void ForEachSector(SectorManagerEditor mgr, Action<SectorT<MapNodeEditor>> work)
     {
         mapDataEditor = mgr;
@@ -36,6 +42,7 @@ public sealed partial class CoastlineGenerator
         }
     }
 
+    /// <summary>Marks the coast of one sector.</summary>
     void GenerateCoastline(SectorT<MapNodeEditor> sector, int level)
     {
         coastlines.Clear();
@@ -61,6 +68,7 @@ public sealed partial class CoastlineGenerator
         mapDataEditor.SetNode(coord.X, coord.Y, node, markDirty: true);
     }
 
+    /// <summary>Lets the coast grow by one step into the sea.</summary>
     void GrowCoast(SectorT<MapNodeEditor> sector)
     {
         // Collect the sea nodes next to the coast. The isProcessed flag ensures that each of them is collected only once.
@@ -87,6 +95,7 @@ public sealed partial class CoastlineGenerator
         }
     }
 
+    /// <summary>Sets the temporary flag of a node that says whether the node was already handled.</summary>
     void SetProcessed(Int2 coord, bool processed)
     {
         var node = mapDataEditor!.GetNode(coord.X, coord.Y);
@@ -95,6 +104,7 @@ public sealed partial class CoastlineGenerator
         mapDataEditor.SetNode(coord.X, coord.Y, node, markDirty: true);
     }
 
+    /// <summary>Returns the map coordinates of all valid nodes in a sector.</summary>
     IEnumerable<Int2> NodesOf(SectorT<MapNodeEditor> sector)
     {
         var config = mapDataEditor!.config;
@@ -106,6 +116,7 @@ public sealed partial class CoastlineGenerator
             }
     }
 
+    /// <summary>Returns the map coordinates of a node's neighbours that lie in the same sector.</summary>
     IEnumerable<Int2> NeighboursOf(SectorT<MapNodeEditor> sector, Int2 coord)
     {
         for (var direction = 0; direction < 6; direction++)

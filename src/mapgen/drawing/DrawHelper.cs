@@ -14,6 +14,7 @@ public static class DrawHelper
         AddVertex(p.X - r, p.Y + r);
     }
 
+    /// <summary>Draws a line, between <c>Immediate.Begin(Shape.Lines)</c> and <c>End</c>.</summary>
     public static void DrawLine(Vector3 a, Vector3 b)
     {
         Immediate.Vertex(a);

@@ -7,12 +7,17 @@ namespace Trelm.MapGen;
 public static class Immediate
 {
     static readonly CommandBuffer commands = new();
+
     /// <summary>Meshes for the shapes. They are kept after drawing, and used again for the next picture.</summary>
     static readonly List<Mesh> meshes = [];
+
+    /// <summary>The corners since <see cref="Begin"/>, and their colours.</summary>
     static readonly List<Vector3> corners = [];
     static readonly List<Color> colors = [];
     static Material? material;
     static Shape shape;
+
+    /// <summary>Number of meshes that the current picture uses.</summary>
     static int usedMeshCount;
 
     static Immediate() => App.RunEnded += static () =>
@@ -27,6 +32,8 @@ public static class Immediate
     /// <summary>Colour of the corners that are added next.</summary>
     public static Color Color { get; set; } = Color.White;
 
+    /// <summary>Starts to draw over the picture of a camera.</summary>
+    /// <param name="with">The material for all shapes.</param>
     public static void Open(Camera camera, Material with)
     {
         material = with;
@@ -42,6 +49,7 @@ public static class Immediate
         commands.SetView(camera.WorldToCamera, toViewport * camera.Projection);
     }
 
+    /// <summary>Starts a group of shapes of the same kind.</summary>
     public static void Begin(Shape kind)
     {
         shape = kind;
@@ -49,12 +57,14 @@ public static class Immediate
         colors.Clear();
     }
 
+    /// <summary>Adds a corner in the current <see cref="Color"/>.</summary>
     public static void Vertex(Vector3 corner)
     {
         corners.Add(corner);
         colors.Add(Color);
     }
 
+    /// <summary>Ends a group of shapes. They are drawn by <see cref="Close"/>.</summary>
     public static void End()
     {
         if (corners.Count == 0) return;
@@ -68,5 +78,6 @@ public static class Immediate
         commands.DrawMesh(mesh, Matrix.Identity, material!);
     }
 
+    /// <summary>Draws all shapes.</summary>
     public static void Close() => Graphics.Execute(commands);
 }

@@ -44,6 +44,8 @@ public static class BorderRangeHelper
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
+            // When the area grows, its holes shrink. The original hole is then an edge in the middle of the mesh. When the area shrinks,
+            // the holes grow.
             if (addBorder) polygon.AddPolyContour(hole, isHole: offsetSize < 0f);
             if (offsetSize >= 0f || !addBorder) polygon.AddPolyContour(changedHole!, isHole: true);
         }
@@ -61,6 +63,7 @@ public static class BorderRangeHelper
         return Fill(polygon);
     }
 
+    /// <summary>Creates a flat mesh that fills a polygon.</summary>
     static Mesh Fill(Polygon polygon)
     {
         var mesh = polygon.MeshFromContour(useY: false, edgeFlag: 0f);

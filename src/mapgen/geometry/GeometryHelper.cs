@@ -10,6 +10,7 @@ public static class GeometryHelper
     /// </summary>
     const double MinAngle = 15.0;
 
+    /// <summary>Adds an outline or a hole to a polygon.</summary>
     public static void AddPolyContour(this Polygon polygon, IReadOnlyList<Vector2> points, bool isHole) =>
         polygon.Contours.Add((points, isHole));
 
@@ -29,6 +30,8 @@ public static class GeometryHelper
             vertices[a] = Place(triangulation.Points[a], edgeFlag);
             vertices[b] = Place(triangulation.Points[b], edgeFlag);
         }
+
+        // The triangulation lists the corners of a triangle counter-clockwise, but meshes need them clockwise.
         Mesh mesh = new();
         mesh.Positions.Set(vertices);
         mesh.SetTriangles([.. triangulation.Triangles.SelectMany(static face => new[] { face.C, face.B, face.A })]);

@@ -3,6 +3,7 @@ namespace Trelm.MapGen;
 /// <summary>A polygon that can consist of several outlines and have holes.</summary>
 public sealed class Polygon
 {
+    /// <summary>The corners of all outlines and holes.</summary>
     public List<(IReadOnlyList<Vector2> Corners, bool IsHole)> Contours { get; } = [];
 
     /// <summary>True when a point lies inside at least one outline, and in no hole.</summary>

@@ -1,7 +1,8 @@
 namespace Trelm.MapGen;
 
-// This part takes over the outlines of the polygon. Where two sides cross or touch, both get a common corner, so that all sides meet only
-// in corners.
+/// <summary>
+/// Reads the outlines of the polygon. Where two sides cross or touch, both get a common corner, so that all sides meet only in corners.
+/// </summary>
 sealed partial class Triangulation
 {
     /// <summary>A corner counts as lying on a side when its distance from the side is less than this part of the side's length.</summary>
@@ -10,7 +11,8 @@ sealed partial class Triangulation
     /// <summary>Index of the point at each position that was used so far. Corners at the same position share a point.</summary>
     readonly Dictionary<Vector2, int> pointIndices = [];
 
-    void TakeOutlines(Polygon polygon)
+    /// <summary>Adds the corners and sides of all outlines and holes.</summary>
+    void ReadOutlines(Polygon polygon)
     {
         foreach (var (contour, _) in polygon.Contours)
         {
@@ -25,6 +27,7 @@ sealed partial class Triangulation
         foreach (var side in allSides) DivideAtContacts(side, allSides);
     }
 
+    /// <summary>Returns the index of the point at a position. A new point is added if there is none.</summary>
     int FindOrAddPoint(Vector2 position)
     {
         if (pointIndices.TryGetValue(position, out var index)) return index;
@@ -49,6 +52,7 @@ sealed partial class Triangulation
         }
         if (contacts.Count == 0) return;
 
+        // Replace the side by shorter ones that lead from contact to contact.
         var start = points[side.A];
         contacts.Sort((one, another) => SquaredDistance(start, points[one]).CompareTo(SquaredDistance(start, points[another])));
         RemoveSide(side);
@@ -88,9 +92,12 @@ sealed partial class Triangulation
         return isStartLeft != isEndLeft;
     }
 
+    /// <summary>Returns the point where two sides cross.</summary>
     Vector2 GetCrossing((int A, int B) side, (int A, int B) other)
     {
         Point a = points[side.A], b = points[side.B];
+        // Orientation grows evenly with the distance from the other side. So its values at both ends of the side tell where on the side it
+        // is zero, which is the crossing.
         var orientationOfA = Orientation(other.A, other.B, a);
         var position = orientationOfA / (orientationOfA - Orientation(other.A, other.B, b));
         return new((float)(a.X + (b.X - a.X) * position), (float)(a.Y + (b.Y - a.Y) * position));

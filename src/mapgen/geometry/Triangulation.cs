@@ -45,24 +45,32 @@ sealed partial class Triangulation
     public Triangulation(Polygon polygon, double leastAngle)
     {
         maxCosine = Math.Cos(leastAngle * Math.PI / 180.0);
-        TakeOutlines(polygon);
+        ReadOutlines(polygon);
         cornerCount = points.Count;
         frameStart = points.Count;
         if (cornerCount < 3) return;
+
+        // First create a triangulation that contains all corners and all sides of the outline.
         AddFrame();
         for (var i = 0; i < cornerCount; i++) Insert(i);
         while (CanAddPoints && SplitMissingSides()) { }
+
+        // Then keep only the triangles inside the polygon, and add points until no triangle is too thin.
         RemoveOutside(polygon);
         while (CanAddPoints && (SplitCrowdedSides() || ImproveThinTriangles())) { }
         WriteResult();
     }
 
+    /// <summary>The corners of all triangles.</summary>
     public Vector2[] Points { get; private set; } = [];
+
+    /// <summary>The triangles, each as three indices in <see cref="Points"/>, counter-clockwise.</summary>
     public (int A, int B, int C)[] Triangles { get; private set; } = [];
 
-    /// <summary>The edges at the border of the mesh, which have a triangle on only one side.</summary>
+    /// <summary>The edges at the border of the mesh, which have a triangle on only one side, as indices in <see cref="Points"/>.</summary>
     public (int A, int B)[] Rim { get; private set; } = [];
 
+    /// <summary>False once so many points were added that the triangulation has to stop.</summary>
     bool CanAddPoints => points.Count < cornerCount + MaxAddedPoints;
 
     /// <summary>
@@ -81,6 +89,7 @@ sealed partial class Triangulation
         searchStart = (frameStart, frameStart + 1);
     }
 
+    /// <summary>Inserts a point into the triangle that contains it. A point outside all triangles is ignored.</summary>
     void Insert(int point)
     {
         if (FindTriangle(points[point], ref searchStart)) Insert(point, searchStart);
@@ -171,6 +180,7 @@ sealed partial class Triangulation
         return hasSplit;
     }
 
+    /// <summary>Returns true if the triangle at one side of an outline's side has its third corner too close to it.</summary>
     /// <param name="edge">The same side, in the direction that has the triangle on its left.</param>
     bool IsThirdCornerTooClose((int A, int B) side, (int A, int B) edge) =>
         thirdCorners.TryGetValue(edge, out var corner) && IsTooClose(side, points[corner]);
@@ -247,6 +257,7 @@ sealed partial class Triangulation
         return middle;
     }
 
+    /// <summary>Removes the triangles outside the polygon, and those with a corner of the large triangle around all points.</summary>
     void RemoveOutside(Polygon polygon)
     {
         foreach (var entry in thirdCorners.ToArray())
@@ -305,6 +316,7 @@ sealed partial class Triangulation
         sides.Remove((side.B, side.A));
     }
 
+    /// <summary>Adds a triangle. Its corners have to be given counter-clockwise.</summary>
     void AddTriangle(int a, int b, int c)
     {
         thirdCorners[(a, b)] = c;
@@ -322,6 +334,7 @@ sealed partial class Triangulation
     /// <summary>True when a triangle has an angle that is too small. Angles that the outline itself has do not count.</summary>
     bool IsThin(int a, int b, int c)
     {
+        // Find the shortest edge, which is opposite the smallest angle.
         var ab = SquaredDistance(points[a], points[b]);
         var bc = SquaredDistance(points[b], points[c]);
         var ca = SquaredDistance(points[c], points[a]);
@@ -353,6 +366,7 @@ sealed partial class Triangulation
     bool IsSharp(int corner, int b, int c)
     {
         Point origin = points[corner], first = points[b], second = points[c];
+        // Compare the cosine of the angle, which is the scalar product of both edges divided by their lengths.
         double ux = first.X - origin.X, uy = first.Y - origin.Y, vx = second.X - origin.X, vy = second.Y - origin.Y;
         var isTooSmall = ux * vx + uy * vy > maxCosine * Math.Sqrt((ux * ux + uy * uy) * (vx * vx + vy * vy));
         if (!isTooSmall) return false;
@@ -366,6 +380,8 @@ sealed partial class Triangulation
     bool IsTooClose((int A, int B) side, Point point)
     {
         Point a = points[side.A], b = points[side.B];
+        // Inside this circle, the directions from the point to both ends form an angle of more than 90 degrees, so their scalar product is
+        // negative.
         return (a.X - point.X) * (b.X - point.X) + (a.Y - point.Y) * (b.Y - point.Y) < -1e-9 * SquaredDistance(a, b);
     }
 
@@ -390,6 +406,7 @@ sealed partial class Triangulation
         double ax = points[a].X - origin.X, ay = points[a].Y - origin.Y;
         double bx = points[b].X - origin.X, by = points[b].Y - origin.Y;
         double cx = points[c].X - origin.X, cy = points[c].Y - origin.Y;
+        // This is the usual determinant for this test. It is positive inside the circle if the corners are given counter-clockwise.
         var determinant = (ax * ax + ay * ay) * (bx * cy - by * cx)
             - (bx * bx + by * by) * (ax * cy - ay * cx)
             + (cx * cx + cy * cy) * (ax * by - ay * bx);

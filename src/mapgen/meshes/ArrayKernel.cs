@@ -32,6 +32,7 @@ public abstract class ArrayKernel : BaseKernel
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Allocates memory for a number of elements, to avoid allocations while they are added.</summary>
     public void ReserveVertex(int n)
     {
         if (n < m_vertices.Capacity) return;
@@ -39,6 +40,7 @@ public abstract class ArrayKernel : BaseKernel
         ReserveVProps(m_vertices.Capacity);
     }
 
+    /// <inheritdoc cref="ReserveVertex"/>
     public void ReserveEdge(int n)
     {
         if (n < m_edges.Capacity) return;
@@ -46,6 +48,7 @@ public abstract class ArrayKernel : BaseKernel
         ReserveEProps(m_edges.Capacity);
     }
 
+    /// <inheritdoc cref="ReserveVertex"/>
     public void ReserveFace(int n)
     {
         if (n < m_faces.Capacity) return;
@@ -53,6 +56,7 @@ public abstract class ArrayKernel : BaseKernel
         ReserveFProps(m_faces.Capacity);
     }
 
+    /// <inheritdoc cref="ReserveVertex"/>
     public void Reserve(int vertices, int edges, int faces)
     {
         ReserveVertex(vertices);
@@ -94,6 +98,7 @@ public abstract class ArrayKernel : BaseKernel
     public ref Face GetFace(int fh) => ref m_faces[fh];
     public ref Halfedge GetHalfedge(int h) => ref m_edges[h >> 1].halfedges[h & 1];
 
+    /// <summary>Adds a vertex without edges, and returns its handle.</summary>
     public int NewVertex()
     {
         m_vertices.Add(new());
@@ -112,6 +117,7 @@ public abstract class ArrayKernel : BaseKernel
         return h;
     }
 
+    /// <summary>Adds a face without half-edges, and returns its handle.</summary>
     public int NewFace()
     {
         m_faces.Add(new());
@@ -119,14 +125,18 @@ public abstract class ArrayKernel : BaseKernel
         return faceCount - 1;
     }
 
+    /// <summary>Returns true if a vertex lies on the boundary of the mesh, or has no edges.</summary>
     public bool IsBoundaryVertex(int vh)
     {
         var h = GetVertex(vh).heh;
         return h < 0 || IsBoundaryHalfedge(h);
     }
 
+    /// <summary>Returns true if a half-edge belongs to no face.</summary>
     public bool IsBoundaryHalfedge(int h) => GetHalfedge(h).fh < 0;
     public bool IsBoundaryEdge(int eh) => IsBoundaryHalfedge(2 * eh) || IsBoundaryHalfedge(2 * eh + 1);
+
+    // The following methods return the handle of an element that is linked to the given one.
 
     public int GetStartVertexH(int h) => GetHalfedge(h ^ 1).vh;
     public int GetEndVertexH(int h) => GetHalfedge(h).vh;
@@ -139,8 +149,8 @@ public abstract class ArrayKernel : BaseKernel
     public int GetHalfedgeVertexH(int vh) => GetVertex(vh).heh;
     public int GetHalfedgeFaceH(int fh) => GetFace(fh).heh;
 
-    /// <param name="i">0 or 1.</param>
     /// <summary>Returns one of the two half-edges of an edge.</summary>
+    /// <param name="i">0 or 1.</param>
     public int GetHalfedgeEdgeH(int eh, int i) => 2 * eh + i;
 
     /// <summary>Returns one of the two half-edges of the edge to which a half-edge belongs.</summary>

@@ -9,6 +9,7 @@ public abstract class BaseKernel : IDisposable
     /// <summary>The handle that means "no element".</summary>
     public const int InvalidHandle = -1;
 
+    /// <summary>The properties of the vertices, edges, half-edges and faces.</summary>
     protected readonly PropertyContainer m_vprops = new(), m_eprops = new(), m_hprops = new(), m_fprops = new();
 
     public abstract int vertexCount { get; }
@@ -84,15 +85,17 @@ public abstract class BaseKernel : IDisposable
         m_hprops.Reserve(2 * n);
     }
 
+    /// <summary>Returns all values of a property. Throws if the property was not added to this mesh.</summary>
     Property<T> GetExistingProperty<T>(PropertyH<T> ph) =>
-        GetProperty(ph) ?? throw new ArgumentException($"This mesh has no property {ph.propertyName}.");
+        GetProperty(ph) ?? throw new ArgumentException($"This mesh has no property {ph.propertyName}. Call AddProperty first.");
 
+    /// <summary>Returns the properties of the kind of element to which a handle belongs.</summary>
     PropertyContainer ContainerOf<T>(PropertyH<T> ph) => ph switch
     {
         VPropH<T> => m_vprops,
         EPropH<T> => m_eprops,
         HPropH<T> => m_hprops,
         FPropH<T> => m_fprops,
-        _ => throw new ArgumentException($"{ph.propertyName} belongs to no kind of element."),
+        _ => throw new ArgumentException($"The property {ph.propertyName} needs a handle of the type VPropH, EPropH, HPropH or FPropH."),
     };
 }

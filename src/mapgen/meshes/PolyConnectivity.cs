@@ -18,6 +18,7 @@ public class PolyConnectivity : ArrayKernel
     EdgeInfo[] m_edgeData = new EdgeInfo[3];
     NextPair[] m_nextCache = new NextPair[18];
 
+    /// <summary>Adds a vertex without edges, and returns its handle.</summary>
     public int AddVertex() => NewVertex();
 
     /// <summary>
@@ -74,6 +75,7 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>Returns the half-edge from one vertex to another, or -1 when no edge connects them.</summary>
     public int FindHalfedge(int vh0, int vh1)
     {
+        // Go through the half-edges that start at the first vertex.
         int first = GetHalfedgeVertexH(vh0), t = first;
         while (t >= 0)
         {
@@ -205,9 +207,10 @@ public class PolyConnectivity : ArrayKernel
     }
 
     /// <summary>
-    /// Records the links between the sides before and after a corner of the new face. They are set only when all corners are done, because
-    /// each corner has to read the old links.
+    /// Records the links between the sides before and after a corner of the new face, and between the half-edges on their outside. They are
+    /// set only when all corners are done, because each corner has to read the old links.
     /// </summary>
+    /// <param name="vh">The vertex at the corner.</param>
     void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int linkCount)
     {
         int outerPrev = after.heh ^ 1, outerNext = before.heh ^ 1;
@@ -216,6 +219,7 @@ public class PolyConnectivity : ArrayKernel
             case (false, false):
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
+            // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.
             case (true, false):
                 m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), outerNext);
                 SetHalfedgeVertexH(vh, outerNext);
@@ -231,6 +235,7 @@ public class PolyConnectivity : ArrayKernel
                 m_nextCache[linkCount++] = new(outerPrev, boundary);
                 break;
             default:
+                // No other face uses the vertex, so the outer half-edges of the two sides follow each other.
                 SetHalfedgeVertexH(vh, outerNext);
                 m_nextCache[linkCount++] = new(outerPrev, outerNext);
                 break;

@@ -65,7 +65,9 @@ public sealed class SectionList<T>(int section = SectionList<T>.UsualSection) : 
     IEnumerator<T> IEnumerable<T>.GetEnumerator() => GetEnumerator();
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
 
-    static void ThrowOutside(int index) => throw new ArgumentOutOfRangeException(nameof(index), index, "There is no such element.");
+    /// <summary>PERF: The exception is thrown in a method of its own, so that the indexer stays small enough to be inlined.</summary>
+    static void ThrowOutside(int index) =>
+        throw new ArgumentOutOfRangeException(nameof(index), index, "The list has no element with this index.");
 
     public struct Enumerator(SectionList<T> list) : IEnumerator<T>
     {

@@ -8,6 +8,7 @@ namespace Trelm.MapGen;
 /// </summary>
 public sealed class NaviGrid
 {
+    /// <summary>Version of the data that <see cref="Save"/> writes. Version 0 did not contain the lengths of the paths.</summary>
     const int VERSION = 1;
 
     /// <summary>The cell with the lowest coordinates in the rectangle.</summary>
@@ -19,7 +20,10 @@ public sealed class NaviGrid
     /// <summary>The points that paths lead through. Like the neighbours and the paths, this is null until the first one is added.</summary>
     public List<NaviPoint>? naviPoints;
 
+    /// <summary>For each point, the indices of its neighbours.</summary>
     public List<List<int>>? naviNeighbours;
+
+    /// <summary>The paths between points, by the key of <see cref="ComposeNaviPathKey"/>.</summary>
     public Dictionary<int, NaviPath>? naviPaths;
 
     public NaviGrid() { }
@@ -29,6 +33,8 @@ public sealed class NaviGrid
         min = p;
         size = s;
     }
+
+    // Local coordinates and indices belong to cells within the rectangle, world coordinates to cells of the whole map.
 
     public Int2 GetLocalCoord(int idx) => new(idx % size.X, idx / size.X);
 
@@ -133,7 +139,8 @@ public sealed class NaviGrid
         int ReadCount()
         {
             var count = br.ReadInt32();
-            return count >= 0 ? count : throw new InvalidDataException("A list of the navigation grid has a negative length.");
+            if (count < 0) throw new InvalidDataException("The data of the navigation grid is damaged: a list has a negative length.");
+            return count;
         }
 
         // Add the numbers one by one instead of allocating the list for its stored length. If that length is wrong, reading fails at the

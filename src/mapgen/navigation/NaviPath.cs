@@ -6,5 +6,7 @@ namespace Trelm.MapGen;
 public sealed class NaviPath
 {
     public float pathLength;
+
+    /// <summary>Indices of the points on the path.</summary>
     public List<int> pathNodes = [];
 }

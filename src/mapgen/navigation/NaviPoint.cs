@@ -5,6 +5,7 @@ public struct NaviPoint
 {
     const int IndexMask = unchecked((int)0xBFFFFFFF);
 
+    /// <summary>The packed number: the flags are in its two lowest bits, and the index of the cell is above them.</summary>
     public int data;
 
     public bool permanent

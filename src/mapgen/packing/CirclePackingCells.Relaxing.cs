@@ -2,6 +2,7 @@ using Trelm.Map;
 
 namespace Trelm.MapGen;
 
+/// <summary>Pushes circles apart, and removes those that are covered by exclusions.</summary>
 public partial class CirclePackingCells
 {
     /// <summary>Pushes the circles apart until none of them overlap, and then calls <see cref="ProcessExclude"/>.</summary>
@@ -61,6 +62,7 @@ public partial class CirclePackingCells
         }
     }
 
+    /// <summary>Returns true if an exclusion removes a circle.</summary>
     bool Covers(CircleProxy exclusion, CircleProxy circle)
     {
         var distance = Vector2.Distance(exclusion.center, circle.center);
@@ -69,6 +71,7 @@ public partial class CirclePackingCells
     }
 
     /// <summary>Computes the forces that push overlapping circles apart. Returns false when no circles overlap.</summary>
+    /// <param name="moveAll">True to move permanent circles, too.</param>
     bool Push(bool moveAll)
     {
         var hasPushed = false;
@@ -79,6 +82,7 @@ public partial class CirclePackingCells
             for (var y = Math.Max(row - 1, 0); y <= Math.Min(row + 1, cellsSize.Y - 1); y++)
                 for (var x = Math.Max(column - 1, 0); x <= Math.Min(column + 1, cellsSize.X - 1); x++)
                     foreach (var id in cells[x + y * cellsSize.X])
+                        // Each pair is found twice, so handle it only from the circle with the lower id.
                         if (id > circle.id) hasPushed |= PushApart(circle, circles[id], moveAll);
         }
         return hasPushed;

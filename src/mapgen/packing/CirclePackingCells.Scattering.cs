@@ -1,5 +1,6 @@
 namespace Trelm.MapGen;
 
+/// <summary>Creates circles at random positions.</summary>
 public partial class CirclePackingCells
 {
     /// <summary>
@@ -7,6 +8,8 @@ public partial class CirclePackingCells
     /// </summary>
     const float MaxGridOffset = 0.3f;
 
+    /// <summary>Creates as many circles as are needed to cover a part of the rectangle.</summary>
+    /// <param name="gapRange">The new value of <see cref="spacing"/>.</param>
     /// <param name="density">The part of the rectangle that the circles cover, approximately.</param>
     public void GenerateRandom(Vector2 gapRange, float density, int seed) =>
         GenerateRandom(gapRange, (int)(worldSize.X * worldSize.Y * density / (4f * basicCircleRadius * basicCircleRadius)), seed);
@@ -18,6 +21,7 @@ public partial class CirclePackingCells
         GenerateRandom(total);
     }
 
+    /// <summary>Creates circles in the way that <see cref="randomMethod"/> says.</summary>
     public void GenerateRandom(int count)
     {
         switch (randomMethod)
@@ -52,6 +56,7 @@ public partial class CirclePackingCells
     /// <summary>Adds the circles in two regular grids, of which the second fills the gaps of the first.</summary>
     public void GenerateRandomScaled(int count)
     {
+        // The factor is the square root of 1/2, because each of the two grids contains half of the circles.
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count) * 0.70710677f;
         int columns = (int)MathF.Ceiling(worldSize.X / side) / 2 + 1, rows = (int)MathF.Ceiling(worldSize.Y / side) / 2 + 1;
         var placeSize = worldSize / new Vector2(columns, rows);
@@ -65,8 +70,10 @@ public partial class CirclePackingCells
         foreach (var _ in circles) colors.Add(Color.FromHsv(RandomSource.Range(0.2f, 1f), RandomSource.Value, RandomSource.Value));
     }
 
+    /// <summary>Creates the object for a new circle. Subclasses can return a subclass.</summary>
     protected virtual CircleProxy CreateNewCircle() => new();
 
+    /// <summary>Adds one circle near the centre of each place in a regular grid.</summary>
     /// <param name="firstCenter">Centre of the first place, relative to the corner of the rectangle.</param>
     void AddCircleGrid(int columns, int rows, Vector2 placeSize, Vector2 firstCenter)
     {
@@ -80,6 +87,7 @@ public partial class CirclePackingCells
             }
     }
 
+    /// <summary>Adds a circle with a random radius.</summary>
     void AddCircleAt(Vector2 center)
     {
         var circle = CreateNewCircle();

@@ -32,8 +32,13 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// <summary>This class does not use the value. Callers can store it here.</summary>
     public Vector2 booster = new(2f);
 
+    /// <summary>The corner of the rectangle with the lowest coordinates.</summary>
     public Vector2 worldBase { get; private set; }
+
+    /// <summary>Width and height of the rectangle.</summary>
     public Vector2 worldSize { get; private set; }
+
+    /// <summary>Width and height of a cell.</summary>
     public Vector2 cellSize { get; private set; }
 
     /// <summary>
@@ -41,7 +46,10 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// </summary>
     public Vector2 spacing { get; private set; }
 
+    /// <summary>The radius of a circle without its random enlargement.</summary>
     public float basicCircleRadius { get; private set; }
+
+    /// <summary>Number of cells along x and y.</summary>
     public Int2 cellsSize { get; private set; }
     public int cellCount { get; private set; }
 
@@ -54,6 +62,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// <summary>Which circles an exclusion removes: all that it touches, or only those whose centre lies inside it.</summary>
     public enum ExcludeMethod { Overlapped, ContainCenter }
 
+    /// <summary>Sets the rectangle, divides it into empty cells, and removes all circles.</summary>
     /// <param name="tile">Width and height of a cell.</param>
     public void InitCell(Vector2 origin, Vector2 size, float radius, float tile)
     {
@@ -70,6 +79,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         circles.Clear();
     }
 
+    /// <summary>Adds a circle, which gets a new id, to the list and to the cell at its position.</summary>
     public void AddCircle(CircleProxy circle)
     {
         circle.id = circles.Count;
@@ -153,6 +163,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
                 foreach (var id in GetCell(GetCellIndex(new Int2(column, row))) ?? []) yield return id;
     }
 
+    /// <summary>Returns the column and row of the cell at a position, which can lie outside the grid.</summary>
     public Int2 GetCellCoord(Vector2 pos)
     {
         var column = (int)MathF.Floor((pos.X - worldBase.X) / cellSize.X);
@@ -179,6 +190,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     /// <summary>Returns the ids of the circles in a cell, or null outside the grid.</summary>
     public List<int>? GetCell(int cellIdx) => (uint)cellIdx < (uint)cellCount ? cells[cellIdx] : null;
 
+    /// <summary>Returns the position of the corner of a cell with the lowest coordinates.</summary>
     public Vector2 GetCellPos(Int2 coord) => worldBase + new Vector2(coord.X, coord.Y) * cellSize;
     public Vector2 GetCellPos(int cellIdx) => GetCellPos(GetCellCoord(cellIdx));
 
@@ -191,6 +203,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
 
     public bool IsInMap(Vector2 pos) => MathUtils.PointInAABB(worldBase, worldBase + worldSize, pos);
 
+    /// <summary>Adds a circle to a cell, in a free place if there is one. Outside the grid, nothing happens.</summary>
     public void AddToCell(int cellIdx, int id)
     {
         if (GetCell(cellIdx) is not { } cell) return;

@@ -37,6 +37,8 @@ public sealed class CirclePackingDemo : Component
     Vector2 boundMin, boundMax;
     Material? lineMaterial;
     CirclePackingGenerator? generator;
+
+    /// <summary>The routine that pushes the circles apart, with one pass per frame.</summary>
     Routine? relaxing;
 
     public CirclePackingCells? cells { get; private set; }
@@ -78,6 +80,7 @@ public sealed class CirclePackingDemo : Component
     protected override void OnDisabled() => Camera.AfterRender -= Draw;
     protected override void OnDestroyed() => generator?.Dispose();
 
+    /// <summary>Draws the circles, the rectangle and the cells after the camera has rendered its picture.</summary>
     void Draw(Camera seen)
     {
         if (!showDebug || seen.Object != Object || lineMaterial is null) return;

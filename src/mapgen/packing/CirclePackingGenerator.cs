@@ -28,11 +28,13 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <summary>Indices of the shader's passes.</summary>
     readonly int processForceK, processMovementK, rankK, fileK;
 
+    /// <summary>The commands that fill the lists of the cells.</summary>
     readonly CommandBuffer listCommands = new();
 
     /// <summary>A mesh with one point for each circle.</summary>
     readonly Mesh points = new();
 
+    /// <summary>The circles and cells of the current packing, as they are exchanged with the graphics card.</summary>
     CircleStruct[] circlesST = [];
     CellStruct[] cellsST = [];
 
@@ -65,7 +67,8 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <returns>The number of passes that were needed.</returns>
     public int Process(CirclePackingCells packing)
     {
-        if (!Graphics.IsAvailable) throw new InvalidOperationException("Circles can't be packed on the graphics card without one.");
+        if (!Graphics.IsAvailable)
+            throw new InvalidOperationException("There is no graphics card. Use CirclePackingCells.Process, which works on the processor.");
         Prepare(packing);
         var passCount = Run(packing);
         for (var i = 0; i < circlesST.Length; i++)
@@ -113,6 +116,7 @@ public sealed class CirclePackingGenerator : IDisposable
         points.SetIndices([.. Enumerable.Range(0, circlesST.Length)], MeshTopology.Points);
     }
 
+    /// <summary>Runs passes on the graphics card until no circle is pushed any more, and returns their number.</summary>
     int Run(CirclePackingCells packing)
     {
         var circleRows = Rows(circlesST.Length, CirclesInRow);
@@ -188,6 +192,7 @@ public sealed class CirclePackingGenerator : IDisposable
         lists.Swap();
     }
 
+    /// <summary>Returns the number of texture rows that a number of values needs.</summary>
     static int Rows(int count, int countPerRow) => Math.Max(1, (count + countPerRow - 1) / countPerRow);
 
     /// <summary>A circle with the values that are exchanged with the graphics card.</summary>
@@ -238,15 +243,21 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <summary>Values on the graphics card, stored in two textures: a shader reads one of them while it writes the other.</summary>
     sealed class Buffers(int width, int height) : IDisposable
     {
+        /// <summary>A copy in main memory, for the exchange with the graphics card.</summary>
         readonly Texture2D copy = new(width, height, TextureFormat.RgbaFloat) { Filter = TextureFilter.Point };
 
         public delegate void TexelAction(Span<Vector4> texels);
 
+        /// <summary>The texture with the current values.</summary>
         public RenderTexture Now { get; private set; } = Make(width, height);
+
+        /// <summary>The texture to which a shader writes the new values. <see cref="Swap"/> makes them the current ones.</summary>
         public RenderTexture Next { get; private set; } = Make(width, height);
 
         public void Swap() => (Now, Next) = (Next, Now);
 
+        /// <summary>Copies values to the graphics card.</summary>
+        /// <param name="fill">Writes the values.</param>
         public void Upload(TexelAction fill)
         {
             fill(MemoryMarshal.Cast<byte, Vector4>(copy.Pixels));
@@ -254,6 +265,8 @@ public sealed class CirclePackingGenerator : IDisposable
             Graphics.Blit(copy, Now);
         }
 
+        /// <summary>Copies the current values from the graphics card.</summary>
+        /// <param name="read">Reads the values.</param>
         public void Download(TexelAction read)
         {
             TextureExtension.CopyToTexture(Now, copy);

@@ -8,11 +8,16 @@ namespace Trelm.MapGen;
 /// </summary>
 public sealed class VoronoiDemo : Component
 {
-    const float PointSize = 0.1f, RayLength = 10f;
+    /// <summary>Half the side length of the squares that show points.</summary>
+    const float PointSize = 0.1f;
+
+    /// <summary>Length with which borders that have no end are drawn.</summary>
+    const float RayLength = 10f;
 
     /// <summary>Random sites lie in this inner part of the square, so that its border stays free.</summary>
     const float InnerPart = 0.95f;
 
+    /// <summary>Number of random sites.</summary>
     public int numOfVertice = 20;
 
     /// <summary>Half the side length of the square.</summary>
@@ -48,6 +53,7 @@ public sealed class VoronoiDemo : Component
     readonly VoronoiHelper voronoiHelper = new();
     Material? lineMaterial;
 
+    /// <summary>Creates a diagram with random sites.</summary>
     public void GenerateRandom()
     {
         RandomSource.Seed(seed);
@@ -105,6 +111,7 @@ public sealed class VoronoiDemo : Component
         Immediate.Close();
     }
 
+    /// <summary>Fills the regions.</summary>
     void DrawRegions(VoronoiDiagram diagram)
     {
         Immediate.Begin(Immediate.Shape.Triangles);
@@ -123,6 +130,7 @@ public sealed class VoronoiDemo : Component
         Immediate.End();
     }
 
+    /// <summary>Fills the region of a site with triangles that have the site as a common corner.</summary>
     void DrawSite(int site)
     {
         var center = voronoiHelper.voronoiDiagram!.Sites[site];
@@ -130,6 +138,7 @@ public sealed class VoronoiDemo : Component
         for (var i = 0; i < corners.Count; i++) DrawHelper.DrawTriangle(center, corners[i], corners[(i + 1) % corners.Count]);
     }
 
+    /// <summary>Draws the corners of the regions and the sites.</summary>
     void DrawPoints(VoronoiDiagram diagram)
     {
         Immediate.Begin(Immediate.Shape.Quads);
@@ -145,6 +154,7 @@ public sealed class VoronoiDemo : Component
         }
     }
 
+    /// <summary>Draws the borders between the regions, the triangles between the sites, and the square.</summary>
     void DrawLines(VoronoiDiagram diagram)
     {
         Immediate.Begin(Immediate.Shape.Lines);

@@ -5,17 +5,21 @@ using Trelm.Sample.Tour;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the half-edge mesh: adding faces, refining meshes, and properties of the elements.</summary>
 public sealed class PolyMeshTests : RunTest
 {
     readonly PolyMesh mesh = new();
 
+    /// <summary>Adds vertices on a curve, so that no three of them lie on a line.</summary>
     void AddVertices(int count)
     {
         for (var i = 0; i < count; i++) mesh.AddVertex(new(i, i * i, 0f));
     }
 
-    /// <summary>Links that fit together, and the invariant of boundary vertices.</summary>
-    void AssertSound()
+    /// <summary>
+    /// Checks that all links between the elements are consistent, and that each vertex on the boundary refers to a half-edge there.
+    /// </summary>
+    void AssertConsistent()
     {
         for (var h = 0; h < mesh.halfedgeCount; h++) Assert.Equal(h, mesh.GetPrevHalfedgeH(mesh.GetNextHalfedgeH(h)));
         for (var fh = 0; fh < mesh.faceCount; fh++) Assert.All(mesh.GetFaceHalfedges(fh), h => Assert.Equal(fh, mesh.GetFaceH(h)));
@@ -24,25 +28,27 @@ public sealed class PolyMeshTests : RunTest
             var leaving = mesh.GetVertexOHalfedges(vh);
             Assert.All(leaving, h => Assert.Equal(vh, mesh.GetStartVertexH(h)));
             Assert.Equal(leaving.Select(static h => h ^ 1).Order(), mesh.GetVertexIHalfedges(vh).Order());
-            Assert.Equal(Enumerable.Range(0, mesh.faceCount).Where(fh => mesh.GetFaceVertices(fh).Contains(vh)), mesh.GetVertexFaces(vh).Order());
+            var facesWithVertex = Enumerable.Range(0, mesh.faceCount).Where(fh => mesh.GetFaceVertices(fh).Contains(vh));
+            Assert.Equal(facesWithVertex, mesh.GetVertexFaces(vh).Order());
             Assert.Equal(leaving.Length == 0 || leaving.Any(mesh.IsBoundaryHalfedge), mesh.IsBoundaryVertex(vh));
         }
     }
 
     [Fact]
-    public void A_cube_becomes_a_closed_round_body()
+    public void Refined_cube_becomes_a_closed_and_almost_round_body()
     {
         HalfedgeTest.CreateCube(mesh, 1f);
         Assert.Equal((8, 18, 12), (mesh.vertexCount, mesh.edgeCount, mesh.faceCount));
         for (var step = 0; step < 4; step++) MeshStage.Refine(mesh);
+        // For each closed body without holes, vertices - edges + faces = 2.
         Assert.Equal((3072, 2), (mesh.faceCount, mesh.vertexCount - mesh.edgeCount + mesh.faceCount));
-        AssertSound();
+        AssertConsistent();
         Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.False(mesh.IsBoundaryVertex(vh)));
         Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.InRange(mesh.GetPoint(vh).Length(), 0.7f, 1.1f));
     }
 
     [Fact]
-    public void Open_meshes_are_refined_too_and_keep_their_border()
+    public void Meshes_with_a_boundary_can_be_refined_as_well()
     {
         HalfedgeTest.CreateSingleHexagon(mesh, 2f);
         Assert.False(mesh.IsBoundaryVertex(0));
@@ -51,28 +57,28 @@ public sealed class PolyMeshTests : RunTest
         Assert.Equal(1.75f, corner.Length(), 0.0001f);
         for (var step = 0; step < 2; step++) MeshStage.Refine(mesh);
         Assert.Equal(96, mesh.faceCount);
-        AssertSound();
+        AssertConsistent();
     }
 
     [Theory]
-    [InlineData("a side that bounds a face already", 0, 1, 2)]
-    [InlineData("a corner named twice", 2, 3, 2, 1)]
-    [InlineData("two corners", 0, 3)]
-    public void A_face_that_does_not_fit_changes_nothing(string why, params int[] corners)
+    [InlineData("a side that already belongs to a face", 0, 1, 2)]
+    [InlineData("a vertex that is used twice", 2, 3, 2, 1)]
+    [InlineData("only two vertices", 0, 3)]
+    public void Face_that_does_not_fit_is_refused_and_changes_nothing(string why, params int[] corners)
     {
         Assert.NotEmpty(why);
         AddVertices(4);
         Assert.Equal(0, mesh.AddFace(0, 1, 2));
         Assert.Equal(-1, mesh.AddFace(corners));
         Assert.Equal((3, 1), (mesh.edgeCount, mesh.faceCount));
-        AssertSound();
+        AssertConsistent();
         Assert.Equal(1, mesh.AddFace(0, 2, 1));
     }
 
     [Fact]
-    public void Patches_that_meet_in_one_vertex_join_in_any_order()
+    public void Faces_around_a_vertex_can_be_added_in_any_order()
     {
-        // more neighbours than a walk visits before it counts as endless
+        // More neighbours than the methods that go around a vertex visit before they report an error.
         const int neighbours = 40;
         AddVertices(neighbours + 1);
         for (var odd = 1; odd >= 0; odd--)
@@ -85,7 +91,7 @@ public sealed class PolyMeshTests : RunTest
     }
 
     [Fact]
-    public void Values_belong_to_their_own_key_and_grow_with_the_mesh()
+    public void Property_values_belong_to_their_own_handle_and_exist_for_new_elements()
     {
         AddVertices(3);
         VPropH<int> first = new("first"), second = new("second");
@@ -116,7 +122,7 @@ public sealed class PolyMeshTests : RunTest
     [InlineData(3, 0.4375f, 0.1875f)]
     [InlineData(6, 0.625f, 0.0625f)]
     [InlineData(20, 0.75047988f, 0.012476007f)]
-    public void Neighbours_count_by_their_number(int neighbours, float self, float each)
+    public void Weights_for_smoothing_depend_on_the_number_of_neighbours(int neighbours, float self, float each)
     {
         Assert.Equal(21, SmoothUtils.loopWeights.Count);
         Assert.Equal(self, SmoothUtils.loopWeights[neighbours].first, 0.000001f);

@@ -3,19 +3,24 @@ using Trelm.MapGen;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests how a Voronoi diagram is drawn over the picture of a camera.</summary>
 public sealed class VoronoiDemoTests : DrawingTest
 {
     [Fact]
-    public void Regions_lie_over_the_part_of_the_screen_that_their_camera_fills()
+    public void Diagram_is_drawn_in_the_viewport_of_its_camera()
     {
         var camera = AddCamera(size: 10f);
         camera.Viewport = new(0f, 0f, 0.5f, 1f);
-        var demo = camera.Object.Add<VoronoiDemo>(static demo => (demo.drawInput, demo.drawVoronoi, demo.drawVoronoiSolid, demo.drawNeighbour) = (false, false, false, true));
-        // two numbers that don't count, half a side of the square, and two sites
+        var demo = camera.Object.Add<VoronoiDemo>();
+        demo.drawInput = false;
+        demo.drawVoronoi = false;
+        demo.drawVoronoiSolid = false;
+        demo.drawNeighbour = true;
+        // The file contains two unused numbers, half the side length of the square, the number of sites, and two sites.
         byte[] file = [.. Bytes(0f, 0f, 10f), .. BitConverter.GetBytes(2), .. Bytes(-5f, 0f, 5f, 0f)];
         demo.Import(new(new MemoryStream(file)));
         GameLoop.Step();
-        // the neighbour of the first site is red
+        // Only the region next to the first site is drawn, in red.
         AssertColor(Color.Black, Pixel(16, 48));
         AssertColor(Color.Red, Pixel(48, 48));
 

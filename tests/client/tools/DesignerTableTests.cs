@@ -3,6 +3,7 @@ using Trelm.Tools;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the conversion of the designers' CSV tables to Lua scripts.</summary>
 public sealed class DesignerTableTests : RunTest
 {
     const string Output = "project/Assets/Trelm/Scripts/Velmora/Lua/GameData";
@@ -24,21 +25,48 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
-    public void Tables_become_scripts_byte_for_byte()
+    public void Table_is_converted_to_exactly_this_script()
     {
-        const string script = "--\nTable={\n[1001]={\n    id=1001,\n    name='Tank',\n    desc='Unit#desc#1001',\n    power=12.5,\n    tags={\n        1,\n        2,\n    },\n},\n\n"
-            + "[1002]={\n    id=1002,\n    name='Gun',\n    desc='Unit#desc#1001',\n    power=0,\n    tags={\n    },\n},\n\n}\nreturn Table";
+        const string script = """
+            --
+            Table={
+            [1001]={
+                id=1001,
+                name='Tank',
+                desc='Unit#desc#1001',
+                power=12.5,
+                tags={
+                    1,
+                    2,
+                },
+            },
+
+            [1002]={
+                id=1002,
+                name='Gun',
+                desc='Unit#desc#1001',
+                power=0,
+                tags={
+                },
+            },
+
+            }
+            return Table
+            """;
         Table("Unit", Unit);
         Assert.True(Csv2LuaUtil.Csv2LuaTable());
         Assert.Equal(script, Generated("Unit"));
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
-        Assert.Equal(script.Replace("desc='Unit#desc#1001',", "desc='Unit#desc#1001', desc_debugLocalization='Heavy tank',"), Generated("Unit"));
+        // An update also writes each translated text next to its key.
+        const string key = "desc='Unit#desc#1001',";
+        Assert.Equal(script.Replace(key, key + " desc_debugLocalization='Heavy tank',"), Generated("Unit"));
         Assert.Equal("""{"fileNamesList":["LuaTable/unit","LuaTable/filelist"]}""", Read($"{Output}/fileList.json").TrimEnd());
-        Assert.Equal("return { [1] = 'Unit', [2] = 'fileList', }", string.Join(' ', Generated("fileList").Split(Environment.NewLine, StringSplitOptions.RemoveEmptyEntries)));
+        var listLines = Generated("fileList").Split(Environment.NewLine, StringSplitOptions.RemoveEmptyEntries);
+        Assert.Equal("return { [1] = 'Unit', [2] = 'fileList', }", string.Join(' ', listLines));
     }
 
     [Fact]
-    public void Equal_texts_have_the_key_under_which_they_are_translated()
+    public void Equal_texts_share_the_localization_key_of_the_field_that_comes_first()
     {
         Table("Item", "\nid,short,long\nkey,client,client\nint,lang,lang\n5,Gun,Gun");
         Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", "\n\n\n\nItem,long");
@@ -47,7 +75,7 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
-    public void A_table_too_large_for_a_script_is_refused()
+    public void Table_that_is_too_large_for_a_Lua_script_is_refused()
     {
         Table("Item", "\nid\nkey\nint\n" + string.Join('\n', Enumerable.Range(1, 65536)));
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
@@ -55,10 +83,10 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
-    public void What_designers_type_comes_back_from_the_script()
+    public void Values_in_the_script_are_exactly_what_the_designers_have_typed()
     {
         Table("Odd", """
-            Whatever stands in a cell is a value, never code
+            The text of a cell is always a value, never code
             building,level,end,2nd,lines,names,prices,on
             key,key,client,client,client,client,client,client
             string,int,string,lang,string,array<string>,dict<string:float>,bool
@@ -73,37 +101,56 @@ public sealed class DesignerTableTests : RunTest
         lua.RunText(Generated("Odd"));
         const string all = """
             local baker, mill = Table['Baker\'s "best"'][1], Table.Mill
-            return table.concat({ baker['end'], baker['2nd'], baker['2nd_debugLocalization'], baker.lines, baker.names[1], baker.names[2], baker.prices['a"]=1'], baker.prices.b, tostring(baker.on),
+            return table.concat({ baker['end'], baker['2nd'], baker['2nd_debugLocalization'], baker.lines, baker.names[1], baker.names[2],
+                baker.prices['a"]=1'], baker.prices.b, tostring(baker.on),
                 mill[2]['end'], mill[2].lines, mill[2].prices.y, mill[1]['end'], mill[1].lines, #mill[1].names, tostring(mill[1].on) }, '|')
             """;
-        Assert.Equal("""it's|Odd#2nd#Baker's "best"#1|'..os.exit()..'|a""" + "\n" + """b|say "yes"|\|1.5|-2|true|back\|\|3|new|it's|0|true""", lua.RunText<string>(all));
+        const string expected = """
+            it's|Odd#2nd#Baker's "best"#1|'..os.exit()..'|a
+            b|say "yes"|\|1.5|-2|true|back\|\|3|new|it's|0|true
+            """;
+        Assert.Equal(expected, lua.RunText<string>(all));
     }
 
     [Theory]
     [InlineData(@"D\maps", @"D\maps")]
     [InlineData(@"100\%", @"100\%")]
     [InlineData(@"\65\065\0650", "AAA0")]
-    [InlineData(@"\256\x41", @"\256\x41")]     // no byte, and no escape that designers know
+    [InlineData(@"\256\x41", @"\256\x41")]     // 256 is no character code, and designers cannot use \x.
     [InlineData(@"a\\b\""c\'d\te", "a\\b\"c'd\te")]
-    public void A_backslash_stays_where_it_begins_no_escape(string typed, string read)
+    public void Backslash_that_starts_no_escape_sequence_is_a_part_of_the_text(string typed, string read)
     {
-        Table("Odd", $"\nkey,{typed},list,prices\nkey,all,all,all\nstring,string,array<string>,dict<string:string>\n{typed},{typed},{typed},{typed}:{typed}");
+        Table("Odd", $"""
+
+            key,{typed},list,prices
+            key,all,all,all
+            string,string,array<string>,dict<string:string>
+            {typed},{typed},{typed},{typed}:{typed}
+            """);
         Assert.True(Csv2LuaUtil.Csv2LuaTable());
         using LuaState lua = new();
         lua.RunText(Generated("Odd"));
-        lua.RunText("key, entry = next(Table) name, price = next(entry.prices) list, entry.key, entry.list, entry.prices = entry.list[1] field, text = next(entry)");
+        // The last statement finds the column whose name is the typed text, because all other fields were removed before.
+        lua.RunText("""
+            key, entry = next(Table)
+            name, price = next(entry.prices)
+            list, entry.key, entry.list, entry.prices = entry.list[1]
+            field, text = next(entry)
+            """);
         Assert.All(["key", "field", "text", "list", "name", "price"], name => Assert.Equal(read, lua.RunText<string>("return " + name)));
     }
 
     [Fact]
-    public void Whatever_is_typed_the_script_loads()
+    public void Script_is_valid_for_random_texts_in_all_cells()
     {
         Random random = new(5);
         string Any() => string.Concat(random.GetItems<char>(@"\\\\'""nx0129z[]-{}=% ä".AsSpan(), random.Next(1, 9)));
         for (var i = 0; i < 20; i++)
         {
             var lines = Enumerable.Range(0, 40).Select(_ => $"{Any()},{Any()},{Any()},{Any()};{Any()},{Any()}:{Any()}");
-            Table("Odd", $"\nx{Any()}x,a{Any()}x,b{Any()}x,c{Any()}x,d{Any()}x\nkey,all,all,all,all\nstring,string,lang,array<string>,dict<string:string>\n{string.Join('\n', lines)}");
+            var names = $"x{Any()}x,a{Any()}x,b{Any()}x,c{Any()}x,d{Any()}x";
+            const string types = "key,all,all,all,all\nstring,string,lang,array<string>,dict<string:string>";
+            Table("Odd", $"\n{names}\n{types}\n{string.Join('\n', lines)}");
             Assert.True(Csv2LuaUtil.UpdateLuaTable());
             using LuaState lua = new();
             lua.RunText(Generated("Odd"));
@@ -126,10 +173,12 @@ public sealed class DesignerTableTests : RunTest
     [InlineData("id,a", "key,all", "int,bool", "1,2", "data error parse bool data error 2 2  1,2")]
     [InlineData("id,a", "key,all", "int,array<int>", "1,1;;2", "data error parse array<int> data error 2 1;;2  1,1;;2")]
     [InlineData("id,a", "key,all", "int,dict<int:int>", "1,1:5;", "data error parse dict data error 2 dict<int:int> 1:5;  1,1:5;")]
-    [InlineData("id,a", "key,all", "int,dict<int:int>", "1,os.exit():5", "data error parse dict data error 2 dict<int:int> os.exit():5  1,os.exit():5")]
+    [InlineData(
+        "id,a", "key,all", "int,dict<int:int>", "1,os.exit():5",
+        "data error parse dict data error 2 dict<int:int> os.exit():5  1,os.exit():5")]
     [InlineData("id,a", "key,all", "int,dict", "1,", "data error parse dict data error 2 dict   1,")]
     [InlineData("id,a", "key,all", "int,dict<float:int>", "1,", "data error parse dict data error 2 dict<float:int>  key type invalid 1,")]
-    public void Mistakes_are_named(string names, string attributes, string types, string line, string message)
+    public void Errors_in_a_table_are_logged_with_their_place(string names, string attributes, string types, string line, string message)
     {
         Table("Bad", $"\n{names}\n{attributes}\n{types}\n{line}");
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
@@ -138,7 +187,7 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
-    public void The_sample_names_its_own_table_and_the_line_of_a_mistake()
+    public void Build_of_the_sample_reports_the_file_and_the_line_of_an_error()
     {
         Write("tables/Csv/Bad.csv", "\nid,a\nkey,both\nint,int");
         Write("tables/localization/Designer/Localization.csv", "");
@@ -148,7 +197,7 @@ public sealed class DesignerTableTests : RunTest
     }
 
     [Fact]
-    public void Only_changed_tables_are_converted_until_one_fails()
+    public void Update_converts_only_changed_tables_unless_the_last_conversion_failed()
     {
         Table("Unit", Unit);
         Table("Item", "\nid\nkey\nint\n1");
@@ -159,7 +208,7 @@ public sealed class DesignerTableTests : RunTest
         Assert.Equal("untouched", Generated("Unit"));
         Assert.Contains("[2]", Generated("Item"));
 
-        // what stands before the mistake stays, and the next run begins anew
+        // The entries before an error are written. After a failure, the next update converts all tables.
         Table("Item", "\nid,a\nkey,all\nint,int\n3,3\n4,x");
         Assert.False(Csv2LuaUtil.UpdateLuaTable());
         Assert.EndsWith("},\n\n", Generated("Item"));
@@ -167,7 +216,7 @@ public sealed class DesignerTableTests : RunTest
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("Tank", Generated("Unit"));
 
-        // a full run that fails has deleted scripts that the hashes know, and no others
+        // A failed conversion of all tables has deleted the generated scripts, but no others. The next update creates them again.
         Write($"{Output}/TransTable_ENG.lua", "translated");
         Table("Item", "");
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
@@ -180,6 +229,7 @@ public sealed class DesignerTableTests : RunTest
         Assert.True(Csv2LuaUtil.UpdateLuaTable() && Csv2LuaUtil.VerifyIntegrity());
     }
 
+    /// <summary>Writes a designers' table.</summary>
     void Table(string name, string text) => Write($"common/DesignerConfigFiles/Csv/{name}.csv", text);
 
     void Write(string path, string text)
@@ -188,6 +238,7 @@ public sealed class DesignerTableTests : RunTest
         File.WriteAllText($"{Folder}/{path}", text);
     }
 
+    /// <summary>Reads a generated script.</summary>
     string Generated(string name) => Read($"{Output}/{name}.lua");
     string Read(string path) => File.ReadAllText($"{Folder}/{path}");
 }

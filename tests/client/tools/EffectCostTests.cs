@@ -4,10 +4,11 @@ using Trelm.Tools;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the tools that measure how much work visual effects cause.</summary>
 public sealed class EffectCostTests : DrawingTest
 {
     [Fact]
-    public void Each_draw_of_a_pixel_counts_and_the_background_does_not()
+    public void Each_draw_of_a_pixel_is_counted_but_the_background_is_not()
     {
         Shader.Load("""
             { "name": "ParticleProfiler/OverDraw", "blend": "One One", "depthTest": "always", "depthWrite": false, "cull": "off" }
@@ -16,18 +17,27 @@ public sealed class EffectCostTests : DrawingTest
             #fragment
             void main() { result = vec4(0.0, 0.04, 0.0, 0.0); }
             """u8, "overdraw");
-        var camera = new GameObject("camera").Add<Camera>(camera => (camera.IsMain, camera.Orthographic, camera.OrthographicSize, camera.Background) = (true, true, 2f, Color.Blue));
+        var camera = new GameObject("camera").Add<Camera>();
+        camera.IsMain = true;
+        camera.Orthographic = true;
+        camera.OrthographicSize = 2f;
+        camera.Background = Color.Blue;
         var viewer = camera.Object.Add<ShowOverdraw>();
         Assert.Equal(0f, viewer.m_Data.GetAverageFillrate());
         GameLoop.Step();
         Assert.Equal((1, 0f, 0f), (viewer.m_Data.m_FrameCount, viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
 
-        // three squares over a quarter of the picture, the nearest first
+        // Three squares cover the same quarter of the picture. The nearest one is drawn first.
         Mesh square = new();
         square.Positions.Set([new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)]);
         square.SetQuads();
         for (var i = 0; i < 3; i++)
-            new GameObject("square").Add<MeshRenderer>(renderer => (renderer.Mesh, renderer.SharedMaterial) = (square, new(Shader.Find("Unlit/Color")))).Transform.LocalPosition = new(0f, 0f, 5f + i);
+        {
+            var renderer = new GameObject("square").Add<MeshRenderer>();
+            renderer.Mesh = square;
+            renderer.SharedMaterial = new(Shader.Find("Unlit/Color"));
+            renderer.Transform.LocalPosition = new(0f, 0f, 5f + i);
+        }
         viewer.Enabled = false;
         viewer.Enabled = true;
         GameLoop.Step();
@@ -39,11 +49,17 @@ public sealed class EffectCostTests : DrawingTest
     [Theory]
     [InlineData(false, 0.5f, 0.5f, 2)]
     [InlineData(true, 0.5f, 0.5f, 12)]
-    public void Effects_are_sampled_until_they_end(bool loops, float duration, float lifetime, int samples)
+    public void Effect_is_recorded_until_it_ends_or_the_time_is_up(bool loops, float duration, float lifetime, int sampleCount)
     {
         GameObject effect = new("effect");
-        effect.Add<ParticleSystem>(system => (system.Loop, system.Duration, system.Lifetime) = (loops, duration, lifetime));
-        effect.Add<ParticleRenderer>(static renderer => renderer.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = Texture2D.White });
+        effect.Add<ParticleSystem>(system =>
+        {
+            system.Loop = loops;
+            system.Duration = duration;
+            system.Lifetime = lifetime;
+        });
+        Material particleMaterial = new(Shader.Find("Unlit/Transparent Colored")) { MainTexture = Texture2D.White };
+        effect.Add<ParticleRenderer>(renderer => renderer.SharedMaterial = particleMaterial);
         GameObject ring = new("ring");
         ring.Transform.SetParent(effect.Transform);
         ring.Add<MeshRenderer>(static renderer => renderer.SharedMaterial = Plain(Color.Red));
@@ -55,7 +71,8 @@ public sealed class EffectCostTests : DrawingTest
             GameLoop.Step(0.1f);
         }
         Assert.True(profiler.isSimulatedDone);
-        Assert.Equal((samples, 6, 2), (profiler.m_Data.ParticleCountCurve.Count, profiler.m_Data.maxParticleCount, profiler.m_Data.componentCount));
-        Assert.Equal((2, 1), (profiler.m_Data.materialCount, profiler.m_Data.allTextures.Count));
+        var data = profiler.m_Data;
+        Assert.Equal((sampleCount, 6, 2), (data.ParticleCountCurve.Count, data.maxParticleCount, data.componentCount));
+        Assert.Equal((2, 1), (data.materialCount, data.allTextures.Count));
     }
 }

@@ -2,7 +2,7 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests;
 
-/// <summary>The sample's own tables, and the scripts that reckon with them.</summary>
+/// <summary>Tests the sample's own tables, and the scripts that use them.</summary>
 public sealed class SampleTablesTests : ScriptedTest
 {
     public SampleTablesTests()
@@ -12,25 +12,39 @@ public sealed class SampleTablesTests : ScriptedTest
         var search = admin.luaMgr.luaState!.Loader.SearchPaths;
         search.Add($"{root}/sample/scripts/?");
         search.Add(DesignerTables.Convert($"{root}/sample/tables", Folder) + "/scripts/?");
-        Run("luaEntityAdminInst = { SimBattleUtil = require 'Logic.Simulator' } sim = SimMgr.Instance for _ = 1, 6 do sim:AddNewSim() end");
+        Run("""
+            luaEntityAdminInst = { SimBattleUtil = require 'Logic.Simulator' }
+            sim = SimMgr.Instance
+            for _ = 1, 6 do sim:AddNewSim() end
+            """);
     }
 
     [Theory]
-    // templates stand in the order of the kinds: riflemen, tanks, field guns
+    // The templates have the ids 1 for riflemen, 2 for tanks and 3 for field guns.
     [InlineData("{ 1, 0, 0, 0, 0 }", "{ 2, 0, 0, 0, 0 }", "0 1 10")]
     [InlineData("{ 3, 0, 0, 0, 0 }", "{ 1, 0, 0, 0, 0 }", "1 0 1")]
     [InlineData("{ 1, 0, 0, 0, 0 }", "{ 1, 0, 0, 0, 0 }", "0 0 10")]
     [InlineData("{ 0, 0, 0, 0, 0 }", "{ 0, 0, 0, 0, 0 }", "0 0 0")]
-    public void Fights_are_worked_out(string attack, string defend, string result)
+    public void Simulated_battle_is_won_by_the_stronger_kind_of_unit(string attack, string defend, string result)
     {
-        Run($"local r = sim.SimReq r.attackTempIds, r.defendTempIds, r.attackNums, r.defendNums = {attack}, {defend}, {{ 10, 0, 0, 0, 0 }}, {{ 10, 0, 0, 0, 0 }} sim:DoSimulate()");
+        Run($$"""
+            local request = sim.SimReq
+            request.attackTempIds, request.defendTempIds = {{attack}}, {{defend}}
+            request.attackNums, request.defendNums = { 10, 0, 0, 0, 0 }, { 10, 0, 0, 0, 0 }
+            sim:DoSimulate()
+            """);
         Assert.Equal(result, Run<string>("local r = sim.SimRes return r.attackWin .. ' ' .. r.defendWin .. ' ' .. r.attackDead[1]"));
     }
 
     [Fact]
-    public void A_player_meets_three_foes_one_after_the_other()
+    public void Player_fights_three_enemies_one_after_the_other()
     {
-        Run("local r = sim.SimReq r.attackTempIds, r.defendTempIds, r.attackNums, r.defendNums = { 2, 0, 0, 0, 0 }, { 1, 1, 2, 0, 0 }, { 10, 0, 0, 0, 0 }, { 5, 5, 40, 0, 0 } sim:DoSimulate2()");
+        Run("""
+            local request = sim.SimReq
+            request.attackTempIds, request.defendTempIds = { 2, 0, 0, 0, 0 }, { 1, 1, 2, 0, 0 }
+            request.attackNums, request.defendNums = { 10, 0, 0, 0, 0 }, { 5, 5, 40, 0, 0 }
+            sim:DoSimulate2()
+            """);
         Assert.Equal("0 0 0 1", Run<string>("local r = sim.SimRes2 return r.playerWin .. ' ' .. table.concat(r.foeWin, ' ')"));
     }
 
@@ -39,11 +53,11 @@ public sealed class SampleTablesTests : ScriptedTest
     [InlineData("require('Logic.War').State.dugin", "War.State has no 'dugin'")]
     [InlineData("require('Logic.UI.Panels').IsOpen 'Loby'", "the table of panels has no 'Loby'")]
     [InlineData("require('Logic.Session').Hear('Amry', print)", "the table of messages has no 'Amry'")]
-    public void A_misspelt_name_is_told_where_it_stands(string use, string problem) =>
+    public void Misspelt_name_is_reported_with_its_table(string use, string problem) =>
         Assert.Contains(problem, Assert.Throws<LuaException>(() => Run("local it = " + use)).Message);
 
     [Fact]
-    public void Noon_is_as_the_weather_was_tuned_and_midnight_begins_and_ends_a_day()
+    public void Light_at_noon_is_that_of_the_weather_and_both_midnights_of_a_day_are_equal()
     {
         const string script = """
             local At, row = require('Logic.Daylight').At, require('GameData.Weather').Fair

@@ -2,31 +2,102 @@ using Trelm.Tools;
 
 namespace Trelm.Tests;
 
-/// <summary>The simulator as the scripts use it.</summary>
+/// <summary>
+/// Tests the battle simulator from the view of the scripts. The commands that they receive are stored in the Lua table "sent".
+/// </summary>
 public sealed class SimulatorTests : ScriptedTest
 {
-    public SimulatorTests() => Run("sent = {} luaEntityAdminInst = { SimBattleUtil = { RunFunc = function(name) sent[#sent + 1] = name end } } sim = SimMgr.Instance");
+    public SimulatorTests() => Run("""
+        sent = {}
+        luaEntityAdminInst = { SimBattleUtil = { RunFunc = function(name) sent[#sent + 1] = name end } }
+        sim = SimMgr.Instance
+        """);
 
     [Theory]
+    // Without templates, the selection lists contain only the entry for "none".
     [InlineData("return table.concat(sim:GetTempOpts(0)) .. table.concat(sim:GetTempOfficersOpts()) .. #sim:GetTempTechOpts()", "无无0")]
-    [InlineData("sim:AddNewSim() sim:AddNewOfficer() sim:AddNewTech() sim:AddNewTech() sim:LuaUpdateBuffOps() sim:LuaUpdateBuffOps() sim:DoSimulate() return table.concat(sent, ' ')",
-        "UpdateDatas UpdateDatas UpdateTechOpts UpdateBuffData DoSimulate")]
-    [InlineData("sim:DoCustomSimulate() sim:DoCustomCampaignSimulate() sim:InitSlotBuffsData() return table.concat(sent, ' ')", "DoCustomSimulate DoCustomCampaignSimulate UpdateSlotEffects")]
-    [InlineData("sim:AddNewOfficer() local o = sim.OfficerDatas[1] o.tempId, o.officerId, o.name = 3, '7', 'Ann' return sim:GetTempOfficersOpts()[2]", "03: Ann")]
-    [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.cardName = 'T' local hidden = #sim:GetTempOpts(0) d.tempId = 7 return hidden .. sim:GetTempOpts(0)[2] .. #sim:GetTempOpts(1)", "1C#07: T1")]
-    [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.armyName, d.tempId, d.type = 'B', 12, SimData.ESimType.Army return sim:GetTempOpts(1)[2] .. #sim:GetTempOpts(0)", "A#12: B1")]
-    [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] sim:AddNewBuff(d) sim:AddToolBuffOpt('7', { 'a', 'b' }) return #d.buffSelects .. #d.buffInputs .. sim.ToolBuffDatas['7'][2]", "11b")]
-    [InlineData("sim:AddTechOpt(5, 2) sim:AddTechOpt(5, 2) local n = #sim.TechOpts[5] sim:ClearTechOpts() return n .. sim.TechOpts[0][1] .. tostring(sim.TechOpts[5])", "10nil")]
-    [InlineData("sim:AddAllBuffOpt('b', 1, 3) sim:AddAllBuffOpt('b', 2, 4) return table.concat(sim.AllSlotBuffs.b, ' ') .. tostring(pcall(sim.AddAllBuffOpt, sim, nil, 1, 2))", "2 4false")]
-    [InlineData("sim:AddNewSim() local d = sim.SimDatas[1] d.tempId, d.cardName = 1, d.slotReplacements[1] d:AddTalent().name = nil return tostring(d.cardName) .. #sim:GetTempOpts(0)", "nil1")]
-    // lists are copies: read, changed and written back, also with empty places
-    [InlineData("local d = SimData.New() local list = d.slotReplacements list[3] = 'x' d.slotReplacements = list return tostring(d.slotReplacements[1]) .. d.slotReplacements[3] .. tostring(d.slotNames) .. d.cardName", "nilxnil")]
-    [InlineData("local places = sim.SimReq.posX1 places[2] = 5 sim.SimReq.posX1 = places return table.concat(sim.SimReq.posX1, ' ')", "9000 5 9000 9000 9000")]
-    [InlineData("local d = SimData.New() sim:AddNewBuff(d) d:AddTalent().lv = 4 return #d.buffSelects .. d.talents[1].lv .. tostring(pcall(sim.AddNewBuff, sim, nil)) .. tostring(SimMgr.New)", "14falsenil")]
-    public void Scripts_work_with_templates_lists_and_commands(string script, string result) => Assert.Equal(result, Run<string>(script));
+    // Technologies and effects are requested only once.
+    [InlineData("""
+        sim:AddNewSim() sim:AddNewOfficer()
+        sim:AddNewTech() sim:AddNewTech()
+        sim:LuaUpdateBuffOps() sim:LuaUpdateBuffOps()
+        sim:DoSimulate()
+        return table.concat(sent, ' ')
+        """, "UpdateDatas UpdateDatas UpdateTechOpts UpdateBuffData DoSimulate")]
+    [InlineData("""
+        sim:DoCustomSimulate() sim:DoCustomCampaignSimulate() sim:InitSlotBuffsData()
+        return table.concat(sent, ' ')
+        """, "DoCustomSimulate DoCustomCampaignSimulate UpdateSlotEffects")]
+    // Templates are offered only if they have a name and an id that is not negative, and only in the list for their type.
+    [InlineData("""
+        sim:AddNewOfficer()
+        local officer = sim.OfficerDatas[1]
+        officer.tempId, officer.officerId, officer.name = 3, '7', 'Ann'
+        return sim:GetTempOfficersOpts()[2]
+        """, "03: Ann")]
+    [InlineData("""
+        sim:AddNewSim()
+        local unit = sim.SimDatas[1]
+        unit.cardName = 'T'
+        local countWithoutId = #sim:GetTempOpts(0)
+        unit.tempId = 7
+        return countWithoutId .. sim:GetTempOpts(0)[2] .. #sim:GetTempOpts(1)
+        """, "1C#07: T1")]
+    [InlineData("""
+        sim:AddNewSim()
+        local unit = sim.SimDatas[1]
+        unit.armyName, unit.tempId, unit.type = 'B', 12, SimData.ESimType.Army
+        return sim:GetTempOpts(1)[2] .. #sim:GetTempOpts(0)
+        """, "A#12: B1")]
+    [InlineData("""
+        sim:AddNewSim()
+        local unit = sim.SimDatas[1]
+        unit.tempId, unit.cardName = 1, unit.slotReplacements[1]
+        unit:AddTalent().name = nil
+        return tostring(unit.cardName) .. #sim:GetTempOpts(0)
+        """, "nil1")]
+    // Effects and technologies can be added and removed.
+    [InlineData("""
+        sim:AddNewSim()
+        local unit = sim.SimDatas[1]
+        sim:AddNewBuff(unit)
+        sim:AddToolBuffOpt('7', { 'a', 'b' })
+        return #unit.buffSelects .. #unit.buffInputs .. sim.ToolBuffDatas['7'][2]
+        """, "11b")]
+    [InlineData("""
+        sim:AddTechOpt(5, 2) sim:AddTechOpt(5, 2)
+        local levelCount = #sim.TechOpts[5]
+        sim:ClearTechOpts()
+        return levelCount .. sim.TechOpts[0][1] .. tostring(sim.TechOpts[5])
+        """, "10nil")]
+    [InlineData("""
+        sim:AddAllBuffOpt('b', 1, 3) sim:AddAllBuffOpt('b', 2, 4)
+        return table.concat(sim.AllSlotBuffs.b, ' ') .. tostring(pcall(sim.AddAllBuffOpt, sim, nil, 1, 2))
+        """, "2 4false")]
+    // Scripts get copies of lists, so they have to assign a changed list again. Lists can have empty places.
+    [InlineData("""
+        local unit = SimData.New()
+        local list = unit.slotReplacements
+        list[3] = 'x'
+        unit.slotReplacements = list
+        return tostring(unit.slotReplacements[1]) .. unit.slotReplacements[3] .. tostring(unit.slotNames) .. unit.cardName
+        """, "nilxnil")]
+    [InlineData("""
+        local positions = sim.SimReq.posX1
+        positions[2] = 5
+        sim.SimReq.posX1 = positions
+        return table.concat(sim.SimReq.posX1, ' ')
+        """, "9000 5 9000 9000 9000")]
+    [InlineData("""
+        local unit = SimData.New()
+        sim:AddNewBuff(unit)
+        unit:AddTalent().lv = 4
+        return #unit.buffSelects .. unit.talents[1].lv .. tostring(pcall(sim.AddNewBuff, sim, nil)) .. tostring(SimMgr.New)
+        """, "14falsenil")]
+    public void Scripts_can_use_templates_lists_and_commands(string script, string result) => Assert.Equal(result, Run<string>(script));
 
     [Fact]
-    public void Commands_are_lost_without_scripts_and_while_nothing_runs()
+    public void Commands_are_ignored_without_scripts_and_without_a_running_game()
     {
         App.IsPlaying = false;
         try { SimMgr.Instance.DoSimulate(); }

@@ -7,6 +7,7 @@ public static class CameraDebug
 {
     const float SliderWidth = 200f;
 
+    /// <summary>True while the sliders are shown. Otherwise only the toggle that shows them is visible.</summary>
     static bool enableDebug;
 
     static CameraDebug() => App.RunEnded += static () => enableDebug = false;
@@ -27,6 +28,7 @@ public static class CameraDebug
         Row("缩放系数：", ref CameraExtension.zoomFactor, 0.5f, 3f);
         Row("最大滑动：", ref CameraExtension.MaxDumpingSpeed, 0f, 2f);
 
+        // Draws a label, a slider and the current value.
         void Row(string name, ref float value, float min, float max)
         {
             Gui.Label(rows.Next(labelWidth), name);

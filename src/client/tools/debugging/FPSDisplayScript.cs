@@ -7,7 +7,13 @@ public sealed class FPSDisplayScript : DebugGui
 {
     public float updateInterval = 0.5f;
 
-    float accum, timeleft;
+    /// <summary>Sum of the frame rates of all frames since the text was last updated.</summary>
+    float accum;
+
+    /// <summary>Seconds until the text is updated.</summary>
+    float timeleft;
+
+    /// <summary>Number of frames since the text was last updated.</summary>
     int frames;
     string fpsText = "";
 
@@ -20,6 +26,7 @@ public sealed class FPSDisplayScript : DebugGui
         // While the game is paused no time passes between frames, so there is no frame rate to compute.
         if (Clock.Delta == 0f) return;
         timeleft -= Clock.Delta;
+        // Clock.Delta is scaled with the speed of the game. Dividing by it gives the frame rate in real time only together with the scale.
         accum += Clock.Scale / Clock.Delta;
         frames++;
         if (timeleft > 0f) return;

@@ -11,7 +11,9 @@ public class GUIComboBox(string[] listContent)
 
     const float ScrollBarWidth = 4f;
 
-    /// <summary>True after another list was opened: the next drop-down list that is drawn then closes.</summary>
+    /// <summary>
+    /// True after a list was opened while another one was open. The next drop-down list that is drawn then closes and resets this value.
+    /// </summary>
     static bool forceToUnShow;
 
     /// <summary>The drop-down list whose button was pressed last.</summary>
@@ -33,7 +35,9 @@ public class GUIComboBox(string[] listContent)
 
     int VisibleRows => Math.Min(listContent.Length, MaxVisibleRows);
 
+    /// <summary>Draws the button, and the list below it while it is open.</summary>
     /// <param name="rect">Position and size of the button.</param>
+    /// <param name="selectedIdx">Index of the entry that is selected now.</param>
     /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
@@ -59,6 +63,7 @@ public class GUIComboBox(string[] listContent)
         return selectedIdx;
     }
 
+    /// <summary>Draws the open list and returns the index of the selected entry.</summary>
     int ShowList(Rect rect, float rowHeight, int selectedIdx)
     {
         var contentHeight = rowHeight * listContent.Length;
@@ -67,13 +72,15 @@ public class GUIComboBox(string[] listContent)
         {
             var isSelected = i == selectedIdx;
             Rect row = new(0f, i * rowHeight, rect.Width, rowHeight);
-            if (Gui.Toggle(row, isSelected, listContent[i]) != isSelected) selectedIdx = i;
+            var wasTapped = Gui.Toggle(row, isSelected, listContent[i]) != isSelected;
+            if (wasTapped) selectedIdx = i;
         }
         Gui.EndScroll();
         if (contentHeight > rect.Height) DrawScrollBar(rect, contentHeight);
         return selectedIdx;
     }
 
+    /// <summary>Draws a bar whose height and position show which part of the content is visible.</summary>
     void DrawScrollBar(Rect list, float contentHeight)
     {
         var x = list.X + list.Width - ScrollBarWidth;

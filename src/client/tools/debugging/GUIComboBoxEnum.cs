@@ -5,6 +5,7 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class GUIComboBoxEnum(Type type) : GUIComboBox(Enum.GetNames(type))
 {
+    /// <summary>The values of the enumeration, in the order of the list.</summary>
     readonly int[] enum_values = [.. Enum.GetValues(type).Cast<object>().Select(Convert.ToInt32)];
 
     public override int Show(Rect rect, int selected)

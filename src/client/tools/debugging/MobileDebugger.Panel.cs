@@ -7,12 +7,15 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-// This part draws the panel. Its sizes are made for a screen of 360 × 640 units, and `scale` converts them to pixels.
+/// <summary>Draws the panel. Its sizes are made for a screen of 360 × 640 units, and <see cref="scale"/> converts them to pixels.</summary>
 public sealed partial class MobileDebugger
 {
+    /// <summary>Height of a row in units.</summary>
     const float RowHeight = 20f;
 
     static readonly Color background = new(0.06f, 0.09f, 0.08f, 0.8f);
+
+    /// <summary>Names of the terrain shaders in the drop-down list, in the order of <see cref="terrainShader"/>.</summary>
     static readonly string[] terrainNames = ["1Layer", "2Layer", "4Layer"];
 
     readonly GUIComboBoxEnum frameRatePop = new(typeof(FPSMode));
@@ -21,8 +24,11 @@ public sealed partial class MobileDebugger
     readonly GUIComboBoxEnum unloadPop = new(typeof(ResourceUnloadType));
     readonly GUIComboBoxEnum featurePop = new(typeof(FeatureLevel));
     readonly GUIComboBox terrainShaderPop = new(terrainNames);
+
+    /// <summary>Names of the scroll areas in the loaded scenes. Empty unless "Debug Scroll View" is on.</summary>
     readonly List<string> scrollViews = [];
 
+    /// <summary>Shaders for terrain with 1, 2 and 4 layers.</summary>
     Shader?[] terrainShader = new Shader?[3];
     bool showConsole, isDrawUI = true;
     bool enableFow = true, enableShadow = true, enableLighting = true;
@@ -34,8 +40,13 @@ public sealed partial class MobileDebugger
     ResourceUnloadType unloadType;
     FeatureLevel featureLevel = FeatureLevel.High;
     int terrainShaderIdx = 2, scrollViewSelection;
-    float dynamicResolutionScale = 1f, scale;
+    float dynamicResolutionScale = 1f;
+
+    /// <summary>Number of pixels for one unit.</summary>
+    float scale;
     Vector2 scrollPos;
+
+    /// <summary>Arranges the controls of the panel in rows.</summary>
     GuiRows rows;
 
     public Font? font;
@@ -66,6 +77,7 @@ public sealed partial class MobileDebugger
         DrawConsole(panel);
     }
 
+    /// <summary>Draws the toggles that switch parts of the picture on and off.</summary>
     void DrawSwitches()
     {
         DebugUtil.enableLog = Toggle(50f, "Log", DebugUtil.enableLog);
@@ -89,6 +101,7 @@ public sealed partial class MobileDebugger
             world.showOcean = enableWater;
             world.showBank = enableBank;
             world.showBankModel = enableBankModel;
+            // Usually terrain and water cover the whole picture. Without them, the last picture would stay visible.
             if (!enableTerrain || !enableWater) ClearCamera();
         }
 
@@ -96,6 +109,7 @@ public sealed partial class MobileDebugger
         SwitchRoot("3D UI", MapMgr.Instance.UI3DRoot);
         rows.Break();
 
+        // Draws a toggle that shows or hides all objects below a root object.
         void SwitchRoot(string name, Transform? root)
         {
             var isOn = root == null || root.Object.ActiveSelf;
@@ -103,6 +117,7 @@ public sealed partial class MobileDebugger
         }
     }
 
+    /// <summary>Draws the drop-down lists for quality levels, and the slider for the resolution.</summary>
     void DrawLists()
     {
         var shaderIndex = Choose(terrainShaderPop, terrainShaderIdx);
@@ -142,6 +157,7 @@ public sealed partial class MobileDebugger
         ClearCamera();
     }
 
+    /// <summary>Draws the buttons that log information and test how assets are loaded and released.</summary>
     void DrawTests()
     {
         if (Button("System Info")) ShowSystem();
@@ -169,6 +185,7 @@ public sealed partial class MobileDebugger
         }
     }
 
+    /// <summary>Draws the log of the panel in the space that is left below the other controls.</summary>
     void DrawConsole(Rect panel)
     {
         if (showConsole)
@@ -194,6 +211,7 @@ public sealed partial class MobileDebugger
         terrainMaterial.Shader = shader;
     }
 
+    /// <summary>Changes how soon unused assets, objects and pools are released: as usual, never (-1), or almost at once.</summary>
     void SetUnloadType(ResourceUnloadType type)
     {
         unloadType = type;
@@ -212,11 +230,13 @@ public sealed partial class MobileDebugger
         }
     }
 
+    /// <summary>Makes the main camera clear the picture before each frame.</summary>
     static void ClearCamera()
     {
         if (MapMgr.Instance.MainCamera is { } camera && camera.IsAlive()) camera.Clear = ClearMode.ColorAndDepth;
     }
 
+    /// <summary>Width of a control that takes half of a row, in pixels.</summary>
     float HalfRow => (Screen.Width - 90f * scale) * 0.5f - 1f;
 
     bool Toggle(float width, string text, bool isOn) => Gui.Toggle(rows.Next(width * scale), isOn, text);

@@ -17,14 +17,27 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     public enum AreaBorderLevel { Hide, Low, High }
     public enum ResourceUnloadType { Normal, Immediate, Immediate_NoCache, Infinite }
 
-    const string LevelKey = "CurrentQualityLevel", LoadingList = "loading_res.txt";
+    /// <summary>The key under which the quality level is stored.</summary>
+    const string LevelKey = "CurrentQualityLevel";
 
+    /// <summary>File with the paths of the assets for "Loading Test", one in each line.</summary>
+    const string LoadingList = "loading_res.txt";
+
+    /// <summary>The text of the panel's log.</summary>
     readonly StringBuilder stringBuilder = new(4096);
+
+    /// <summary>The assets that "Loading Test" has loaded.</summary>
     readonly List<EngineObject> loadingObjects = new(16);
     FeatureShadow? shadowFeature;
     string log = "", headline = "";
-    float updateTime, deltaTime;
 
+    /// <summary>Seconds since the headline was updated.</summary>
+    float updateTime;
+
+    /// <summary>Smoothed time between two frames, in seconds.</summary>
+    float deltaTime;
+
+    /// <summary>Seconds between two updates of the headline.</summary>
     public float updateInterval = 0.3f;
 
     /// <summary>Used for terrain with 1, 2 or 4 layers when the usual shader is not found by its name.</summary>
@@ -129,6 +142,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         if (Input.WasReleased(Key.A)) isDrawUI = !isDrawUI;
     }
 
+    /// <summary>Returns the list entry for a frame rate.</summary>
     static FPSMode ModeFor(int frameRate) => frameRate switch
     {
         < 30 => FPSMode.FPS_15,
@@ -137,6 +151,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         _ => FPSMode.FPS_Free,
     };
 
+    /// <summary>Replaces the log by information about the device.</summary>
     void ShowSystem()
     {
         Clear();
@@ -145,6 +160,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Log($"{device}Graphic Device Name: {Graphics.DeviceName}\nDiffuseRT Format: ARGB32\n", logToConsole: false);
     }
 
+    /// <summary>Loads all assets in <see cref="LoadingList"/>.</summary>
     void TestLoading()
     {
         var list = $"{App.PersistentDataPath}/{LoadingList}";
@@ -161,6 +177,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         loadingObjects.Clear();
     }
 
+    /// <summary>Releases unused assets, and logs how long this took and how much memory it has released.</summary>
     void UnloadUnused()
     {
         GC.Collect();

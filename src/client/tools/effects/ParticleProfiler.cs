@@ -16,13 +16,19 @@ public sealed class ParticleProfiler : Component
     public const int kRecommendTextureCount = 5, kRecommendMaterialCount = 3, kRecommendMeshCount = 3;
     public const int kRecommendParticleCompCount = 8, kRecommendDrawCallCount = 10, kRecommendParticleCount = 50;
 
-    const float SampleInterval = 0.3f, TimeTolerance = 0.01f;
+    /// <summary>Seconds between two recorded values.</summary>
+    const float SampleInterval = 0.3f;
+    const float TimeTolerance = 0.01f;
 
+    /// <summary>Seconds since the last recorded value.</summary>
     float m_IntervalSampleTime;
 
     [NonSerialized] public readonly ProfilerData m_Data = new();
 
+    /// <summary>Seconds since the recording began.</summary>
     public float elapsedTime { get; private set; }
+
+    /// <summary>True when the recording is finished, because the time is up or the effect has ended.</summary>
     public bool isSimulatedDone { get; private set; }
 
     /// <summary>

@@ -9,6 +9,7 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class ShowOverdraw : Component
 {
+    /// <summary>Recommended upper limit for <see cref="OverdrawData.m_Fillrate"/>.</summary>
     public const float kRecommendFillrate = 3f;
 
     const string ShaderName = "ParticleProfiler/OverDraw";
@@ -39,13 +40,23 @@ public sealed class ShowOverdraw : Component
     public sealed class OverdrawData
     {
         public int m_FrameCount;
-        public long m_pixTotal, m_pixActualTotal;
+
+        /// <summary>Number of pixels that were drawn at least once.</summary>
+        public long m_pixTotal;
+
+        /// <summary>Number of draws, summed over all pixels.</summary>
+        public long m_pixActualTotal;
 
         /// <summary>Average number of draws per pixel. Pixels that were not drawn at all do not count.</summary>
         public float m_Fillrate;
 
+        /// <summary>Returns the average number of drawn pixels per frame.</summary>
         public float GetAveragePixDraw() => m_FrameCount == 0 ? 0f : (float)m_pixTotal / m_FrameCount;
+
+        /// <summary>Returns the average number of draws per frame, summed over all pixels.</summary>
         public float GetAverageActualPixDraw() => m_FrameCount == 0 ? 0f : (float)m_pixActualTotal / m_FrameCount;
+
+        /// <summary>Returns the average number of draws per drawn pixel.</summary>
         public float GetAverageFillrate() => m_pixTotal == 0 ? 0f : (float)m_pixActualTotal / m_pixTotal;
 
         internal void Add(int pixTotal, int pixActual)
@@ -67,8 +78,10 @@ public sealed class ShowOverdraw : Component
 
     public static bool IsEmptyPix(float r, float g, float b) => r == 0f && g == 0f && b == 0f;
 
+    /// <summary>Returns how often a pixel was drawn. Only its green channel counts the draws.</summary>
     public static int DrawPixTimes(float r, float g, float b) => (int)MathF.Round(g / OneDraw);
 
+    /// <summary>Counts the draws in a picture of the scene.</summary>
     /// <param name="pixTotal">Number of pixels that were drawn at least once.</param>
     /// <param name="pixActual">Number of draws, summed over all pixels.</param>
     public static void GetOverDrawDataThisFrame(Texture2D texture, out int pixTotal, out int pixActual)
@@ -79,6 +92,7 @@ public sealed class ShowOverdraw : Component
         {
             var isBlack = (pixel & 0xFFFFFF) == 0;
             if (isBlack) continue;
+            // Each pixel has its channels in the order red, green, blue and alpha, starting with the lowest byte.
             var green = pixel >> 8 & 0xFF;
             pixTotal++;
             pixActual += drawCounts[green];

@@ -10,10 +10,16 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class Playground : Component
 {
+    /// <summary>The plain objects of the last test.</summary>
     readonly List<TestPoolNode> nodes = [];
+
+    /// <summary>The copies of the template during a test.</summary>
     readonly List<GameObject> insts = new(512);
 
+    /// <summary>The template that is copied.</summary>
     public GameObject? proto;
+
+    /// <summary>Number of objects that each test creates.</summary>
     public int instCount = 500;
 
     /// <summary>Set this to true to run the test of plain objects in the next frame.</summary>
@@ -27,12 +33,14 @@ public sealed class Playground : Component
     /// <summary>Memory that the last test has allocated, in bytes.</summary>
     public long allocated { get; private set; }
 
+    /// <summary>A plain object, without any connection to the engine.</summary>
     public sealed class TestPoolNode
     {
         public EngineObject? obj;
         public int index;
     }
 
+    /// <summary>Measures how much memory copies of the template need.</summary>
     public void TestInstances()
     {
         if (proto == null) return;
@@ -44,6 +52,8 @@ public sealed class Playground : Component
         insts.Clear();
         GC.Collect();
     }
+
+    // Each of the following methods adds a component to the template and measures copies of it.
 
     public void TestPoolMarker() => TestComponent<IPoolMarker>();
     public void TestImage() => TestComponent<UIImage>();
@@ -92,6 +102,7 @@ public sealed class Playground : Component
         Remove<Widget>();
     }
 
+    /// <summary>Measures how much memory plain objects need.</summary>
     void TestRecords()
     {
         nodes.Clear();
@@ -101,6 +112,7 @@ public sealed class Playground : Component
         allocated = DebugUtil.GetMemAllocated() - memoryBefore;
     }
 
+    /// <summary>Measures how much memory copies of the template need when it has an additional component.</summary>
     void TestComponent<T>() where T : Component, new()
     {
         if (proto == null) return;

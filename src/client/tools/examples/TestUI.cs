@@ -8,9 +8,13 @@ public sealed class TestUI : Component
 {
     public float m_initialHeight = 30f, m_moveThreshold = 0.1f;
 
+    /// <summary>Position of the touch in the last frame, in pixels.</summary>
     Vector2 m_touchPosition;
 
+    /// <summary>True while the screen is touched.</summary>
     public bool m_pressed { get; private set; }
+
+    /// <summary>True once the current touch has moved.</summary>
     public bool m_moved { get; private set; } = true;
 
     /// <summary>Loads the example's scene again. Meant for a button.</summary>

@@ -6,10 +6,13 @@ namespace Trelm.Tools;
 /// </summary>
 sealed class ColorScale
 {
+    /// <summary>Indices of the four times of the day in <see cref="H"/>, <see cref="S"/> and <see cref="V"/>, and their number.</summary>
     public const int Noon = 0, Dusk = 1, Night = 2, Dawn = 3, Hours = 4;
 
+    /// <summary>Multiples of the hue, the saturation and the value at noon.</summary>
     public readonly float[] H = new float[Hours], S = new float[Hours], V = new float[Hours];
 
+    /// <summary>Computes the multiples from the colours at four times of the day.</summary>
     public void Set(Color noon, Color dusk, Color night, Color dawn)
     {
         var reference = noon.ToHsv();
@@ -33,5 +36,6 @@ sealed class ColorScale
         Color At(int hour) => Color.FromHsv(hue * H[hour], MathF.Min(1f, saturation * S[hour]), value * V[hour]);
     }
 
+    /// <summary>Returns a value as a multiple of another one, or 0 if this other one is 0.</summary>
     public static float Share(float value, float whole) => whole == 0f ? 0f : value / whole;
 }

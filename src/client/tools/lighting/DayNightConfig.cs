@@ -11,12 +11,15 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class DayNightConfig : Component
 {
+    /// <summary>Hours of a day, and hours between two of the four times of the day for which the light is configured.</summary>
     const float Day = 24f, Quarter = 6f;
 
+    // How the colours and the brightness change over the day, compared with noon.
     readonly ColorScale scaleDirColor = new(), scaleFogColor = new();
     readonly ColorScale scaleEnvSkyColor = new(), scaleEnvEquatorColor = new(), scaleEnvGroundColor = new();
     readonly float[] scaleIntensity = new float[ColorScale.Hours];
 
+    // The light of the scene at the start, which counts as that at noon.
     Color dirRefColor, envRefSkyColor, envRefEquatorColor, envRefGroundColor, fogRefColor;
     float dirRefIntensity, shadowStrength;
     ValueSlider? slider;
@@ -71,6 +74,7 @@ public sealed class DayNightConfig : Component
             DebugUtil.LogE("Time should be at the Range of [0, 24]");
             return;
         }
+        // The light is configured for midnight, 6, 12 and 18 o'clock. Blend between the two times around the given hour.
         var factor = time % Quarter / Quarter;
         if (time < 6f) Blend(ColorScale.Night, ColorScale.Dawn, factor);
         else if (time < 12f) Blend(ColorScale.Dawn, ColorScale.Noon, factor);
@@ -170,6 +174,7 @@ public sealed class DayNightConfig : Component
         scaleIntensity[ColorScale.Dawn] = ColorScale.Share(directionalLight.intensityDawn, dirRefIntensity);
     }
 
+    /// <summary>Computes the light between two of the four times of the day, which are constants of <see cref="ColorScale"/>.</summary>
     void Blend(int from, int to, float factor)
     {
         var info = LightInfo.Instance;
@@ -191,5 +196,6 @@ public sealed class DayNightConfig : Component
         return (time - start) / (end - start);
     }
 
+    /// <summary>Returns a number as it is written to a script or table.</summary>
     internal static string Number(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
 }

@@ -6,11 +6,16 @@ namespace Trelm.Tools;
 public sealed class EnvironmentController : Component
 {
     public Light? m_sunLight;
+
+    /// <summary>
+    /// Radii and centre of the sun's circle. The sun is at a height of 1, so a smaller radius makes it stand higher in the sky.
+    /// </summary>
     public float m_radiusX = 1f, m_radiusZ = 1f, m_circleOffsetX, m_circleOffsetZ;
 
     /// <summary>Time for one full circle, in seconds.</summary>
     public float m_circleTime = 60f;
 
+    /// <summary>Seconds since the circle began.</summary>
     float m_timeCounter;
 
     protected override void OnFrame()
@@ -19,6 +24,7 @@ public sealed class EnvironmentController : Component
         if (m_sunLight.IsAlive())
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * m_timeCounter / m_circleTime);
+            // The light shines from a point on the circle towards the centre of the world.
             Vector3 from = new(m_circleOffsetX + m_radiusX * cos, 1f, m_circleOffsetZ + m_radiusZ * sin);
             m_sunLight.Transform.Rotation = Rotation.Look((-from).Normalised());
         }

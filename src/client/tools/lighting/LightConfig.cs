@@ -8,11 +8,22 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class LightConfig : Component
 {
+    /// <summary>Colours of the ambient light from sky, equator and ground at the beginning of the change.</summary>
     readonly Color[] envLightIntensity = new Color[3];
     ParticleGrid? grid;
     ValueSlider? slider;
-    float dirLightIntensity, time;
-    bool isTrigger, isAutoSlider, updateOnce;
+
+    /// <summary>Brightness of the sun at the beginning of the change.</summary>
+    float dirLightIntensity;
+
+    /// <summary>Seconds since the curves started.</summary>
+    float time;
+
+    /// <summary>True while the tool shows the change, and while the slider moves by itself.</summary>
+    bool isTrigger, isAutoSlider;
+
+    /// <summary>True if the weather effects have to be created in the next frame.</summary>
+    bool updateOnce;
 
     public DirectionalLighting directionalLight = new();
     public EnvironmentLighting envLight = new();
@@ -64,6 +75,7 @@ public sealed class LightConfig : Component
     /// <summary>Switches the automatic change on or off. It repeats from the beginning when it is finished.</summary>
     public void AutoManualSlider(bool isOn) => isAutoSlider = isOn;
 
+    /// <summary>Sets the fog for the current position of the slider.</summary>
     public void ChangeFog()
     {
         Lighting.Fog = fog.isOn ? fog.mode : FogMode.Off;
@@ -101,6 +113,7 @@ public sealed class LightConfig : Component
 
     protected override void OnDestroyed() => grid?.Destroy();
 
+    /// <summary>Creates the weather effects around the camera.</summary>
     void Begin()
     {
         updateOnce = false;
@@ -108,6 +121,7 @@ public sealed class LightConfig : Component
         grid = particle != null ? new(particle, ParticleGrid.Center(yPos), heightThreshold, weightThreshold) : null;
     }
 
+    /// <summary>Sets the light for the current position of the slider.</summary>
     void ShowLight()
     {
         if (directionalLight.light.IsAlive())
@@ -121,6 +135,7 @@ public sealed class LightConfig : Component
         Lighting.AmbientGround = Between(envLight.groundColorBegin, envLight.groundColorEnd);
     }
 
+    /// <summary>Multiplies the light at the beginning of the change with the current values of the curves.</summary>
     void FollowCurves()
     {
         if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = dirLightIntensity * directionalLightCurve.Evaluate(time);

@@ -9,7 +9,10 @@ sealed class ParticleGrid
     /// <summary>The copies by column and row. The copy in the middle is where the camera looks.</summary>
     readonly GameObject[,] particleInstances = new GameObject[3, 3];
 
+    /// <summary>Distances between neighbouring copies.</summary>
     readonly float stepX, stepZ;
+
+    /// <summary>Position of the copy in the middle.</summary>
     Vector3 indexCenter;
 
     /// <summary>Creates the copies. They stay inactive until the first <see cref="Update"/>.</summary>

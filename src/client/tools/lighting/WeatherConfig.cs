@@ -9,6 +9,7 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class WeatherConfig : Component
 {
+    /// <summary>The names of the columns in the designers' weather table.</summary>
     const string Head = "id,name,dir_intensity,dir_color,env_sky_color,env_equator_color,env_ground_color,"
         + "is_fog_on,fog_color,fog_density,effect_id,"
         + "dir_time,dir_value,dir_intan,dir_outtan,dir_prewrap,dir_postwrap,"
@@ -26,10 +27,18 @@ public sealed class WeatherConfig : Component
     /// <summary>Distance between neighbouring effects along z.</summary>
     const float weightThreshold = 20f;
 
+    /// <summary>Moves the effects so that they cover the view of the slanted camera.</summary>
     static readonly Vector3 effectOffset = new(-26f, 0f, 6f);
 
     ParticleGrid? grid;
-    bool updateOnce = true, isTrigger;
+
+    /// <summary>True if the weather has to be started in the next frame in which it is shown.</summary>
+    bool updateOnce = true;
+
+    /// <summary>True while the weather is shown.</summary>
+    bool isTrigger;
+
+    /// <summary>Seconds since the curves started.</summary>
     float time;
 
     /// <summary>When true, the weather's own light is shown, and the hour of the day is ignored.</summary>
@@ -144,8 +153,10 @@ public sealed class WeatherConfig : Component
 
     protected override void OnDestroyed() => grid?.Destroy();
 
+    /// <summary>The centre of the weather effects.</summary>
     static Vector3 Center => ParticleGrid.Center(yPos) + effectOffset;
 
+    /// <summary>Starts to show the weather and creates its effects.</summary>
     void Begin()
     {
         updateOnce = false;
@@ -159,11 +170,13 @@ public sealed class WeatherConfig : Component
         grid = particle != null ? new(particle, Center, heightThreshold, weightThreshold) : null;
     }
 
+    /// <summary>Stores the current light of the scene as that at noon.</summary>
     void Capture()
     {
         if (directionalLight.light.IsAlive()) LightInfo.Instance.Capture(directionalLight.light);
     }
 
+    /// <summary>Sets the light as it is configured for this weather.</summary>
     void ShowOwnLight()
     {
         if (directionalLight.light.IsAlive())
@@ -174,6 +187,7 @@ public sealed class WeatherConfig : Component
         SetAmbient(envLight.skyColor, envLight.equatorColor, envLight.groundColor, 1f);
     }
 
+    /// <summary>Sets the light of this weather as <see cref="DayNightConfig"/> has computed it for the chosen hour.</summary>
     void ShowLightAtHour(float sunFactor, float ambientFactor)
     {
         var info = LightInfo.Instance;

@@ -12,10 +12,12 @@ public sealed class SimMgr
     /// <summary>First entry of the selection lists. It means "none".</summary>
     const string None = "无";
 
+    /// <summary>The technology that can always be selected. It stands for "none".</summary>
     const int _defaultTechId = 0, _defaultTechLv = 0;
 
     static SimMgr? instance;
 
+    /// <summary>True once the scripts were asked for the technologies, and for the effects.</summary>
     bool _techUpdateFlag, _buffUpdateFlag;
 
     public GameObject? simItemPrefab;
@@ -44,6 +46,8 @@ public sealed class SimMgr
 
     /// <summary>The name of each effect, by the effect's id.</summary>
     public Dictionary<string, string> BuffDatas { get; set; } = [];
+
+    // Each of the following methods sends a command to the scripts, which do the work.
 
     public void DoSimulate() => Send("DoSimulate");
     public void DoSimulate2() => Send("DoSimulate2");
@@ -121,6 +125,7 @@ public sealed class SimMgr
     public void AddBuffOpt(string id, string name) => BuffDatas[id] = name;
     public void ClearBuffOpts() => BuffDatas.Clear();
 
+    /// <summary>Returns the entries of the list from which a unit template is selected.</summary>
     /// <param name="tempType">A <see cref="SimData.ESimType"/> as a number.</param>
     public string[] GetTempOpts(int tempType)
     {
@@ -136,18 +141,21 @@ public sealed class SimMgr
         };
     }
 
+    /// <summary>Returns the entries of the list from which an officer template is selected.</summary>
     public string[] GetTempOfficersOpts()
     {
         var officers = OfficerDatas.Where(static officer => officer.tempId >= 0 && !string.IsNullOrEmpty(officer.officerId));
         return [None, .. officers.Select(static officer => $"{officer.tempId:00}: {officer.name}")];
     }
 
+    /// <summary>Returns the entries of the list from which a set of technologies is selected.</summary>
     public string[] GetTempTechOpts()
     {
         var techs = TechDatas.Where(static tech => tech.techIds.Count > 0 && tech.techLvs.Count > 0);
         return [.. techs.Select(static tech => $"{tech.tempId}: {tech.name}")];
     }
 
+    /// <summary>Sends a command to the scripts. Without a running game, it is only logged that the game does not run.</summary>
     static void Send(string command)
     {
         if (App.IsPlaying) LuaFunctionCallUtil.Call(LuaMgr.Running?.SimRunFunc, command);

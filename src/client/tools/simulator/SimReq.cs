@@ -2,7 +2,7 @@ namespace Trelm.Tools;
 
 /// <summary>
 /// A request to the battle simulator. It describes two sides with up to five units each: their templates, positions, numbers, officers and
-/// technologies.
+/// technologies. In each array, an element belongs to one of the units.
 /// </summary>
 [Exposed]
 public sealed class SimReq

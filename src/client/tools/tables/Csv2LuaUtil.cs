@@ -48,7 +48,7 @@ public static class Csv2LuaUtil
     {
         if (!CheckDirectories()) return false;
         var hashes = ReadHashes();
-        // Find the tables whose hash has changed, and remember their new hashes.
+        // Find the tables whose hash has changed, and store their new hashes.
         var ms_fileTasksWithMD5 = FindTables().FindAll(file =>
         {
             var hash = GameUtil.md5file(file);
@@ -82,6 +82,7 @@ public static class Csv2LuaUtil
         return false;
     }
 
+    /// <summary>Creates the output folder if necessary. Returns false if the folder with the tables does not exist.</summary>
     static bool CheckDirectories()
     {
         if (!Directory.Exists(ProjectFolder.Find(TableFolder)))
@@ -112,6 +113,7 @@ public static class Csv2LuaUtil
         return isDone;
     }
 
+    /// <summary>Converts one table. Returns false, and logs the error, if the table is invalid.</summary>
     static bool Convert(string file, bool showsTexts)
     {
         var name = NameOf(file);
@@ -130,6 +132,7 @@ public static class Csv2LuaUtil
         }
     }
 
+    /// <summary>Writes the names of all generated scripts to two files: one for the client, and one for the scripts.</summary>
     static void WriteList()
     {
         LuaFileCollect collect = new();
@@ -153,6 +156,7 @@ public static class Csv2LuaUtil
         return hashes;
     }
 
+    /// <summary>Reads for each table the fields whose texts get their localization keys first.</summary>
     static Dictionary<string, List<string>> ReadLocalization()
     {
         Dictionary<string, List<string>> fieldsByTable = [];
@@ -178,6 +182,7 @@ public static class Csv2LuaUtil
         return [.. tables.Order(StringComparer.Ordinal)];
     }
 
+    /// <summary>Lists all files in the output folder, sorted by name.</summary>
     static IEnumerable<string> FindOutputs()
     {
         var folder = ProjectFolder.Find(OutputFolder);

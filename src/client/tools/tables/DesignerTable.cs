@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Trelm.Tools;
 
-/// <summary>A table as the designers write it: its columns, and its lines sorted into a tree by their key columns.</summary>
+/// <summary>
+/// A table that the designers have written as a CSV file. It has up to three key columns. The lines are stored in a tree with one level for
+/// each key column, because the Lua script has nested tables in the same way.
+/// </summary>
 sealed class DesignerTable
 {
     /// <summary>Number of lines before the data: a remark, and the names, attributes and types of the columns.</summary>
@@ -91,6 +94,7 @@ sealed class DesignerTable
     }
 
     /// <exception cref="InvalidDataException">The table has an error that a designer has to correct.</exception>
+    /// <summary>Reads a table from the text of its CSV file.</summary>
     public static DesignerTable Read(string name, string text) => new(name, Lines(text));
 
     /// <summary>
@@ -115,6 +119,7 @@ sealed class DesignerTable
         }
     }
 
+    /// <summary>Writes the table as a Lua script.</summary>
     /// <param name="first">Names of fields whose texts get their localization keys before all other texts.</param>
     /// <param name="showsTexts">True to write each text next to its localization key.</param>
     /// <exception cref="InvalidDataException">A cell is invalid. The entries before it have already been written.</exception>
@@ -179,8 +184,11 @@ sealed class DesignerTable
         }
     }
 
+    /// <summary>Returns true if the keys of a level are texts. Otherwise they are numbers.</summary>
     bool HasTextKeys(int level) => columns[keyColumns[level]].Type == "string";
 
+    /// <summary>Writes the cells of a line as the fields of a Lua table.</summary>
+    /// <param name="path">All keys of the line, each after a "#".</param>
     void WriteFields(StringBuilder to, string path, string line, bool showsTexts)
     {
         if (!TrySplitLine(line)) throw new InvalidDataException("data error data values column count error " + line);

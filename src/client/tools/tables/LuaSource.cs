@@ -79,6 +79,7 @@ static class LuaSource
         return byte.TryParse(text[1..end], CultureInfo.InvariantCulture, out _) ? end : 0;
     }
 
+    /// <summary>Returns the Lua word for a boolean that the designers can write in several ways, or null if the text is none.</summary>
     static string? Flag(ReadOnlySpan<char> text)
     {
         if (text.IsEmpty || text is "0" || Is(text, "false") || Is(text, "no")) return "false";
@@ -102,6 +103,7 @@ static class LuaSource
         };
     }
 
+    /// <summary>Returns true if a text can be used as a name in Lua.</summary>
     static bool IsName(ReadOnlySpan<char> text)
     {
         if (text.IsEmpty || char.IsAsciiDigit(text[0]) || reserved.Contains(text.ToString())) return false;

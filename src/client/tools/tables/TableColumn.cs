@@ -24,6 +24,7 @@ sealed class TableColumn
     /// <summary>The name of the additional field that shows a translated text next to its key.</summary>
     readonly string shownField;
 
+    /// <summary>Index of the column, starting at 0.</summary>
     readonly int number;
 
     /// <summary>The type of the elements of a list, or of the values of a dictionary. Empty for all other columns.</summary>
@@ -80,6 +81,8 @@ sealed class TableColumn
 
     bool IsDictionary => Type.StartsWith("dict", StringComparison.Ordinal);
 
+    /// <summary>Writes a cell as a Lua field.</summary>
+    /// <param name="line">The whole line, for error messages.</param>
     /// <returns>True when the cell contains a list or a dictionary that is not empty.</returns>
     public bool Write(StringBuilder to, int indent, ReadOnlySpan<char> cell, string line)
     {
@@ -92,6 +95,7 @@ sealed class TableColumn
         return false;
     }
 
+    /// <summary>Writes a cell with a translated text as a Lua field that contains the localization key.</summary>
     /// <param name="shown">The text itself, which is written next to its key for people who read the script. Null leaves it out.</param>
     public void WriteText(StringBuilder to, int indent, string localizationKey, string? shown)
     {
@@ -100,6 +104,7 @@ sealed class TableColumn
         to.Append('\n');
     }
 
+    /// <summary>Writes the elements of a list or dictionary, which are separated by ";". Returns true if there are any.</summary>
     bool WriteList(StringBuilder to, int indent, ReadOnlySpan<char> cell, string line)
     {
         if (typeFault is not null) throw Fault(cell, typeFault, line);
@@ -116,12 +121,14 @@ sealed class TableColumn
         return !cell.IsEmpty;
     }
 
+    /// <summary>Writes an element of a list. Returns false if it is invalid.</summary>
     bool TryAppendElement(StringBuilder to, ReadOnlySpan<char> text)
     {
         var isEmptyString = element == "string" && text.IsEmpty;
         return !isEmptyString && to.TryAppend(element, text);
     }
 
+    /// <summary>Writes an entry of a dictionary, which has the form "key:value". Returns false if it is invalid.</summary>
     bool TryAppendEntry(StringBuilder to, ReadOnlySpan<char> text)
     {
         var colon = text.IndexOf(':');
@@ -132,6 +139,7 @@ sealed class TableColumn
         return to.Append('[').TryAppend(key, keyText) && to.Append("]=").TryAppend(element, valueText);
     }
 
+    /// <summary>Creates the exception for an invalid cell.</summary>
     InvalidDataException Fault(ReadOnlySpan<char> cell, string detail, string line) => new(IsDictionary
         ? $"data error parse dict data error {number + 1} {Type} {cell} {detail} {line}"
         : $"data error parse {Type} data error {number + 1} {cell} {detail} {line}");

@@ -9,7 +9,7 @@ namespace HalfedgeDS.Test;
 /// <remarks>Do not add this component to a scene of the game, because it allocates two arrays with a million map nodes each.</remarks>
 public sealed class HalfedgeTest : Component
 {
-    const int Nodes = 1_000_000;
+    const int NodeCount = 1_000_000;
 
     readonly SortedListT<int, int> tt = new(128);
 
@@ -65,7 +65,7 @@ public sealed class HalfedgeTest : Component
 
     protected override void OnStarted()
     {
-        MapNode[] copied = new MapNode[Nodes], fresh = new MapNode[Nodes];
+        MapNode[] copied = new MapNode[NodeCount], fresh = new MapNode[NodeCount];
         copied.AsSpan().Fill(default);
         for (var i = 0; i < fresh.Length; i++) fresh[i] = new();
         Log.Info("InitTime: 0 - 0");
@@ -76,8 +76,10 @@ public sealed class HalfedgeTest : Component
         tt.RemoveKey(13);
     }
 
+    /// <summary>Returns the corners of an equilateral triangle around the origin. Its sides have the length 2 * s.</summary>
     static Vector3[] Corners(float s)
     {
+        // 1.732... is the square root of 3.
         var a = s / 1.7320508f;
         return [new(-s, 0f, -a), new(s, 0f, -a), new(0f, 0f, 2f * a)];
     }

@@ -12,10 +12,12 @@ public sealed class LoopComputeWeights : ComputeWeights
         }
     }
 
+    /// <summary>Returns the weights for a vertex with the given number of neighbours, by the formula of Loop subdivision.</summary>
     static Weight Weigh(int neighbours)
     {
         if (neighbours == 0) return default;
         var t = 3.0 + 2.0 * Math.Cos((float)(2.0 * Math.PI / neighbours));
+        // The share of all neighbours together. The vertex itself has the rest.
         var share = (40.0 - t * t) / 64.0;
         return new((float)(1.0 - share), (float)(share / neighbours));
     }

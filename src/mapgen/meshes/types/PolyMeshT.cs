@@ -17,12 +17,14 @@ public class PolyMeshT<P> : PolyConnectivity, IAttribPointV<P>
         return vh;
     }
 
+    /// <summary>Adds a property to the mesh if this has not happened yet, and returns its handle.</summary>
     protected VPropH<T> Registered<T>(VPropH<T> handle)
     {
         if (handle.idx < 0) AddProperty(handle);
         return handle;
     }
 
+    /// <inheritdoc cref="Registered{T}(VPropH{T})"/>
     protected FPropH<T> Registered<T>(FPropH<T> handle)
     {
         if (handle.idx < 0) AddProperty(handle);
