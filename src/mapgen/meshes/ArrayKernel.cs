@@ -15,6 +15,7 @@ public abstract class ArrayKernel : BaseKernel
     public override int edgeCount => m_edges.Count;
     public override int faceCount => m_faces.Count;
 
+    /// <summary>Removes all elements and their properties.</summary>
     public override void Clear()
     {
         base.Clear();

@@ -58,6 +58,7 @@ public abstract class BaseKernel : IDisposable
         m_fprops.Clear();
     }
 
+    /// <summary>Removes all properties. Their handles can then be added to another mesh.</summary>
     public virtual void Dispose()
     {
         m_vprops.Dispose();

@@ -98,6 +98,7 @@ public sealed class NaviGrid
 
     public void Deserialize(byte[] data) => Load(new FastBinaryReader(data, data.Length));
 
+    /// <summary>Writes all data.</summary>
     public void Save(BinaryWriter bw)
     {
         foreach (var value in (ReadOnlySpan<int>)[VERSION, min.X, min.Y, size.X, size.Y, naviPoints?.Count ?? 0]) bw.Write(value);

@@ -64,6 +64,7 @@ public partial class BaseUnit
     public TransformData? GetUnitBornTransform(int index) =>
         (uint)index < unitBornTransform?.Count ? unitBornTransform[index] : null;
 
+    /// <summary>Kills the figures that the server's list no longer contains.</summary>
     static void KillMissingUnits(List<InstancedCombatUnit> units, List<uint> unitIds)
     {
         foreach (var unit in units.Copied())
@@ -74,6 +75,7 @@ public partial class BaseUnit
         }
     }
 
+    /// <summary>Applies the level and the hit points that the server has sent for a figure.</summary>
     static void UpdateExistingUnit(InstancedCombatUnit unit, int unitLv, int? serverHp)
     {
         unit.SetSoldierLv(unitLv);

@@ -263,6 +263,7 @@ public partial class InstancedCombatUnit
         _moveTargetAreaId?.Add(areaId);
     }
 
+    /// <summary>Removes a point from the path. An invalid index is ignored.</summary>
     public void RemoveMoveTargetPos(int index)
     {
         if (_moveTargetPoses is null) return;

@@ -181,6 +181,7 @@ public partial class InstancedCombatUnit
         EntityAdminUtil.Cache.Push(crew);
     }
 
+    /// <summary>Returns all crew members to their pools.</summary>
     void ReleaseCrew()
     {
         if (attachedInstancedCombatUnit is not { } crew) return;

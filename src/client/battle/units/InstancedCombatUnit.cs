@@ -272,6 +272,9 @@ public partial class InstancedCombatUnit : InstancedCharacter
         DataCacheUtil.DestroyMeshData(m_armyMeshId);
     }
 
+    /// <summary>
+    /// Updates the animation, the hits, the effects and the signs of the figure. Returns true once a clip that does not loop has ended.
+    /// </summary>
     public override bool Update(float dt, bool isDraw)
     {
         isDraw = isDraw && isEnableDraw;

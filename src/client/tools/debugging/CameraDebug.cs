@@ -12,6 +12,7 @@ public static class CameraDebug
 
     static CameraDebug() => App.RunEnded += static () => enableDebug = false;
 
+    /// <summary>Draws a toggle, and the sliders below it while it is on.</summary>
     public static void Draw()
     {
         var rowHeight = Gui.FontSize * 1.4f;

@@ -21,6 +21,7 @@ public sealed class FPSDisplayScript : DebugGui
 
     protected override void OnStarted() => timeleft = updateInterval;
 
+    /// <summary>Counts the frames, and updates the text when the interval is over.</summary>
     protected override void OnFrame()
     {
         // While the game is paused no time passes between frames, so there is no frame rate to compute.

@@ -55,6 +55,7 @@ public sealed partial class MobileDebugger
     /// <summary>True while the panel is open. Otherwise only its headline is visible.</summary>
     public bool showDebugger;
 
+    /// <summary>Draws the headline, and the panel below it while the panel is open.</summary>
     protected override void OnGui()
     {
         if (!isDrawUI) return;
@@ -203,6 +204,7 @@ public sealed partial class MobileDebugger
         if (showConsole && Gui.Button(rows.Next(80f * scale), "Clear Log")) Clear();
     }
 
+    /// <summary>Draws the terrain with another shader, if the map has a terrain and the shader exists.</summary>
     void ChangeTerrainShader(int index)
     {
         if (World2D.Instance?.mapInst?.mapInfo.GetTerrainMaterial(true) is not { } terrainMaterial) return;

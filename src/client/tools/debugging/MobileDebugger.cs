@@ -48,6 +48,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     /// </summary>
     public Light? mainLight;
 
+    /// <summary>Limits the frame rate.</summary>
     public void ChangeFPSMode(FPSMode mode)
     {
         fpsMode = mode;
@@ -56,6 +57,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Log($"ChangeFPS: {App.TargetFrameRate}", logToConsole: false);
     }
 
+    /// <summary>Changes the resolution of all textures.</summary>
     public void ChangeTextureQuality(TextureQuality texQ)
     {
         textureQuality = texQ;
@@ -64,6 +66,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Log($"ChangeTextureQuality: {texQ}", logToConsole: false);
     }
 
+    /// <summary>Changes the quality of all features at once.</summary>
     public void ChangeQualityLevel(int qlevel)
     {
         if (featureLevel == (FeatureLevel)qlevel) return;
@@ -72,6 +75,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Log($"ChangeQualityLevel: {featureLevel}", logToConsole: false);
     }
 
+    /// <summary>Shows or hides the fog of war.</summary>
     public void ToggleFOW(bool fog)
     {
         if (FogOfWarManager.Existing is not { } manager || manager.render == fog) return;
@@ -79,6 +83,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Log($"ToggleFog: {fog}", logToConsole: false);
     }
 
+    /// <summary>Switches the main light on or off.</summary>
     public void ToggleLight(bool light)
     {
         if (light == enableLighting) return;
@@ -104,6 +109,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         Gui.Start();
     }
 
+    /// <summary>Reads the current settings, and registers callbacks to notice when other code changes them.</summary>
     protected override void OnStarted()
     {
         var savedLevel = KeyValueStore.GetInt(LevelKey, (int)FeatureLevel.High);
@@ -129,6 +135,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         base.OnDestroyed();
     }
 
+    /// <summary>Updates the headline, and shows or hides everything when the A key is pressed.</summary>
     protected override void OnFrame()
     {
         // Smooth the time between frames, so that the displayed frame rate does not jump.

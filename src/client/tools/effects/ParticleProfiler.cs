@@ -80,6 +80,7 @@ public sealed class ParticleProfiler : Component
         }
     }
 
+    /// <summary>Lists the parts of the effect and starts a new recording.</summary>
     protected override void OnEnabled()
     {
         m_Data.allParticles = Object.GetAllBelow<ParticleSystem>(includeInactive: true);
@@ -103,6 +104,7 @@ public sealed class ParticleProfiler : Component
         isSimulatedDone = false;
     }
 
+    /// <summary>Records the current numbers in regular intervals until the recording is finished.</summary>
     protected override void OnFrame()
     {
         if (!App.IsPlaying) return;

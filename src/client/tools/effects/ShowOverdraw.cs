@@ -99,6 +99,7 @@ public sealed class ShowOverdraw : Component
         }
     }
 
+    /// <summary>Makes the main camera draw everything with the shader that counts, and starts a new count.</summary>
     protected override void OnEnabled()
     {
         if (cachedCamera is { } camera)
@@ -112,6 +113,7 @@ public sealed class ShowOverdraw : Component
         App.TargetFrameRate = 30;
     }
 
+    /// <summary>Renders the scene to the small texture and counts the draws.</summary>
     protected override void OnFrame()
     {
         if (cachedCamera is not { } camera) return;

@@ -93,6 +93,7 @@ public sealed class Playground : Component
         TestRecords();
     }
 
+    /// <summary>Removes the components that the tests have added to the template.</summary>
     protected override void OnDestroyed()
     {
         Remove<IPoolMarker>();

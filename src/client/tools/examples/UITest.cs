@@ -26,6 +26,7 @@ public sealed class UITest : Component
 
     public float range;
 
+    /// <summary>Reads where the sprite lies in its atlas.</summary>
     protected override void OnCreated()
     {
         if (Get<AtlasPicture>() is not { } picture) return;

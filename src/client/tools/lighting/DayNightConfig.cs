@@ -134,6 +134,7 @@ public sealed class DayNightConfig : Component
         void AppendValue(string name, float value) => text.AppendLine($"    [\"{name}\"] = {Number(value)},");
     }
 
+    /// <summary>Stores the light of the scene as that at noon.</summary>
     protected override void OnStarted()
     {
         if (directionalLight.light.IsAlive())
@@ -150,6 +151,7 @@ public sealed class DayNightConfig : Component
         SetScales();
     }
 
+    /// <summary>Shows the hour that the slider selects. The slider can also move by itself.</summary>
     protected override void OnFrame()
     {
         SetScales();

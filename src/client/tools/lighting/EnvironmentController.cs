@@ -18,6 +18,7 @@ public sealed class EnvironmentController : Component
     /// <summary>Seconds since the circle began.</summary>
     float m_timeCounter;
 
+    /// <summary>Moves the sun on its circle.</summary>
     protected override void OnFrame()
     {
         if (m_timeCounter >= m_circleTime) m_timeCounter -= m_circleTime;

@@ -94,6 +94,7 @@ public sealed class LightConfig : Component
         updateOnce = true;
     }
 
+    /// <summary>Shows the change of the light while the tool is on.</summary>
     protected override void OnFrame()
     {
         if (!isTrigger)

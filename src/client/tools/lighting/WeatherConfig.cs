@@ -128,6 +128,7 @@ public sealed class WeatherConfig : Component
         LightInfo.Instance.fogColor = Lighting.FogColor;
     }
 
+    /// <summary>Shows the weather while the tool is on.</summary>
     protected override void OnFrame()
     {
         if (!isTrigger)

@@ -92,6 +92,7 @@ public sealed class SimMgr
         sd.buffInputs.Add("");
     }
 
+    /// <summary>Adds a level that can be selected for a technology.</summary>
     public void AddTechOpt(int id, int lv)
     {
         if (!TechOpts.TryGetValue(id, out var levels))
@@ -108,6 +109,7 @@ public sealed class SimMgr
         AddTechOpt(_defaultTechId, _defaultTechLv);
     }
 
+    /// <summary>Sets the lowest and the highest value of an effect.</summary>
     public void AddAllBuffOpt(string buffId, float min, float max)
     {
         if (!AllSlotBuffs.TryGetValue(buffId, out var range))

@@ -56,6 +56,7 @@ sealed class DesignerTable
         }
     }
 
+    /// <summary>Reads the header and all lines. Throws if the table is invalid.</summary>
     DesignerTable(string name, IEnumerable<string> text)
     {
         this.name = name;

@@ -63,6 +63,7 @@ public sealed class HalfedgeTest : Component
         m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], 3);
     }
 
+    /// <summary>Tries out two ways to fill a large array, and then adds and removes entries of a sorted list.</summary>
     protected override void OnStarted()
     {
         MapNode[] copied = new MapNode[NodeCount], fresh = new MapNode[NodeCount];

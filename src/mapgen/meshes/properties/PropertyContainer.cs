@@ -10,6 +10,7 @@ public sealed class PropertyContainer : IDisposable
 
     public BaseProperty? this[int idx] => (uint)idx < (uint)m_properties.Count ? m_properties[idx] : null;
 
+    /// <summary>Adds a property, and stores its index in the handle.</summary>
     public void AddProperty<T>(PropertyH<T> ph)
     {
         var slot = m_properties.IndexOf(null);

@@ -48,6 +48,7 @@ public sealed partial class CombatUnitDataProxy
         else FindVehicleClips();
     }
 
+    /// <summary>Finds the indices of the clips for vehicles and guns by their names.</summary>
     void FindVehicleClips()
     {
         IdleAnimIndex = FindClip(VehicleIdleAnim);
@@ -70,6 +71,7 @@ public sealed partial class CombatUnitDataProxy
         TowedArtilleryFoldIdleAnimIndex = FindClip(TowedArtilleryFoldIdle);
     }
 
+    /// <summary>Finds the indices of the clips for infantry by their names.</summary>
     void FindInfantryClips()
     {
         NormalIdleIndex = FindClip(InfantryNormalIdle);

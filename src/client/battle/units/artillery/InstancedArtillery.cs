@@ -10,6 +10,7 @@ public sealed class InstancedArtillery : InstancedVehicle
     protected override int PerformState => (int)ArtilleryFSM.E_State.Perform;
     protected override bool HasHull => false;
 
+    /// <summary>Starts the state machine.</summary>
     public override void OnInit()
     {
         base.OnInit();

@@ -24,6 +24,9 @@ public sealed partial class CombatBuildingIns
 
     public override float GetRecoverSpeed() => RecoverSpeed;
 
+    /// <summary>
+    /// Calculates the current hit points from the last value of the server and the time for which the building has recovered since then.
+    /// </summary>
     public override void CalculateLogicHP()
     {
         var gained = 0;
@@ -36,6 +39,7 @@ public sealed partial class CombatBuildingIns
         LogicHp = Math.Min(ServerHp + gained, MaxHp);
     }
 
+    /// <summary>Updates and shows the hit points of a building that recovers.</summary>
     public override void RecoverHP()
     {
         var canRecover = baseUnit is { IsBattle: false } && ArmyDataProxy is not null && IsAlive && RecoverSpeed > 0f;
@@ -70,6 +74,9 @@ public sealed partial class CombatBuildingIns
         if (inDamageNum > 0 && baseUnit is { IsBattle: true }) buildingDamageNum?.AddDamage(inDamageNum);
     }
 
+    /// <summary>
+    /// Hides the model of a destroyed building. A village only loses its hit points and stays, because villages cannot be destroyed.
+    /// </summary>
     public override void ChangeStateToDead(EKillType killType)
     {
         LogicHp = 0;
@@ -92,6 +99,9 @@ public sealed partial class CombatBuildingIns
         combatBuildingFSM.ChangeState(CombatBuildingFSM.E_State.Attack);
     }
 
+    /// <summary>
+    /// Chooses the current target and returns it: the target of the next reported hit, or else the target that the server has chosen.
+    /// </summary>
     public override InstancedCombatUnit? SearchEnemy()
     {
         var target = m_damageMgr.GetTarget();
@@ -109,6 +119,9 @@ public sealed partial class CombatBuildingIns
     public override Quaternion GetDummyPointRot(int slot) => Quaternion.Identity;
     public override Quaternion GetDummyPointRotByData(CombatUnitDummyPoint point) => Quaternion.Identity;
 
+    /// <summary>
+    /// Returns where a shot hits the building: a named point on the side of the attacker, or the middle if there are no such points.
+    /// </summary>
     [NotExposed]
     public override TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType)
     {

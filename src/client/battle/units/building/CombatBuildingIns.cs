@@ -49,6 +49,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>The points where shots hit the building, and where its own shots start.</summary>
     List<CombatUnitDummyPoint> m_dummyPoints = [];
 
+    /// <summary>Initialises a building from the pool.</summary>
     public void OnInit(BaseUnit inBaseUnit, uint inBuildingId, uint inArmyDataId)
     {
         baseUnit = inBaseUnit;
@@ -220,6 +221,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>True for a village. Villages cannot be destroyed.</summary>
     public bool isVillage() => buildingData is { type: Village };
 
+    /// <summary>Resets the hit points. The server sends them after the building was created.</summary>
     void ResetHitPoints()
     {
         MaxHp = 0;

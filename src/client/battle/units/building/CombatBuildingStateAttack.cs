@@ -9,6 +9,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         mAgent.MainWeapon.ResetAttackInterval();
     }
 
+    /// <summary>Fires at the target as soon as the weapon is ready. A building does not have to aim.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

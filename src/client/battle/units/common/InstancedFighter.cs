@@ -25,6 +25,7 @@ public abstract class InstancedFighter : InstancedCombatUnit
     /// </summary>
     protected virtual bool IsFighting => Machine.CurStateID is >= (int)UnitState.PrepareAttack and <= (int)UnitState.AttackMove;
 
+    /// <summary>Updates the state machine, the recovery of hit points, and a dead body that sinks into the ground.</summary>
     public override void SpecialUpdate(float dt)
     {
         Machine.Update(dt);
@@ -51,6 +52,7 @@ public abstract class InstancedFighter : InstancedCombatUnit
 
     public override void ChangeStateToIdle() => Machine.ChangeState((int)UnitState.Idle);
 
+    /// <summary>Sends the figure to a position. A figure that is already on its way there continues.</summary>
     public override void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot)
     {
         if (Machine.CurStateID == PerformState && IsPerformTarget(inTargetPos)) return;

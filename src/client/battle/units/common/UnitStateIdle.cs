@@ -20,6 +20,7 @@ public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFigh
         if (iFromStateID != (int)UnitState.IdleReset) FSM.ChangeState(UnitState.IdleReset);
     }
 
+    /// <summary>Returns to the place in the troop if the figure was pushed too far away from there.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -12,6 +12,7 @@ public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : Instance
         _time = 0f;
     }
 
+    /// <summary>Moves the figure to its place. Once it is there, it becomes idle.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

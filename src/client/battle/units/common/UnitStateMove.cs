@@ -21,6 +21,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     float _time;
     bool _isArrived;
 
+    /// <summary>Starts a new path, or continues the current one with new points.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -39,6 +40,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         mAgent.LookForBridges();
     }
 
+    /// <summary>Moves the figure along its path, and goes on to the next point when one is reached.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

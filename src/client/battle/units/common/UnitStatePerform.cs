@@ -11,6 +11,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
     /// <summary>True once the figure has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
+    /// <summary>Starts to move to the position, and lets the figure pass through others.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -20,6 +21,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
         mAgent.instForceManager.SetColliderEnable(false);
     }
 
+    /// <summary>Moves the figure to the position, and stops it there.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

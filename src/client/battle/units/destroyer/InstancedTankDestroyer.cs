@@ -9,6 +9,7 @@ public sealed class InstancedTankDestroyer : InstancedVehicle
     protected override IFSM Machine => m_TankDestroyerFSM;
     protected override int PerformState => (int)TankDestroyerFSM.E_State.Perform;
 
+    /// <summary>Starts the state machine.</summary>
     public override void OnInit()
     {
         base.OnInit();

@@ -6,6 +6,7 @@ public sealed class TankDestroyerStateAttack : VehicleStateAttack<InstancedTankD
     /// <summary>Degrees by which the gun can aim to the left or right of the hull's direction.</summary>
     const float MaxAimAngle = 45f;
 
+    /// <summary>Turns the tank destroyer if necessary, and fires both weapons as soon as they are ready.</summary>
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
         var maxTurn = mAgent.MeshDataProxy.FightRotSpeed * dt;

@@ -29,6 +29,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
     /// <summary>True while the gun is unfolded or unfolding.</summary>
     protected override bool IsFighting => m_TowedArtilleryFSM.State is >= E_State.Stretch and <= E_State.AttackMove;
 
+    /// <summary>Creates the truck and starts the state machine. The gun is folded at first.</summary>
     public override void OnInit()
     {
         embattlePos = default;
@@ -43,6 +44,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         animationSys.SetVehicleStateSOF(EStretchOrFold.E_Close);
     }
 
+    /// <summary>Releases the gun and its truck.</summary>
     public override void OnDestroy()
     {
         HandOverRunSmoke();
@@ -117,6 +119,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         m_towTruck?.ChangeStateToMove(inPathIds, inIsStart, inStartDir);
     }
 
+    /// <summary>Makes the gun unfold to fight, while its truck waits.</summary>
     public override void ChangeStateToAttack()
     {
         if (IsFighting) return;
@@ -147,6 +150,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         m_towTruck?.ChangeStateToPerform(inTargetPos, inTargetRot);
     }
 
+    /// <summary>Destroys the gun. Its truck disappears.</summary>
     public override void ChangeStateToDead(EKillType killType)
     {
         if (m_towTruck is { } truck)
@@ -162,6 +166,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
 
     protected override void LoadWeapons() => MainWeapon.InitMaxClipCapacity();
 
+    /// <summary>Creates the truck that tows the gun.</summary>
     void CreateTowTruck()
     {
         var truck = EntityAdminUtil.Cache.Get<InstancedTowedTruck>();

@@ -13,6 +13,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
         mAgent.MainWeapon.ResetAttackInterval();
     }
 
+    /// <summary>Turns the gun towards its target and fires when it is ready.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -9,6 +9,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
         mAgent.CleanThresholdValue();
     }
 
+    /// <summary>Rolls back to the gun's place. As soon as one of its weapons has reloaded, the fight continues.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

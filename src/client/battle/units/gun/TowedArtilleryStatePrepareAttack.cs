@@ -9,6 +9,7 @@ public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTow
         mAgent.StopMove();
     }
 
+    /// <summary>Attacks as soon as there is a target. Until then, the gun stays at its place.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -12,6 +12,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     /// <summary>True if the player gets a message when the emplacement is finished.</summary>
     bool shouldAnnounce;
 
+    /// <summary>Starts to unfold the gun and to build the emplacement.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -27,6 +28,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         mAgent.CleanThresholdValue();
     }
 
+    /// <summary>Moves the gun to its place. When the emplacement is finished and there is a target, the fight begins.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

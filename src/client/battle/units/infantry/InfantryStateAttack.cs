@@ -11,6 +11,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         mAgent.animationSys.SetIsAttack(true);
     }
 
+    /// <summary>Turns the soldier towards its target and fires. If a grenade is ready, another state throws it.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

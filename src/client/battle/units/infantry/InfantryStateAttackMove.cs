@@ -12,6 +12,7 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
         _time = 0f;
     }
 
+    /// <summary>Moves the soldier as long as there is a reason to move.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

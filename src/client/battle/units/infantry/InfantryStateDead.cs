@@ -7,6 +7,7 @@ namespace Trelm.Battle;
 /// <summary>The soldier dies. It falls to the ground, or an explosion throws it into the air.</summary>
 public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
 {
+    /// <summary>Shows the death of the soldier, and reports it to the scripts.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);

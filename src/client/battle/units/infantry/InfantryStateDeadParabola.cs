@@ -19,6 +19,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
     float beginTime, horizontalSpeed;
     bool isFlying;
 
+    /// <summary>Chooses the speed and the direction in which the explosion throws the body.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -47,6 +48,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         velocity = direction * horizontalSpeed + new Vector3(0f, speed * sin, 0f);
     }
 
+    /// <summary>Moves the flying body until it lands.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -13,6 +13,7 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
     float stopTime;
     bool isSliding;
 
+    /// <summary>Starts to slide with the horizontal speed and the direction of the flight.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -30,6 +31,7 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
         mAgent.animationSys.SetIsDeathSlide(true);
     }
 
+    /// <summary>Moves the sliding body until it stops. Then the time until it is removed begins.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

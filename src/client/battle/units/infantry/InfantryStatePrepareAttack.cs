@@ -9,6 +9,9 @@ public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
         mAgent.StopMove();
     }
 
+    /// <summary>
+    /// Turns the soldier towards a target, and then attacks with a grenade if one is ready, or else with the main weapon.
+    /// </summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -10,6 +10,7 @@ public sealed class InfantryStateSecondaryAttack : FSMStateBase<InstancedInfantr
         mAgent.StopMove();
     }
 
+    /// <summary>Turns the soldier towards its target and throws a grenade.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

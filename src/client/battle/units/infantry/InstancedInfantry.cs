@@ -33,6 +33,7 @@ public sealed class InstancedInfantry : InstancedFighter
     protected override int PerformState => (int)InfantryFSM.E_State.Perform;
     protected override bool IsFighting => m_InfantryFSM.State is >= InfantryFSM.E_State.PrepareAttack and <= InfantryFSM.E_State.AttackMove;
 
+    /// <summary>Starts the state machine.</summary>
     public override void OnInit()
     {
         m_TeleportFxId = ConstantDefine.kTeleportFxInfantry;
@@ -71,6 +72,7 @@ public sealed class InstancedInfantry : InstancedFighter
         RemoveFromTroop(delay);
     }
 
+    /// <summary>Loads the weapons, and chooses how the soldier walks about during this fight.</summary>
     protected override void LoadWeapons()
     {
         // Choose where the soldier walks about during this fight.

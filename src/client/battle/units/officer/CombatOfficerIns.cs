@@ -109,6 +109,7 @@ public sealed class CombatOfficerIns
         foreach (var unit in m_Units.Copied()) unit.PlaySkillRecover(target, healHp, troopHealHp);
     }
 
+    /// <summary>Updates the figures that show the skill. The result is always true.</summary>
     public bool Update(float dt, bool isDraw)
     {
         // Iterate over a copy: the update of a figure can apply damage, and scripts that react to a death may release this officer.

@@ -59,6 +59,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     /// <summary>The scale of the effects at the impact.</summary>
     Vector3 EffectScale => SkillData.IsHitFxScale ? FxScale : Vector3.One;
 
+    /// <summary>Initialises a figure from the pool. Without an army mesh it has no model and shows only effects.</summary>
     public void InitOfficer(CombatOfficerIns officer, OfficerSkillMeshData skillData, uint guildId)
     {
         _troop = officer.Troop;

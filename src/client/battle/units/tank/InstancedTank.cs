@@ -12,6 +12,7 @@ public sealed class InstancedTank : InstancedVehicle
     protected override IFSM Machine => m_TankFSM;
     protected override int PerformState => (int)TankFSM.E_State.Perform;
 
+    /// <summary>Starts the state machine.</summary>
     public override void OnInit()
     {
         base.OnInit();

@@ -5,6 +5,7 @@ public sealed class TankStateAttack : VehicleStateAttack<InstancedTank>
 {
     protected override bool HasGunners => false;
 
+    /// <summary>Turns the turret towards the target, and fires both weapons as soon as they are ready.</summary>
     protected override void Fight(InstancedCombatUnit target, Vector3 direction, float dt)
     {
         var isTurning = mAgent.RotTurretTowardsTarget(direction, mAgent.MeshDataProxy.FightRotSpeed * dt);

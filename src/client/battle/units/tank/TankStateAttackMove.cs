@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>The tank returns to its place during a fight and keeps its turret aimed at the target.</summary>
 public sealed class TankStateAttackMove : VehicleStateAttackMove<InstancedTank>
 {
+    /// <summary>Moves the tank, and turns its turret towards the target.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

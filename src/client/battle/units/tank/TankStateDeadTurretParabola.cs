@@ -28,6 +28,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
     /// <summary>The effect that is shown on the turret, such as fire.</summary>
     GameObject? effect;
 
+    /// <summary>Chooses the speed and the direction in which the turret is blown off.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -58,6 +59,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         effect = ResourcesUtil.SpawnFromResId(mesh.DeathTurretFxResId, null, PlaceOf(Vector3.Zero), Quaternion.Identity, mAgent.scale);
     }
 
+    /// <summary>Moves the flying turret until it lands.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -34,6 +34,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     /// <summary>The centre of the gun, in world space.</summary>
     internal Vector3 m_followUnitCenterPos => m_followUnit!.GetDummyPointPos((int)ECombatUnitDummyPointSlot.TowedObjectCenter);
 
+    /// <summary>Starts the state machine. The truck has no signs of its own, because its gun has them.</summary>
     public override void OnInit()
     {
         SetUIEnable(false);
@@ -97,6 +98,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     public override void ChangeStateToIdle() => m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Idle);
     public override void ChangeStateToBinding() => m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Binding);
 
+    /// <summary>Sends the truck to a position. A truck that is already on its way there continues.</summary>
     public override void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot)
     {
         if (m_TowedTruckFSM.State == TowedTruckFSM.E_State.Perform && IsPerformTarget(inTargetPos)) return;

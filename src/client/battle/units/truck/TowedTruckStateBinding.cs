@@ -12,6 +12,7 @@ public sealed class TowedTruckStateBinding : FSMStateBase<InstancedTowedTruck>
         mAgent.StopMove();
     }
 
+    /// <summary>Keeps a hidden truck in front of its gun, which may turn.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

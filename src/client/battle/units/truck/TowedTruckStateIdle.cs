@@ -18,6 +18,7 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
         if (iFromStateID != (int)TowedTruckFSM.E_State.IdleReset) FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
     }
 
+    /// <summary>Brings the gun back if the truck was pushed too far away.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

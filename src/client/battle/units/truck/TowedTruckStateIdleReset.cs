@@ -18,6 +18,7 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
         resultantF = default;
     }
 
+    /// <summary>Tows the gun until it stands at its place. Then the truck becomes idle.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

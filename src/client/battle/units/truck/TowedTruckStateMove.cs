@@ -21,6 +21,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     float _time;
     bool _isArrived;
 
+    /// <summary>Starts a new path, or continues the current one with new points.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -33,6 +34,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.LookForBridges();
     }
 
+    /// <summary>Tows the gun along the path, and goes on to the next point when one is reached.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

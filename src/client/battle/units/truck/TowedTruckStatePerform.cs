@@ -9,6 +9,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
     /// <summary>True once the truck has reached the position and turned to its final direction.</summary>
     bool _isFinish;
 
+    /// <summary>Starts to drive to the position, and lets the truck pass through other figures.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -18,6 +19,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
         mAgent.instForceManager.SetColliderEnable(false);
     }
 
+    /// <summary>Tows the gun to the position, and stops there.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

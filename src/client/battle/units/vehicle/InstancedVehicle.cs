@@ -7,6 +7,7 @@ public abstract class InstancedVehicle : InstancedFighter
 {
     protected override int DeadState => (int)UnitState.Dead;
 
+    /// <summary>Creates the box that shots hit, and the smoke of a damaged vehicle.</summary>
     public override void OnInit()
     {
         m_runSmokeFxObj = null;

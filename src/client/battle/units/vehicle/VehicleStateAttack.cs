@@ -17,6 +17,7 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
         _targetPos = mAgent.GetFinalPos(withOffset: true);
     }
 
+    /// <summary>Attacks the target, unless the vehicle has to return to its place first or has no target any more.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -16,6 +16,7 @@ public abstract class VehicleStateAttackMove<T> : FSMStateBase<T> where T : Inst
         _time = 0f;
     }
 
+    /// <summary>Moves the vehicle to its place. Once it is there, it looks for a target again.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -20,6 +20,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     /// <summary>True if the camera can shake when such a vehicle is destroyed.</summary>
     protected virtual bool ShakesCamera => true;
 
+    /// <summary>Shows the death of the vehicle and its crew, and reports it to the scripts.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);

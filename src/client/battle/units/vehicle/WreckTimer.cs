@@ -17,6 +17,7 @@ public struct WreckTimer
 
     public void Stop() => isRunning = false;
 
+    /// <summary>Advances the time, and turns the wreck grey when the time is over.</summary>
     public void Update(float dt, InstancedCombatUnit wreck)
     {
         if (!isRunning) return;
