@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Trelm.Battle;
 
-/// <summary>Constants that the battle and its signs share.</summary>
+/// <summary>Constants for battles, and for the bars and numbers above units.</summary>
 public static class BattleConst
 {
-    /// <summary>The hints that scripts show during a battle.</summary>
+    /// <summary>The hints that scripts show during a battle: a heavy hit, and a finished emplacement of guns.</summary>
     public enum BattleTipType { BreakDown = 1, Deployed }
 
     /// <summary>The styles in which damage and healing are shown as numbers.</summary>
     public enum DamageNumType { eNormal = 1, eFast, eSkillDamage, eSkillRecover }
 
-    /// <summary>The condition of a unit, which decides the colour of its bar.</summary>
+    /// <summary>The state of health of a unit, which decides the colour of its bar.</summary>
     public enum E_HeadBarColor { none, well, injury, agony }
 
     /// <summary>Resource id of the ring that shows the range of guns.</summary>
@@ -20,20 +20,25 @@ public static class BattleConst
     /// <summary>Offset of this ring from its troop.</summary>
     public static readonly Vector3 Vec3ArtilleryARPos = new(0f, 0.1f, 0f);
 
+    /// <summary>The colours of a bar, one for each state of health.</summary>
     public static readonly Color ColHeadBarWell = new(0.922f, 0.922f, 0.922f);
+
+    /// <inheritdoc cref="ColHeadBarWell"/>
     public static readonly Color ColHeadBarInjury = new(1f, 0.749f, 0.318f);
+
+    /// <inheritdoc cref="ColHeadBarWell"/>
     public static readonly Color ColHeadBarAgony = new(0.925f, 0.275f, 0.22f);
 
-    /// <summary>A unit is well above this part of its full hit points.</summary>
+    /// <summary>A unit counts as well while it has more than this part of its hit points.</summary>
     public const float FHeadBarWell = 0.6f;
 
-    /// <summary>A unit that is not well is injured above this part of its full hit points, and in agony below it.</summary>
+    /// <summary>A unit counts as injured while it has more than this part of its hit points. With less, it is in agony.</summary>
     public const float FHeadBarInjury = 0.2f;
 
     /// <summary>Rotation of the signs above the map.</summary>
     public static readonly Quaternion Default3DRot = Rotation.Euler(50f, -90f, 0f);
 
-    /// <summary>Positions for the guns of a troop in their emplacement, relative to the troop.</summary>
+    /// <summary>The places for the guns in an emplacement, relative to the middle of their troop.</summary>
     public static readonly Vector3[] Vec3ArtilleryEmbattle =
     [
         new(0.09f, 0f, 0.34f), new(0.09f, 0f, -0.71f), new(-0.78f, 0f, -0.74f), new(-0.78f, 0f, 0.42f),
@@ -44,21 +49,21 @@ public static class BattleConst
     public const float fUnitHpDisappearTime = 20f, fBuildingHpDisappearTime = 10f;
 
     /// <summary>
-    /// Shortest time in seconds between two damage numbers of a troop or building. Each number sums up the damage since the last one.
+    /// Seconds between two damage numbers above a troop or building. Each number is the sum of all damage since the last one.
     /// </summary>
     public const float fTroopHBDamageInterval = 1f, fBuildingHBDamageInterval = 1f;
 
-    /// <summary>Offset of the damage numbers of the main base.</summary>
+    /// <summary>Position of the damage numbers for the main base, relative to the building.</summary>
     public static readonly Vector3 vec3MainBaseCenterOffset = new(2.68f, 0f, 1.5f);
 
-    /// <summary>Offsets of the damage numbers of garrisoned troops, by the number of their army.</summary>
+    /// <summary>Positions of the damage numbers for troops in a garrison, one for each number of an army.</summary>
     public static readonly Vector3[] Vec3GarrisonDamageNumOffset =
         [new(4.85f, 0f, -0.75f), new(6.09f, 0f, -0.12f), new(6.93f, 0f, 1.07f), new(6.16f, 0f, 2.62f), new(5.58f, 0f, 3.75f)];
 
     /// <summary>Distance from the middle of a bunker at which shots hit it.</summary>
     public const float fInfantryBunkerRadius = 0.9f;
 
-    /// <summary>The lowest and the highest point where shots hit a bunker.</summary>
+    /// <summary>Lowest and greatest height at which shots hit a bunker.</summary>
     public const float fInfantryBunkerHeightMin = 0.5f, fInfantryBunkerHeightMax = 0.9f;
 
     /// <summary>Soldiers who are closer to the middle of their bunker than this have gone inside, and are hidden.</summary>

@@ -6,10 +6,10 @@ public sealed class BuildingDataProxy
     public uint id;
     public string name = "", description = "", type = "", icon = "";
 
-    /// <summary>Types of resources, and the amount of each of them, in the same order.</summary>
+    /// <summary>Resources for building, upgrading and recovery: their types, and the amount of each type in the same order.</summary>
     public List<int> costTypes = [], costValues = [], upgradeTypes = [], upgradeValues = [], recoveryTypes = [], recoveryValues = [];
 
-    /// <summary>All times in seconds.</summary>
+    /// <summary>Times in seconds.</summary>
     public float buildTime, upgradeTime, deadDelay, hideDelay;
 
     public List<int> buildFlags = [], buffs = [];

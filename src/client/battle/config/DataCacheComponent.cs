@@ -4,31 +4,37 @@ using Trelm.Content;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Stores the configuration records that scripts provide, by their ids, and what scripts report about the player and the camera. Exists as
-/// long as the program.
+/// Stores the configuration that scripts provide: records of armies, weapons, buildings and so on, by their ids. It also holds what scripts
+/// report about the player and the camera. <see cref="DataCacheUtil"/> gives access to all of this.
 /// </summary>
 public sealed class DataCacheComponent
 {
     public readonly Dictionary<uint, ArmyData> armyDatas = new(16);
     public readonly Dictionary<uint, WeaponData> weaponDatas = new(16);
     public readonly Dictionary<uint, BuildingData> buildingDatas = new(16);
+
+    /// <summary>The meshes of figures, with their effects, clips and movement.</summary>
     public readonly Dictionary<int, CombatUnitDataProxy> meshDatas = new(16);
+
+    /// <summary>Named points on the meshes of figures, such as muzzles.</summary>
     public readonly Dictionary<int, CombatUnitDummyPoint> dummyPoints = new(16);
+
+    /// <summary>Rigid meshes that figures carry on their bones.</summary>
     public readonly Dictionary<int, CombatUnitAttachment> attachments = new(16);
 
-    /// <summary>Armies without a mesh that have already been logged, so that each is logged only once.</summary>
+    /// <summary>Ids of armies whose missing mesh has already been logged. Each of them is logged only once.</summary>
     public readonly HashSet<uint> unseenArmies = [];
 
-    /// <summary>Points where shots hit a building, by building id.</summary>
+    /// <summary>The points where shots hit a building, by the id of the building.</summary>
     public readonly Dictionary<int, List<CombatUnitDummyPoint>> buildingHurtPoints = [];
     public readonly Dictionary<uint, OfficerSkillData> officerSkillDatas = [];
     public readonly Dictionary<string, EquipDataProxy> equipDatas = new(512);
 
-    /// <summary>Sounds of the weapons, by id of the army mesh. Null when the scripts know no sound.</summary>
+    /// <summary>The sound that a figure makes when it fires, by the id of its mesh. The value is null when there is no sound.</summary>
     public readonly Dictionary<int, string?> combatUnitWeaponSoundPaths = new(32);
     public readonly Dictionary<string, GameResourceProxy> gameResources = new(32);
 
-    /// <summary>The pool of unused map units.</summary>
+    /// <summary>The pool of unused units: armies and buildings on the map.</summary>
     public readonly Stack<BaseUnit> baseUnits = [];
 
     /// <summary>Id of the player's alliance, or 0 for none.</summary>
@@ -40,6 +46,7 @@ public sealed class DataCacheComponent
     /// <summary>Id of the player's city, or 0 until the scripts were asked for it.</summary>
     public int selfCityId;
 
+    /// <summary>True when the player has seen the intro.</summary>
     public bool isIntroFinish;
 
     /// <summary>Position of the world map in the scene.</summary>
@@ -71,7 +78,7 @@ public sealed class DataCacheComponent
     /// <summary>Matches a single character that is allowed in names. Null until the scripts have provided it.</summary>
     public Regex? NameUniCodeRegex;
 
-    /// <summary>Lists that scripts fill value by value, to pass them to the client.</summary>
+    /// <summary>Lists that scripts fill value by value, because they cannot pass a whole list to the client.</summary>
     public readonly List<int>[] listInt = [new(8), new(8), new(8)];
 
     /// <inheritdoc cref="listInt"/>

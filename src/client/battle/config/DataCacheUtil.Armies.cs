@@ -5,15 +5,18 @@ namespace Trelm.Battle;
 /// <summary>Configuration of armies and buildings.</summary>
 public static partial class DataCacheUtil
 {
+    /// <summary>
+    /// Returns the configuration of an army. If it is missing, the scripts are asked to create it. Returns null when they do not.
+    /// </summary>
     public static ArmyData? TryGetArmyData(uint armyId)
     {
         if (Cache.armyDatas.TryGetValue(armyId, out var army)) return army;
         return AskScripts(Cache.armyDatas, armyId, LuaMgr.Running?.LuaFuncTryCreateCacheArmyData);
     }
 
-    [NotExposed] public static ArmyData GetArmyData(uint armyId) => GetOrMake(Cache.armyDatas, armyId);
+    [NotExposed] public static ArmyData GetArmyData(uint armyId) => GetOrCreate(Cache.armyDatas, armyId);
 
-    /// <summary>Creates or updates the record of an army, and clears the list of its meshes.</summary>
+    /// <summary>Creates the configuration of an army, or starts it again with an empty list of meshes.</summary>
     public static void CreateArmyDataInfo(uint armyId, int population, float recover, float garrisonRecover)
     {
         var army = GetArmyData(armyId);
@@ -23,6 +26,7 @@ public static partial class DataCacheUtil
         army.combatUnitMeshs = [];
     }
 
+    /// <summary>Sets the voices of an army: when it has recovered, when it is badly injured, and when it is destroyed.</summary>
     public static void CreateArmyDataSound(uint armyId, string? well, string? injury, string? dead)
     {
         var army = GetArmyData(armyId);
@@ -37,13 +41,16 @@ public static partial class DataCacheUtil
     public static void AddArmyDataWeapon(uint armyId, int type, uint weaponId) =>
         GetArmyData(armyId).AddWeaponData((EWeaponDataType)type, weaponId);
 
+    /// <summary>
+    /// Returns the configuration of a building. If it is missing, the scripts are asked to create it. Returns null when they do not.
+    /// </summary>
     public static BuildingData? TryGetBuildingData(uint buildingId)
     {
         if (Cache.buildingDatas.TryGetValue(buildingId, out var building)) return building;
         return AskScripts(Cache.buildingDatas, buildingId, LuaMgr.Running?.LuaFuncTryCreateCacheBuildingData);
     }
 
-    /// <summary>Creates the record of a building. If there is one already, nothing changes.</summary>
+    /// <summary>Creates the configuration of a building. If there is one already, nothing changes.</summary>
     public static void CreateBuildingData(uint buildingId, string? normalAttackEff, string? damageEff, string? deadEff, int type) =>
         Cache.buildingDatas.TryAdd(buildingId, new()
         {

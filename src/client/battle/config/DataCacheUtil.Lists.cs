@@ -1,7 +1,8 @@
 namespace Trelm.Battle;
 
 /// <summary>
-/// Lists that scripts fill value by value, to pass them to the client. Each list has an index; calls with an unknown index do nothing.
+/// Lists with which scripts pass many values to the client: they clear a list, add the values one by one, and then call a method that takes
+/// the list. There are several lists of each type, selected by an index. Calls with an unknown index do nothing.
 /// </summary>
 public static partial class DataCacheUtil
 {

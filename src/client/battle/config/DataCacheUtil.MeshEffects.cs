@@ -1,6 +1,9 @@
 namespace Trelm.Battle;
 
-/// <summary>Configuration of the effects of an army mesh: smoke, dust and deaths.</summary>
+/// <summary>
+/// Configuration of the effects of a figure's mesh: smoke, dust and deaths. <see cref="CombatUnitDataProxy"/> describes the values. For a
+/// list, scripts first call the method that creates it, and then the method that adds a value for each element.
+/// </summary>
 public static partial class DataCacheUtil
 {
     public static void InitMeshDataGroundSlideFxResIds(int meshId, string? grass, string? snow, string? desert, string? wasteland) =>

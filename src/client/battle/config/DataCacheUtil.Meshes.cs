@@ -4,12 +4,13 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Configuration of army meshes: the parts of their figures, and how they move. Setters do nothing when the mesh is unknown.
+/// Configuration of the meshes of figures: their parts, clips and movement. <see cref="CombatUnitDataProxy"/> describes the values. Setters
+/// do nothing when the mesh is unknown.
 /// </summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Returns the record of a mesh. If there is none, it is created and filled by the scripts.</summary>
-    /// <param name="color">Tint of the figures. It is used only when the record is created.</param>
+    /// <summary>Returns the configuration of a mesh. If it is missing, it is created, and the scripts fill it.</summary>
+    /// <param name="color">Tint of the figures. It is used only when the configuration is created.</param>
     [NotExposed]
     public static CombatUnitDataProxy? InitMeshData(int meshId, Color color)
     {
@@ -25,8 +26,8 @@ public static partial class DataCacheUtil
     public static CombatUnitDataProxy? GetMeshData(int meshId) => Cache.meshDatas.GetValueOrDefault(meshId);
 
     /// <summary>
-    /// Removes the record when a figure that uses it is released. Other figures keep their reference to it, and the next new figure creates
-    /// a new record.
+    /// Removes the configuration of a mesh when a figure that uses it is released. Other figures keep their reference to it. For the next
+    /// new figure, the scripts provide the configuration again.
     /// </summary>
     public static void DestroyMeshData(int meshId)
     {
@@ -95,14 +96,15 @@ public static partial class DataCacheUtil
     }
 
     /// <summary>
-    /// Loads the bones and clips of the meshes. Scripts call this after setting names, types and speeds, and before anything that refers to
-    /// bones or clips.
+    /// Loads the meshes with their bones and clips. Scripts call this after they have set the names, types and speeds, and before they set
+    /// anything that refers to bones or clips.
     /// </summary>
     public static void PostInitMeshDataBasicDatas(int meshId, Vector4 color)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
         mesh.character = new();
         mesh.character.Init(mesh.MeshNames ?? [], color);
+        // Turrets turn a little slower than vehicles.
         mesh.TurretRotSpeed = mesh.RotSpeed * RandTool.RandRangeFloat(0.7f, 0.9f);
         mesh.IsHaveTurret = mesh.MeshTypes?.Contains(EMeshType.Turret) == true;
     }

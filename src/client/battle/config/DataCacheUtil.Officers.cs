@@ -3,12 +3,15 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Configuration of officers' skills. Scripts call <see cref="CreateOfficerSkillData"/> first for each figure of a skill. The other methods
-/// do nothing for an unknown figure.
+/// Configuration of officers' skills. A skill is shown by one or more figures, such as planes. For each of them, scripts first call
+/// <see cref="CreateOfficerSkillData"/>, and then the other methods, which do nothing for an unknown figure.
 /// </summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Returns the record of a skill, or null when the scripts know none. The id 0 stands for no skill.</summary>
+    /// <summary>
+    /// Returns the configuration of a skill. If it is missing, the scripts are asked to create it. Returns null when they do not, or for
+    /// the id 0, which means no skill.
+    /// </summary>
     public static OfficerSkillData? TryGetOfficerSkillData(uint skillId)
     {
         if (skillId == 0) return null;
@@ -16,8 +19,10 @@ public static partial class DataCacheUtil
         return AskScripts(Cache.officerSkillDatas, skillId, LuaMgr.Running?.LuaFuncTryCreateOfficerSkillData);
     }
 
-    [NotExposed] public static OfficerSkillData GetOfficerSkillData(uint skillId) => GetOrMake(Cache.officerSkillDatas, skillId);
+    [NotExposed] public static OfficerSkillData GetOfficerSkillData(uint skillId) => GetOrCreate(Cache.officerSkillDatas, skillId);
 
+    /// <summary>Adds a figure to a skill, or replaces the one with the same id.</summary>
+    /// <param name="meshId">Id of the figure within the skill.</param>
     /// <param name="locationType">A <see cref="SkillMeshLocationType"/>.</param>
     public static void CreateOfficerSkillData(
         uint skillId, string meshId, int armyMesh, float fireDelay, int locationType, int animIndex, float hitDelay, bool isHitFxScale,
@@ -38,6 +43,7 @@ public static partial class DataCacheUtil
         };
     }
 
+    /// <summary>Sets when a figure fades in and out, in seconds since the start of the skill.</summary>
     public static void CreateOfficerSkillMeshAppearTime(
         uint skillId, string meshId, float appearStart, float appearEnd, float disappearStart, float disappearEnd)
     {
@@ -50,6 +56,7 @@ public static partial class DataCacheUtil
         figure.DisAppearTime = disappearEnd - disappearStart;
     }
 
+    /// <summary>Sets the effects of a figure's shots: the muzzle flash, and a hit on each kind of target.</summary>
     public static void CreateOfficerSkillWeaponFx(
         uint skillId, string meshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
         string? buildingHurt, int isFry, int damageNumType)
@@ -61,6 +68,9 @@ public static partial class DataCacheUtil
         weapon.EDamageNumType = damageNumType;
     }
 
+    /// <summary>
+    /// Sets the effects of a figure's shots on each kind of ground. The last four are additional ones that are turned like the figure.
+    /// </summary>
     public static void CreateOfficerSkillWeaponHitGroundFx(
         uint skillId, string meshId, string? grass, string? snow, string? desert, string? wasteland, string? rotGrass, string? rotSnow,
         string? rotDesert, string? rotWasteland)
@@ -99,6 +109,7 @@ public static partial class DataCacheUtil
         figure.RadomDir = randomDir;
     }
 
+    /// <summary>Returns the configuration of a figure that shows a skill, or null when it is unknown.</summary>
     static OfficerSkillMeshData? FindSkillFigure(uint skillId, string meshId) =>
         GetOfficerSkillData(skillId).MeshData.GetValueOrDefault(meshId);
 }

@@ -3,11 +3,13 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Configuration of points on figures and buildings, and of attachments to figures. Setters do nothing when the id is unknown.
+/// Configuration of dummy points, which are named points on the meshes of figures and buildings, and of attachments, which are rigid meshes
+/// that figures carry. Setters do nothing when the id is unknown.
 /// </summary>
 public static partial class DataCacheUtil
 {
-    /// <param name="meshId">Id of the army mesh in which the scripts look for the bone.</param>
+    /// <summary>Returns a configuration. If it is missing, the scripts are asked to create it. Returns null when they do not.</summary>
+    /// <param name="meshId">Id of the mesh in which the scripts look for the bone.</param>
     public static CombatUnitDummyPoint? TryGetDummyPointData(int dummyPointId, int meshId)
     {
         if (Cache.dummyPoints.TryGetValue(dummyPointId, out var point)) return point;
@@ -32,6 +34,7 @@ public static partial class DataCacheUtil
     public static void SetDummyPointRandomOffset(int dummyPointId, float x, float y, float z, float w) =>
         GetDummyPointData(dummyPointId)?.randomOffset = new(x, y, z, w);
 
+    /// <summary>Sets the bone to which a dummy point belongs, and the part of the figure that has this bone.</summary>
     public static void SetBoneIndexAndInstanceIndex(int dummyPointId, int meshId, string? boneName, string meshName)
     {
         if (GetDummyPointData(dummyPointId) is not { } point || GetMeshData(meshId) is not { } mesh) return;
@@ -60,6 +63,7 @@ public static partial class DataCacheUtil
     public static void SetAttachmentAdditionalMatrix(int attachmentId, float x, float y, float z, float rotX, float rotY, float rotZ) =>
         GetAttachmentData(attachmentId)?.additionalMatrix = PlaceOnBone(x, y, z, rotX, rotY, rotZ);
 
+    /// <summary>Sets the bone on which an attachment is carried, and the part of the figure that has this bone.</summary>
     /// <remarks>The name of the mesh comes before that of the bone, unlike in <see cref="SetBoneIndexAndInstanceIndex"/>.</remarks>
     public static void SetAttachmentBoneIndexAndInstanceIndex(int attachmentId, int meshId, string meshName, string? boneName)
     {
@@ -71,6 +75,7 @@ public static partial class DataCacheUtil
     public static void CreateCacheBuildingHurtPoints(int buildingId, int count) =>
         AddNew(Cache.buildingHurtPoints, buildingId, new(count), "list of hurt points for building");
 
+    /// <summary>Adds a point where shots hit a building: its position, its rotation, and the random offset of the shots.</summary>
     public static void AddBuildingHurtPoint(
         int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ,
         float offsetX, float offsetY, float offsetZ, float offsetW) =>
@@ -85,7 +90,7 @@ public static partial class DataCacheUtil
     public static bool IsCacheBuildingHurtPoints(int buildingId) => Cache.buildingHurtPoints.ContainsKey(buildingId);
 
     /// <summary>
-    /// The points where shots hit a building, or null. Scripts provide them in advance, so they are not asked for missing ones.
+    /// Returns the points where shots hit a building, or null. Scripts provide them in advance, so they are not asked for missing ones.
     /// </summary>
     public static List<CombatUnitDummyPoint>? GetCacheBuildingHurtPoints(int buildingId) =>
         Cache.buildingHurtPoints.GetValueOrDefault(buildingId);

@@ -8,8 +8,8 @@ namespace Trelm.Battle;
 public static partial class DataCacheUtil
 {
     /// <summary>
-    /// Returns the record of a resource, or null for an empty id. The scripts are asked only once for each id. If they do not know it, its
-    /// record stays empty.
+    /// Returns the configuration of a resource, or null for an empty id. The scripts are asked only once for each id. If they do not know
+    /// it, the configuration stays empty.
     /// </summary>
     public static GameResourceProxy? GetResourceProxy(string? resId)
     {
@@ -21,6 +21,7 @@ public static partial class DataCacheUtil
         return resource;
     }
 
+    /// <summary>Fills the configuration that <see cref="GetResourceProxy"/> has created.</summary>
     public static void SetResourceProxyData(string resId, string? path, int poolType, int maxPoolSize, float lifeTime, int category)
     {
         if (!Cache.gameResources.TryGetValue(resId, out var resource)) return;
@@ -34,7 +35,9 @@ public static partial class DataCacheUtil
     public static string? GetGameResourcesPath(string? resId) => GetResourceProxy(resId)?.resPath;
     public static void ClearResourceProxy() => Cache.gameResources.Clear();
 
-    /// <summary>Returns the path of the weapon sound for an army mesh, or null. The scripts are asked only once for each mesh.</summary>
+    /// <summary>
+    /// Returns the sound that a figure with this mesh makes when it fires, or null. The scripts are asked only once for each mesh.
+    /// </summary>
     public static string? GetCombatUnitWeaponSoundPath(int meshId)
     {
         if (Cache.combatUnitWeaponSoundPaths.TryGetValue(meshId, out var path)) return path;
@@ -52,7 +55,8 @@ public static partial class DataCacheUtil
         return Cache.NameUniCodeRegex;
     }
 
-    /// <param name="config">Characters and ranges, in the syntax of a character class in a regular expression.</param>
+    /// <summary>Sets which characters are allowed in names.</summary>
+    /// <param name="config">Characters and ranges such as "a-z", in the syntax of a character class in a regular expression.</param>
     public static void CreateNameUnicodeRegex(string config) =>
         Cache.NameUniCodeRegex = new($"^[{config}]$", RegexOptions.CultureInvariant);
 }

@@ -1,8 +1,10 @@
 namespace Trelm.Battle;
 
-/// <summary>The pool of map units, and methods that fill pools before a battle.</summary>
+/// <summary>The pool of units, which are the armies and buildings on the map, and methods that fill pools before a battle.</summary>
 public static partial class DataCacheUtil
 {
+    /// <summary>Returns a new or recycled unit.</summary>
+    /// <param name="unitType"><see cref="BaseUnit.Army"/> or <see cref="BaseUnit.Building"/>.</param>
     public static BaseUnit CreateBaseUnit(uint unitType)
     {
         if (Cache.baseUnits.TryPop(out var unit)) unit._unitType = unitType;
@@ -11,12 +13,14 @@ public static partial class DataCacheUtil
         return unit;
     }
 
+    /// <summary>Releases a unit.</summary>
     public static void RecycleBaseUnit(BaseUnit? unit)
     {
         if (unit is null) return;
         unit.OnRecycled();
-        var free = Cache.baseUnits;
-        MainThread.Post(() => free.Push(unit));
+        // Return the unit to the pool only at the end of the frame, because code that is running now may still use it.
+        var unusedUnits = Cache.baseUnits;
+        MainThread.Post(() => unusedUnits.Push(unit));
     }
 
     public static void ClearBaseUnits() => Cache.baseUnits.Clear();
@@ -30,6 +34,7 @@ public static partial class DataCacheUtil
     public static void PreLoadMeshInstance(int count) => Preload<InstancedThread.MeshInstance>(count);
     public static void PreloadListMeshInstance(int count) => Preload<List<InstancedThread.MeshInstance>>(count);
 
+    /// <summary>Adds new objects to the pool of their type.</summary>
     static void Preload<T>(int count) where T : class, new()
     {
         for (var i = 0; i < count; i++) EntityAdminUtil.MyEntityAdmin.objCache.Push(new T());

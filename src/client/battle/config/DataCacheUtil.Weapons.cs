@@ -2,10 +2,16 @@ using Trelm.Scripts;
 
 namespace Trelm.Battle;
 
-/// <summary>Configuration of weapons. Each setter creates the record if there is none, so scripts can call them in any order.</summary>
+/// <summary>
+/// Configuration of weapons. <see cref="WeaponData"/> describes the values. Each method creates the configuration of the weapon if it is
+/// missing, so scripts can call these methods in any order.
+/// </summary>
 public static partial class DataCacheUtil
 {
-    /// <summary>Returns the record of a weapon, or null when the scripts know none. The id 0 stands for no weapon.</summary>
+    /// <summary>
+    /// Returns the configuration of a weapon. If it is missing, the scripts are asked to create it. Returns null when they do not, or for
+    /// the id 0, which means no weapon.
+    /// </summary>
     public static WeaponData? TryGetWeaponData(uint weaponId)
     {
         if (weaponId == 0) return null;
@@ -13,8 +19,9 @@ public static partial class DataCacheUtil
         return AskScripts(Cache.weaponDatas, weaponId, LuaMgr.Running?.LuaFuncTryCreateCacheWeaponData);
     }
 
-    [NotExposed] public static WeaponData GetWeaponData(uint weaponId) => GetOrMake(Cache.weaponDatas, weaponId);
+    [NotExposed] public static WeaponData GetWeaponData(uint weaponId) => GetOrCreate(Cache.weaponDatas, weaponId);
 
+    /// <summary>Sets how many shots a weapon fires before it reloads, how long this takes, and the time between two shots.</summary>
     public static void CreateWeaponClip(uint weaponId, int clipCapacity, float clipReloadTime, float shootInterval)
     {
         var weapon = GetWeaponData(weaponId);
@@ -24,6 +31,7 @@ public static partial class DataCacheUtil
         weapon.shootInterval = shootInterval;
     }
 
+    /// <summary>Sets the effects of a weapon's shots: the muzzle flash, and a hit on each kind of target.</summary>
     public static void CreateWeaponFx(
         uint weaponId, string? weaponMeshId, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt,
         string? buildingHurt, string? vehicleBreak)
@@ -81,6 +89,7 @@ public static partial class DataCacheUtil
     public static void CreateWeaponBulletParams(uint weaponId) => GetWeaponData(weaponId).BulletParams = [];
     public static void AddWeaponBulletParams(uint weaponId, float value) => GetWeaponData(weaponId).BulletParams?.Add(value);
 
+    /// <summary>Sets how the hull of a vehicle deflects the weapon's bullets. Angles are in degrees.</summary>
     public static void CreateBounceData(
         uint weaponId, string? bounceFx, string? bounceBullet, float probability, int randomAngleProbability, int offsetAngle,
         int maxDisableAngle, float minDistance, float maxDistance)
@@ -99,6 +108,7 @@ public static partial class DataCacheUtil
     public static void CreateBounceHitGroundFx(uint weaponId, string? normal, string? snow, string? desert, string? wasteland) =>
         GetWeaponData(weaponId).DicBounceGroundHitDirtFxResId = FxByGround(normal, snow, desert, wasteland);
 
+    /// <summary>Sets the muzzle flash, and the effect of a hit on each kind of target.</summary>
     static void SetHitFx(
         WeaponData weapon, string? muzzleFlash, string? humanoidHurt, string? vehicleHurt, string? bunkerHurt, string? buildingHurt)
     {

@@ -5,12 +5,13 @@ using Trelm.Scripts;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Access to the configuration records, for scripts and the battle. When a record is missing, the client calls a script function, which
-/// creates and fills the record with the methods of this class.
+/// Access to the configuration of armies, weapons, buildings and so on. Scripts provide the configuration on demand: when the battle needs
+/// one that is missing, this class calls a script function, which uses the other methods of this class to create and fill it.
 /// </summary>
 [Exposed]
 public static partial class DataCacheUtil
 {
+    /// <summary>The camera that <see cref="GetCamHeight"/> uses.</summary>
     static Camera? heightCam;
 
     static DataCacheComponent Cache => EntityAdminUtil.MyEntityAdmin.dataCacheComp;
@@ -32,6 +33,7 @@ public static partial class DataCacheUtil
     /// <inheritdoc cref="OnRestartGame"/>
     public static void OnChangeMap() => OnRestartGame();
 
+    /// <summary>Returns the id of the player. The scripts are asked for it until they know it.</summary>
     public static uint GetSelfPlayerId()
     {
         var cache = Cache;
@@ -41,6 +43,7 @@ public static partial class DataCacheUtil
 
     public static void ClearSelfPlayerId() => Cache.selfPlayerId = 0;
 
+    /// <summary>Returns the id of the player's city. The scripts are asked for it until they know it.</summary>
     public static int GetSelfCityId()
     {
         var cache = Cache;
@@ -50,7 +53,7 @@ public static partial class DataCacheUtil
 
     public static void ClearSelfCityId() => Cache.selfCityId = 0;
 
-    /// <summary>Id of the player's alliance, or 0 for none.</summary>
+    /// <summary>Returns the id of the player's alliance, or 0 for none.</summary>
     public static uint GetSelfGuild() => Cache.selfGuildId;
     public static void SetSelfGuild(uint guildId) => Cache.selfGuildId = guildId;
 
@@ -65,7 +68,8 @@ public static partial class DataCacheUtil
     public static string GetEmojiReplaceStr() => Cache.emojiReplaceStr;
 
     /// <summary>
-    /// Height of the player's camera. The first camera that was found is used until it is destroyed, even when the scripts set another one.
+    /// Returns the height of the player's camera. The first camera that was found is used until it is destroyed, even when the scripts set
+    /// another one.
     /// </summary>
     public static float GetCamHeight()
     {
@@ -76,7 +80,11 @@ public static partial class DataCacheUtil
     /// <summary>Sets how long the network connection waits for data in each frame.</summary>
     public static void SetPollReadWaitTime(int microseconds) => ConstantDefine.pollReadWaitTime = microseconds;
 
-    /// <summary>Sets the camera heights from which the map changes to its thumbnail, and up to which it shows borders and paths.</summary>
+    /// <summary>Sets the camera heights at which the map changes between its detailed view and the thumbnail.</summary>
+    /// <param name="height">From this height on, the thumbnail fades in.</param>
+    /// <param name="blendRange">The thumbnail is fully visible when the camera is higher by this distance.</param>
+    /// <param name="areaBorderHeight">Borders of areas are visible up to this height.</param>
+    /// <param name="areaPathHeight">Paths are visible up to this height.</param>
     public static void SetThumbviewHeight(float height, float blendRange, float areaBorderHeight, float areaPathHeight)
     {
         World2D.thumbnailViewHeightMin = height;
@@ -87,14 +95,17 @@ public static partial class DataCacheUtil
 
     public static void ClearEquipDatas() => Cache.equipDatas.Clear();
 
-    /// <summary>Asks the scripts to create a record. Returns null when they did not; the next call then asks again.</summary>
+    /// <summary>
+    /// Calls a script function that should create a missing record. Returns null when it does not; the next call then asks again.
+    /// </summary>
     static T? AskScripts<TKey, T>(Dictionary<TKey, T> records, TKey key, LuaFunction? create) where TKey : notnull where T : class
     {
         LuaFunctionCallUtil.Call(create, key);
         return records.GetValueOrDefault(key);
     }
 
-    static T GetOrMake<TKey, T>(Dictionary<TKey, T> records, TKey key) where TKey : notnull where T : new()
+    /// <summary>Returns the record with this key, or adds an empty one.</summary>
+    static T GetOrCreate<TKey, T>(Dictionary<TKey, T> records, TKey key) where TKey : notnull where T : new()
     {
         if (records.TryGetValue(key, out var record)) return record;
         record = new();
@@ -102,9 +113,8 @@ public static partial class DataCacheUtil
         return record;
     }
 
-    /// <summary>
-    /// Adds an entry, and throws when there is one for this key already, because the scripts then have mixed up their ids.
-    /// </summary>
+    /// <summary>Adds an entry. Throws when the key already has one, because this means that the scripts have mixed up their ids.</summary>
+    /// <param name="what">Describes the entry and its key in the error message.</param>
     static void AddNew<T>(Dictionary<int, T> entries, int key, T entry, string what)
     {
         if (!entries.TryAdd(key, entry)) throw new ArgumentException($"There is a {what} {key} already.");
@@ -122,6 +132,7 @@ public static partial class DataCacheUtil
         [BiomeType.Wasteland] = Fx(wasteland),
     };
 
+    /// <summary>Returns the transform of a point or attachment relative to its bone. The angles are in degrees.</summary>
     static Matrix PlaceOnBone(float x, float y, float z, float rotX, float rotY, float rotZ) =>
         Matrix.Place(new(x, y, z), Rotation.Euler(rotX, rotY, rotZ), Vector3.One);
 }

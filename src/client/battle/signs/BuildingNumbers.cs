@@ -1,6 +1,8 @@
 namespace Trelm.Battle;
 
-/// <summary>Base class for the damage numbers above a building. It shows nothing itself; the UI registers a subclass that does.</summary>
+/// <summary>
+/// Base class for the damage numbers above a building. It shows nothing itself. The UI registers a subclass that shows them.
+/// </summary>
 public class BuildingNumbers
 {
     public virtual void Init(CombatBuildingIns building) { }

@@ -3,10 +3,11 @@ using Trelm.UI;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Base class for the bar with the hit points of a building. It only stores them; the UI registers a subclass that shows the bar.
+/// Base class for the bar that shows the hit points of a building. It only stores them. The UI registers a subclass that shows the bar.
 /// </summary>
 public class BuildingSign
 {
+    /// <summary>The current and the full hit points.</summary>
     public int curHp, maxHp;
 
     public virtual void Init(CombatBuildingIns building, GameObject? root, UIImage? fill, int curHp, int maxHp) =>
