@@ -3,52 +3,68 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>What is seen, heard and felt of a fight.</summary>
+/// <summary>The effects, sounds and camera shakes of a fight. The test object itself plays the sounds, to record them.</summary>
 public sealed class ShotEffectTests : BattleFixture, IUnitSounds
 {
-    readonly HashSet<string> playing = [];
-    readonly List<string> played = [];
-    int shakes;
+    /// <summary>The looping sounds that are playing now.</summary>
+    readonly HashSet<string> loopingSounds = [];
+
+    /// <summary>All sounds that were started, in their order.</summary>
+    readonly List<string> startedSounds = [];
+
+    /// <summary>How often the camera was shaken.</summary>
+    int shakeCount;
 
     public ShotEffectTests()
     {
         BattleStage.Sounds = this;
-        BattleStage.ShakeCamera = (_, _) => shakes++;
+        BattleStage.ShakeCamera = (_, _) => shakeCount++;
         foreach (var effect in (string[])["flash", "hurt", "trail", "dirt"]) AddTemplate(effect, GameObject.Template(effect));
     }
 
     public override void Dispose()
     {
-        (BattleStage.Sounds, BattleStage.ShakeCamera) = (null, null);
+        BattleStage.Sounds = null;
+        BattleStage.ShakeCamera = null;
         base.Dispose();
     }
 
     [Fact]
-    public void A_shot_leaves_the_next_barrel_and_strikes_or_strays()
+    public void Shots_use_the_muzzles_in_turn_and_show_whether_they_hit()
     {
-        Vector3 left = new(-1f, 1f, 0f), right = new(1f, 1f, 0f);
+        Vector3 leftMuzzle = new(-1f, 1f, 0f), rightMuzzle = new(1f, 1f, 0f);
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new()
         {
-            [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = Matrix.Place(left, Quaternion.Identity, Vector3.One) },
-            [(int)ECombatUnitDummyPointSlot.FirePoint + 1] = new() { additionalMatrix = Matrix.Place(right, Quaternion.Identity, Vector3.One) },
+            [(int)ECombatUnitDummyPointSlot.FirePoint] = PointAt(leftMuzzle),
+            [(int)ECombatUnitDummyPointSlot.FirePoint + 1] = PointAt(rightMuzzle),
         };
         var weapon = Admin.dataCacheComp.weaponDatas[Gun];
-        (weapon.FirePointNum, weapon.MuzzleFlashFxResId, weapon.HumoidHurtResId, weapon.BulletTrailResId) = (2, "flash", "hurt", "trail");
-        (weapon.DicGroundHitDirtFxResId, weapon.HitGroundMissLength, weapon.HitGroundMissWidth) = (new() { [BiomeType.Grassland] = "dirt" }, 2f, 1f);
-        (weapon.AudioSingleFire, weapon.NumLimitGroupAudio, Admin.dataCacheComp.combatUnitWeaponSoundPaths[1]) = ("bang", 1, "boom");
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f)));
+        weapon.FirePointNum = 2;
+        weapon.MuzzleFlashFxResId = "flash";
+        weapon.HumoidHurtResId = "hurt";
+        weapon.BulletTrailResId = "trail";
+        weapon.DicGroundHitDirtFxResId = new() { [BiomeType.Grassland] = "dirt" };
+        weapon.HitGroundMissLength = 2f;
+        weapon.HitGroundMissWidth = 1f;
+        weapon.AudioSingleFire = "bang";
+        weapon.NumLimitGroupAudio = 1;
+        Admin.dataCacheComp.combatUnitWeaponSoundPaths[1] = "boom";
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         Meet(army, target);
 
+        // The first report lowers the target's hit points to 70, so the shot hits.
         Shoot(targetHp: 70);
-        Assert.Equal([left], Places("flash"));
-        Assert.Equal((1, 0, 1), (Places("hurt").Count, Places("dirt").Count, shakes));
+        Assert.Equal([leftMuzzle], PositionsOf("flash"));
+        Assert.Equal((1, 0, 1), (PositionsOf("hurt").Count, PositionsOf("dirt").Count, shakeCount));
         Assert.True(Scenes.FindObject("trail(Clone)")!.Transform.Forward.Z > 0.9f);
 
+        // The second report does not change the hit points, so the shot misses and raises dirt near the target.
         Shoot(targetHp: 70);
-        Assert.Equal([left, right], Places("flash"));
-        Assert.Single(Places("hurt"));
-        Assert.InRange(Assert.Single(Places("dirt")).Z, 6f, 10f);
-        Assert.Equal(["bang", "boom", "bang", "boom"], played);
+        Assert.Equal([leftMuzzle, rightMuzzle], PositionsOf("flash"));
+        Assert.Single(PositionsOf("hurt"));
+        Assert.InRange(Assert.Single(PositionsOf("dirt")).Z, 6f, 10f);
+        Assert.Equal(["bang", "boom", "bang", "boom"], startedSounds);
         Assert.InRange(Figures(army)[0].fReloadingPastTime, 0f, 3f);
 
         void Shoot(int targetHp)
@@ -56,66 +72,78 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
             army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp, 0, isKill: false, isBreakDown: true, []);
             Pass(3f, army, target);
         }
+
+        static CombatUnitDummyPoint PointAt(Vector3 position) =>
+            new() { additionalMatrix = Matrix.Place(position, Quaternion.Identity, Vector3.One) };
     }
 
     [Fact]
-    public void A_weapon_with_many_shots_fires_by_itself_unless_it_reloads()
+    public void Weapon_with_several_shots_fires_without_reports_unless_it_reloads()
     {
+        const int ReloadingBegins = 1, ReloadingEnds = 2;
         var weapon = Admin.dataCacheComp.weaponDatas[Gun];
-        (weapon.clipCapacity, weapon.shootInterval, weapon.AudioSingleFire, weapon.NumLimitGroupAudio) = (5, 1f, "bang", 1);
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f)));
+        weapon.clipCapacity = 5;
+        weapon.shootInterval = 1f;
+        weapon.AudioSingleFire = "bang";
+        weapon.NumLimitGroupAudio = 1;
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         Meet(army, target);
-        Assert.InRange(ShotsIn(6f), 4, 6);
-        army.AddBattleReloading(1, Gun, 1);
-        Assert.InRange(ShotsIn(6f), 0, 1);
-        army.AddBattleReloading(1, Gun, 2);
-        Assert.InRange(ShotsIn(6f), 4, 6);
-        // where many fire, one sound stands for all
+        Assert.InRange(CountShotSounds(6f), 4, 6);
+        army.AddBattleReloading(1, Gun, ReloadingBegins);
+        Assert.InRange(CountShotSounds(6f), 0, 1);
+        army.AddBattleReloading(1, Gun, ReloadingEnds);
+        Assert.InRange(CountShotSounds(6f), 4, 6);
+        // When more figures fire than this limit, one common sound replaces those of the single shots.
         weapon.NumLimitGroupAudio = 0;
-        Assert.Equal(0, ShotsIn(6f));
+        Assert.Equal(0, CountShotSounds(6f));
 
-        // so does a building
+        // A building with this weapon also fires without reports.
         weapon.MuzzleFlashFxResId = "flash";
-        var depot = AddBuilding(Foe, 5);
-        depot._bindedCombatBuilding!.SetServerAttackTarget(Figures(army)[0]);
-        depot._bindedCombatBuilding.ChangeStateToAttack();
-        Pass(6f, depot);
-        Assert.InRange(Places("flash").Count, 4, 6);
+        var building = AddBuilding(Foe, 5);
+        building._bindedCombatBuilding!.SetServerAttackTarget(Figures(army)[0]);
+        building._bindedCombatBuilding.ChangeStateToAttack();
+        Pass(6f, building);
+        Assert.InRange(PositionsOf("flash").Count, 4, 6);
 
-        int ShotsIn(float seconds)
+        int CountShotSounds(float seconds)
         {
-            played.Clear();
+            startedSounds.Clear();
             Pass(seconds, army, target);
-            return played.Count;
+            return startedSounds.Count;
         }
     }
 
     [Fact]
-    public void A_turret_is_heard_as_long_as_it_turns()
+    public void Turret_makes_a_sound_only_while_it_turns()
     {
         var mesh = Admin.dataCacheComp.meshDatas[1];
-        (mesh.strAudoTurretRot, mesh.IdleAnimIndex, mesh.SpecialIdleAnimIndex) = ("turn", 0, 1);
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Soldiers, 1, new(0f, 0f, -8f)));
+        mesh.strAudoTurretRot = "turn";
+        mesh.IdleAnimIndex = 0;
+        mesh.SpecialIdleAnimIndex = 1;
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, -8f));
         Meet(army, target);
         Pass(0.5f, army, target);
-        Assert.Equal(["turn"], playing);
+        Assert.Equal(["turn"], loopingSounds);
         Assert.Equal(-Vector3.UnitZ, army._bindedCombatTroop!.forward);
         Pass(2f, army, target);
-        Assert.Empty(playing);
+        Assert.Empty(loopingSounds);
 
-        // sometimes it looks around
+        // A tank that waits turns its turret from time to time.
         army.SetIsBattle(false);
-        for (var i = 0; i < 600 && playing.Count == 0; i++) Pass(0.5f, army);
-        Assert.Equal(["turn"], playing);
+        for (var i = 0; i < 600 && loopingSounds.Count == 0; i++) Pass(0.5f, army);
+        Assert.Equal(["turn"], loopingSounds);
         Pass(8f, army);
-        Assert.Empty(playing);
+        Assert.Empty(loopingSounds);
     }
 
     [Fact]
-    public void The_players_own_troops_are_heard_when_they_suffer_and_when_they_fall()
+    public void Only_the_players_troops_have_voices_for_injury_and_death()
     {
-        var record = Admin.dataCacheComp.armyDatas[Soldiers];
-        (record.sdTroopInjury, record.sdTroopDead) = ("injury", "death");
+        var configuration = Admin.dataCacheComp.armyDatas[Soldiers];
+        configuration.sdTroopInjury = "injury";
+        configuration.sdTroopDead = "death";
         foreach (var owner in (uint[])[Foe, Own])
         {
             var army = AddArmy(owner, Soldiers, 1, default);
@@ -123,39 +151,47 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
             Figures(army)[0].Hurted(null, isDead: false, 90, EKillType.eNormal);
             army.SetBattleMsgImmediate(0, 0, 0, [1]);
         }
-        Assert.Equal(["injury", "death"], played);
+        Assert.Equal(["injury", "death"], startedSounds);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData((int)BaseBullet.BulletType.eParabola)]
-    public void The_end_of_a_tank_that_fought_the_player_is_felt(int bullet)
+    public void Camera_shakes_when_the_player_destroys_a_tank(int bulletType)
     {
-        (Admin.dataCacheComp.weaponDatas[Gun].BulletType, Admin.dataCacheComp.weaponDatas[Gun].BulletParams) = (bullet, [45f, 45f, -10f]);
+        var weapon = Admin.dataCacheComp.weaponDatas[Gun];
+        weapon.BulletType = bulletType;
+        weapon.BulletParams = [45f, 45f, -10f];
         var mesh = Admin.dataCacheComp.meshDatas[1];
-        (mesh.DeathWeight, mesh.DeathCameraShockDelay) = ([1f], [0f]);
-        var (army, target) = (AddArmy(Own, Tanks, 1, default), AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f)));
+        mesh.DeathWeight = [1f];
+        mesh.DeathCameraShockDelay = [0f];
+        var army = AddArmy(Own, Tanks, 1, default);
+        var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f));
         Meet(army, target);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
         Pass(3f, army, target);
-        Assert.Equal(1, shakes);
+        Assert.Equal(1, shakeCount);
     }
 
-    static List<Vector3> Places(string effect) => [.. Scenes.FindAll<Transform>().Where(shown => shown.Name == $"{effect}(Clone)").Select(static shown => shown.Position)];
+    /// <summary>Returns the positions of all effects that were spawned with this resource id.</summary>
+    static List<Vector3> PositionsOf(string effect) =>
+        [.. Scenes.FindAll<Transform>().Where(node => node.Name == $"{effect}(Clone)").Select(static node => node.Position)];
 
     int Play(string sound, bool isLoop)
     {
-        played.Add(sound);
-        if (isLoop) playing.Add(sound);
+        startedSounds.Add(sound);
+        if (isLoop) loopingSounds.Add(sound);
         return 0;
     }
 
     int IUnitSounds.Play3D(string evt, InstancedCombatUnit unit, bool isLoop) => Play(evt, isLoop);
-    int IUnitSounds.Play3D(string evt, Vector3 position, int unitsCount, bool isLoop, float minDist, float maxDist, float volume) => Play(evt, isLoop);
+
+    int IUnitSounds.Play3D(string evt, Vector3 position, int unitsCount, bool isLoop, float minDist, float maxDist, float volume) =>
+        Play(evt, isLoop);
 
     int IUnitSounds.Stop(string evt, int id)
     {
-        playing.Remove(evt);
+        loopingSounds.Remove(evt);
         return -1;
     }
 

@@ -8,7 +8,9 @@ namespace Trelm.Tests;
 
 public sealed class DataCacheUtilTests : ScriptedTest
 {
-    /// <summary>Scripts that note what they are asked, and know a little of each kind.</summary>
+    /// <summary>
+    /// Scripts that provide some configuration on demand. They record each request in the list "asked", as its kind and its first argument.
+    /// </summary>
     const string Scripts = """
         asked = {}
         local function ask(kind, fill)
@@ -70,36 +72,37 @@ public sealed class DataCacheUtilTests : ScriptedTest
 
     public DataCacheUtilTests() => Run(Scripts);
 
-    string[] Asked => Run<string[]>("return asked");
+    /// <summary>The requests that the scripts have received.</summary>
+    string[] Requests => Run<string[]>("return asked");
 
     [Fact]
-    public void What_is_missing_is_asked_for_by_the_rule_of_its_kind()
+    public void Scripts_are_asked_for_missing_configuration_only_as_often_as_needed()
     {
         for (var i = 0; i < 2; i++)
         {
             Assert.NotNull(DataCacheUtil.TryGetArmyData(7));
-            // asked again each time
+            // The scripts do not know this army, so they are asked for it each time.
             Assert.Null(DataCacheUtil.TryGetArmyData(0));
-            // never asked
+            // The scripts are never asked for these.
             Assert.Null(DataCacheUtil.TryGetWeaponData(0));
             Assert.Null(DataCacheUtil.TryGetOfficerSkillData(0));
             Assert.Null(DataCacheUtil.GetResourceProxy(""));
             Assert.Null(DataCacheUtil.GetCacheBuildingHurtPoints(1));
-            // no answer is an answer
+            // The scripts do not know these either, but they are asked only once.
             Assert.Equal("", DataCacheUtil.GetResourceProxy("unknown")!.resPath);
             Assert.Null(DataCacheUtil.GetCombatUnitWeaponSoundPath(9));
             Assert.Equal(uint.MaxValue, DataCacheUtil.GetSelfPlayerId());
         }
-        // the player may be another one after a restart
+        // After a restart, the player may be a different one, so the scripts are asked for the id again.
         DataCacheUtil.IsIntroFinish = true;
         DataCacheUtil.OnRestartGame();
         Assert.False(DataCacheUtil.IsIntroFinish);
         DataCacheUtil.GetSelfPlayerId();
-        Assert.Equal(["army 7", "army 0", "resource unknown", "sound 9", "player nil", "army 0", "player nil"], Asked);
+        Assert.Equal(["army 7", "army 0", "resource unknown", "sound 9", "player nil", "army 0", "player nil"], Requests);
     }
 
     [Fact]
-    public void A_record_keeps_what_the_scripts_say_in_any_order()
+    public void Configuration_has_the_values_that_scripts_provide_on_demand()
     {
         var army = DataCacheUtil.TryGetArmyData(7)!;
         Assert.Equal((70u, 0u), (army.GetWeaponId(EWeaponDataType.E_MainWeapon), army.GetWeaponId(EWeaponDataType.E_SecondaryWeapon)));
@@ -110,12 +113,13 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.Equal(("fire", "", "dust", 2), (building.normal_attack_eff, building.damage_eff, building.dead_eff, building.type));
 
         Assert.Equal("models/tank", AssetPathQuery.GetResourceProxy("tank")!.resPath);
-        Assert.Equal((2, 8, 1.5f, 4), DataCacheUtil.GetResourceProxy("tank") is { } tank ? (tank.poolType, tank.maxPoolSize, tank.resLifeTime, tank.category) : default);
-        Assert.Equal(["army 7", "building 1", "resource tank"], Asked);
+        var tank = DataCacheUtil.GetResourceProxy("tank")!;
+        Assert.Equal((2, 8, 1.5f, 4), (tank.poolType, tank.maxPoolSize, tank.resLifeTime, tank.category));
+        Assert.Equal(["army 7", "building 1", "resource tank"], Requests);
     }
 
     [Fact]
-    public void Records_take_each_value_for_what_it_is()
+    public void Each_value_of_a_script_call_gets_into_the_right_field()
     {
         Run("""
             local cache = DataCacheUtil
@@ -139,41 +143,52 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.Equal(("well", "injury", "dead"), (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead));
         var weapon = DataCacheUtil.TryGetWeaponData(70)!;
         Assert.Equal((30, 4f, 0.25f), (weapon.clipCapacity, weapon.clipReloadTime, weapon.shootInterval));
-        Assert.Equal((6, true, 7, 8f, 9f), (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType, weapon.FireFxDelayDuration, weapon.FireAnimDuration));
+        Assert.Equal(
+            (6, true, 7, 8f, 9f),
+            (weapon.FirePointNum, weapon.IsFry, weapon.EDamageNumType, weapon.FireFxDelayDuration, weapon.FireAnimDuration));
         Assert.Equal((0.5f, 6f, 3f), (weapon.HitGroundFxProbability, weapon.HitGroundMissLength, weapon.HitGroundMissWidth));
-        Assert.Equal((2, 1, "single", "group", 5), (weapon.BulletType, weapon.BulletDespawnType, weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio));
-        Assert.Equal("flash_hd man_hd vehicle_hd bunker_hd building_hd breach_hd", string.Join(' ',
-            weapon.MuzzleFlashFxResId, weapon.HumoidHurtResId, weapon.VehicleHurtResId, weapon.BunkerHurtResId, weapon.BuildingHurtResId, weapon.VehicleBreakFxResId));
-        Assert.Equal((1, 2, 3, 4f, 5f), (weapon.RandomAngleProbability, weapon.BounceOffsetAngle, weapon.BouncedDisableAngle, weapon.BounceMinDistance, weapon.BounceMaxDistance));
+        Assert.Equal(
+            (2, 1, "single", "group", 5),
+            (weapon.BulletType, weapon.BulletDespawnType, weapon.AudioSingleFire, weapon.AudioGroupFire, weapon.NumLimitGroupAudio));
+        Assert.Equal(("flash_hd", "man_hd", "vehicle_hd"), (weapon.MuzzleFlashFxResId, weapon.HumoidHurtResId, weapon.VehicleHurtResId));
+        Assert.Equal(("bunker_hd", "building_hd"), (weapon.BunkerHurtResId, weapon.BuildingHurtResId));
+        Assert.Equal("breach_hd", weapon.VehicleBreakFxResId);
+        Assert.Equal((1, 2, 3), (weapon.RandomAngleProbability, weapon.BounceOffsetAngle, weapon.BouncedDisableAngle));
+        Assert.Equal((4f, 5f), (weapon.BounceMinDistance, weapon.BounceMaxDistance));
         var figure = DataCacheUtil.TryGetOfficerSkillData(9)!.MeshData["gun"];
         Assert.Equal((1f, 3, 4f, 5f), (figure.FireDelayDuration, figure.SkillAnimIndex, figure.SkillHitDelay, figure.DamageDelay));
-        Assert.Equal((1f, 3f, 2f, 7f, 8f, 1f), (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime, figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime));
-        Assert.Equal((true, 2, 1f, 2f, 3f), (figure.weaponData.IsFry, figure.weaponData.EDamageNumType, figure.weaponData.HitGroundMissLength, figure.weaponData.HitGroundMissWidth, figure.RadomDir));
+        Assert.Equal((1f, 3f, 2f), (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime));
+        Assert.Equal((7f, 8f, 1f), (figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime));
+        Assert.Equal((true, 2), (figure.weaponData.IsFry, figure.weaponData.EDamageNumType));
+        Assert.Equal((1f, 2f, 3f), (figure.weaponData.HitGroundMissLength, figure.weaponData.HitGroundMissWidth, figure.RadomDir));
         var point = Assert.Single(DataCacheUtil.GetCacheBuildingHurtPoints(3)!);
-        Assert.Equal((5, 12, new Vector3(1f, 2f, 3f), new Vector4(4f, 5f, 6f, 1f)), (point.id, point.slot, point.additionalMatrix.Translation, point.randomOffset));
+        Assert.Equal((5, 12), (point.id, point.slot));
+        Assert.Equal((new Vector3(1f, 2f, 3f), new Vector4(4f, 5f, 6f, 1f)), (point.additionalMatrix.Translation, point.randomOffset));
     }
 
     [Fact]
-    public void A_mesh_pulls_its_points_while_it_is_filled()
+    public void Configuration_of_a_mesh_requests_its_dummy_points()
     {
         var mesh = DataCacheUtil.InitMeshData(101, Color.White)!;
-        Assert.Equal(["mesh 101", "point 5"], Asked);
-        Assert.Equal((2, 13u, 1, 3, "drive", "turn"), (mesh.UnitTypeId, mesh.AttachedTruckArmyId, mesh.AttachedDir, mesh.iReloadingType, mesh.strAudioMove, mesh.strAudoTurretRot));
+        Assert.Equal(["mesh 101", "point 5"], Requests);
+        Assert.Equal((2, 13u, 1, 3), (mesh.UnitTypeId, mesh.AttachedTruckArmyId, mesh.AttachedDir, mesh.iReloadingType));
+        Assert.Equal(("drive", "turn"), (mesh.strAudioMove, mesh.strAudoTurretRot));
         Assert.Equal((2f, 100f, 50f), (mesh.Acceleration, mesh.RotSpeed, mesh.FightRotSpeed));
         Assert.Equal((3f, 4f, 5f, 6f, 7f), (mesh.IdleSize, mesh.ReplusiveFactor, mesh.Mass, mesh.MeshScale, mesh.FxScale));
-        Assert.Equal((1f, 2f, 3f, 4f, 5f), (mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight, mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight));
+        Assert.Equal((1f, 2f), (mesh.DeathSecondSinkDur, mesh.DeathSecondSinkHeight));
+        Assert.Equal((3f, 4f, 5f), (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight));
         Assert.Equal((6f, 7f, 8f), (mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration, mesh.DeathParabolaDelayTime));
         Assert.True(mesh.IsHaveTurret);
         Assert.InRange(mesh.TurretRotSpeed, 70f, 90f);
         Assert.Equal(-1, mesh.IdleAnimIndex);
         var point = mesh.DummyPointDatas![3];
         Assert.Equal((5, 1, -1), (point.id, point.instanceIndex, point.boneIndex));
-        // the turn comes first, then the way
+        // The matrix first rotates by 90 degrees and then moves by (1, 2, 3).
         Assert.True(Vector3.Distance(new(2f, 2f, 3f), point.additionalMatrix.Point(Vector3.UnitZ)) < 1e-5f);
 
-        // an id that the scripts added twice is their mistake
-        var problem = Assert.Throws<LuaException>(() => Run("DataCacheUtil.SetMeshDataDummyPoint(101, 5)"));
-        Assert.Contains("slot 3", problem.Message);
+        // A script that adds a point twice gets an error.
+        var exception = Assert.Throws<LuaException>(() => Run("DataCacheUtil.SetMeshDataDummyPoint(101, 5)"));
+        Assert.Contains("slot 3", exception.Message);
         Assert.Same(point, mesh.DummyPointDatas[3]);
 
         DataCacheUtil.DestroyMeshData(101);
@@ -183,31 +198,34 @@ public sealed class DataCacheUtilTests : ScriptedTest
     [Theory]
     [InlineData(FeatureLevel.Low, "")]
     [InlineData(FeatureLevel.High, "_hd")]
-    public void Effects_take_the_form_of_the_quality_once(FeatureLevel level, string suffix)
+    public void Effects_have_the_version_for_the_quality_level_at_their_creation(FeatureLevel level, string suffix)
     {
-        var before = QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles);
+        var previousLevel = QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles);
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, level);
         var mesh = DataCacheUtil.InitMeshData(101, Color.White)!;
-        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, before);
+        QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, previousLevel);
         Assert.Equal(("start" + suffix, ""), (mesh.StartSmokeResId, mesh.StopSmokeResId));
-        Assert.Equal(
-            new Dictionary<BiomeType, string>
-            {
-                [BiomeType.Grassland] = "run" + suffix, [BiomeType.Snow] = "snow" + suffix, [BiomeType.Desert] = "sand" + suffix, [BiomeType.Wasteland] = "sand" + suffix,
-            },
-            mesh.DicRunSmokeResId);
+        var expectedSmoke = new Dictionary<BiomeType, string>
+        {
+            [BiomeType.Grassland] = "run" + suffix,
+            [BiomeType.Snow] = "snow" + suffix,
+            [BiomeType.Desert] = "sand" + suffix,
+            [BiomeType.Wasteland] = "sand" + suffix,
+        };
+        Assert.Equal(expectedSmoke, mesh.DicRunSmokeResId);
     }
 
     [Fact]
-    public void The_height_is_that_of_the_players_camera()
+    public void Camera_height_is_that_of_the_players_camera()
     {
         Assert.Equal(0f, DataCacheUtil.GetCamHeight());
-        DataCacheUtil.SetCurCtrlCamDatas(2, new GameObject("camera").Add<Camera>(static camera => camera.Transform.Position = new(1f, 40f, 2f)));
+        var camera = new GameObject("camera").Add<Camera>(static camera => camera.Transform.Position = new(1f, 40f, 2f));
+        DataCacheUtil.SetCurCtrlCamDatas(2, camera);
         Assert.Equal(40f, DataCacheUtil.GetCamHeight());
     }
 
     [Fact]
-    public void Lists_are_handed_over_piece_by_piece()
+    public void Scripts_fill_lists_value_by_value_and_unknown_indices_are_ignored()
     {
         Run("""
             DataCacheUtil.AddListIntVal(2, 7)
@@ -222,14 +240,15 @@ public sealed class DataCacheUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void What_battle_alone_may_call_is_out_of_the_scripts_reach() =>
-        Assert.True(Run<bool>("return DataCacheUtil.GetArmyData == nil and DataCacheUtil.InitMeshData == nil and DataCacheUtil.TryGetArmyData ~= nil"));
+    public void Scripts_cannot_call_methods_that_are_not_exposed() =>
+        Assert.True(Run<bool>(
+            "return DataCacheUtil.GetArmyData == nil and DataCacheUtil.InitMeshData == nil and DataCacheUtil.TryGetArmyData ~= nil"));
 
     [Theory]
     [InlineData("", true)]
     [InlineData("tank中", true)]
     [InlineData("Tank", false)]
     [InlineData("a b", false)]
-    public void Names_have_only_letters_that_the_scripts_allow(string name, bool allowed) =>
-        Assert.Equal(allowed, LuaAssistantCommonUtil.CheckNameString(name));
+    public void Names_may_contain_only_the_characters_that_scripts_allow(string name, bool isAllowed) =>
+        Assert.Equal(isAllowed, LuaAssistantCommonUtil.CheckNameString(name));
 }

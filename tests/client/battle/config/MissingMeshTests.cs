@@ -2,13 +2,13 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>An army that its configuration gives nothing to show.</summary>
+/// <summary>Armies whose configured mesh does not exist.</summary>
 public sealed class MissingMeshTests : BattleFixture
 {
     [Theory]
     [InlineData("Army 20 can't be seen: there is no mesh 0.")]
     [InlineData("Army 20 can't be seen: there is no mesh 7.", 7)]
-    public void It_is_named_once_and_fights_unseen(string error, params int[] meshes)
+    public void Army_without_a_mesh_is_logged_once_and_fights_invisibly(string error, params int[] meshes)
     {
         Admin.dataCacheComp.armyDatas[20] = new() { combatUnitMeshs = [.. meshes] };
         for (var use = 0; use < 2; use++)

@@ -3,30 +3,36 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests;
 
-/// <summary>What the sample's tables say of figures is there in their models.</summary>
+/// <summary>Checks that the models of the sample contain everything to which the sample's configuration of figures refers.</summary>
 public sealed class SampleFiguresTests : ScriptedTest
 {
     [Fact]
-    public void Every_figure_has_its_meshes_clips_and_bones()
+    public void Models_have_all_configured_meshes_clips_and_bones()
     {
         var root = AppContext.BaseDirectory;
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");
-        var known = new HashSet<string>();
-        foreach (var file in SourceTree.Read([$"{root}/sample"]).Where(file => file.Folder.EndsWith("/instancedunits", StringComparison.Ordinal)))
+
+        // Each entry is the name of a mesh, or a text such as "mesh plays clip" or "mesh has bone".
+        var existing = new HashSet<string>();
+        foreach (var file in SourceTree.Read([$"{root}/sample"]))
         {
+            if (!file.Folder.EndsWith("/instancedunits", StringComparison.Ordinal)) continue;
             file.Prepare?.Invoke();
             if (!file.Path.EndsWith(".prefab", StringComparison.Ordinal)) continue;
             var template = JsonDocument.Parse(file.Read()).RootElement;
             var data = template.GetProperty("AnimationDataSet");
-            foreach (var mesh in template.GetProperty("InstancedSkinnedMesh").EnumerateArray().Select(mesh => mesh.GetProperty("m_name").GetString()))
+            var clips = data.GetProperty("m_animationData");
+            var bones = data.GetProperty("m_dictBones").GetProperty("_keys");
+            foreach (var component in template.GetProperty("InstancedSkinnedMesh").EnumerateArray())
             {
-                known.Add($"{mesh}");
-                known.UnionWith(data.GetProperty("m_animationData").EnumerateArray().Select(clip => $"{mesh} plays {clip.GetProperty("m_name")}"));
-                known.UnionWith(data.GetProperty("m_dictBones").GetProperty("_keys").EnumerateArray().Select(bone => $"{mesh} has {bone}"));
+                var mesh = component.GetProperty("m_name").GetString();
+                existing.Add($"{mesh}");
+                existing.UnionWith(clips.EnumerateArray().Select(clip => $"{mesh} plays {clip.GetProperty("m_name")}"));
+                existing.UnionWith(bones.EnumerateArray().Select(bone => $"{mesh} has {bone}"));
             }
         }
-        var wanted = Run<string[]>("""
+        var configured = Run<string[]>("""
             local wanted, Meshes = {}, require 'GameData.Meshes'
             local function want(text) wanted[#wanted + 1] = text end
             for _, mesh in pairs(Meshes) do
@@ -38,7 +44,7 @@ public sealed class SampleFiguresTests : ScriptedTest
             end
             return wanted
             """);
-        Assert.True(wanted.Length > 100);
-        Assert.Empty(wanted.Except(known));
+        Assert.True(configured.Length > 100);
+        Assert.Empty(configured.Except(existing));
     }
 }

@@ -4,7 +4,7 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>The sample's own scripts answer for every record that they name.</summary>
+/// <summary>Checks that the scripts of the sample provide the configuration for every id in the sample's tables.</summary>
 public sealed class SampleRecordsTests : ScriptedTest
 {
     public SampleRecordsTests()
@@ -22,29 +22,31 @@ public sealed class SampleRecordsTests : ScriptedTest
     }
 
     [Fact]
-    public void Every_army_has_figures_and_weapons_and_all_effects_exist()
+    public void Armies_buildings_and_skills_are_complete_and_their_effects_exist()
     {
-        foreach (var id in Ids("Armies"))
+        foreach (var id in GetIds("Armies"))
         {
             var army = DataCacheUtil.TryGetArmyData((uint)id)!;
             Assert.NotEmpty(army.combatUnitMeshs);
             foreach (var weapon in army.weaponDatas.Values) AssertEffects(DataCacheUtil.TryGetWeaponData(weapon)!);
             foreach (var mesh in army.combatUnitMeshs) AssertMesh(DataCacheUtil.InitMeshData(mesh, Color.White)!);
         }
-        foreach (var id in Ids("Buildings"))
+        foreach (var id in GetIds("Buildings"))
         {
             Assert.NotNull(DataCacheUtil.TryGetBuildingData((uint)id));
             Assert.NotEmpty(DataCacheUtil.GetCacheBuildingHurtPoints(id)!);
         }
-        foreach (var figure in Ids("Skills").SelectMany(id => DataCacheUtil.TryGetOfficerSkillData((uint)id)!.MeshData.Values))
+        foreach (var figure in GetIds("Skills").SelectMany(id => DataCacheUtil.TryGetOfficerSkillData((uint)id)!.MeshData.Values))
         {
-            // some only bring an effect
+            // A figure without a mesh only shows effects.
             if (figure.ArmyMesh != 0) Assert.NotNull(DataCacheUtil.InitMeshData(figure.ArmyMesh, Color.White)!.MeshNames);
             AssertEffects(figure.weaponData);
         }
     }
 
-    int[] Ids(string table) => Run<int[]>($"local ids = {{}} for id in pairs(require 'GameData.{table}') do ids[#ids + 1] = id end return ids");
+    /// <summary>Returns all ids in a table of the sample.</summary>
+    int[] GetIds(string table) =>
+        Run<int[]>($"local ids = {{}} for id in pairs(require 'GameData.{table}') do ids[#ids + 1] = id end return ids");
 
     static void AssertMesh(CombatUnitDataProxy mesh)
     {
@@ -56,10 +58,25 @@ public sealed class SampleRecordsTests : ScriptedTest
         AssertEffects(mesh);
     }
 
+    /// <summary>Checks all fields of a record that contain the resource ids of effects.</summary>
     static void AssertEffects(object record)
     {
-        foreach (var field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance).Where(field => field.Name.Contains("Fx") || field.Name.EndsWith("ResId")))
-            foreach (var id in field.GetValue(record) switch { string one => [one], IDictionary map => map.Values.Cast<string>(), IEnumerable<string> list => list, _ => [] })
-                if (id.Length > 0) Assert.True(DataCacheUtil.GetResourceProxy(id)!.resPath.Length > 0, $"{field.Name} names '{id}', which is no resource.");
+        foreach (var field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))
+        {
+            var isEffect = field.Name.Contains("Fx") || field.Name.EndsWith("ResId");
+            if (!isEffect) continue;
+            IEnumerable<string> resIds = field.GetValue(record) switch
+            {
+                string single => [single],
+                IDictionary byGround => byGround.Values.Cast<string>(),
+                IEnumerable<string> list => list,
+                _ => [],
+            };
+            foreach (var resId in resIds.Where(static resId => resId.Length > 0))
+            {
+                var exists = DataCacheUtil.GetResourceProxy(resId)!.resPath.Length > 0;
+                Assert.True(exists, $"{field.Name} refers to the resource '{resId}', which does not exist. Add it to Resources.lua.");
+            }
+        }
     }
 }

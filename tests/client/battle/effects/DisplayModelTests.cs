@@ -7,52 +7,69 @@ namespace Trelm.Tests;
 public sealed class DisplayModelTests : RunTest
 {
     [Fact]
-    public void A_model_changes_at_its_groups_moment_and_looks_again_when_that_moves()
+    public void Model_changes_at_the_time_of_its_group_even_when_this_time_is_set_again()
     {
         Clock.Stepped = true;
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         GameObject before = new("before"), fade = new("fade"), after = new("after");
         var control = new GameObject("gate").Add<DisplayModelBasedOnTimeCtrl>(control =>
-            (control.m_group, control.m_BeforeModel, control.m_FadeModel, control.m_AfterModel, control.m_fadeTime) = ("gate", before, fade, after, 0.8f));
+        {
+            control.m_group = "gate";
+            control.m_BeforeModel = before;
+            control.m_FadeModel = fade;
+            control.m_AfterModel = after;
+            control.m_fadeTime = 0.8f;
+        });
         GameLoop.Step(0f);
-        Assert.True(before.ActiveInHierarchy, "without a moment nothing changes");
+        Assert.True(before.ActiveInHierarchy, "The model changed although its group has no time.");
         TimeStampUtil.SetTransModelUnixTime("gate", 1_700_000_002);
-        var seen = "";
+        var visibleModels = "";     // The first letter of the visible model, for each frame.
         for (var i = 0; i < 12; i++)
         {
             GameLoop.Step(0.3f);
-            seen += before.ActiveInHierarchy ? 'b' : fade.ActiveInHierarchy ? 'f' : 'a';
+            if (before.ActiveInHierarchy) visibleModels += 'b';
+            else visibleModels += fade.ActiveInHierarchy ? 'f' : 'a';
         }
-        Assert.Equal("bbbbbbfffaaa", seen);
+        Assert.Equal("bbbbbbfffaaa", visibleModels);
         Assert.False(control.Enabled);
         TimeStampUtil.SetTransModelUnixTime("gate", 1_800_000_000);
         Assert.True(before.ActiveInHierarchy && !after.ActiveInHierarchy && control.Enabled);
     }
 
     [Fact]
-    public void Things_look_as_large_from_any_distance()
+    public void Scale_grows_with_the_distance_and_objects_behind_the_camera_are_hidden()
     {
         new GameObject("camera", typeof(Camera), typeof(WidgetEvents));
         GameObject near = new("near"), behind = new("behind");
-        (near.Transform.Position, behind.Transform.Position) = (new(0f, 0f, 50f), new(0f, 0f, -50f));
-        new GameObject("control").Add<DistanceScale>(control => (control.originDistance, control.targets) = (100f, [near.Transform, behind.Transform]));
+        near.Transform.Position = new(0f, 0f, 50f);
+        behind.Transform.Position = new(0f, 0f, -50f);
+        new GameObject("control").Add<DistanceScale>(control =>
+        {
+            control.originDistance = 100f;
+            control.targets = [near.Transform, behind.Transform];
+        });
         GameLoop.Step();
         Assert.Equal((new Vector3(2f), false), (near.Transform.LocalScale, behind.ActiveSelf));
     }
 
     [Fact]
-    public void Models_show_between_their_heights_ends_included()
+    public void Models_are_visible_within_their_height_range_including_its_ends()
     {
         var camera = new GameObject("camera").Add<Camera>(camera => camera.IsMain = true).Transform;
         GameObject low = new("low"), high = new("high");
         new GameObject("control").Add<DisplayModelLODCtrl>(control =>
             control.models = [new() { obj = low, displayRange = new(0f, 50f) }, new() { obj = high, displayRange = new(50f, 100f) }]);
-        foreach (var (height, shown) in new[] { (10f, (true, false)), (50f, (true, true)), (70f, (false, true)), (101f, (false, false)) })
+        AssertVisible(10f, isLowVisible: true, isHighVisible: false);
+        AssertVisible(50f, isLowVisible: true, isHighVisible: true);
+        AssertVisible(70f, isLowVisible: false, isHighVisible: true);
+        AssertVisible(101f, isLowVisible: false, isHighVisible: false);
+
+        void AssertVisible(float cameraHeight, bool isLowVisible, bool isHighVisible)
         {
-            camera.Position = new(0f, height, 0f);
+            camera.Position = new(0f, cameraHeight, 0f);
             GameLoop.Step();
             GameLoop.Step();
-            Assert.Equal(shown, (low.ActiveInHierarchy, high.ActiveInHierarchy));
+            Assert.Equal((isLowVisible, isHighVisible), (low.ActiveInHierarchy, high.ActiveInHierarchy));
         }
     }
 }

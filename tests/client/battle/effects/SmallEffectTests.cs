@@ -8,7 +8,7 @@ public sealed class SmallEffectTests : RunTest
     public SmallEffectTests() => Clock.Stepped = true;
 
     [Fact]
-    public void A_stain_spreads_anew_in_each_use()
+    public void Blood_stain_grows_from_the_start_in_each_use()
     {
         var stain = new GameObject("stain");
         var material = stain.Add<MeshRenderer>(shown => shown.SharedMaterial = new(Shader.Find("Lit"))).Material!;
@@ -26,49 +26,56 @@ public sealed class SmallEffectTests : RunTest
     }
 
     [Fact]
-    public void Lost_health_drains_away_and_won_health_is_there_at_once()
+    public void Trail_of_a_health_bar_shrinks_slowly_but_grows_at_once()
     {
-        var real = new GameObject("real").Add<UIImage>();
-        var lagging = new GameObject("lagging").Add<UIImage>();
-        lagging.Object.Add<HpTrail>(trail => trail.targetHp = real);
-        real.fillAmount = 0.5f;
+        var healthBar = new GameObject("health").Add<UIImage>();
+        var trailBar = new GameObject("trail").Add<UIImage>();
+        trailBar.Object.Add<HpTrail>(trail => trail.targetHp = healthBar);
+        healthBar.fillAmount = 0.5f;
         GameLoop.Step(0.4f);
-        Assert.Equal(0.8f, lagging.fillAmount, 0.001f);
+        Assert.Equal(0.8f, trailBar.fillAmount, 0.001f);
         GameLoop.Step(0.7f);
-        Assert.Equal(0.5f, lagging.fillAmount);
-        real.fillAmount = 0.9f;
+        Assert.Equal(0.5f, trailBar.fillAmount);
+        healthBar.fillAmount = 0.9f;
         GameLoop.Step(0.01f);
-        Assert.Equal(0.9f, lagging.fillAmount);
+        Assert.Equal(0.9f, trailBar.fillAmount);
     }
 
     [Fact]
-    public void A_mesh_shows_one_picture_of_a_flip_book()
+    public void Texture_sheet_selects_one_picture()
     {
         var sheet = new GameObject("sheet", typeof(MeshRenderer));
-        sheet.Add<TextureSheet>(made => (made.tiles, made.frame) = (new(4, 2), 5));
-        PropertyBlock shown = new();
-        sheet.Get<MeshRenderer>()!.GetBlock(shown);
-        Assert.Equal(new Vector4(0.25f, 0.5f, 0.25f, 0f), shown.GetVector("_MainTex_ST"));
+        sheet.Add<TextureSheet>(made =>
+        {
+            made.tiles = new(4, 2);
+            made.frame = 5;
+        });
+        PropertyBlock shaderValues = new();
+        sheet.Get<MeshRenderer>()!.GetBlock(shaderValues);
+        // Picture 5 is the second one in the lower row.
+        Assert.Equal(new Vector4(0.25f, 0.5f, 0.25f, 0f), shaderValues.GetVector("_MainTex_ST"));
     }
 
     [Theory]
     [InlineData(ParticleScaling.Local, 2f)]
     [InlineData(ParticleScaling.Hierarchy, 6f)]
-    public void Particles_fall_faster_the_larger_they_are(ParticleScaling scaling, float times)
+    public void Gravity_of_particles_grows_with_their_scale(ParticleScaling scaling, float expectedScale)
     {
-        GameObject above = new("above"), sparks = new("sparks");
-        sparks.Transform.SetParent(above.Transform);
-        (above.Transform.LocalScale, sparks.Transform.LocalScale) = (new(3f), new(2f));
+        GameObject parent = new("parent"), sparks = new("sparks");
+        sparks.Transform.SetParent(parent.Transform);
+        parent.Transform.LocalScale = new(3f);
+        sparks.Transform.LocalScale = new(2f);
         var particles = sparks.Add<ParticleSystem>(made => made.Scaling = scaling);
         sparks.Add<ParticleScaleParam>(made => made.gravityModifier = 0.5f);
         GameLoop.Step(0.1f);
-        Assert.Equal(times * 0.5f, particles.GravityMultiplier);
+        Assert.Equal(expectedScale * 0.5f, particles.GravityMultiplier);
     }
 
     [Fact]
-    public void A_flight_begins_as_much_too_low_as_it_climbs()
+    public void Flight_ends_at_its_target_and_looks_in_its_direction()
     {
         var flight = new GameObject("flight").Add<TrailCtrl>();
+        // The curve rises evenly from 0 to 1, so the flight climbs from a height of -2 to 2.
         flight.BeginCtrlTrail(Vector3.Zero, new(10f, 2f, 0f), 1f);
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(2.5f, -1f, 0f), flight.Transform.Position);

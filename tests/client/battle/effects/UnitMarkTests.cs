@@ -4,38 +4,42 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>What goes with a troop and its figures: rings and arrows, smoke and dust.</summary>
+/// <summary>The effects that accompany a troop and its figures: rings and arrows on the ground, smoke and dust.</summary>
 public sealed class UnitMarkTests : SignFixture
 {
+    /// <summary>Resource ids of the markers for a selected troop, and of the ring for each of its figures.</summary>
     const string Ring = "FX_Army_Selected_02", Arrow = "FX_Army_Selected_Arrow", SmallRing = "FX_Army_Selected_03";
 
-    static readonly string[] marks = [Ring, Arrow, SmallRing, Ring + "_R", Arrow + "_R", SmallRing + "_R"];
+    /// <summary>All markers. Those for an attacked troop end with "_R".</summary>
+    static readonly string[] markers = [Ring, Arrow, SmallRing, Ring + "_R", Arrow + "_R", SmallRing + "_R"];
 
     [Fact]
-    public void Who_is_selected_or_attacked_stands_in_a_ring()
+    public void Markers_are_shown_for_own_selected_troops_and_for_attacked_ones()
     {
-        AddMarks();
-        var (army, foe) = (AddArmy(Own, Tanks, 1, new(4f, 0f, 0f)), AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f)));
-        foe.isArmySelected = true;
-        Assert.Equal(("", ""), (Marks(2, army, foe), Marks(1, army, foe)));
+        AddMarkers();
+        var army = AddArmy(Own, Tanks, 1, new(4f, 0f, 0f));
+        var enemy = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f));
+        enemy.isArmySelected = true;
+        Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
         army.isArmySelected = true;
-        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2, army, foe), Marks(1, army, foe)));
-        PropertyBlock shown = new();
-        Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shown);
-        Assert.Equal((0.235f, 0.5f), (shown.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
-        Meet(army, foe);
-        foe.SetIsBattle(true);
+        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
+        PropertyBlock shaderValues = new();
+        Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shaderValues);
+        Assert.Equal((0.235f, 0.5f), (shaderValues.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
+        Meet(army, enemy);
+        enemy.SetIsBattle(true);
         army.isArmySelected = false;
-        Assert.Equal(($"{Ring}_R {Arrow}_R", $"{SmallRing}_R"), (Marks(2, army, foe), Marks(1, army, foe)));
+        Assert.Equal(
+            ($"{Ring}_R {Arrow}_R", $"{SmallRing}_R"), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
     }
 
     [Fact]
-    public void Rings_go_with_their_army_hide_in_a_garrison_and_serve_the_next_one()
+    public void Markers_follow_their_troop_and_are_hidden_in_a_garrison()
     {
-        AddMarks();
+        AddMarkers();
         var army = AddArmy(Own, Tanks, 1, default);
         army.isArmySelected = true;
-        Marks(2, army);
+        GetMarkers(zoomLevel: 2, army);
         army.SetObjPos(Vector3.UnitX);
         var halo = army._bindedCombatTroop!.selectedHalo!;
         halo.UpdateRot(0.25f, -Vector3.UnitX);
@@ -43,69 +47,73 @@ public sealed class UnitMarkTests : SignFixture
         halo.UpdateRot(1f, -Vector3.UnitX);
         Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
         Assert.Equal((Vector3.UnitX, Vector3.UnitX), (Find(Ring)!.Position, Find(Arrow)!.Position));
-        Marks(1, army);
+        GetMarkers(zoomLevel: 1, army);
         Figures(army)[0].SetPosition(Vector3.UnitX);
         Assert.Equal(Vector3.UnitX, Find(SmallRing)!.Position);
         army._bindedCombatTroop!.isInGarrison = true;
-        Assert.Equal(("", ""), (Marks(2, army), Marks(1, army)));
+        Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army), GetMarkers(zoomLevel: 1, army)));
 
+        // The next troop reuses the objects of the markers.
         army._bindedCombatTroop!.isInGarrison = false;
-        Marks(2, army);
+        GetMarkers(zoomLevel: 2, army);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         army = AddArmy(Own, Tanks, 1, default);
         army.isArmySelected = true;
-        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (Marks(2, army), Marks(1, army)));
+        Assert.Equal(($"{Ring} {Arrow}", SmallRing), (GetMarkers(zoomLevel: 2, army), GetMarkers(zoomLevel: 1, army)));
     }
 
     [Fact]
-    public void A_tank_smokes_the_more_the_worse_it_is_and_takes_its_smoke_along()
+    public void Smoke_of_a_tank_changes_with_its_hit_points_and_follows_the_tank()
     {
         var (army, tank) = AddSmokingTank();
-        Assert.Equal(["", "EtoW", "WtoB", "BtoW", "", "EtoB"], ((int[])[61, 60, 20, 21, 61, 10]).Select(Change));
+        // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke.
+        Assert.Equal(["", "EtoW", "WtoB", "BtoW", "", "EtoB"], ((int[])[61, 60, 20, 21, 61, 10]).Select(GetClipForHp));
         army._bindedCombatTroop!.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: true);
         Pass(0.2f, army);
         Assert.Equal(0f, Vector3.Distance(new(2f, 0f, 0f), Find("Smoke")!.Position), 0.001f);
 
-        string Change(int hp)
+        string GetClipForHp(int hp)
         {
-            tank.UIHp = tank.LogicHp = hp;
+            tank.UIHp = hp;
+            tank.LogicHp = hp;
             Pass(0.05f, army);
             return Find("Smoke")?.Object.Get<Animation>()!.States.Single(static state => state.IsPlaying).Name[^4..] ?? "";
         }
     }
 
     [Theory]
-    [InlineData("from afar")]
-    [InlineData("once it is dead")]
-    [InlineData("once it has gone")]
-    public void Nobody_sees_the_smoke_of_a_tank(string when)
+    [InlineData("the camera moves away")]
+    [InlineData("the tank dies")]
+    [InlineData("the army is removed")]
+    public void Smoke_of_a_tank_disappears_when(string change)
     {
         var (army, tank) = AddSmokingTank();
-        tank.UIHp = tank.LogicHp = 10;
+        tank.UIHp = 10;
+        tank.LogicHp = 10;
         Pass(0.05f, army);
         Assert.NotNull(Find("Smoke"));
-        if (when == "from afar") SetLevel(3);
-        else if (when == "once it is dead") tank.ChangeStateToDead(EKillType.eNormal);
+        if (change == "the camera moves away") SetLevel(3);
+        else if (change == "the tank dies") tank.ChangeStateToDead(EKillType.eNormal);
         else MapUnitUtil.RemoveUnitFromLua(Own, 1);
         Pass(0.05f, army);
         Assert.Null(Find("Smoke"));
     }
 
     [Fact]
-    public void An_effect_that_its_pool_has_lent_anew_is_nobody_elses()
+    public void Reference_to_an_effect_is_empty_after_its_object_was_reused()
     {
         AddTemplate("Puff", GameObject.Template("Puff"));
         var puff = Spawn("Puff");
-        LentFx lent = new(puff);
-        Assert.Same(puff, lent.Object);
+        LentFx reference = new(puff);
+        Assert.Same(puff, reference.Object);
         Pass(0.1f);
         ResourcesUtil.DespawnGameObj(puff, moveOutOfCamera: false, reparent: true);
         Assert.Same(puff, Spawn("Puff"));
-        Assert.Null(lent.Object);
+        Assert.Null(reference.Object);
     }
 
     [Fact]
-    public void The_dust_behind_a_vehicle_grows_and_fades_with_its_drive()
+    public void Dust_behind_a_vehicle_fades_in_when_it_starts_and_out_when_it_stops()
     {
         SetLevel(1);
         var dust = GameObject.Template("Dust");
@@ -113,17 +121,21 @@ public sealed class UnitMarkTests : SignFixture
         fumes.Transform.SetParent(dust.Transform);
         dust.Add<VehicleSmokeParticle>(made =>
         {
-            (made.ListPSA, made.CurveFadeInA, made.CurveFadeOutA) = ([dust.Add<ParticleSystem>()], Curve.Straight((0f, 0f), (1f, 8f)), Curve.Straight((0f, 8f), (1f, 0f)));
-            (made.ListPSB, made.CurveFadeInB, made.RemoveTime) = ([fumes.Add<ParticleSystem>()], Curve.Straight((0f, 0f), (1f, 3f)), 2f);
+            made.ListPSA = [dust.Add<ParticleSystem>()];
+            made.CurveFadeInA = Curve.Straight((0f, 0f), (1f, 8f));
+            made.CurveFadeOutA = Curve.Straight((0f, 8f), (1f, 0f));
+            made.ListPSB = [fumes.Add<ParticleSystem>()];
+            made.CurveFadeInB = Curve.Straight((0f, 0f), (1f, 3f));
+            made.RemoveTime = 2f;
         });
         AddTemplate("Dust", dust);
         Admin.dataCacheComp.meshDatas[1].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         var (_, tank) = AddTank(ECombatUnitDummyPointSlot.RunSmokePoint);
         tank.GenerateStartEngineSmoke();
         Pass(0.5f);
-        Assert.Equal(4f, Rate(), 1f);
+        Assert.Equal(4f, GetDustRate(), 1f);
         Pass(1f);
-        Assert.Equal((8f, 3f), (Rate(), Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate));
+        Assert.Equal((8f, 3f), (GetDustRate(), Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate));
         tank.SetPosition(Vector3.UnitX);
         tank.DrawSelf();
         tank.UpdateRunSmoke();
@@ -135,18 +147,20 @@ public sealed class UnitMarkTests : SignFixture
         tank.UpdateRunSmoke();
         tank.GenerateStopEngineSmoke();
         Pass(0.75f);
-        Assert.Equal(2f, Rate(), 1f);
+        Assert.Equal(2f, GetDustRate(), 1f);
         Pass(2f);
         Assert.Null(Find("Dust"));
 
-        static float Rate() => Find("Dust")!.Object.Get<ParticleSystem>()!.EmissionRate;
+        static float GetDustRate() => Find("Dust")!.Object.Get<ParticleSystem>()!.EmissionRate;
     }
 
     [Fact]
-    public void What_is_left_stays_for_its_time_or_until_another_map_comes()
+    public void Remaining_effect_is_released_after_its_delay_or_when_the_map_changes()
     {
         AddTemplate("Puff", GameObject.Template("Puff"));
-        for (var time = 1f; time <= 2f; time++) Admin.residualBodySys.AddFx("Puff", Find("Puff")?.Object ?? Spawn("Puff"), 2f * time);
+        var puff = Spawn("Puff");
+        Admin.residualBodySys.AddFx("Puff", puff, 2f);
+        Admin.residualBodySys.AddFx("Puff", puff, 4f);      // This replaces the first delay.
         Pass(3f);
         Assert.NotNull(Find("Puff"));
         Pass(1.5f);
@@ -157,42 +171,48 @@ public sealed class UnitMarkTests : SignFixture
     }
 
     static GameObject Spawn(string effect) => ResourcesUtil.SpawnFromResId(effect, null, default, Quaternion.Identity, Vector3.One)!;
+
+    /// <summary>Returns the object that was spawned with a resource id, or null when there is no active one.</summary>
     static Transform? Find(string effect) => Scenes.FindObject($"{effect}(Clone)")?.Transform;
 
-    void AddMarks()
+    void AddMarkers()
     {
-        foreach (var mark in marks)
+        foreach (var marker in markers)
         {
-            GameObject template = GameObject.Template(mark), ring = GameObject.Template("ring");
+            GameObject template = GameObject.Template(marker), ring = GameObject.Template("ring");
             ring.Add<MeshRenderer>();
             ring.Transform.SetParent(template.Transform);
-            AddTemplate(mark, template);
+            AddTemplate(marker, template);
         }
     }
 
-    /// <summary>What is seen of them at a zoom level.</summary>
-    string Marks(int level, params BaseUnit[] armies)
+    /// <summary>Updates the armies at a zoom level, and returns the resource ids of the markers that are visible then.</summary>
+    string GetMarkers(int zoomLevel, params BaseUnit[] armies)
     {
-        SetLevel(level);
+        SetLevel(zoomLevel);
         Pass(0.2f, armies);
-        return string.Join(' ', marks.Where(static mark => Find(mark) is not null));
+        return string.Join(' ', markers.Where(static marker => Find(marker) is not null));
     }
 
+    /// <summary>Adds a tank that shows smoke when it is damaged.</summary>
     (BaseUnit Army, InstancedCombatUnit Tank) AddSmokingTank()
     {
         SetLevel(1);
         var smoke = GameObject.Template("Smoke");
-        smoke.Add<Animation>(made => made.Clips = [.. ((string[])["EtoW", "EtoB", "WtoB", "BtoW"]).Select(static change => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{change}", Length = 9f })]);
+        string[] clips = ["EtoW", "EtoB", "WtoB", "BtoW"];
+        smoke.Add<Animation>(made =>
+            made.Clips = [.. clips.Select(static clip => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{clip}", Length = 9f })]);
         AddTemplate("Smoke_hd", smoke);
         Admin.dataCacheComp.meshDatas[1].HardDamageFxResId = "Smoke";
         return AddTank(ECombatUnitDummyPointSlot.HardInjuredSmoke);
     }
 
-    /// <param name="slot">Lies one metre behind it.</param>
-    (BaseUnit Army, InstancedCombatUnit Tank) AddTank(ECombatUnitDummyPointSlot slot)
+    /// <summary>Adds a tank whose mesh has one named point, at a distance of 1 behind the tank.</summary>
+    (BaseUnit Army, InstancedCombatUnit Tank) AddTank(ECombatUnitDummyPointSlot pointSlot)
     {
         AddDoll();
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)slot] = new() { additionalMatrix = Matrix.Place(-Vector3.UnitZ, Quaternion.Identity, Vector3.One) } };
+        var placeBehindTank = Matrix.Place(-Vector3.UnitZ, Quaternion.Identity, Vector3.One);
+        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)pointSlot] = new() { additionalMatrix = placeBehindTank } };
         var army = AddArmy(Own, Tanks, 1, default);
         var tank = Figures(army)[0];
         tank.PlayAnimation(0, looping: true, 0f, 1f);

@@ -3,9 +3,10 @@ using Trelm.Engine.Tests;
 
 namespace Trelm.Tests;
 
-/// <summary>The flag over a village, on a plain cloth.</summary>
+/// <summary>Draws the flag of a village.</summary>
 public sealed class VillageFlagTests : DrawingTest
 {
+    /// <summary>A shader that multiplies the picture of the flag by its background colour.</summary>
     static ReadOnlySpan<byte> Cloth => """
         { "name": "Cloth", "properties": { "_LogoTex": "white", "_TintCol": [1, 1, 1, 1] } }
         #vertex
@@ -17,10 +18,14 @@ public sealed class VillageFlagTests : DrawingTest
         """u8;
 
     [Fact]
-    public void It_shows_the_emblem_and_the_colour_of_the_owner()
+    public void Flag_shows_the_emblem_and_the_colour_of_the_owner()
     {
         AddCamera();
-        var cloth = new GameObject("cloth").Add<MeshRenderer>(static made => (made.Mesh, made.SharedMaterial) = (Square(), new(Shader.Load(Cloth, "cloth.shader")!)));
+        var cloth = new GameObject("cloth").Add<MeshRenderer>(static made =>
+        {
+            made.Mesh = Square();
+            made.SharedMaterial = new(Shader.Load(Cloth, "cloth.shader")!);
+        });
         Texture2D emblem = new(1, 1);
         emblem.SetPixel(0, 0, Color.Red);
         emblem.Apply();

@@ -5,7 +5,7 @@ namespace Trelm.Tests.Battle;
 public class AnimationNamesTests
 {
     [Fact]
-    public void Unknown_names_have_no_number()
+    public void Unknown_clips_and_bones_have_the_index_minus_one()
     {
         var data = new GameObject("data").Add<AnimationDataSet>();
         Assert.Equal((-1, -1), (data.GetAnimationIndex("run"), data.GetBoneIndex("Head")));

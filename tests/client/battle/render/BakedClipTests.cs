@@ -6,7 +6,7 @@ namespace Trelm.Tests.Battle;
 
 public sealed class BakedClipTests : RunTest
 {
-    /// <summary>Three bones and the one that never moves: 16 pixels a pose.</summary>
+    /// <summary>A model with three bones. With bone 0, which never moves, each pose takes 4 times 4 pixels.</summary>
     const string Tank = """
         {
           "parts": {
@@ -14,12 +14,21 @@ public sealed class BakedClipTests : RunTest
               "position": [0, 1, 0],
               "parts": {
                 "Deck": { "shape": "box" },
-                "Turret": { "position": [0, 1, -0.5], "rotation": [-90, 0, 0], "parts": { "Lid": { "shape": "box", "parts": { "Gun": { "position": [0, 0, 2], "parts": { "Tube": { "shape": "tube" } } } } } } }
+                "Turret": {
+                  "position": [0, 1, -0.5],
+                  "rotation": [-90, 0, 0],
+                  "parts": {
+                    "Lid": { "shape": "box", "parts": { "Gun": { "position": [0, 0, 2], "parts": { "Tube": { "shape": "tube" } } } } }
+                  }
+                }
               }
             }
           },
           "clips": {
-            "Aim": { "Hull": { "position": [[0, 0, 1, 0], [0.1, 3, 1, 0]] }, "Turret": { "rotation": [[0, -90, 0, 0], [0.1, -90, 0, 90]] } },
+            "Aim": {
+              "Hull": { "position": [[0, 0, 1, 0], [0.1, 3, 1, 0]] },
+              "Turret": { "rotation": [[0, -90, 0, 0], [0.1, -90, 0, 90]] }
+            },
             "Jolt": { "Hull": { "position": [[0, 0, 2, 0], [0.01, 0, 2, 0]] } }
           }
         }
@@ -28,44 +37,50 @@ public sealed class BakedClipTests : RunTest
     [Theory]
     [InlineData(1f, 255, 255, 1f)]
     [InlineData(-1f, 0, 0, -1f)]
-    [InlineData(0f, 127, 255, -1f / 65535f)]    // one step below
-    public void A_number_takes_two_channels(float value, int high, int low, float read)
+    [InlineData(0f, 127, 255, -1f / 65535f)]    // 0 cannot be stored exactly.
+    public void Number_is_stored_in_two_colour_channels(float value, int expectedHigh, int expectedLow, float expectedValue)
     {
-        AnimationDataSet.EncodeQFloat(value, out var first, out var second);
-        Assert.Equal((high, low), ((int)MathF.Round(first * 255f), (int)MathF.Round(second * 255f)));
-        AnimationDataSet.DecodeQFloat(first, second, out var decoded);
-        Assert.Equal(read, decoded, 1e-6f);
+        AnimationDataSet.EncodeQFloat(value, out var high, out var low);
+        Assert.Equal((expectedHigh, expectedLow), ((int)MathF.Round(high * 255f), (int)MathF.Round(low * 255f)));
+        AnimationDataSet.DecodeQFloat(high, low, out var decodedValue);
+        Assert.Equal(expectedValue, decodedValue, 1e-6f);
     }
 
     [Fact]
-    public void Bones_are_where_the_clip_put_them()
+    public void Baked_bones_have_the_same_places_as_in_the_clip()
     {
         var data = Bake(Folder, Tank, width: 32);
         Assert.Equal(["EmptyBoneIdentity", "Hull", "Turret", "Gun"], data.GetBoneNames());
         Assert.Equal([-1f, -1f, 1f, 1f], data.m_isOffSpringOfMainWeapon);
         Assert.Equal((2, 2, 1), (data.turretBoneIdx, data.GetParentBoneIdx("Lid"), data.GetParentBoneIdx("Turret")));
 
-        // two poses fill a row; the next clip goes on in it, and the shortest one has a pose, too
+        // The second clip is shorter than a frame, but still has one.
         Assert.Equal((3, 1), (data.GetFrameCount(0), data.GetFrameCount(1)));
-        Assert.Equal([new(0f, 0f), new(16f, 0f), new(0f, 1f), new(16f, 1f)], Enumerable.Range(0, 3).Select(frame => data.GetFrameData(0, frame)).Append(data.GetFrameData(1, 0)));
+        // Two poses fill a row of the texture. The second clip continues in the same row in which the first one ends.
+        Vector2[] posesOfFirstClip = [data.GetFrameData(0, 0), data.GetFrameData(0, 1), data.GetFrameData(0, 2)];
+        Assert.Equal([new Vector2(0f, 0f), new Vector2(16f, 0f), new Vector2(0f, 1f)], posesOfFirstClip);
+        Assert.Equal(new Vector2(16f, 1f), data.GetFrameData(1, 0));
 
-        // halfway from the second to the third pose, half of the clip is over
+        // Halfway between the second and the third frame of the first clip, half of this clip is over.
         data.GetBoneTransform(3, 0, 1, 0, 2, 0.5f, out var position, out var rotation);
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(3);
-        var expected = Matrix.Place(new(1.5f, 1f, 0f), Quaternion.Identity, Vector3.One) * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 45f), Vector3.One);
-        Assert.True(Vector3.Distance(expected.Point(new(0f, 0f, 2f)), gun.Translation) < 0.03f, $"{gun.Translation}");
-        Assert.True(Rotation.Angle(expected.Rotation, gun.Rotation) < 0.5f);
+        var hull = Matrix.Place(new(1.5f, 1f, 0f), Quaternion.Identity, Vector3.One);
+        var turret = hull * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 45f), Vector3.One);
+        Assert.True(Vector3.Distance(turret.Point(new(0f, 0f, 2f)), gun.Translation) < 0.03f, $"The gun is at {gun.Translation}.");
+        Assert.True(Rotation.Angle(turret.Rotation, gun.Rotation) < 0.5f);
     }
 
     [Fact]
-    public void What_does_not_fit_is_told()
+    public void Animation_texture_that_is_too_small_is_logged()
     {
         Bake(Folder, Tank, width: 12);
         Assert.Equal(new Vector2(0f, 1f), Bake(Folder, Tank, width: 16, height: 2).GetFrameData(0, 1));
         Assert.Equal(2, Errors.Count(text => text.Contains("Animation texture too small for tank", StringComparison.Ordinal)));
     }
 
-    /// <summary>The clips of a model whose turret turns, drawn into a picture of this size.</summary>
+    /// <summary>Bakes the clips of a model into a texture of the given size. The turret's bone must be named "Turret".</summary>
+    /// <param name="folder">Folder for temporary files.</param>
+    /// <param name="model">Description of the model, in the format of the sample's models.</param>
     internal static AnimationDataSet Bake(string folder, string model, int width = 64, int height = 16)
     {
         var writer = new BundleWriter("models");
@@ -74,8 +89,11 @@ public sealed class BakedClipTests : RunTest
         var bundle = Bundle.Open(folder + "/models")!;
         var template = bundle.Load<GameObject>("assets/tank.glb")!;
         var data = GameObject.Template("tank").Add<AnimationDataSet>();
-        (data.m_referenceModel, data.m_animationClips, data.mainWeaponBoneName) = (template, [.. template.Get<Animation>()!.Clips], "Turret");
-        (data.m_animationTextureWidth, data.m_animationTextureHeight) = (width, height);
+        data.m_referenceModel = template;
+        data.m_animationClips = [.. template.Get<Animation>()!.Clips];
+        data.mainWeaponBoneName = "Turret";
+        data.m_animationTextureWidth = width;
+        data.m_animationTextureHeight = height;
         data.CookAnimationData();
         data.Init();
         return data;

@@ -8,19 +8,26 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests.Battle;
 
-/// <summary>Figures as the sample's shaders draw them.</summary>
+/// <summary>Draws figures with the shaders of the sample, and checks the colours of the picture.</summary>
 public sealed class FigureDrawingTests : DrawingTest
 {
     const string Name = "Tank";
 
-    /// <summary>A red hull, and a green barrel that reaches ahead. The second clip lays it on its side, away from its place.</summary>
+    /// <summary>
+    /// A tank with a red hull and a green gun that points forward. Clip 0 shows it standing. Clip 1 shows it on its side, 2 units to the
+    /// right.
+    /// </summary>
     const string Model = """
         {
           "parts": {
             "Hull": {
               "parts": {
                 "Deck": { "shape": "box", "color": "#FF0000" },
-                "Turret": { "position": [0, 1, 0], "rotation": [-90, 0, 0], "parts": { "Tube": { "shape": "box", "size": [0.6, 3, 0.6], "position": [0, -1.5, 0], "color": "#00FF00" } } }
+                "Turret": {
+                  "position": [0, 1, 0],
+                  "rotation": [-90, 0, 0],
+                  "parts": { "Tube": { "shape": "box", "size": [0.6, 3, 0.6], "position": [0, -1.5, 0], "color": "#00FF00" } }
+                }
               }
             }
           },
@@ -31,7 +38,7 @@ public sealed class FigureDrawingTests : DrawingTest
         }
         """;
 
-    static readonly string shaders = Path.Combine(SampleFonts.Sample, "assets/trelm/hotfixresources/instancedunits/original/shaders");
+    static readonly string shaderFolder = Path.Combine(SampleFonts.Sample, "assets/trelm/hotfixresources/instancedunits/original/shaders");
 
     readonly EntityAdmin admin = new();
     readonly InstancedThread thread = new();
@@ -47,36 +54,41 @@ public sealed class FigureDrawingTests : DrawingTest
         camera.IsMain = true;
         var data = BakedClipTests.Bake(Folder, Model);
         mesh = data.Object.Add<InstancedSkinnedMesh>();
-        (mesh.name, mesh.m_animationDataSet, mesh.m_renderMesh) = (Name, data, data.m_referenceModel!.GetBelow<SkinnedMeshRenderer>(includeInactive: true)!.Mesh);
-        (mesh.m_material = Load("figure")).SetKeyword(UnitShader.DoRotateBones, true);
+        mesh.name = Name;
+        mesh.m_animationDataSet = data;
+        mesh.m_renderMesh = data.m_referenceModel!.GetBelow<SkinnedMeshRenderer>(includeInactive: true)!.Mesh;
+        mesh.m_material = LoadMaterial("figure");
+        mesh.m_material.SetKeyword(UnitShader.DoRotateBones, true);
         mesh.m_attachments = [new() { m_mesh = Square(), m_material = Plain(Color.Blue) }];
         mesh.Init();
     }
 
     [Fact]
-    public void Each_figure_has_a_pose_of_its_own_and_carries_its_things_along()
+    public void Each_figure_has_its_own_pose_and_its_attachments_follow_it()
     {
-        InstancedThread.Character unseen = Add(new(500f, 0f, 0f), clip: 0), fallen = Add(new(-3f, 0f, 0f), clip: 1);
-        fallen.AddAttachment(0, Matrix.Place(new(0f, 2f, 0f), Quaternion.Identity, Vector3.One), attachmentIndex: 0, mesh.GetBoneIndex("Hull"));
-        Draw(unseen, fallen);
-        Assert.Equal("R B", $"{Seen(new(-1f, 0f, 0f))} {Seen(new(-3f, 0f, 0f))}");
-        fallen.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
-        Draw(fallen);
-        Assert.Equal("? B", $"{Seen(new(-3f, 0f, 0f))} {Seen(new(0f, 3f, 0f))}");
-        // the camera has gone there
+        var distantFigure = AddFigure(new(500f, 0f, 0f), clip: 0);
+        var fallenFigure = AddFigure(new(-3f, 0f, 0f), clip: 1);
+        AttachBlueSquare(fallenFigure);
+        Draw(distantFigure, fallenFigure);
+        Assert.Equal("R B", $"{ColorNameAt(new(-1f, 0f, 0f))} {ColorNameAt(new(-3f, 0f, 0f))}");
+        fallenFigure.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
+        Draw(fallenFigure);
+        Assert.Equal("? B", $"{ColorNameAt(new(-3f, 0f, 0f))} {ColorNameAt(new(0f, 3f, 0f))}");
+        // The distant figure is drawn when the camera moves there.
         camera.Transform.Position += new Vector3(500f, 0f, 0f);
-        Draw(unseen);
-        Assert.Equal('R', Seen(new(500f, 0f, 0f)));
+        Draw(distantFigure);
+        Assert.Equal('R', ColorNameAt(new(500f, 0f, 0f)));
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
         Assert.True(mesh.m_material!.IsKeywordEnabled(UnitShader.LodLow));
     }
 
     [Fact]
-    public void A_muzzle_is_where_its_barrel_is_seen()
+    public void Muzzle_is_at_the_end_of_the_visible_gun()
     {
         const uint Army = 10;
         admin.dataCacheComp.armyDatas[Army] = new() { combatUnitMeshs = [1] };
-        CombatUnitDummyPoint point = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = Matrix.Place(new(0f, -2.8f, 0f), Quaternion.Identity, Vector3.One) };
+        var endOfGun = Matrix.Place(new(0f, -2.8f, 0f), Quaternion.Identity, Vector3.One);
+        CombatUnitDummyPoint point = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = endOfGun };
         admin.dataCacheComp.meshDatas[1] = new()
         {
             refCount = 2, UnitTypeId = (int)ECombatUnitType.Tank, MeshNames = [Name], IdleAnimIndex = 0,
@@ -91,57 +103,61 @@ public sealed class FigureDrawingTests : DrawingTest
         Draw(tank.m_character!);
         var muzzle = tank.MainWeapon.GetCurFirePointPos();
         Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -2.8f), muzzle), 0.1f);
-        Assert.Equal('G', Seen(muzzle));
-        // blown off, it is somewhere else
+        Assert.Equal('G', ColorNameAt(muzzle));
+        // An explosion throws the turret away, and the gun with it.
         tank.m_character!.SetMainWeaponLocalPosOffset(new(0f, 0f, 4f));
         Draw(tank.m_character);
-        Assert.NotEqual('G', Seen(muzzle));
+        Assert.NotEqual('G', ColorNameAt(muzzle));
     }
 
     [Fact]
-    public void A_figure_looks_burnt_pale_or_faint_as_it_is_told()
+    public void Figure_can_be_grey_tinted_or_transparent()
     {
         InstancedCharacter.UpdateEnemyColor(BiomeType.Grassland);
-        var figure = Add(default, clip: 0);
+        var figure = AddFigure(default, clip: 0);
         Draw(figure);
-        var plain = At(Vector3.Zero);
+        var normalColor = ColorAt(Vector3.Zero);
         figure.SetGray(1f);
         Draw(figure);
-        Assert.InRange(At(Vector3.Zero).R, 0.01f, plain.R / 2f);
+        Assert.InRange(ColorAt(Vector3.Zero).R, 0.01f, normalColor.R / 2f);
         figure.SetGray(0f);
         figure.SetEnemyDesaturate(true);
         Draw(figure);
-        Assert.InRange(At(Vector3.Zero).G, 0.01f, 1f);
+        Assert.InRange(ColorAt(Vector3.Zero).G, 0.01f, 1f);
         figure.SetMeshAlpha(0.5f);
         Draw(figure);
-        // half of its pixels show what lies behind
+        // A figure that is half transparent is drawn with every second pixel.
         var picture = Shot(null);
-        var shown = 0;
-        for (var i = 0; i < 16; i++)
-            if (picture.GetPixel(Width / 2 - 2 + i % 4, Height / 2 - 2 + i / 4).R > 0f) shown++;
-        Assert.Equal(8, shown);
+        var visiblePixelCount = 0;
+        for (var x = Width / 2 - 2; x < Width / 2 + 2; x++)
+            for (var y = Height / 2 - 2; y < Height / 2 + 2; y++)
+                if (picture.GetPixel(x, y).R > 0f) visiblePixelCount++;
+        Assert.Equal(8, visiblePixelCount);
 
-        // whoever takes over its meshes is as new; somebody else keeps the model
-        Add(default, clip: 0);
+        // A new figure reuses the released meshes and looks normal. Another figure keeps the model loaded meanwhile.
+        AddFigure(default, clip: 0);
         figure.SetGray(1f);
         figure.SetMainWeaponLocalPosOffset(new(0f, 4f, 0f));
         figure.OnRecycled();
-        Draw(Add(default, clip: 0));
-        Assert.Equal((plain, 'G'), (At(Vector3.Zero), Seen(Vector3.UnitY)));
+        Draw(AddFigure(default, clip: 0));
+        Assert.Equal((normalColor, 'G'), (ColorAt(Vector3.Zero), ColorNameAt(Vector3.UnitY)));
     }
 
     [Fact]
-    public void All_of_a_crowd_are_seen_with_what_they_carry()
+    public void More_figures_than_fit_into_one_draw_call_are_drawn_with_their_attachments()
     {
-        const int Full = InstancedSkinnedMesh.MAX_INSTANCED_COUNT;
-        var crowd = Enumerable.Range(0, Full + 1).Select(static i => Add(new(i < Full ? -3f : 3f, 0f, 0f), clip: 0)).ToArray();
-        foreach (var figure in crowd) figure.AddAttachment(0, Matrix.Place(new(0f, 2f, 0f), Quaternion.Identity, Vector3.One), attachmentIndex: 0, mesh.GetBoneIndex("Hull"));
-        Draw(crowd);
-        Assert.Equal("RB RB", $"{Seen(new(-3f, 0f, 0f))}{Seen(new(-3f, 2f, 0f))} {Seen(new(3f, 0f, 0f))}{Seen(new(3f, 2f, 0f))}");
+        const int CountPerDrawCall = InstancedSkinnedMesh.MAX_INSTANCED_COUNT;
+        // The last figure stands on the right, and all others on the left.
+        var figures = Enumerable.Range(0, CountPerDrawCall + 1)
+            .Select(static i => AddFigure(new(i < CountPerDrawCall ? -3f : 3f, 0f, 0f), clip: 0)).ToArray();
+        foreach (var figure in figures) AttachBlueSquare(figure);
+        Draw(figures);
+        Assert.Equal("RB", $"{ColorNameAt(new(-3f, 0f, 0f))}{ColorNameAt(new(-3f, 2f, 0f))}");
+        Assert.Equal("RB", $"{ColorNameAt(new(3f, 0f, 0f))}{ColorNameAt(new(3f, 2f, 0f))}");
     }
 
     [Fact]
-    public void Shadows_fall_away_from_the_light()
+    public void Shadows_of_figures_and_props_lie_opposite_to_the_light()
     {
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
         new GameObject("light").Add<FastShadowMode>(mode =>
@@ -149,37 +165,54 @@ public sealed class FigureDrawingTests : DrawingTest
             mode.mode = FastShadowManager.ShadowMode.ProjShadow;
             mode.Transform.Rotation = Rotation.Euler(45f, 90f, 0f);
         });
-        new GameObject("shadows").Add<FastShadowManager>(shadows => (shadows.shadowMaterial, shadows.shadowInstancedSkinnedMaterial) = (Load("propshadow"), Load("figureshadow")));
-        // more than one draw call takes, and one that is drawn alone
+        new GameObject("shadows").Add<FastShadowManager>(shadows =>
+        {
+            shadows.shadowMaterial = LoadMaterial("propshadow");
+            shadows.shadowInstancedSkinnedMaterial = LoadMaterial("figureshadow");
+        });
+        // At z = 0 is a rock that is drawn on its own. At z = -3 are as many as one draw call can contain. The figure is at z = 3.
         var square = Square();
-        for (var i = 0; i <= FastShadowManager.MAX_INSTANCED_COUNT; i++) AddRock(i == 0 ? 0f : -3f, isAlone: i == 0);
+        AddRock(0f, isDrawnAlone: true);
+        for (var i = 0; i < FastShadowManager.MAX_INSTANCED_COUNT; i++) AddRock(-3f, isDrawnAlone: false);
         camera.Background = Color.White;
         LookDown();
-        var figure = Add(new(0f, 3f, 3f), clip: 0);
+        var figure = AddFigure(new(0f, 3f, 3f), clip: 0);
         Draw(figure);
-        Assert.Equal((true, true, true), (IsDark(-3f), IsDark(0f), IsDark(3f)));
+        Assert.Equal((true, true, true), (HasShadow(-3f), HasShadow(0f), HasShadow(3f)));
         figure.SetMeshAlpha(0.3f);
         Draw(figure);
-        Assert.Equal((true, true, false), (IsDark(-3f), IsDark(0f), IsDark(3f)));
+        Assert.Equal((true, true, false), (HasShadow(-3f), HasShadow(0f), HasShadow(3f)));
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Off);
         Draw(figure);
-        Assert.False(IsDark(-3f));
+        Assert.False(HasShadow(-3f));
 
-        void AddRock(float z, bool isAlone)
+        void AddRock(float z, bool isDrawnAlone)
         {
-            var rock = new GameObject("rock").Add<MeshRenderer>(rock => (rock.Mesh, rock.SharedMaterial) = (square, Plain(Color.Red)));
+            var rock = new GameObject("rock").Add<MeshRenderer>(rock =>
+            {
+                rock.Mesh = square;
+                rock.SharedMaterial = Plain(Color.Red);
+            });
             rock.Transform.SetPlace(new(0f, 3f, z), Rotation.Euler(90f, 0f, 0f));
-            rock.Object.Add<FastShadowCaster>(caster => (caster.mesh, caster.render) = (isAlone ? null : rock.Mesh, rock));
+            rock.Object.Add<FastShadowCaster>(caster =>
+            {
+                caster.mesh = isDrawnAlone ? null : rock.Mesh;
+                caster.render = rock;
+            });
         }
 
-        // each shadow once
-        bool IsDark(float z) => At(new(3f, 0f, z)).R / At(new(-3f, 0f, z)).R is > 0.5f and < 0.9f;
+        // Compares the ground on the side away from the light with that on the other side. It would be darker if the shadow was drawn
+        // twice.
+        bool HasShadow(float z) => ColorAt(new(3f, 0f, z)).R / ColorAt(new(-3f, 0f, z)).R is > 0.5f and < 0.9f;
     }
 
-    static Material Load(string name) =>
-        new(Shader.Load(File.ReadAllBytes($"{shaders}/{name}.shader"), name, text => File.ReadAllText(Path.Combine(shaders, text)))!);
+    static Material LoadMaterial(string shaderName)
+    {
+        var source = File.ReadAllBytes($"{shaderFolder}/{shaderName}.shader");
+        return new(Shader.Load(source, shaderName, includedFile => File.ReadAllText(Path.Combine(shaderFolder, includedFile)))!);
+    }
 
-    static InstancedThread.Character Add(Vector3 place, int clip)
+    static InstancedThread.Character AddFigure(Vector3 place, int clip)
     {
         var figure = new InstancedThread.Character();
         figure.Init([Name], Color.White);
@@ -188,9 +221,18 @@ public sealed class FigureDrawingTests : DrawingTest
         return figure;
     }
 
+    /// <summary>Makes a figure carry a blue square, 2 units above its origin.</summary>
+    void AttachBlueSquare(InstancedThread.Character figure)
+    {
+        var place = Matrix.Place(new(0f, 2f, 0f), Quaternion.Identity, Vector3.One);
+        figure.AddAttachment(0, place, attachmentIndex: 0, mesh.GetBoneIndex("Hull"));
+    }
+
     void LookDown() => camera.Transform.SetPlace(new(0f, 10f, 0f), Rotation.Euler(90f, 0f, 0f));
 
-    /// <summary>A figure is seen one frame after it was posed.</summary>
+    /// <summary>
+    /// Draws some figures. This takes several frames, because a figure is drawn one frame after its pose has been computed.
+    /// </summary>
     void Draw(params InstancedThread.Character[] figures)
     {
         for (var frame = 0; frame < 3; frame++)
@@ -201,14 +243,15 @@ public sealed class FigureDrawingTests : DrawingTest
         }
     }
 
-    Color At(Vector3 place)
+    /// <summary>Returns the colour of the picture at a position in the world.</summary>
+    Color ColorAt(Vector3 place)
     {
         var point = camera.WorldToScreen(place);
         return Pixel((int)point.X, (int)point.Y);
     }
 
-    /// <summary>Which colour it is, however bright.</summary>
-    char Seen(Vector3 place) => At(place) switch
+    /// <summary>Returns R, G or B for a red, green or blue pixel of any brightness, and a question mark for other colours.</summary>
+    char ColorNameAt(Vector3 place) => ColorAt(place) switch
     {
         { R: > 0.05f, G: 0f, B: 0f } => 'R',
         { R: 0f, G: > 0.05f, B: 0f } => 'G',

@@ -4,7 +4,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Battle;
 
-/// <summary>How a figure plays its clips: 0 and 1 have ten frames, 2 has thirty, 3 has none.</summary>
+/// <summary>How a figure plays its clips. Clips 0 and 1 have ten frames, clip 2 has thirty, and clip 3 has none.</summary>
 public sealed class FigurePlayerTests : RunTest
 {
     readonly InstancedThread thread;
@@ -21,28 +21,33 @@ public sealed class FigurePlayerTests : RunTest
         Errors.Clear();
     }
 
-    InstancedSkinnedMesh.Instance Shown => figure.m_meshes![1]!.drawn;
+    /// <summary>The values with which the figure is drawn. Its first mesh does not exist, so they belong to the second one.</summary>
+    InstancedSkinnedMesh.Instance Drawn => figure.m_meshes![1]!.drawn;
 
-    (int, int, int, int, float) Pose => (Shown.m_idxAnimation0, Shown.m_currentFrame0, Shown.m_idxAnimation1, Shown.m_currentFrame1, MathF.Round(Shown.m_interpulationFactor, 2));
+    /// <summary>The two frames between which the figure is blended, and the position between them, from 0 to 1.</summary>
+    (int FirstClip, int FirstFrame, int SecondClip, int SecondFrame, float Factor) Pose => (
+        Drawn.m_idxAnimation0, Drawn.m_currentFrame0, Drawn.m_idxAnimation1, Drawn.m_currentFrame1,
+        MathF.Round(Drawn.m_interpulationFactor, 2));
 
     [Theory]
     [InlineData(true, 1.5f, 1, 2, 0.5f, false)]
     [InlineData(true, 10.25f, 0, 1, 0.25f, false)]
     [InlineData(true, 9.5f, 9, 0, 0.5f, false)]
     [InlineData(false, 7.5f, 7, 8, 0.5f, false)]
-    [InlineData(false, 8.4f, 8, 9, 0.4f, true)]     // one frame before the end
+    [InlineData(false, 8.4f, 8, 9, 0.4f, true)]     // The clip counts as finished when it blends into its last frame.
     [InlineData(false, 12f, 9, 9, 0f, true)]
-    public void A_clip_runs_round_or_stays_at_its_end(bool looping, float frames, int from, int to, float factor, bool finished)
+    public void Clip_starts_again_if_it_loops_and_else_stops_at_its_end(
+        bool isLooping, float frames, int firstFrame, int secondFrame, float factor, bool isFinished)
     {
-        figure.PlayAnimation(0, looping, 0.2f, 1f);
+        figure.PlayAnimation(0, isLooping, 0.2f, 1f);
         Pass(frames);
-        Assert.Equal((0, from, 0, to, factor), Pose);
-        Assert.Equal(from, figure.m_meshes![2]!.drawn.m_currentFrame0);
-        Assert.Equal(finished, figure.animationFinished);
+        Assert.Equal((0, firstFrame, 0, secondFrame, factor), Pose);
+        Assert.Equal(firstFrame, figure.m_meshes![2]!.drawn.m_currentFrame0);
+        Assert.Equal(isFinished, figure.animationFinished);
     }
 
     [Fact]
-    public void A_fade_begins_at_a_frozen_frame_and_the_last_request_waits_for_its_end()
+    public void Clip_that_is_requested_during_a_fade_starts_after_it()
     {
         figure.PlayAnimation(1, true, 0.2f, 1f);
         Pass(4f);
@@ -51,7 +56,7 @@ public sealed class FigurePlayerTests : RunTest
         Assert.Equal((1, 4, 2, 0, 0.1f), Pose);
         figure.PlayAnimation(1, true, 0.2f, 1f);
         figure.PlayAnimation(0, true, 0.2f, 1f);
-        // the fade ends within this step, and the next one begins
+        // Within this step, the fade to clip 2 ends, and the fade to clip 0 begins. Clip 1 was replaced by the later request.
         Pass(6f);
         Assert.Equal((2, 0, 0, 0, 0.1f), Pose);
         figure.PlayAnimation(1, true, 0.2f, 1f);
@@ -65,7 +70,7 @@ public sealed class FigurePlayerTests : RunTest
     }
 
     [Fact]
-    public void A_jump_goes_to_a_part_of_the_clip()
+    public void Clip_can_start_in_its_middle()
     {
         figure.PlayAnimationPercent(2, false, 0.5f, 1f);
         Pass(0f);
@@ -75,7 +80,7 @@ public sealed class FigurePlayerTests : RunTest
     }
 
     [Fact]
-    public void A_missing_clip_leaves_the_figure_as_it_stands()
+    public void Figure_keeps_its_pose_when_a_clip_is_missing()
     {
         figure.PlayAnimation(7, true, 0.2f, 1f);
         Pass(5f);
@@ -86,122 +91,135 @@ public sealed class FigurePlayerTests : RunTest
         figure.PlayAnimation(-1, true, 0.2f, 1f);
         figure.PlayAnimation(3, true, 0.2f, 1f);
         Pass(1f);
-        Assert.Equal((0, figure.animationIndex), (Shown.m_idxAnimation0, 0));
+        Assert.Equal((0, figure.animationIndex), (Drawn.m_idxAnimation0, 0));
     }
 
     [Fact]
-    public void Who_rests_for_some_frames_catches_up()
+    public void Figure_that_was_not_drawn_for_some_frames_catches_up_with_its_clip()
     {
         figure.PlayAnimation(0, false, 0.2f, 1f);
         thread.UpdateCharacter(figure, draw: false);
         thread.MainThreadUpdate(0.1f);
         thread.MainThreadUpdate(0f);
-        Assert.Equal(0, Shown.m_currentFrame0);
+        Assert.Equal(0, Drawn.m_currentFrame0);
         new InstancedCharacter { m_character = figure }.Update(Clock.Delta + 0.105f, isDraw: true);
         thread.MainThreadUpdate(0.1f);
         thread.MainThreadUpdate(0f);
-        Assert.Equal(6, Shown.m_currentFrame0);
+        Assert.Equal(6, Drawn.m_currentFrame0);
     }
 
     [Fact]
-    public void Who_is_released_leaves_the_others_in_place()
+    public void Released_figures_do_not_stop_the_animation_of_the_others()
     {
-        var others = Enumerable.Range(0, 4).Select(_ => new InstancedThread.Character()).ToArray();
-        foreach (var other in others)
+        var figures = Enumerable.Range(0, 4).Select(_ => new InstancedThread.Character()).ToArray();
+        foreach (var figure in figures)
         {
-            other.Init(["Doll"], Color.White);
-            other.PlayAnimation(0, false, 0.2f, 1f);
-            thread.UpdateCharacter(other, draw: true);
-            thread.UpdateCharacter(other, draw: true);
+            figure.Init(["Doll"], Color.White);
+            figure.PlayAnimation(0, false, 0.2f, 1f);
+            // The second call must have no effect.
+            thread.UpdateCharacter(figure, draw: true);
+            thread.UpdateCharacter(figure, draw: true);
         }
-        others[0].OnRecycled();
-        others[3].OnRecycled();
+        figures[0].OnRecycled();
+        figures[3].OnRecycled();
         thread.MainThreadUpdate(0.1f);
-        others[1].OnRecycled();
+        figures[1].OnRecycled();
         thread.MainThreadUpdate(0.1f);
-        Assert.Equal((0, 0, 1), (others[0].meshCount, others[1].meshCount, others[2].meshCount));
-        // once, though it was registered twice
-        Assert.Equal(3, others[2].m_meshes![0]!.drawn.m_currentFrame0);
+        Assert.Equal((0, 0, 1), (figures[0].meshCount, figures[1].meshCount, figures[2].meshCount));
+        Assert.Equal(3, figures[2].m_meshes![0]!.drawn.m_currentFrame0);
         Assert.Empty(Errors);
-        others[0].Init(["Doll"], Color.White);
-        Assert.Equal(-1, others[0].animationIndex);
-        // the next who gets it is seen
-        others[0].PlayAnimation(0, false, 0f, 1f);
-        thread.UpdateCharacter(others[0], draw: true);
+        // The object of a released figure can be used again.
+        figures[0].Init(["Doll"], Color.White);
+        Assert.Equal(-1, figures[0].animationIndex);
+        figures[0].PlayAnimation(0, false, 0f, 1f);
+        thread.UpdateCharacter(figures[0], draw: true);
         for (var i = 0; i < 2; i++) thread.MainThreadUpdate(0.1f);
-        Assert.Equal(3, others[0].m_meshes![0]!.drawn.m_currentFrame0);
+        Assert.Equal(3, figures[0].m_meshes![0]!.drawn.m_currentFrame0);
     }
 
     [Fact]
-    public void A_models_content_is_held_until_its_last_figure_has_gone()
+    public void Model_stays_loaded_until_its_last_figure_is_released()
     {
         ResourcesMgr.Instance.AddAsset("rider", MakeMesh("Rider").Object);
         var model = ResourcesMgr.Instance.GetAssetProxy("rider")!;
-        var spare = model.referCount;
+        var unusedCount = model.referCount;
         InstancedThread.Character first = new(), second = new();
         first.Init(["Rider"], Color.White);
         second.Init(["Rider"], Color.White);
-        Assert.Equal(spare + 2, model.referCount);
+        Assert.Equal(unusedCount + 2, model.referCount);
         first.OnRecycled();
-        Assert.Equal((spare + 1, 1), (model.referCount, second.meshCount));
+        Assert.Equal((unusedCount + 1, 1), (model.referCount, second.meshCount));
         second.OnRecycled();
-        Assert.Equal(spare, model.referCount);
+        Assert.Equal(unusedCount, model.referCount);
     }
 
     [Fact]
-    public void Who_comes_after_a_patch_gets_its_model()
+    public void New_figures_use_the_models_of_a_content_update()
     {
-        var old = MakeMesh("Rider");
-        ResourcesMgr.Instance.AddAsset("rider", old.Object);
+        var oldMesh = MakeMesh("Rider");
+        ResourcesMgr.Instance.AddAsset("rider", oldMesh.Object);
         new InstancedThread.Character().Init(["Rider", "Lancer"], Color.White);
         ResourcesMgr.Instance.UnloadAll();
-        EngineObject.DestroyNow(old.Object);
+        EngineObject.DestroyNow(oldMesh.Object);
 
         var template = MakeMesh("Rider").Object;
-        Material armour = new(Shader.Find("Lit"));
-        template.Add<InstancedSkinnedMesh>(mesh => (mesh.name, mesh.m_animationDataSet, mesh.m_material) = ("Lancer", template.Get<AnimationDataSet>(), armour));
+        Material material = new(Shader.Find("Lit"));
+        template.Add<InstancedSkinnedMesh>(mesh =>
+        {
+            mesh.name = "Lancer";
+            mesh.m_animationDataSet = template.Get<AnimationDataSet>();
+            mesh.m_material = material;
+        });
         ResourcesMgr.Instance.AddAsset("riders", template);
         AddManifest("Rider\nriders\nLancer\nriders"u8);
         FactoryInstanced.Instance.Reload();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
-        InstancedThread.Character late = new();
-        late.Init(["Lancer", "Rider"], Color.White);
-        Assert.True(armour.IsKeywordEnabled(UnitShader.LodLow));
-        Assert.Equal([template, template], late.m_meshes!.Select(static mesh => mesh?.m_mesh!.Object));
+        InstancedThread.Character newFigure = new();
+        newFigure.Init(["Lancer", "Rider"], Color.White);
+        Assert.True(material.IsKeywordEnabled(UnitShader.LodLow));
+        Assert.Equal([template, template], newFigure.m_meshes!.Select(static mesh => mesh?.m_mesh!.Object));
     }
 
     [Fact]
-    public void A_missing_mesh_is_named_once()
+    public void Missing_mesh_is_logged_only_once()
     {
         for (var i = 0; i < 2; i++) new InstancedThread.Character().Init(["Ghost"], Color.White);
         Assert.Contains("Instanced Unit Ghost was not found.", Assert.Single(Errors), StringComparison.Ordinal);
     }
 
     [Fact]
-    public void Meshes_of_other_bones_do_not_go_together()
+    public void Figure_cannot_combine_meshes_with_different_bones()
     {
-        AddMesh("Stranger");
-        var mixed = new InstancedThread.Character();
-        mixed.Init(["Doll", "Stranger"], Color.White);
-        Assert.Equal(0, mixed.meshCount);
+        AddMesh("OtherDoll");
+        var mixedFigure = new InstancedThread.Character();
+        mixedFigure.Init(["Doll", "OtherDoll"], Color.White);
+        Assert.Equal(0, mixedFigure.meshCount);
         Assert.Contains("Instanced character meshes have different animation data set!", Assert.Single(Errors), StringComparison.Ordinal);
     }
 
+    /// <summary>Plays the figure's animation for a number of frames of the clip.</summary>
     void Pass(float frames) => figure.Advance(frames / AnimationDataSet.AniFramePerSec, []);
 
-    /// <param name="pairs">A mesh in one line, its template in the next.</param>
+    /// <summary>Adds the file that lists in which template each mesh is.</summary>
+    /// <param name="pairs">The name of a mesh in one line, and the path of its template in the next.</param>
     static void AddManifest(ReadOnlySpan<byte> pairs) =>
-        ResourcesMgr.Instance.AddAsset("assets/trelm/hotfixresources/instancedunits/instancedmeshrecords.txt", new TextAsset(pairs.ToArray()));
+        ResourcesMgr.Instance.AddAsset(
+            "assets/trelm/hotfixresources/instancedunits/instancedmeshrecords.txt", new TextAsset(pairs.ToArray()));
 
     static void AddMesh(string name) => MakeMesh(name).Init();
 
+    /// <summary>Creates the template of a mesh with four clips.</summary>
     static InstancedSkinnedMesh MakeMesh(string name)
     {
         var template = GameObject.Template(name);
         var data = template.Add<AnimationDataSet>();
-        data.m_animationData = [.. ((int[])[10, 10, 30, 0]).Select((count, clip) => new AnimationDataSet.AnimationData { m_name = $"{clip}", m_frames = new AnimationDataSet.AnimationData.Frame[count] })];
+        data.m_animationData = [MakeClip("0", 10), MakeClip("1", 10), MakeClip("2", 30), MakeClip("3", 0)];
         var mesh = template.Add<InstancedSkinnedMesh>();
-        (mesh.name, mesh.m_animationDataSet) = (name, data);
+        mesh.name = name;
+        mesh.m_animationDataSet = data;
         return mesh;
+
+        static AnimationDataSet.AnimationData MakeClip(string name, int frameCount) =>
+            new() { m_name = name, m_frames = new AnimationDataSet.AnimationData.Frame[frameCount] };
     }
 }

@@ -3,11 +3,11 @@ using Trelm.Foundation;
 
 namespace Trelm.Tests.Battle;
 
-/// <summary>What lies on the ground: shadows, pictures, and things that are put there.</summary>
+/// <summary>Shadows and decals on the ground, and objects that are moved there.</summary>
 public sealed class GroundTests : RunTest
 {
     [Fact]
-    public void Shadows_are_thrown_near_the_camera_and_once_each()
+    public void Only_props_near_the_camera_have_shadows_and_each_is_listed_once()
     {
         var camera = new GameObject("camera").Add<Camera>(camera => camera.IsMain = true);
         new GameObject("light").Add<FastShadowMode>(mode => mode.mode = FastShadowManager.ShadowMode.ProjShadow);
@@ -20,7 +20,7 @@ public sealed class GroundTests : RunTest
         shadows.AddShadowCaster(second);
         shadows.AddShadowCaster(first);
         Assert.Equal((0, 1), (first.idxInManager, second.idxInManager));
-        // also once the camera that let them in has gone
+        // A prop can still be removed when there is no camera any more.
         shadows.SetRenderCamera(null);
         shadows.RemoveShadowCaster(first);
         Assert.Equal((-1, 0), (first.idxInManager, second.idxInManager));
@@ -33,36 +33,43 @@ public sealed class GroundTests : RunTest
     }
 
     [Fact]
-    public void Pictures_lie_in_layers()
+    public void Layer_of_a_decal_sets_the_render_queue_unless_the_material_has_its_own()
     {
-        Material shared = new(Shader.Find("Lit")), own = new(Shader.Find("Lit")) { RenderQueue = 2100 };
-        var marks = new GameObject("mark", typeof(MeshRenderer));
-        marks.Get<MeshRenderer>()!.SharedMaterials = [shared];
-        var decal = marks.Add<Decal>();
-        Assert.Equal(2451, shared.RenderQueue);
+        Material material = new(Shader.Find("Lit"));
+        var decalObject = new GameObject("decal", typeof(MeshRenderer));
+        decalObject.Get<MeshRenderer>()!.SharedMaterials = [material];
+        var decal = decalObject.Add<Decal>();
+        Assert.Equal(2451, material.RenderQueue);
         decal.drawLayer = Decal.DecalLayer.Building_1;
-        Assert.Equal(2455, shared.RenderQueue);
+        Assert.Equal(2455, material.RenderQueue);
 
-        var custom = new GameObject("custom", typeof(MeshRenderer));
-        custom.Get<MeshRenderer>()!.SharedMaterials = [own];
-        custom.Add<Decal>(decal => decal.customRenderQueue = true);
-        Assert.Equal(2100, own.RenderQueue);
+        Material customMaterial = new(Shader.Find("Lit")) { RenderQueue = 2100 };
+        var customObject = new GameObject("custom", typeof(MeshRenderer));
+        customObject.Get<MeshRenderer>()!.SharedMaterials = [customMaterial];
+        customObject.Add<Decal>(decal => decal.customRenderQueue = true);
+        Assert.Equal(2100, customMaterial.RenderQueue);
     }
 
     [Theory]
     [InlineData(5f, 0f)]
-    [InlineData(15f, 15f)]      // too far above the ground
-    public void Things_drop_onto_the_ground(float from, float to)
+    [InlineData(15f, 15f)]      // The ground is too far away.
+    public void Object_is_moved_to_the_ground_if_it_is_near(float height, float expectedHeight)
     {
-        new GameObject("ground").Add<BoxCollider>(box => (box.Center, box.Size) = (new(0f, -1f, 0f), new(50f, 2f, 50f)));
-        var thing = new GameObject("thing");
-        thing.Transform.Position = new(3f, from, 4f);
-        var part = new GameObject("part").Transform;
-        part.SetParent(thing.Transform, keepWorld: false);
-        part.LocalPosition = Vector3.UnitY;
-        thing.Add<FollowTerrainComponent>(static follower => follower.followTerrainInChildren = true);
-        FollowTerrainComponent.FollowTerrain(thing);
-        Assert.Equal(from > to ? to : to + 1f, part.Position.Y);
-        Assert.Equal(new Vector3(3f, to, 4f), thing.Transform.Position);
+        new GameObject("ground").Add<BoxCollider>(box =>
+        {
+            box.Center = new(0f, -1f, 0f);
+            box.Size = new(50f, 2f, 50f);
+        });
+        var parent = new GameObject("parent");
+        parent.Transform.Position = new(3f, height, 4f);
+        var child = new GameObject("child").Transform;
+        child.SetParent(parent.Transform, keepWorld: false);
+        child.LocalPosition = Vector3.UnitY;
+        parent.Add<FollowTerrainComponent>(static component => component.followTerrainInChildren = true);
+        FollowTerrainComponent.FollowTerrain(parent);
+        Assert.Equal(new Vector3(3f, expectedHeight, 4f), parent.Transform.Position);
+        // The child is moved to the ground on its own, or stays above its parent.
+        var isMoved = height > expectedHeight;
+        Assert.Equal(isMoved ? expectedHeight : expectedHeight + 1f, child.Position.Y);
     }
 }
