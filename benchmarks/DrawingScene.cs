@@ -8,12 +8,19 @@ namespace Trelm.Benchmarks;
 /// </summary>
 static unsafe class DrawingScene
 {
+    /// <summary>Number of objects that the benchmarks draw.</summary>
     public const int Count = 1000;
 
+    /// <summary>The OpenGL functions, for direct calls.</summary>
     public static GL Gl { get; private set; } = null!;
+
+    /// <summary>The matrix that converts positions in the world to clip space.</summary>
     public static Matrix ViewProjection { get; private set; }
+
+    /// <summary>The transforms of the objects, which stand in rows in front of the camera.</summary>
     public static Matrix[] Places { get; } = new Matrix[Count];
 
+    /// <summary>Opens the window, unless it is already open, and starts a new scene that contains only a camera.</summary>
     public static void Open()
     {
         KeepMemory();
@@ -54,6 +61,7 @@ static unsafe class DrawingScene
     [DllImport("libc")]
     static extern int mallopt(int parameter, int value);
 
+    /// <summary>Releases the window, so that the thread of the next benchmark can use it.</summary>
     public static void Leave() => Window.Main!.Yield();
 
     /// <summary>Makes a tube with 2 x sides x rings triangles.</summary>
@@ -80,6 +88,7 @@ static unsafe class DrawingScene
         return mesh;
     }
 
+    /// <summary>Compiles and links an OpenGL program from the source texts of its two shaders.</summary>
     public static uint Program(string vertex, string fragment)
     {
         var program = Gl.CreateProgram();

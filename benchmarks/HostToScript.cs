@@ -5,6 +5,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public unsafe class HostToScript
 {
+    /// <summary>Number of calls in one measurement.</summary>
     const int Calls = 1_000;
 
     LuaState lua = null!;

@@ -9,14 +9,19 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public unsafe class InstancedDraws
 {
+    /// <summary>Number of instances in one draw call.</summary>
     const int Batch = 128;
 
     /// <summary>Each instance has three rows of its matrix and five vectors, of 16 bytes each.</summary>
     const int VectorsPerInstance = 8, VectorSize = 16, InstanceSize = VectorsPerInstance * VectorSize;
 
+    /// <summary>The shader properties that have a value for each instance.</summary>
     static readonly string[] names = ["_A", "_B", "_C", "_D", "_E"];
 
+    /// <summary>The values of each property, one per instance.</summary>
     readonly Vector4[][] values = [.. names.Select((_, i) => Enumerable.Repeat(new Vector4(i * 0.2f), DrawingScene.Count).ToArray())];
+
+    /// <summary>The contents of the baseline's vertex buffer: the matrix and the properties of all instances.</summary>
     readonly Vector4[] data = new Vector4[DrawingScene.Count * VectorsPerInstance];
     readonly PropertyBlock block = new();
     Mesh mesh = null!;
@@ -75,7 +80,7 @@ public unsafe class InstancedDraws
             instance[0] = place.GetRow(0);
             instance[1] = place.GetRow(1);
             instance[2] = place.GetRow(2);
-            for (var k = 0; k < 5; k++) instance[3 + k] = values[k][i];
+            for (var property = 0; property < 5; property++) instance[3 + property] = values[property][i];
         }
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         gl.BufferData<Vector4>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
@@ -100,7 +105,8 @@ public unsafe class InstancedDraws
         for (var first = 0; first < DrawingScene.Count; first += Batch)
         {
             var count = Math.Min(Batch, DrawingScene.Count - first);
-            for (var k = 0; k < names.Length; k++) block.SetVectors(names[k], values[k].AsSpan(first, count));
+            for (var property = 0; property < names.Length; property++)
+                block.SetVectors(names[property], values[property].AsSpan(first, count));
             Graphics.DrawInstances(mesh, DrawingScene.Places.AsSpan(first, count), material, block);
         }
         GameLoop.Step();

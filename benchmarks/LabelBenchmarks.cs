@@ -10,8 +10,11 @@ public class LabelBenchmarks
         "Attack 12:30 \u8fdb\u653b\u654c\u65b9\u57ce\u5e02 "
         + "\u0647\u062c\u0648\u0645 \u0639\u0644\u0649 \u0627\u0644\u0645\u062f\u064a\u0646\u0629 45 now. ";
 
+    /// <summary>Labels with short texts.</summary>
     readonly List<UILabel> labels = [];
     readonly string[] texts = [.. Enumerable.Range(0, 50).Select(i => $"Lv.{i} \u53f8\u4ee4\u90e8 {i * 125:N0} / 20,000")];
+
+    /// <summary>A label with 1,000 characters in several lines.</summary>
     UILabel article = null!;
     int round;
 
@@ -53,10 +56,12 @@ public class LabelBenchmarks
         GameLoop.Step();
     }
 
+    /// <summary>Measures the new layout of a long text, whose width changes in each frame.</summary>
     [Benchmark]
     public void ThousandCharactersAgain()
     {
-        article.width = 600 + (++round & 1);
+        round++;
+        article.width = 600 + round % 2;
         GameLoop.Step();
     }
 }

@@ -13,6 +13,8 @@ public unsafe class MeshRefills
     Vector3[] positions = null!;
     Color[] colors = null!;
     Vector2[] uvs = null!;
+
+    /// <summary>The contents of the baseline's vertex buffer: all positions, then all colours, then all texture coordinates.</summary>
     float[] data = null!;
     Mesh[] meshes = null!;
     Material material = null!;
@@ -23,6 +25,7 @@ public unsafe class MeshRefills
     [Params(1, 100)]
     public int Meshes { get; set; }
 
+    /// <summary>Number of vertices in each mesh.</summary>
     int Corners => 20000 / Meshes;
 
     void SetUp()

@@ -9,7 +9,10 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public unsafe class ScriptToHost
 {
+    /// <summary>Number of calls in one measurement.</summary>
     const int Calls = 10_000;
+
+    /// <summary>Flags of dlopen: resolve all functions at once, and prefer those of the library itself.</summary>
     const int Now = 0x2, DeepBind = 0x8;
 
     LuaState lua = null!;
@@ -70,9 +73,12 @@ public unsafe class ScriptToHost
 
     [DllImport("libc")] static extern nint dlopen(string file, int flags);
 
+    /// <summary>Makes a script function that runs a statement many times.</summary>
+    /// <param name="locals">Statement that stores the needed values in local variables, which scripts read faster than global ones.</param>
     Engine.LuaFunction Loop(string locals, string body) =>
         lua.RunText<Engine.LuaFunction>($"{locals} return function() for i = 1, {Calls} do {body} end end");
 
+    /// <summary>Makes a function that runs a statement many times in NLua.</summary>
     NLua.LuaFunction NLuaLoop(string body) =>
         (NLua.LuaFunction)nlua.DoString($"return function() for i = 1, {Calls} do {body} end end")[0];
 }

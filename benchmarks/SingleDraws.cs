@@ -13,6 +13,8 @@ public unsafe class SingleDraws
     Mesh mesh = null!;
     Material material = null!;
     uint program, array;
+
+    /// <summary>The locations of the program's parameters.</summary>
     int place, color;
 
     [GlobalSetup(Target = nameof(Bare))]

@@ -15,6 +15,8 @@ public unsafe class StateStart
     [
         .. typeof(object).Assembly.GetTypes().Where(type => type.IsClass && type.BaseType == typeof(object)).Take(Classes),
     ];
+
+    /// <summary>The members of each class, in the format of the generated bindings.</summary>
     readonly string members = string.Join(',', Enumerable.Range(0, MembersEach).Select(i => $"methods1 Member{i}"));
     readonly nint[] functions = [.. Enumerable.Repeat((nint)(delegate* unmanaged[Cdecl]<nint, int>)&Nothing, MembersEach)];
     readonly string[] names = [.. Enumerable.Range(0, Classes).Select(i => $"Class{i}")];

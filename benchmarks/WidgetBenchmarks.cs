@@ -7,6 +7,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class WidgetBenchmarks
 {
+    /// <summary>Number of panels, and number of widgets in each of them.</summary>
     const int Panels = 20, Widgets = 100;
 
     readonly List<WidgetPanel> panels = [];

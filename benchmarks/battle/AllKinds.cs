@@ -25,11 +25,16 @@ public class AllKinds
     /// </summary>
     const int MaxGrowingFrames = 20;
 
+    /// <summary>Seconds per frame.</summary>
     const float Step = 1f / 30f;
-    /// <summary>How many times as much as a tank a figure of any kind may cost.</summary>
+
+    /// <summary>Limit for the cost of an average figure when all kinds fight, compared with the cost of a tank.</summary>
     const double MaxCostRatio = 1.5;
+
+    /// <summary>Ids of the player and of the enemy.</summary>
     const uint Own = 1, Foe = 2;
 
+    /// <summary>Functions that create and remove armies and make them fight, as a server's messages would.</summary>
     const string Script = """
         local Armies = require 'Logic.Armies'
         World2D.InitHexgonMap(64, 64, 2.5)
@@ -46,8 +51,11 @@ public class AllKinds
         function Fight(owner, id) Armies.Fight(owner, id, 3 - owner, id) end
         """;
 
+    /// <summary>Each army with the one that it attacks.</summary>
     readonly List<(BaseUnit Army, BaseUnit Target)> pairs = [];
     SampleGame sample = null!;
+
+    /// <summary>Number of frames since the start.</summary>
     int turn;
 
     [GlobalSetup]
@@ -79,6 +87,7 @@ public class AllKinds
         turn++;
         for (var i = 0; i < pairs.Count; i++)
         {
+            // Each army shoots in every third frame, with one of its ten figures after the other.
             if ((turn + i) % 3 != 0) continue;
             var (army, target) = pairs[i];
             var figure = (uint)(turn / 3 % FiguresPerArmy) + 1;
@@ -92,6 +101,7 @@ public class AllKinds
         GameLoop.Step(Step);
     }
 
+    /// <summary>Starts the game with the sample's scripts, but without its screens and map.</summary>
     void Start()
     {
         sample = new();
@@ -167,6 +177,7 @@ public class AllKinds
         return 1 + crewCount + truckCount;
     }
 
+    /// <summary>Calls a global function of the scripts.</summary>
     static void CallScript(string function, params ReadOnlySpan<object> values)
     {
         var arguments = values.ToArray().Select(static value => Convert.ToString(value, CultureInfo.InvariantCulture));

@@ -14,12 +14,16 @@ namespace Trelm.Benchmarks;
 /// <remarks>Time passes only with the frames, and both random generators have fixed seeds, so every run is the same.</remarks>
 sealed class BattleField : IDisposable
 {
+    /// <summary>Seconds per frame.</summary>
     public const float Step = 1f / 30f;
+
+    /// <summary>Ids of armies and weapons in the sample's tables.</summary>
     public const uint Rifles = 1, Tanks = 2, RifleWeapon = 1, TankWeapon = 3;
 
     /// <summary>Usual health of a figure. It is so high that no figure dies by accident.</summary>
     const int Hp = 1_000_000;
 
+    /// <summary>Width and height of the map in nodes.</summary>
     const int Width = 256;
 
     /// <summary>The sample's content, which is built once for all benchmarks of this process.</summary>
@@ -122,6 +126,7 @@ sealed class BattleField : IDisposable
         }
     }
 
+    /// <summary>Makes an army attack another one.</summary>
     public static void Fight(BaseUnit attacker, BaseUnit target)
     {
         attacker.SetState(EArmyState.Attack, isBattle: true);
@@ -175,8 +180,11 @@ sealed class BattleField : IDisposable
         }
     }
 
+    /// <summary>Names of the steps of a frame.</summary>
     public static readonly string[] Steps = ["armies", "wrecks", "shots", "tracks", "figures", "engine"];
 
+    /// <summary>Runs one step of a frame.</summary>
+    /// <param name="step">Index in <see cref="Steps"/>.</param>
     public void Do(int step)
     {
         switch (step)

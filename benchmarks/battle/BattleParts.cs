@@ -8,6 +8,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class BattleParts
 {
+    /// <summary>Number of messages in one measurement.</summary>
     const int Batch = 1000;
 
     BattleField field = null!;

@@ -87,6 +87,7 @@ public class Crowd
         DrawingScene.Gl.Finish();
     }
 
+    /// <summary>Animates and draws all figures in one frame.</summary>
     void RunFrame()
     {
         foreach (var figure in figures) thread.UpdateCharacter(figure, draw: true);

@@ -8,12 +8,17 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class GroundTracks
 {
+    /// <summary>Number of vehicles.</summary>
     const int Machines = 300;
+
+    /// <summary>Seconds per frame, the speed of the vehicles per second, and the radius of their circles.</summary>
     const float Step = 1f / 30f, Speed = 2.2f, Radius = 8f;
 
     readonly GroundTrailsManager.TrailInstance[] tracks = new GroundTrailsManager.TrailInstance[Machines];
     Material material = null!;
-    float way;
+
+    /// <summary>The angle that each vehicle has driven on its circle, in radians.</summary>
+    float drivenAngle;
 
     [GlobalSetup]
     public void SetUp()
@@ -22,8 +27,8 @@ public class GroundTracks
         material = new(Shader.Find("Unlit/Color"));
         for (var i = 0; i < Machines; i++)
         {
-            var (place, turn) = PlaceOf(i);
-            tracks[i] = new(material, place, turn) { m_texCoordStep = 0.5f };
+            var (position, rotation) = PlaceOf(i);
+            tracks[i] = new(material, position, rotation) { m_texCoordStep = 0.5f };
         }
         for (var i = 0; i < 600; i++) Drive();
     }
@@ -42,21 +47,24 @@ public class GroundTracks
     [Benchmark]
     public void Frame_with_tracks() => Drive();
 
+    /// <summary>Moves all vehicles and runs one frame.</summary>
     void Drive()
     {
-        way += Speed * Step / Radius;
+        drivenAngle += Speed * Step / Radius;
         for (var i = 0; i < Machines; i++)
         {
-            var (place, turn) = PlaceOf(i);
-            tracks[i].UpdatePosition(place, turn, isBreak: false);
+            var (position, rotation) = PlaceOf(i);
+            tracks[i].UpdatePosition(position, rotation, isBreak: false);
         }
         GroundTrailsManager.instance.Update();
         GameLoop.Step(Step);
     }
 
-    (Vector3 Place, Quaternion Turn) PlaceOf(int machine)
+    /// <summary>Returns where a vehicle is on its circle. The centres of the circles form a grid with 20 columns.</summary>
+    (Vector3 Position, Quaternion Rotation) PlaceOf(int vehicle)
     {
-        var (sin, cos) = MathF.SinCos(way + machine);
-        return (new(machine % 20 * 6f - 60f + cos * Radius, 0f, machine / 20 * 6f - 45f + sin * Radius), Rotation.Look(new(-sin, 0f, cos)));
+        Vector3 centre = new(vehicle % 20 * 6f - 60f, 0f, vehicle / 20 * 6f - 45f);
+        var (sin, cos) = MathF.SinCos(drivenAngle + vehicle);
+        return (centre + new Vector3(cos * Radius, 0f, sin * Radius), Rotation.Look(new(-sin, 0f, cos)));
     }
 }

@@ -12,6 +12,7 @@ public class LargeTroop
 
     readonly Formation formation = new();
 
+    /// <summary>The sizes of the figures, which take turns.</summary>
     [Params("0.5", "0.5 1 0.7 1.5")] public string Sizes = "";
 
     float[] sizes = [];

@@ -9,6 +9,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class Shots
 {
+    /// <summary>Numbers of projectiles in flight, of ribbons, of points in each ribbon, and of shots in one measurement.</summary>
     const int Flying = 500, Ribbons = 300, Points = 20, Salvo = 100;
 
     /// <summary>Distance of the target for projectiles that stay in flight during the whole benchmark.</summary>
@@ -89,6 +90,7 @@ public class Shots
 
     void Shoot(InstancedCombatUnit target) => tank.MainWeapon.UseBullet((int)BaseBullet.BulletType.eStraight, tank, target, null);
 
+    /// <summary>Advances the time so far that all projectiles reach the near target.</summary>
     void Arrive()
     {
         Clock.Advance(FlightTime);

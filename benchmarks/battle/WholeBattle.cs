@@ -10,7 +10,12 @@ namespace Trelm.Benchmarks;
 /// </summary>
 sealed class WholeBattle
 {
-    const int Figures = 500, FightTime = 45, RestTime = 40, FramesPerSecond = 30, Damage = 25, Hp = 100;
+    /// <summary>Number of figures, their hit points, and the hit points that each hit takes.</summary>
+    const int Figures = 500, Hp = 100, Damage = 25;
+
+    /// <summary>Seconds of the fight, and seconds afterwards until all its remains have disappeared.</summary>
+    const int FightTime = 45, RestTime = 40;
+    const int FramesPerSecond = 30;
 
     /// <summary>
     /// Bytes of memory that may remain after a round, because the garbage collector and the compiler keep some for themselves.
@@ -22,12 +27,17 @@ sealed class WholeBattle
     /// </summary>
     static readonly (float Height, float Turn)[] views = [(18f, 0f), (60f, 0f), (18f, 180f)];
 
+    /// <summary>The ids of all kinds of armies in the sample's tables.</summary>
     static readonly uint[] kinds = [1, 2, 3, 6, 7, 8];
 
     readonly BattleField field = new();
+
     /// <summary>Milliseconds of each step in each frame. The last list is for whole frames.</summary>
     readonly List<double>[] times = [.. BattleField.Steps.Select(static _ => new List<double>()), []];
+
+    /// <summary>Milliseconds of the frames with each of the <see cref="views"/>.</summary>
     readonly List<double>[] viewTimes = [.. views.Select(static _ => new List<double>())];
+
     /// <summary>Bytes that were allocated in each frame.</summary>
     readonly List<long> garbage = [];
 
@@ -65,6 +75,7 @@ sealed class WholeBattle
         return isFine ? 0 : 1;
     }
 
+    /// <summary>Prints the results of the measured round.</summary>
     void Print()
     {
         Console.WriteLine(
@@ -90,12 +101,14 @@ sealed class WholeBattle
     /// <summary>Returns the value of a sorted list that is higher than the given percentage of the values.</summary>
     static T AtShare<T>(List<T> sorted, int percentage) => sorted[sorted.Count * percentage / 100];
 
+    /// <summary>Prints a fault, unless everything is fine.</summary>
     static bool Check(bool isFine, string fault)
     {
         if (!isFine) Console.WriteLine("Fault: " + fault);
         return isFine;
     }
 
+    /// <summary>Measures how long it takes until 30 new armies are drawn, in milliseconds.</summary>
     double Appear()
     {
         field.Prepare();
@@ -113,6 +126,7 @@ sealed class WholeBattle
         return time;
     }
 
+    /// <summary>Runs the whole fight and measures each frame.</summary>
     void Fight()
     {
         RandomSource.Seed(1);
@@ -148,6 +162,7 @@ sealed class WholeBattle
         return new(Scenes.FindAll<Transform>().Count, draws, GC.GetTotalMemory(forceFullCollection: true));
     }
 
+    /// <summary>Runs one frame and measures its steps, its garbage and its number of objects.</summary>
     void Measure()
     {
         var bytesBefore = GC.GetAllocatedBytesForCurrentThread();
@@ -168,6 +183,7 @@ sealed class WholeBattle
         mostParticles = Math.Max(mostParticles, particles);
     }
 
+    /// <summary>Returns how many draw calls a frame makes.</summary>
     int CountDraws(Action frame)
     {
         DrawsSinceLastCall();
@@ -175,6 +191,7 @@ sealed class WholeBattle
         return DrawsSinceLastCall();
     }
 
+    /// <summary>Returns the number of draw calls since this method was last called.</summary>
     int DrawsSinceLastCall()
     {
         var draws = GlDevice.Current!.Painter.Calls;

@@ -10,6 +10,8 @@ namespace Trelm.Benchmarks;
 public class ManyRequests
 {
     SampleBundles bundles = null!;
+
+    /// <summary>The longest frame of each run, and how long the garbage collector paused it, in milliseconds.</summary>
     readonly List<(double Frame, double Collector)> longest = [];
 
     [GlobalSetup]
@@ -31,15 +33,15 @@ public class ManyRequests
     [Benchmark]
     public void LoadAll()
     {
-        var left = bundles.Paths.Count;
+        var assetsLeft = bundles.Paths.Count;
         ResourcesMgr.Instance.UnloadAll();
         // Collect the garbage of the last run now. Otherwise the collection would interrupt the first frame of this run.
         GC.Collect();
         longest.Add(default);
         var start = Stopwatch.GetTimestamp();
         var collectorTimeBefore = GC.GetTotalPauseDuration();
-        foreach (var path in bundles.Paths) ResourcesMgr.Instance.LoadAsync<EngineObject>(path, _ => left--);
-        while (left > 0)
+        foreach (var path in bundles.Paths) ResourcesMgr.Instance.LoadAsync<EngineObject>(path, _ => assetsLeft--);
+        while (assetsLeft > 0)
         {
             GameLoop.Step();
             var frame = Stopwatch.GetElapsedTime(start).TotalMilliseconds;

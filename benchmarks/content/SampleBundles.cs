@@ -9,6 +9,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 sealed class SampleBundles : IDisposable
 {
+    /// <summary>Number of assets in each bundle.</summary>
     const int BundleSize = 100;
 
     readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;
@@ -56,6 +57,7 @@ sealed class SampleBundles : IDisposable
         BuiltIn.Folder = GameConst.GameResourceRootDir;
     }
 
+    /// <summary>The paths of all assets.</summary>
     public List<string> Paths { get; } = [];
 
     public void Dispose()

@@ -7,6 +7,8 @@ namespace Trelm.Benchmarks.Foundation;
 public class QuadTreeBenchmarks
 {
     const int Units = 20000;
+
+    /// <summary>Half the width of the map.</summary>
     const float Half = 4096f;
 
     sealed class Unit
@@ -55,21 +57,22 @@ public class QuadTreeBenchmarks
             unit.Element.UpdatePosition(unit.Position);
         }
         tree.Purge();
-        return Seen(tree.rootNode!);
+        return CountSeen(tree.rootNode!);
     }
 
     /// <summary>Measures only the search, as for units that stand still.</summary>
     [Benchmark]
-    public int QuadTreeQuery() => Seen(tree.rootNode!);
+    public int QuadTreeQuery() => CountSeen(tree.rootNode!);
 
-    int Seen(QTNode node)
+    /// <summary>Returns the number of visible units in a node of the quadtree. Nodes outside of the view are skipped as a whole.</summary>
+    int CountSeen(QTNode node)
     {
         if (TestPlanesAABBInternalFast(planes, node.bounds, false) == TestPlanesResults.Outside) return 0;
         var seen = 0;
         for (var i = 0; i < node.objectCount; i++)
             if (IsSeen(node.GetElement(i).m_position, 2f)) seen++;
         if (node.hasChildren)
-            for (var i = 0; i < 4; i++) seen += Seen(node.GetChild(i)!);
+            for (var i = 0; i < 4; i++) seen += CountSeen(node.GetChild(i)!);
         return seen;
     }
 
@@ -80,6 +83,7 @@ public class QuadTreeBenchmarks
         return TestPlanesAABBInternalFast(planes, min, max, false) != TestPlanesResults.Outside;
     }
 
+    /// <summary>Moves a unit, and turns it back at the edge of the map.</summary>
     static void Move(Unit unit)
     {
         unit.Position += unit.Speed;

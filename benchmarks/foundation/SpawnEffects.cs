@@ -7,9 +7,14 @@ public class SpawnEffects
 {
     const int Count = 100;
 
+    /// <summary>The effects that are shown at the moment.</summary>
     readonly GameObject[] live = new GameObject[Count];
     GameObject template = null!;
+
+    /// <summary>A pool for this effect only.</summary>
     GameObjectPool own = null!;
+
+    /// <summary>The simplest possible pool.</summary>
     Stack<GameObject> plain = null!;
 
     [GlobalSetup]

@@ -11,14 +11,19 @@ namespace Trelm.Benchmarks.Map;
 public class Isle
 {
     const string Path = "assets/trelm/maps/isle.asset";
+
+    /// <summary>Seconds per frame, the speed of the view per second, and the distance that it moves to and fro.</summary>
     const float Frame = 1f / 30f, Speed = 100f, Way = 700f;
 
+    /// <summary>Size of the visible area.</summary>
     static readonly Vector2 view = new(220f, 130f);
 
     readonly GameObject?[] woods = new GameObject?[40];
     SampleGame sample = null!;
     World2D world = null!;
-    float gone;
+
+    /// <summary>How far the view has moved on its way to and fro.</summary>
+    float distance;
     TimeSpan longest;
 
     [GlobalSetup]
@@ -47,16 +52,17 @@ public class Isle
         sample.LeaveScene();
     }
 
+    /// <summary>Moves the view for one frame, so that new parts of the map come into view.</summary>
     [Benchmark]
     public void Pan()
     {
-        var begun = Stopwatch.GetTimestamp();
-        gone = (gone + Speed * Frame) % (2f * Way);
-        var corner = world.mapInst!.worldPivot - new Vector2(Way / 2f - MathF.Abs(gone - Way), 300f);
+        var start = Stopwatch.GetTimestamp();
+        distance = (distance + Speed * Frame) % (2f * Way);
+        var corner = world.mapInst!.worldPivot - new Vector2(Way / 2f - MathF.Abs(distance - Way), 300f);
         world.mapInst.Update(corner, corner + view, Frame, forceClearTile: false);
         ForegroundJobParam.GetCoroutines(visible: true).Execute();
-        var spent = Stopwatch.GetElapsedTime(begun);
-        if (spent > longest) longest = spent;
+        var time = Stopwatch.GetElapsedTime(start);
+        if (time > longest) longest = time;
     }
 
     [Benchmark]

@@ -19,6 +19,7 @@ public class Territories
     [GlobalSetup]
     public void TakeHalf() => land.InitUnion(1, [0], [.. Enumerable.Range(1, Villages / 2)]);
 
+    /// <summary>Removes a random village from the territory or, if it does not belong to the territory, adds it.</summary>
     [Benchmark]
     public void OneJoinsOrLeaves()
     {

@@ -9,8 +9,11 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class MapTools
 {
-    const int Side = 708, Corners = 460, Circles = 5000;
+    /// <summary>Number of vertices along each side of the square mesh.</summary>
+    const int Side = 708;
+    const int Corners = 460, Circles = 5000;
 
+    /// <summary>A closed border in the form of a star with 14 rounded points.</summary>
     readonly Vector2[] border =
     [
         .. Enumerable.Range(0, Corners).Select(static i => i * MathF.Tau / Corners)
@@ -26,9 +29,9 @@ public class MapTools
         for (var y = 0; y + 1 < Side; y++)
             for (var x = 0; x + 1 < Side; x++)
             {
-                var at = y * Side + x;
-                mesh.AddFace(at, at + Side, at + 1);
-                mesh.AddFace(at + 1, at + Side, at + Side + 1);
+                var corner = y * Side + x;
+                mesh.AddFace(corner, corner + Side, corner + 1);
+                mesh.AddFace(corner + 1, corner + Side, corner + Side + 1);
             }
         return mesh.faceCount;
     }

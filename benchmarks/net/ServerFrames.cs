@@ -12,7 +12,11 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class ServerFrames
 {
-    const int Frames = 1_000_000, BodySize = 64, FrameSize = 4 + BodySize, FramesAtOnce = 1_000;
+    /// <summary>Number of messages, and how many of them the server sends at once.</summary>
+    const int Frames = 1_000_000, FramesAtOnce = 1_000;
+
+    /// <summary>Size of a message in bytes, without and with the four bytes that contain its length.</summary>
+    const int BodySize = 64, FrameSize = 4 + BodySize;
 
     readonly EntityAdmin admin = new();
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
@@ -54,20 +58,21 @@ public class ServerFrames
         socket.Connect(listener.LocalEndpoint);
         var sending = Send();
         var buffer = new byte[10240];
-        var waiting = 0;
-        for (var left = Frames; left > 0;)
+        var bytesReceived = 0;
+        for (var messagesLeft = Frames; messagesLeft > 0;)
         {
-            waiting += socket.Receive(buffer.AsSpan(waiting));
-            var at = 0;
-            for (; waiting - at >= FrameSize; at += FrameSize, left--)
+            bytesReceived += socket.Receive(buffer.AsSpan(bytesReceived));
+            var start = 0;
+            for (; bytesReceived - start >= FrameSize; start += FrameSize, messagesLeft--)
             {
-                LuaProtocalData.datas = buffer.AsSpan(at + 4, BodySize).ToArray();
+                LuaProtocalData.datas = buffer.AsSpan(start + 4, BodySize).ToArray();
                 LuaProtocalData.offset = 1;
                 LuaProtocalData.length = BodySize - 1;
                 received.Call();
             }
-            buffer.AsSpan(at, waiting - at).CopyTo(buffer);
-            waiting -= at;
+            // Move the beginning of an incomplete message to the start of the buffer.
+            buffer.AsSpan(start, bytesReceived - start).CopyTo(buffer);
+            bytesReceived -= start;
         }
         socket.Dispose();
         sending.Wait();
@@ -88,6 +93,7 @@ public class ServerFrames
         Check();
     }
 
+    /// <summary>Throws when the scripts have not received all messages, and resets their count.</summary>
     void Check()
     {
         var globals = admin.luaMgr.luaState!.Globals;

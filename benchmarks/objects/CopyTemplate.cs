@@ -38,6 +38,7 @@ public class CopyTemplate
         GameLoop.Step();
     }
 
+    /// <summary>Makes the template.</summary>
     static GameObject Make()
     {
         var root = GameObject.Template("tank");

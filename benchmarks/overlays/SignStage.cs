@@ -40,6 +40,7 @@ sealed class SignStage : IDisposable
         }
     }
 
+    /// <summary>The zoom level of the camera.</summary>
     public int Level { set => game.dataCacheComp.zoomLv = value; }
 
     public void Dispose()
@@ -48,6 +49,8 @@ sealed class SignStage : IDisposable
         sample.LeaveScene();
     }
 
+    /// <summary>Makes the parent object of one kind of signs.</summary>
+    /// <param name="queue">The render queue in which the signs are drawn.</param>
     static UI3DPanelMgr Root(string name, int queue)
     {
         var root = new GameObject(name).Add<UI3DPanelMgr>();

@@ -53,6 +53,7 @@ public class Signs
         Move();
     }
 
+    /// <summary>Moves all troops with their signs, and runs one frame.</summary>
     void Move()
     {
         step++;

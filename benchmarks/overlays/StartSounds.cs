@@ -8,6 +8,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class StartSounds
 {
+    /// <summary>Number of sounds that are already playing, and of shots that start in the measured frame.</summary>
     const int Playing = 120, Shots = 8;
 
     /// <summary>

@@ -6,6 +6,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class MovingTriggers
 {
+    /// <summary>Counts how many other colliders touch its object.</summary>
     sealed class Feeler : Component, ITriggered
     {
         public int Touched;

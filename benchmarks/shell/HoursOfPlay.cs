@@ -10,6 +10,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 static class HoursOfPlay
 {
+    /// <summary>Number of rounds, and number of frames for which the time of a frame is measured after each of them.</summary>
     const int Rounds = 12, QuietFrames = 60;
     const float Frame = 1f / 30f;
 
@@ -31,6 +32,7 @@ static class HoursOfPlay
         return 0;
     }
 
+    /// <summary>Plays one round: opens the map, the lobby and its panels, loses the connection, and restarts the game.</summary>
     static void Play(SampleGame sample)
     {
         SampleGame.Press("Header/Map");
@@ -53,6 +55,7 @@ static class HoursOfPlay
         StepFor(seconds: 2);
     }
 
+    /// <summary>Prints how much memory is used, and how many objects, sounds and files exist.</summary>
     static void PrintCounts(int round)
     {
         // Repeat this with a frame in between, because what a finaliser releases is gone only after the next frame.
@@ -75,6 +78,7 @@ static class HoursOfPlay
             + $"{Sound.Playing.Count,8}{openFiles,7}{frameTime,10:0.00}");
     }
 
+    /// <summary>Runs frames until an object exists.</summary>
     static void StepUntil(string path)
     {
         while (Scenes.FindObject(path) is null) Step();

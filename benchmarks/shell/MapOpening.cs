@@ -29,6 +29,7 @@ sealed unsafe class MapOpening
     static readonly FramePhase[] phases = Enum.GetValues<FramePhase>();
 
     readonly List<Frame> frames = [];
+
     /// <summary>The time that each phase had taken when the current frame began.</summary>
     readonly TimeSpan[] phaseTimesBefore = new TimeSpan[phases.Length];
 
@@ -58,6 +59,7 @@ sealed unsafe class MapOpening
         for (var end = Clock.PreciseRealTime + seconds; Clock.PreciseRealTime < end;) Step();
     }
 
+    /// <summary>Runs and measures one frame, and then waits until the next one is due.</summary>
     void Step()
     {
         foreach (var phase in phases) phaseTimesBefore[(int)phase] = GameLoop.SpentIn(phase);
@@ -90,6 +92,7 @@ sealed unsafe class MapOpening
         return longest;
     }
 
+    /// <summary>Returns the processor time that this thread has used. On other systems than Linux, this is the real time.</summary>
     static TimeSpan ThreadTime()
     {
         const int thisThread = 3;

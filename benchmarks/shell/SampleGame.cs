@@ -25,6 +25,7 @@ sealed class SampleGame : IDisposable
         File.WriteAllText(Installed + "/Trelm/Resources/BackdoorRootUrl.txt", content.Url);
     }
 
+    /// <summary>The folder with the installed content.</summary>
     public string Installed => folder + "/app";
 
     /// <summary>Creates an empty data folder, as for somebody who has never played before, and returns its path.</summary>
@@ -58,6 +59,7 @@ sealed class SampleGame : IDisposable
         return window;
     }
 
+    /// <summary>Ends the client that <see cref="LogIn"/> has started.</summary>
     public static void End()
     {
         MainLoop.Instance!.LiveEntityAdmin.luaMgr.Close();
@@ -83,6 +85,8 @@ sealed class SampleGame : IDisposable
         }
     }
 
+    /// <summary>Clicks a button.</summary>
+    /// <param name="button">The path of the button's object in the scene.</param>
     public static void Press(string button) => MethodCalls.Notify(Scenes.FindObject(button)!, "OnClick");
 
     /// <summary>Closes the connections of all players, as a bad network would.</summary>
@@ -95,6 +99,7 @@ sealed class SampleGame : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
+    /// <summary>The folder of the sample's sources.</summary>
     public static string Sample
     {
         get

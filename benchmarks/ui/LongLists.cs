@@ -14,7 +14,11 @@ public class LongLists
     static readonly Action<GameObject, int> fill = static (cell, index) => cell.Get<UILabel>()!.text = texts[index % texts.Length];
 
     ScrollArea view = null!;
-    float at;
+
+    /// <summary>How far the list is scrolled.</summary>
+    float scrollPosition;
+
+    /// <summary>1 while the list is scrolled down, -1 while it is scrolled up.</summary>
     int direction = 1;
 
     [Params("equal", "vary", "grid")] public string Kind = "";
@@ -68,24 +72,29 @@ public class LongLists
 
     [Benchmark(Baseline = true)] public void Still() => GameLoop.Step();
 
+    /// <summary>Scrolls by less than a row, so that no new row comes into view.</summary>
     [Benchmark]
     public void WithinARow()
     {
-        at = MathF.Floor(at / 100f) * 100f + 20f + (at + 7f) % 50f;
+        var startOfRow = MathF.Floor(scrollPosition / 100f) * 100f;
+        scrollPosition = startOfRow + 20f + (scrollPosition + 7f) % 50f;
         Step();
     }
 
+    /// <summary>Scrolls by a whole row, so that each frame has to fill a new one.</summary>
     [Benchmark]
     public void OneMoreRow()
     {
-        if (at is < 200f or > 900_000f) direction = at < 200f ? 1 : -1;
-        at += 100f * direction;
+        if (scrollPosition < 200f) direction = 1;
+        else if (scrollPosition > 900_000f) direction = -1;
+        scrollPosition += 100f * direction;
         Step();
     }
 
+    /// <summary>Moves the list to the scroll position and runs one frame.</summary>
     void Step()
     {
-        view.MoveTo(new(0f, at, 0f));
+        view.MoveTo(new(0f, scrollPosition, 0f));
         GameLoop.Step();
     }
 }

@@ -23,7 +23,9 @@ public class RichTexts
     RichText text = null!;
     ScrollArea view = null!;
     KivuDynamicScrollVary list = null!;
-    float at;
+
+    /// <summary>How far the list is scrolled.</summary>
+    float scrollPosition;
     int turn;
 
     [GlobalSetup]
@@ -66,13 +68,14 @@ public class RichTexts
     [Benchmark]
     public void One_more_row()
     {
-        at = (at + RowHeight) % (RowHeight * (Rows - 20));
-        view.MoveTo(new(0f, at, 0f));
+        scrollPosition = (scrollPosition + RowHeight) % (RowHeight * (Rows - 20));
+        view.MoveTo(new(0f, scrollPosition, 0f));
         GameLoop.Step();
     }
 
     [Benchmark] public void Open_a_list() => list.InitDynamicScroll([.. heights], fill, true);
 
+    /// <summary>Makes an object that shows a rich text.</summary>
     static GameObject MakeText(string name, int width)
     {
         var made = new GameObject(name);
