@@ -3,114 +3,136 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>What stands on the global map and in the campaign.</summary>
+/// <summary>Tests the labels and landmarks on the global map, and the objects on the campaign map.</summary>
 public sealed class GlobalMapSignsTests : RunTest
 {
     public GlobalMapSignsTests() => Clock.Stepped = true;
 
     [Fact]
-    public void Names_of_cities_follow_the_height_of_the_camera()
+    public void City_name_follows_the_height_of_the_camera()
     {
-        var eye = new GameObject("eye").Add<Camera>();
+        var camera = new GameObject("camera").Add<Camera>();
         var city = new GameObject("city");
-        var name = city.Add<WorldMapCityLabelScale>();
-        name.alphaWidget = city.Add<Widget>();
-        (name.curveCityScale, name.curveCityAlpha) = ([new(), Curve.Straight((0f, 0f), (1000f, 10f))], [new(), Curve.Straight((0f, 1f), (1000f, 0f))]);
-        eye.Transform.SetPlace(new(0f, 300f, 0f), Rotation.Euler(60f, 0f, 0f));
-        name.SetParam(eye, 2);
-        Assert.Equal((3f, 0.7f, eye.Transform.Rotation), (city.Transform.LocalScale.X, name.alphaWidget.alpha, city.Transform.Rotation));
+        var label = city.Add<WorldMapCityLabelScale>();
+        label.alphaWidget = city.Add<Widget>();
+        label.curveCityScale = [new(), Curve.Straight((0f, 0f), (1000f, 10f))];
+        label.curveCityAlpha = [new(), Curve.Straight((0f, 1f), (1000f, 0f))];
+        camera.Transform.SetPlace(new(0f, 300f, 0f), Rotation.Euler(60f, 0f, 0f));
+        label.SetParam(camera, 2);
+        Assert.Equal(3f, city.Transform.LocalScale.X);
+        Assert.Equal(0.7f, label.alphaWidget.alpha);
+        Assert.Equal(camera.Transform.Rotation, city.Transform.Rotation);
 
-        eye.Transform.Position = new(0f, 500f, 0f);
+        camera.Transform.Position = new(0f, 500f, 0f);
         GameLoop.Step(0.1f);
-        Assert.Equal((5f, 0.5f), (city.Transform.LocalScale.X, name.alphaWidget.alpha));
-        name.SetForceEnabled(true);
-        Assert.Equal(1f, name.alphaWidget.alpha);
-        // a size that scripts give it holds until the camera moves on
-        eye.Transform.Position = new(0f, 600f, 0f);
-        name.SetScale(2f);
+        Assert.Equal(5f, city.Transform.LocalScale.X);
+        Assert.Equal(0.5f, label.alphaWidget.alpha);
+        label.SetForceEnabled(true);
+        Assert.Equal(1f, label.alphaWidget.alpha);
+
+        // A scale that scripts set stays until the height of the camera changes again.
+        camera.Transform.Position = new(0f, 600f, 0f);
+        label.SetScale(2f);
         GameLoop.Step(0.1f);
         Assert.Equal(2f, city.Transform.LocalScale.X);
     }
 
     [Fact]
-    public void Landmarks_grow_bow_and_blink()
+    public void Landmark_grows_and_tilts_with_the_height_of_the_camera_and_can_blink()
     {
-        new GameObject("zoom").Add<CameraZoomConfig>(zoom => (zoom.worldMapLandmarkScale, zoom.worldMapLandmarkRot) = ([new(), Curve.Straight((0f, 1f), (100f, 3f))], [new(), Curve.Constant(40f)]));
+        new GameObject("zoom").Add<CameraZoomConfig>(config =>
+        {
+            config.worldMapLandmarkScale = [new(), Curve.Straight((0f, 1f), (100f, 3f))];
+            config.worldMapLandmarkRot = [new(), Curve.Constant(40f)];
+        });
         GameLoop.Step(0.1f);
-        var mark = new GameObject("landmark").Add<WorldMapLandmarkScale>();
-        (mark.TransRot, mark.RendererLandmark) = (new GameObject("tower").Transform, mark.Object.Add<MeshRenderer>());
-        var eye = new GameObject("eye").Add<Camera>();
-        mark.SetParam(eye, 2);
-        Assert.Equal(1f, mark.Transform.LocalScale.X);
-        mark.SetBlink(true);
-        eye.Transform.Position = new(0f, 100f, 0f);
+        var landmark = new GameObject("landmark").Add<WorldMapLandmarkScale>();
+        landmark.TransRot = new GameObject("tower").Transform;
+        landmark.RendererLandmark = landmark.Object.Add<MeshRenderer>();
+        var camera = new GameObject("camera").Add<Camera>();
+        landmark.SetParam(camera, 2);
+        Assert.Equal(1f, landmark.Transform.LocalScale.X);
+
+        landmark.SetBlink(true);
+        camera.Transform.Position = new(0f, 100f, 0f);
         GameLoop.Step(0.1f);
-        Assert.Equal((3f, 40f, 1f), (mark.Transform.LocalScale.X, MathF.Round(mark.TransRot.Euler.Z), BlockOf(mark.RendererLandmark).GetFloat(MapShader.IsBlink)));
+        Assert.Equal(3f, landmark.Transform.LocalScale.X);
+        Assert.Equal(40f, MathF.Round(landmark.TransRot.Euler.Z));
+        Assert.Equal(1f, BlockOf(landmark.RendererLandmark).GetFloat(MapShader.IsBlink));
     }
 
     [Fact]
-    public void Cells_lie_over_the_next_ones()
+    public void Each_cell_of_a_grid_is_drawn_over_the_next_one()
     {
         var grid = new GameObject("grid").Add<GridLayout>();
-        var cells = Enumerable.Range(0, 3).Select(_ => Below(grid).Add<Widget>()).ToArray();
+        var cells = Enumerable.Range(0, 3).Select(_ => CreateChild(grid).Add<Widget>()).ToArray();
         grid.Object.Add<GridAutoSortDepth>();
         GameLoop.Step(0.1f);
         Assert.Equal([3, 2, 1], cells.Select(static cell => cell.depth));
-        Below(grid).Add<Widget>();
+        CreateChild(grid).Add<Widget>();
         grid.Reposition();
         Assert.Equal([4, 3, 2], cells.Select(static cell => cell.depth));
     }
 
     [Fact]
-    public void Buildings_are_tinted_and_marked()
+    public void Building_passes_its_tint_and_its_mark_to_the_shader()
     {
-        var house = new GameObject("house").Add<MapObjRenderCtrl>();
-        var walls = house.Object.Add<MeshRenderer>();
-        house.m_HighlightRenders = [walls];
-        house.SetTintColor(Color.Red);
-        Assert.Equal((Color.Red, 0f), Look());
-        house.SetHighlight(true);
-        Assert.Equal((Color.Red, 1f), Look());
-        house.SetAttacked(true);
-        Assert.Equal((Color.Red, 2f), Look());
+        var building = new GameObject("building").Add<MapObjRenderCtrl>();
+        var renderer = building.Object.Add<MeshRenderer>();
+        building.m_HighlightRenders = [renderer];
+        building.SetTintColor(Color.Red);
+        Assert.Equal((Color.Red, 0f), TintAndMark());
+        building.SetHighlight(true);
+        Assert.Equal((Color.Red, 1f), TintAndMark());
+        building.SetAttacked(true);
+        Assert.Equal((Color.Red, 2f), TintAndMark());
 
-        (Color, float) Look() => (BlockOf(walls).GetColor(MapShader.TintColor), BlockOf(walls).GetFloat(MapShader.StatusParam));
+        (Color, float) TintAndMark() =>
+            (BlockOf(renderer).GetColor(MapShader.TintColor), BlockOf(renderer).GetFloat(MapShader.StatusParam));
     }
 
     [Fact]
-    public void Lines_and_units_of_a_campaign_take_their_own_colours()
+    public void Area_lines_and_units_of_a_campaign_are_coloured_separately()
     {
         var area = new GameObject("area").Add<CampaignAreaComp>();
         area.Transform.Position = new(10f, 0f, 0f);
         area.MatAnimFieldPosX = 4f;
-        var lines = Enumerable.Range(0, 2).Select(_ => Below(area).Add<CampaignLineComp>().Object.Add<MeshRenderer>()).ToArray();
-        var house = new GameObject("house").Add<MeshRenderer>();
-        area.areaUnitList = [area.Transform, area.Transform, area.Transform, house.Transform];
+        var lines = Enumerable.Range(0, 2)
+            .Select(_ => CreateChild(area).Add<CampaignLineComp>().Object.Add<MeshRenderer>())
+            .ToArray();
+        var building = new GameObject("building").Add<MeshRenderer>();
+        area.areaUnitList = [area.Transform, area.Transform, area.Transform, building.Transform];
         GameLoop.Step(0.1f);
-        Assert.Same(house, area.BuildingMesh);
+        Assert.Same(building, area.BuildingMesh);
+
         area.areaMesh = area.Object.Add<MeshRenderer>();
         area.SetAreaMeshPropertyBlock(Color.Blue, 2f);
         area.SetLinePropertyBlock(1, Color.Red);
-        Assert.Equal((Color.Blue, 2f), (BlockOf(area.areaMesh).GetColor(MapShader.Color1), BlockOf(area.areaMesh).GetFloat(MapShader.VertexColPow)));
-        Assert.Equal((default, Color.Red, Color.Red), (BlockOf(lines[0]).GetColor(MapShader.Color1), BlockOf(lines[1]).GetColor(MapShader.Color1), BlockOf(lines[1]).GetColor(MapShader.Color2)));
-        // where a new colour begins to spread
+        Assert.Equal(Color.Blue, BlockOf(area.areaMesh).GetColor(MapShader.Color1));
+        Assert.Equal(2f, BlockOf(area.areaMesh).GetFloat(MapShader.VertexColPow));
+        Assert.Equal(default, BlockOf(lines[0]).GetColor(MapShader.Color1));
+        Assert.Equal(Color.Red, BlockOf(lines[1]).GetColor(MapShader.Color1));
+        Assert.Equal(Color.Red, BlockOf(lines[1]).GetColor(MapShader.Color2));
+
+        // The lines also get the point from which a new colour spreads.
         area.RefreshMatAnimProperty();
         Assert.Equal(-6f, BlockOf(lines[0]).GetFloat(MapShader.StartPosX));
 
-        house.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
-        area.Object.Add<CampaignUnitComp>(unit => unit.UnitMesh = house).SetColor(Color.Red);
-        Assert.Equal(Color.Red, house.Material!.GetColor(MapShader.TintCol));
+        building.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
+        area.Object.Add<CampaignUnitComp>(unit => unit.UnitMesh = building).SetColor(Color.Red);
+        Assert.Equal(Color.Red, building.Material!.GetColor(MapShader.TintCol));
     }
 
     [Fact]
-    public void The_truck_of_a_campaign_leaves_after_its_way()
+    public void Truck_of_a_campaign_area_is_hidden_after_its_animation()
     {
         var truck = new GameObject("truck").Add<Animation>(clips => clips.Clips = [new() { Name = "drive", Length = 1f }]);
         var area = new GameObject("area").Add<CampaignAreaComp>();
         area.truckAnim = truck;
         GameLoop.Step(0.1f);
         Assert.False(truck.Object.ActiveSelf);
-        // it begins anew, and stays for all of its way
+
+        // A second call starts the animation again. At half speed, it takes two seconds.
         area.PlaytruckAnim();
         GameLoop.Step(1f);
         area.PlaytruckAnim();
@@ -121,16 +143,17 @@ public sealed class GlobalMapSignsTests : RunTest
         Assert.False(truck.Object.ActiveSelf);
     }
 
-    static GameObject Below(Component above)
+    static GameObject CreateChild(Component parent)
     {
-        GameObject child = new("child");
-        child.Transform.SetParent(above.Transform);
+        var child = new GameObject("child");
+        child.Transform.SetParent(parent.Transform);
         return child;
     }
 
+    /// <summary>Returns the shader values of a renderer.</summary>
     static PropertyBlock BlockOf(Renderer renderer)
     {
-        PropertyBlock block = new();
+        var block = new PropertyBlock();
         renderer.GetBlock(block);
         return block;
     }

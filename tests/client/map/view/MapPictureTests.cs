@@ -7,11 +7,14 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>The map as the player sees it, drawn with the shaders of the sample.</summary>
+/// <summary>
+/// Tests the pixels of the world map, mostly with the shaders of the sample. The camera looks straight down on a map with two villages. Its
+/// centre is the origin, and its edge is about 80 units away.
+/// </summary>
 public sealed class MapPictureTests : DrawingTest
 {
-    /// <summary>Raises a node of the coast.</summary>
-    const string Coast = """
+    /// <summary>Shader that gives the coastal nodes the greatest height in the height map.</summary>
+    const string CoastHeightShader = """
         { "name": "Test/Coast", "include": ["./map.glsl"], "depthTest": "always", "cull": "off" }
 
         #vertex
@@ -22,54 +25,57 @@ public sealed class MapPictureTests : DrawingTest
         void main() { result = vec4(1.0); }
         """;
 
-    /// <summary>Shows how high the ground is.</summary>
-    const string Heights = """
+    /// <summary>Shader that draws the ground in shades of grey, by its height in the height map.</summary>
+    const string ShowHeightShader = """
         { "name": "Test/Heights", "include": ["./map.glsl"], "cull": "off" }
 
-        VARYING vec2 at;
+        VARYING vec2 heightMapPosition;
 
         #vertex
         void main()
         {
-            vec3 place = toWorld(position);
-            at = within(vec4(_BoundsMin.xz, _BoundsSizeInv.xz), place.xz);
-            gl_Position = projection * view * vec4(place, 1.0);
+            vec3 worldPosition = toWorld(position);
+            heightMapPosition = within(vec4(_BoundsMin.xz, _BoundsSizeInv.xz), worldPosition.xz);
+            gl_Position = projection * view * vec4(worldPosition, 1.0);
         }
 
         #fragment
         uniform sampler2D _HeightTex;
-        void main() { result = texture(_HeightTex, at).rrrr; }
+        void main() { result = texture(_HeightTex, heightMapPosition).rrrr; }
         """;
 
-    /// <summary>Has another colour at each place of the map.</summary>
-    const string Picture = """
+    /// <summary>Shader for the thumbnail. Red and green are the position on the map, from 0 to 1.</summary>
+    const string MapPositionShader = """
         { "name": "Test/Picture", "include": ["./map.glsl"], "queue": 1900, "cull": "off" }
 
-        VARYING vec2 at;
+        VARYING vec2 mapPosition;
 
         #vertex
         void main()
         {
-            vec3 place = toWorld(position);
-            at = within(_WorldBounds, place.xz);
-            gl_Position = projection * view * vec4(place, 1.0);
+            vec3 worldPosition = toWorld(position);
+            mapPosition = within(_WorldBounds, worldPosition.xz);
+            gl_Position = projection * view * vec4(worldPosition, 1.0);
         }
 
         #fragment
         uniform float _Alpha;
-        void main() { result = vec4(at, 0.0, 1.0) * _Alpha; }
+        void main() { result = vec4(mapPosition, 0.0, 1.0) * _Alpha; }
         """;
 
-    /// <summary>Blue where a line rests, red and green where it flows onwards and back.</summary>
-    const string Flow = """
+    /// <summary>
+    /// Shader for lines between cities. A line is red if it flows from its start to its end, green if it flows back, and blue if it does
+    /// not flow.
+    /// </summary>
+    const string FlowDirectionShader = """
         { "name": "Test/Flow", "include": ["./map.glsl"], "cull": "off", "properties": { "_FlowSpeed": 0 } }
 
         #vertex
         void main()
         {
-            vec3 place = toWorld(position);
-            place.xz += vec2(normal.y, -normal.x) * 5.0;
-            gl_Position = projection * view * vec4(place, 1.0);
+            vec3 worldPosition = toWorld(position);
+            worldPosition.xz += vec2(normal.y, -normal.x) * 5.0;
+            gl_Position = projection * view * vec4(worldPosition, 1.0);
         }
 
         #fragment
@@ -77,360 +83,438 @@ public sealed class MapPictureTests : DrawingTest
         void main() { result = vec4(_FlowSpeed < 0.0, _FlowSpeed > 0.0, _FlowSpeed == 0.0, 1.0); }
         """;
 
-    static readonly string shaders = Path.Combine(SampleFonts.Sample, "assets/modules/terrainsystem/renderresources");
+    static readonly string shaderFolder = Path.Combine(SampleFonts.Sample, "assets/modules/terrainsystem/renderresources");
 
-    readonly Camera eye = AddCamera();
+    readonly Camera camera = AddCamera();
     readonly World2D world;
 
     public MapPictureTests()
     {
         GameLayers.Define();
-        (eye.IsMain, eye.Orthographic, eye.Far) = (true, false, 1000f);
-        eye.Transform.SetPlace(new(0f, 200f, 0f), Rotation.Euler(90f, 0f, 0f));
+        camera.IsMain = true;
+        camera.Orthographic = false;
+        camera.Far = 1000f;
+        camera.Transform.SetPlace(new(0f, 200f, 0f), Rotation.Euler(90f, 0f, 0f));
         World2D.InitHexgonMap(32, 32, 2.5f);
         world = new GameObject("world").Add<World2D>();
-        (world.enableCustomThumbHeight, world.borderFadeCurve) = (true, Curve.Constant(1f));
+        world.enableCustomThumbHeight = true;
+        world.borderFadeCurve = Curve.Constant(1f);
         world.resources = world.Object.Add<WorldResources>();
     }
 
-    static Material Load(string name) => Make(File.ReadAllText($"{shaders}/{name}.shader"));
-    static Material Make(string shader) => new(Shader.Load(Encoding.UTF8.GetBytes(shader), "test", text => File.ReadAllText(Path.Combine(shaders, text)))!);
+    /// <summary>Creates a material with a shader of the sample.</summary>
+    static Material LoadMaterial(string shaderName) => CreateMaterial(File.ReadAllText($"{shaderFolder}/{shaderName}.shader"));
 
-    Color Seen(Vector2 place)
+    static Material CreateMaterial(string shaderText)
     {
-        GameLoop.Step(0f);
-        var seen = eye.WorldToViewport(new(place.X, 0f, place.Y));
-        return Pixel((int)(seen.X * Width), (int)(seen.Y * Height));
+        var shader = Shader.Load(Encoding.UTF8.GetBytes(shaderText), "test", file => File.ReadAllText(Path.Combine(shaderFolder, file)));
+        return new(shader!);
     }
 
-    /// <summary>The villages of a map whose borders are drawn into one target. Land changes hands within a second.</summary>
-    AreaCollectionInstance ShowLand(MapInfo map)
+    /// <summary>Draws a frame, and returns the colour that a position on the ground has on the screen.</summary>
+    Color ColorAt(Vector2 position)
     {
-        var look = world.resources!;
-        (look.areaBorderMaterial, look.areaBorderAnimMaterial) = (Load("border"), Load("border"));
-        look.areaBorderAnimMaterial.EnableKeyword("JOINING");
-        (look.areaBorderAnimUnionMaterial, look.areaBorderGradientMaterial) = (Load("borderunion"), Load("bordergradient"));
-        (world.unionBorderThreshold, world.unionAreaMultiplier) = (Curve.Straight((0f, 0f), (1f, 1f)), Curve.Constant(1f));
-        var land = world.LoadMapInfo(map).collectionInst!;
+        GameLoop.Step(0f);
+        var viewportPosition = camera.WorldToViewport(new(position.X, 0f, position.Y));
+        return Pixel((int)(viewportPosition.X * Width), (int)(viewportPosition.Y * Height));
+    }
+
+    /// <summary>
+    /// Shows a map, and renders the borders of its territories to a single texture. Villages join and leave within one second.
+    /// </summary>
+    AreaCollectionInstance ShowVillages(MapInfo map)
+    {
+        var resources = world.resources!;
+        resources.areaBorderMaterial = LoadMaterial("border");
+        resources.areaBorderAnimMaterial = LoadMaterial("border");
+        resources.areaBorderAnimMaterial.EnableKeyword("JOINING");
+        resources.areaBorderAnimUnionMaterial = LoadMaterial("borderunion");
+        resources.areaBorderGradientMaterial = LoadMaterial("bordergradient");
+        world.unionBorderThreshold = Curve.Straight((0f, 0f), (1f, 1f));
+        world.unionAreaMultiplier = Curve.Constant(1f);
+        var villages = world.LoadMapInfo(map).collectionInst!;
         GameLoop.Step(0f);
         world.InitBorderRender(0, 1);
-        return land;
+        return villages;
     }
 
-    /// <summary>A map that is all covered, or all open.</summary>
-    FogOfWarManager ShowFog(bool isOpen, Material cloud)
+    /// <summary>Shows a map that is completely covered by fog, or has no fog.</summary>
+    FogOfWarManager ShowFog(bool isFullyVisible, Material cloudMaterial)
     {
         world.LoadMapInfo(TwoVillages.Make(Folder));
         MapMgr.Instance.CreateMapArea();
-        FogOfWarUtil.InitFogOfWarData(0, isOpen);
+        FogOfWarUtil.InitFogOfWarData(0, isFullyVisible);
         return new GameObject("fog").Add<FogOfWarManager>(fog =>
-            (fog.fowMat, fog.fullyVisibleFowMat, fog.fowCopyMat, fog.fowCombineMat, fog.fowHightlightMat) = (Load("fogshape"), Load("fogshape"), Load("fogcopy"), cloud, Load("foglight")));
+        {
+            fog.fowMat = LoadMaterial("fogshape");
+            fog.fullyVisibleFowMat = LoadMaterial("fogshape");
+            fog.fowCopyMat = LoadMaterial("fogcopy");
+            fog.fowCombineMat = cloudMaterial;
+            fog.fowHightlightMat = LoadMaterial("foglight");
+        });
     }
 
     [Fact]
-    public void Territories_are_framed_in_their_colours()
+    public void Borders_have_the_colours_of_their_territory()
     {
+        // Each letter is a colour from left to right through the middle of the map: red, green, blue, or a dot for none.
         var map = TwoVillages.Make(Folder);
-        var land = ShowLand(map);
+        var villages = ShowVillages(map);
         world.resources!.obsoletedAreasColor = Color.Blue;
-        land.SetUnionColor(1, inner: Color.Green, outer: Color.Red);
-        land.ExpandUnion(1, 0, isBase: true, animating: false);
-        land.ExpandUnion(2, 1, isBase: false, animating: false);
-        Assert.Equal(".rg.grb.b.", Row());      // the second has no base
+        villages.SetUnionColor(1, inner: Color.Green, outer: Color.Red);
+        villages.ExpandUnion(1, 0, isBase: true, animating: false);
+        villages.ExpandUnion(2, 1, isBase: false, animating: false);
+        Assert.Equal(".rg.grb.b.", ColorsInRow());      // The second territory is blue, because it has no base.
 
-        land.CollapseUnion(2, 1, animating: false);
-        land.areaInsts[1].unionId = 1;
-        // lit for the first half of each second
+        // A blinking village without a territory is only visible in the first half of each second.
+        villages.CollapseUnion(2, 1, animating: false);
+        villages.areaInsts[1].unionId = 1;
         world.borderBlinkCurve = Curve.Straight((0f, 1f), (0.5f, 1f), (0.51f, 0f), (1f, 0f));
         for (var round = 0; round < 2; round++)
         {
-            land.areaInsts[1].isBlinking = true;
-            Assert.Equal((".rg.grg.gr.", ".rg.gr."), (Row(1.25f - (float)(Clock.PreciseRealTime % 1.0)), Row(0.5f)));
-            land.areaInsts[1].isBlinking = false;
-            Assert.Equal(".rg.gr.", Row());
+            villages.areaInsts[1].isBlinking = true;
+            var timeToNextQuarter = 1.25f - (float)(Clock.PreciseRealTime % 1.0);
+            Assert.Equal(".rg.grg.gr.", ColorsInRow(timeToNextQuarter));
+            Assert.Equal(".rg.gr.", ColorsInRow(0.5f));
+            villages.areaInsts[1].isBlinking = false;
+            Assert.Equal(".rg.gr.", ColorsInRow());
         }
 
-        land.ExpandUnion(1, 1, isBase: false, animating: false);
-        Assert.Equal(".rg.gr.", Row());
-        land.CollapseUnion(1, 1, animating: true);
+        // Both villages form one territory, until the second one leaves with an animation.
+        villages.ExpandUnion(1, 1, isBase: false, animating: false);
+        Assert.Equal(".rg.gr.", ColorsInRow());
+        villages.CollapseUnion(1, 1, animating: true);
         GameLoop.Step(0.25f);
         Assert.Equal(0.75f, AreaCollection.drawAnimUnionPB.GetFloat(MapShader.Threshold));
         GameLoop.Step(1f);
-        Assert.Equal(".rg.gr.", Row());
+        Assert.Equal(".rg.gr.", ColorsInRow());
 
-        // the same map in another place
-        var place = world.LoadMap(0, map.mapAssetPath!, 0, 0, 1)!.worldPivot;
-        eye.Transform.Position = new(place.X, 200f, place.Y);
-        Assert.Equal(".rg.gr.", Row());
+        // The borders follow a map that is moved.
+        var centre = world.LoadMap(0, map.mapAssetPath!, 0, 0, 1)!.worldPivot;
+        camera.Transform.Position = new(centre.X, 200f, centre.Y);
+        Assert.Equal(".rg.gr.", ColorsInRow());
 
-        // the colours from left to right through the middle of the map
-        string Row(float elapsed = 0f)
+        string ColorsInRow(float elapsed = 0f)
         {
             GameLoop.Step(elapsed);
             var picture = Shot(world.borderRT);
-            StringBuilder row = new();
+            var row = new StringBuilder();
             for (var x = 0; x < picture.Width; x++)
             {
-                var color = picture.GetPixel(x, picture.Height / 2);
-                var letter = color.R > 0.5f ? color.G > 0.5f ? 'w' : 'r' : color.G > 0.5f ? 'g' : color.B > 0.5f ? 'b' : '.';
+                var letter = LetterOf(picture.GetPixel(x, picture.Height / 2));
                 if (row.Length == 0 || row[^1] != letter) row.Append(letter);
             }
             return row.ToString();
         }
-    }
 
-    [Fact]
-    public void Land_that_joins_fills_from_its_neighbours()
-    {
-        var land = ShowLand(TwoVillages.Make(Folder));
-        land.SetUnionColor(1, Color.Red, Color.Red);
-        land.ExpandUnion(1, 0, isBase: true, animating: false);
-        land.ExpandUnion(1, 1, isBase: false, animating: true);
-        GameLoop.Step(0.5f);
-        // near the old border, and far from it up to the new one
-        var (picture, view) = (Shot(world.borderRT), 2f * world.viewWorldMax.X);
-        Assert.Equal([1f, 0f, 0f, 0f, 0f], new[] { 12f, 65f, 70f, 75f, 80f }.Select(x => picture.GetPixel((int)((x / view + 0.5f) * picture.Width), picture.Height / 2).R));
-    }
-
-    [Fact]
-    public void Borders_lie_on_the_ground()
-    {
-        var (map, look) = (TwoVillages.Make(Folder), world.resources!);
-        map.terrainMat = Plain(Color.White);
-        Material border = Load("border"), alpha = Load("border"), union = Load("borderunion");
-        alpha.EnableKeyword("ALPHA");
-        (look.areaBorderMaterial, look.areaBorderAnimMaterial, look.areaBorderAnimUnionMaterial) = (border, border, union);
-        (look.areaBorderAlphaMaterial, look.areaBorderAnimAlphaMaterial, look.areaBorderAnimUnionAlphaMaterial) = (alpha, alpha, union);
-        (look.areaBorderDilatingMaterial, look.areaBorderPostMaterial) = (Load("borderdilate"), Load("borderoverlay"));
-        border.SetFloat(MapShader.BorderWidth, 0.9f);
-        // the colours are thinner than the border, and grow to fill it
-        world.borderColorScaleCurve = Curve.Constant(10f);
-        var land = world.LoadMapInfo(map).collectionInst!;
-        land.SetUnionColor(1, Color.Red, Color.Red);
-        land.ExpandUnion(1, 0, isBase: true, animating: false);
-        eye.Transform.Position = new(-40f, 100f, 0f);
-        GameLoop.Step(0f);
-        var picture = Shot(null);
-        // red on white, without a dark rim
-        var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
-        Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
-        Assert.InRange(row.Count(static color => color.G < 0.95f), 2, 8);
-        Assert.Equal(0.9f, alpha.GetFloat(MapShader.BorderWidth));
-
-        // on the picture of the map, too
-        map.terrainThumbMat = Load("ground");
-        map.terrainThumbMat.EnableKeyword("THUMBNAIL");
-        map.terrainThumbMat.RenderQueue = 2510;
-        (world.customThumbHeightMin, world.customThumbHeightMax) = (20f, 60f);
-        Assert.InRange(Red(), 1, 8);
-        world.showAreaBorder = false;
-        Assert.Equal(0, Red());
-
-        int Red()
+        static char LetterOf(Color color)
         {
-            GameLoop.Step(0f);
-            var picture = Shot(null);
-            return Enumerable.Range(0, Width).Count(x => picture.GetPixel(x, Height / 2) is var color && color.R > color.G);
+            if (color.R > 0.5f) return color.G > 0.5f ? 'w' : 'r';
+            if (color.G > 0.5f) return 'g';
+            return color.B > 0.5f ? 'b' : '.';
         }
     }
 
     [Fact]
-    public void The_land_lies_in_the_sea()
+    public void Land_of_a_joining_village_changes_first_next_to_the_territory()
     {
-        var map = TwoVillages.Make(Folder);
-        (map.terrainMat, map.oceanMat, world.resources!.riverBankMaterial) = (Plain(Color.Green), Plain(Color.Blue), Plain(Color.Red));
-        world.LoadMapInfo(map);
-        Assert.Equal(Color.Green, Seen(default));
-        world.showTerrain = false;
-        Assert.Equal(Color.Blue, Seen(default));
-        world.showOcean = false;
-        Assert.Equal(Color.Red, Seen(default));     // banks, which reach below it
+        var villages = ShowVillages(TwoVillages.Make(Folder));
+        villages.SetUnionColor(1, Color.Red, Color.Red);
+        villages.ExpandUnion(1, 0, isBase: true, animating: false);
+        villages.ExpandUnion(1, 1, isBase: false, animating: true);
+        GameLoop.Step(0.5f);
+
+        // After half of the time, only the first of these positions is red. It lies next to the old border, the others near the new one.
+        var picture = Shot(world.borderRT);
+        var viewWidth = 2f * world.viewWorldMax.X;
+        Assert.Equal([1f, 0f, 0f, 0f, 0f], new[] { 12f, 65f, 70f, 75f, 80f }.Select(RedAt));
+
+        float RedAt(float x) => picture.GetPixel((int)((x / viewWidth + 0.5f) * picture.Width), picture.Height / 2).R;
     }
 
     [Fact]
-    public void What_is_uncovered_comes_out_of_the_fog()
+    public void Borders_are_drawn_on_the_ground_and_on_the_thumbnail()
     {
-        const int width = 32, half = 16;
-        var cloud = Plain(Color.White);
-        var fog = ShowFog(isOpen: false, cloud);
-        Assert.Equal(0f, Look()(half, half));
-        // what the server has told is open at once, and has no holes
-        for (var node = 0; node < width * half; node++) FogOfWarUtil.fowData.data![node] = true;
+        var map = TwoVillages.Make(Folder);
+        map.terrainMat = Plain(Color.White);
+        var colorMaterial = LoadMaterial("border");
+        var opacityMaterial = LoadMaterial("border");
+        opacityMaterial.EnableKeyword("ALPHA");
+        var unionMaterial = LoadMaterial("borderunion");
+        var resources = world.resources!;
+        resources.areaBorderMaterial = colorMaterial;
+        resources.areaBorderAnimMaterial = colorMaterial;
+        resources.areaBorderAnimUnionMaterial = unionMaterial;
+        resources.areaBorderAlphaMaterial = opacityMaterial;
+        resources.areaBorderAnimAlphaMaterial = opacityMaterial;
+        resources.areaBorderAnimUnionAlphaMaterial = unionMaterial;
+        resources.areaBorderDilatingMaterial = LoadMaterial("borderdilate");
+        resources.areaBorderPostMaterial = LoadMaterial("borderoverlay");
+        colorMaterial.SetFloat(MapShader.BorderWidth, 0.9f);
+
+        // The coloured lines are thinner than the border, so they have to be widened.
+        world.borderColorScaleCurve = Curve.Constant(10f);
+        var villages = world.LoadMapInfo(map).collectionInst!;
+        villages.SetUnionColor(1, Color.Red, Color.Red);
+        villages.ExpandUnion(1, 0, isBase: true, animating: false);
+        camera.Transform.Position = new(-40f, 100f, 0f);
+        GameLoop.Step(0f);
+
+        // The border is red on white. Without the widening, it would have a dark edge.
+        var picture = Shot(null);
+        var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
+        Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
+        Assert.InRange(row.Count(static color => color.G < 0.95f), 2, 8);
+        Assert.Equal(0.9f, opacityMaterial.GetFloat(MapShader.BorderWidth));
+
+        // Lower the heights for the thumbnail, so that it covers the map.
+        map.terrainThumbMat = LoadMaterial("ground");
+        map.terrainThumbMat.EnableKeyword("THUMBNAIL");
+        map.terrainThumbMat.RenderQueue = 2510;
+        world.customThumbHeightMin = 20f;
+        world.customThumbHeightMax = 60f;
+        Assert.InRange(CountRedPixels(), 1, 8);
+        world.showAreaBorder = false;
+        Assert.Equal(0, CountRedPixels());
+
+        int CountRedPixels()
+        {
+            GameLoop.Step(0f);
+            var picture = Shot(null);
+            var colors = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2));
+            return colors.Count(static color => color.R > color.G);
+        }
+    }
+
+    [Fact]
+    public void Ground_covers_the_ocean_and_the_ocean_covers_the_river_banks()
+    {
+        var map = TwoVillages.Make(Folder);
+        map.terrainMat = Plain(Color.Green);
+        map.oceanMat = Plain(Color.Blue);
+        world.resources!.riverBankMaterial = Plain(Color.Red);
+        world.LoadMapInfo(map);
+        Assert.Equal(Color.Green, ColorAt(default));
+        world.showTerrain = false;
+        Assert.Equal(Color.Blue, ColorAt(default));
+        world.showOcean = false;
+        Assert.Equal(Color.Red, ColorAt(default));
+    }
+
+    [Fact]
+    public void Fog_is_lifted_from_uncovered_nodes()
+    {
+        const int MapSize = 32, Half = 16;
+        var cloudMaterial = Plain(Color.White);
+        var fog = ShowFog(isFullyVisible: false, cloudMaterial);
+        Assert.Equal(0f, DrawMask()(Half, Half));
+
+        // The nodes that the server uncovers at the start are visible at once, without gaps between them.
+        for (var node = 0; node < MapSize * Half; node++) FogOfWarUtil.fowData.data![node] = true;
         FogOfWarUtil.ResetFogBlockFlags();
-        var told = Look();
-        for (var node = 0; node < width * half; node++) Assert.InRange(told(node % width, node / width), 0.95f, 1f);
-        Assert.Equal(0f, told(half, width - 1));
+        var maskAt = DrawMask();
+        for (var node = 0; node < MapSize * Half; node++) Assert.InRange(maskAt(node % MapSize, node / MapSize), 0.95f, 1f);
+        Assert.Equal(0f, maskAt(Half, MapSize - 1));
 
+        // The fog fades from nodes that are uncovered later.
         for (var node = 0; node < 5 * 5; node++) FogOfWarUtil.SetAreaFogData(14 + node % 5, 26 + node / 5, 1);
-        Look();
-        Assert.InRange(Look()(half, 28), 0.01f, 0.5f);
-        // who is in a dungeon meanwhile sees the rest when he is back
+        DrawMask();
+        Assert.InRange(DrawMask()(Half, 28), 0.01f, 0.5f);
+
+        // A visit to a dungeon, where no fog is drawn, interrupts the fade. It goes on afterwards.
         world.mapInst!.isDungeon = true;
-        for (var frame = 0; frame < 10; frame++) Look();
+        for (var frame = 0; frame < 10; frame++) DrawMask();
         world.mapInst.isDungeon = false;
-        for (var frame = 0; frame < 10; frame++) Look();
-        Assert.Equal(1f, Look()(half, 28), 0.05f);
-        // an effect that lifts the fog keeps a window of it, which begins before the first node
+        for (var frame = 0; frame < 10; frame++) DrawMask();
+        Assert.Equal(1f, DrawMask()(Half, 28), 0.05f);
+
+        // The effect that lifts the fog gets a copy of the mask that begins five nodes before the given one.
         fog.CopyCurrentFogTexture(new(17, 32), default);
-        var window = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);
-        Assert.InRange(Vector2.Distance(new(window.X, window.Y), world.GetPosition(12, 27)), 0f, 1f);
+        var copiedBounds = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);
+        Assert.InRange(Vector2.Distance(new(copiedBounds.X, copiedBounds.Y), world.GetPosition(12, 27)), 0f, 1f);
 
-        // the next game begins in the dark
+        // A new game starts with a covered map.
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
-        Assert.Equal(0f, Look()(half, half));
+        Assert.Equal(0f, DrawMask()(Half, Half));
 
-        // what the mask has at a node
-        Func<int, int, float> Look()
+        // Draws a frame, and returns a function that reads the mask at a node: 0 is covered, 1 is uncovered.
+        Func<int, int, float> DrawMask()
         {
             GameLoop.Step(0.2f);
-            var (mask, bounds) = (Shot((RenderTexture)cloud.MainTexture!), cloud.GetVector(MapShader.ViewBounds));
+            var mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
+            var bounds = cloudMaterial.GetVector(MapShader.ViewBounds);
             return (x, y) =>
             {
-                var at = (world.GetPosition(x, y) - new Vector2(bounds.X, bounds.Y)) * new Vector2(bounds.Z, bounds.W);
-                return mask.GetPixel((int)(at.X * mask.Width), (int)(at.Y * mask.Height)).R;
+                var positionInMask = (world.GetPosition(x, y) - new Vector2(bounds.X, bounds.Y)) * new Vector2(bounds.Z, bounds.W);
+                return mask.GetPixel((int)(positionInMask.X * mask.Width), (int)(positionInMask.Y * mask.Height)).R;
             };
         }
     }
 
     [Fact]
-    public void An_open_map_lies_in_a_ring_of_fog_at_any_height()
+    public void Map_without_fog_is_surrounded_by_clouds()
     {
-        var cloud = Plain(Color.White);
-        ShowFog(isOpen: true, cloud);
-        Vector2[] places = [default, new(-90f, 0f), new(90f, 0f), new(0f, -80f), new(0f, 80f)];
+        var cloudMaterial = Plain(Color.White);
+        ShowFog(isFullyVisible: true, cloudMaterial);
+        Vector2[] centreAndEdges = [default, new(-90f, 0f), new(90f, 0f), new(0f, -80f), new(0f, 80f)];
         foreach (var height in (float[])[200f, 500f])
         {
-            eye.Transform.Position = new(0f, height, 0f);
+            camera.Transform.Position = new(0f, height, 0f);
             FogOfWarUtil.ResetFogBlockFlags();
-            Assert.Equal([0f, 1f, 1f, 1f, 1f], places.Select(place => Seen(place).R));
+            Assert.Equal([0f, 1f, 1f, 1f, 1f], centreAndEdges.Select(position => ColorAt(position).R));
         }
-        var mask = Shot((RenderTexture)cloud.MainTexture!);
-        Assert.Equal((1f, 0f), (mask.GetPixel(mask.Width / 2, mask.Height / 2).R, mask.GetPixel(0, 0).R));
+        var mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
+        Assert.Equal(1f, mask.GetPixel(mask.Width / 2, mask.Height / 2).R);
+        Assert.Equal(0f, mask.GetPixel(0, 0).R);
     }
 
     [Fact]
-    public void Scripts_light_up_parts_of_the_fog()
+    public void Scripts_can_light_up_parts_of_the_fog()
     {
-        ShowFog(isOpen: false, Plain(Color.Black));
+        ShowFog(isFullyVisible: false, Plain(Color.Black));
         FogOfWarUtil.HighlightFogArea(new(-60f, -20f, -10f, 10f), 0);
         FogOfWarUtil.HighlightFogArea(new(20f, 60f, -10f, 10f), 1);
         FogOfWarUtil.SetColorOfHighLightFogArea(Color.Red, 1);
-        Assert.Equal([(true, true), (false, false), (true, false), (false, false)], new Vector2[] { new(-40f, 0f), default, new(40f, 0f), new(40f, 20f) }.Select(Lit));
+        Assert.Equal((true, true), HasRedAndGreen(new(-40f, 0f)));
+        Assert.Equal((false, false), HasRedAndGreen(default));
+        Assert.Equal((true, false), HasRedAndGreen(new(40f, 0f)));
+        Assert.Equal((false, false), HasRedAndGreen(new(40f, 20f)));
 
-        (bool, bool) Lit(Vector2 place)
+        (bool, bool) HasRedAndGreen(Vector2 position)
         {
-            var color = Seen(place);
+            var color = ColorAt(position);
             return (color.R > 0.2f, color.G > 0.2f);
         }
     }
 
     [Fact]
-    public void The_coast_has_its_height_on_its_own_map_only()
+    public void Height_map_contains_only_the_coast_of_the_map_that_is_shown()
     {
-        const int row = 18;
-        int[] columns = [10, 13, 20];
-        MapInfo plain = TwoVillages.Make($"{Folder}/plain"), coast = TwoVillages.Make(Folder, nodes =>
+        const int Row = 18;
+        int[] coastColumns = [10, 13, 20];
+        var plainMap = TwoVillages.Make($"{Folder}/plain");
+        var coastMap = TwoVillages.Make(Folder, nodes =>
         {
-            foreach (var x in columns)
+            foreach (var x in coastColumns)
             {
-                nodes.SetNode(x, row, new() { isCoastline = true }, markDirty: true);
-                nodes.SetNode(x + 1, row, new() { isOcean = true }, markDirty: true);
+                nodes.SetNode(x, Row, new() { isCoastline = true }, markDirty: true);
+                nodes.SetNode(x + 1, Row, new() { isOcean = true }, markDirty: true);
             }
         });
-        plain.terrainMat = coast.terrainMat = Make(Heights);
-        world.resources!.bakeGlobalHeightNormalMat = Make(Coast);
-        world.LoadMapInfo(coast);
-        Assert.Equal([1f, 1f, 1f, 0f], Shown([.. columns, 17]));
-        Assert.Equal(columns.Select(x => world.GetNodeIndex(x + 1, row)), world.Bakemap.ObstructedNodes);
-        // some leave the view
-        foreach (var x in (int[])[10, 20]) world.Bakemap.RemoveHmapNode(new(x, row));
+        var heightMaterial = CreateMaterial(ShowHeightShader);
+        plainMap.terrainMat = heightMaterial;
+        coastMap.terrainMat = heightMaterial;
+        world.resources!.bakeGlobalHeightNormalMat = CreateMaterial(CoastHeightShader);
+        world.LoadMapInfo(coastMap);
+        Assert.Equal([1f, 1f, 1f, 0f], HeightsAt([.. coastColumns, 17]));
+        Assert.Equal(coastColumns.Select(x => world.GetNodeIndex(x + 1, Row)), world.Bakemap.ObstructedNodes);
+
+        // Remove two of the nodes, as if they had left the view.
+        foreach (var x in (int[])[10, 20]) world.Bakemap.RemoveHmapNode(new(x, Row));
         world.forceBakeHeight = true;
-        Assert.Equal([0f, 1f, 0f], Shown(columns));
-        var last = world.GetPosition(13, row);
-        ResourcesMgr.Instance.AddAsset("plain", plain);
+        Assert.Equal([0f, 1f, 0f], HeightsAt(coastColumns));
+
+        // Another map at the same position does not have the coast of the first one.
+        var coastPosition = world.GetPosition(13, Row);
+        ResourcesMgr.Instance.AddAsset("plain", plainMap);
         world.LoadMap(1, "plain", 0, 0, -1);
         world.SetCurrentMap(1);
-        Assert.Equal(0f, Seen(last).R);
-        // land rises above the sea
-        (world.resources.bakeLandHeightMat, world.forceBakeHeight) = (Load("landheight"), true);
-        Assert.InRange(Seen(last).R, 0.1f, 1f);
+        Assert.Equal(0f, ColorAt(coastPosition).R);
 
-        IEnumerable<float> Shown(int[] at) => at.Select(x => Seen(world.GetPosition(x, row)).R);
+        // With this material, the land is higher than the ocean.
+        world.resources.bakeLandHeightMat = LoadMaterial("landheight");
+        world.forceBakeHeight = true;
+        Assert.InRange(ColorAt(coastPosition).R, 0.1f, 1f);
+
+        IEnumerable<float> HeightsAt(int[] columns) => columns.Select(x => ColorAt(world.GetPosition(x, Row)).R);
     }
 
     [Fact]
-    public void From_high_up_the_picture_of_the_map_comes_over_it()
+    public void Thumbnail_with_its_highways_is_drawn_over_the_map_from_high_up()
     {
-        var map = TwoVillages.Make(Folder);
-        map.terrainThumbMat = Make(Picture);
-        var highway = Load("ribbon");
-        highway.SetColor("_Color", Color.Blue);
-        highway.SetFloat("_Width", 5f);
-        world.resources!.thumbnailAreaPathMats = [Load("ribbon"), Load("ribbon"), highway];
-        var place = world.LoadMapInfo(map);
-        eye.Transform.Position = new(0f, 425f, 0f);
-        AssertColor(new(0.125f, 0.25f, 0f), Seen(new(place.worldMin.X / 2f, 0f)));
-        AssertColor(new(0.375f, 0.25f, 0f), Seen(new(place.worldMax.X / 2f, 0f)));
-        Assert.InRange(Seen(default).B, 0.2f, 1f);
+        var mapInfo = TwoVillages.Make(Folder);
+        mapInfo.terrainThumbMat = CreateMaterial(MapPositionShader);
+        var highwayMaterial = LoadMaterial("ribbon");
+        highwayMaterial.SetColor("_Color", Color.Blue);
+        highwayMaterial.SetFloat("_Width", 5f);
+        world.resources!.thumbnailAreaPathMats = [LoadMaterial("ribbon"), LoadMaterial("ribbon"), highwayMaterial];
+        var map = world.LoadMapInfo(mapInfo);
+
+        // At this height, the thumbnail has half of its opacity.
+        camera.Transform.Position = new(0f, 425f, 0f);
+        AssertColor(new(0.125f, 0.25f, 0f), ColorAt(new(map.worldMin.X / 2f, 0f)));
+        AssertColor(new(0.375f, 0.25f, 0f), ColorAt(new(map.worldMax.X / 2f, 0f)));
+        Assert.InRange(ColorAt(default).B, 0.2f, 1f);
     }
 
     [Fact]
-    public void The_grid_covers_the_view()
+    public void Grid_covers_the_whole_view()
     {
-        world.resources!.terrainOutline = Load("outline");
+        world.resources!.terrainOutline = LoadMaterial("outline");
         world.ShowCampaignGrid(true);
         world.LoadMapInfo(TwoVillages.Make(Folder));
-        eye.Transform.Position = new(0f, 60f, 0f);
+        camera.Transform.Position = new(0f, 60f, 0f);
         GameLoop.Step(0f);
         var picture = Shot(null);
         for (var y = 0; y < Height; y += 8) Assert.Contains(Enumerable.Range(0, Width), x => picture.GetPixel(x, y).R > 0.2f);
     }
 
     [Fact]
-    public void A_trench_is_closed_at_both_ends()
+    public void Trench_has_a_sign_across_each_end()
     {
-        const float end = 20f;
+        // The trench runs diagonally through the centre of the map.
+        const float End = 20f;
         var map = TwoVillages.Make(Folder);
-        MapLines trench = new();
-        foreach (var at in (float[])[-end, 0f, end]) trench.AddPoint(new(at, at), -1);
+        var trench = new MapLines();
+        foreach (var position in (float[])[-End, 0f, End]) trench.AddPoint(new(position, position), -1);
         map.trenchLines = [trench];
-        (world.resources!.trenchLineMat, world.resources.thumbnailIconMat) = (Plain(Color.Black), Plain(Color.Red));
-        (world.thumbnailSpecialPathScale, eye.FieldOfView) = (1f, 6f);
+        world.resources!.trenchLineMat = Plain(Color.Black);
+        world.resources.thumbnailIconMat = Plain(Color.Red);
+        world.thumbnailSpecialPathScale = 1f;
+        camera.FieldOfView = 6f;
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         world.LoadMapInfo(map);
-        foreach (var at in (float[])[-end, end])
+        foreach (var end in (float[])[-End, End])
         {
-            // where the map is a picture only; the sign of an end lies across
-            eye.Transform.Position = new(at, 500f, at);
-            Assert.Equal((Color.Red, Color.Black), (Seen(new(at - 3f, at + 3f)), Seen(new(at * 0.8f, at * 0.8f))));
+            camera.Transform.Position = new(end, 500f, end);
+            Assert.Equal(Color.Red, ColorAt(new(end - 3f, end + 3f)));
+            Assert.Equal(Color.Black, ColorAt(new(end * 0.8f, end * 0.8f)));
         }
     }
 
     [Fact]
-    public void Lines_between_cities_flow_to_where_they_are_pointed()
+    public void Highlighted_lines_flow_in_the_direction_of_the_given_cities()
     {
-        EntityAdmin admin = EntityAdminUtil.Running = new();
+        var admin = new EntityAdmin();
+        EntityAdminUtil.Running = admin;
         admin.Init();
         admin.luaMgr.Open();
-        admin.luaMgr.luaState!.RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end } }");
-        (world.resources!.globalMapCityLineMats, world.resources.customCityLineMat) = ([Make(Flow)], Make(Flow));
-        (world.globalMapCityLineRange, world.globalMapCurve) = ([new(0f, 1000f)], Curve.Constant(0f));
-        world.globalMapData = new() { cityLines = [Line(0), Line(1), Line(2)] };
+        admin.luaMgr.luaState!.RunText(
+            "luaEntityAdminInst = { ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end } }");
+        world.resources!.globalMapCityLineMats = [CreateMaterial(FlowDirectionShader)];
+        world.resources.customCityLineMat = CreateMaterial(FlowDirectionShader);
+        world.globalMapCityLineRange = [new(0f, 1000f)];
+        world.globalMapCurve = Curve.Constant(0f);
+        world.globalMapData = new() { cityLines = [CreateLine(0), CreateLine(1), CreateLine(2)] };
         world.LoadMapInfo(TwoVillages.Make(Folder));
+
+        // The first line is highlighted in its own direction, the second one in the opposite direction, and the third one not at all.
         world.UpdateGlobalMapHightlightCity([new(0, 1), new(12, 11)]);
-        Assert.Equal([Color.Red, Color.Green, Color.Blue], Lines());
+        Assert.Equal([Color.Red, Color.Green, Color.Blue], LineColors());
+
+        // A route is visible even if the lines are hidden.
         world.SetCityLineVisible(false);
         world.ShowCustomCityLines([new(22, 23)], 0f);
-        Assert.Equal([Color.Black, Color.Black, Color.Blue], Lines());
+        Assert.Equal([Color.Black, Color.Black, Color.Blue], LineColors());
         world.ShowCustomCityLines([], 0f);
-        Assert.Equal(Color.Black, Lines()[2]);
+        Assert.Equal(Color.Black, LineColors()[2]);
 
-        Color[] Lines() => [.. Enumerable.Range(0, 3).Select(i => Seen(new(0f, i * 30f - 30f)))];
+        Color[] LineColors() => [.. Enumerable.Range(0, 3).Select(i => ColorAt(new(0f, i * 30f - 30f)))];
 
-        // from city 0 to 1, from 11 to 12, and from 22 to 23
-        static CityLine Line(int i)
+        // The lines lead from city 0 to 1, from 11 to 12, and from 22 to 23.
+        static CityLine CreateLine(int i)
         {
-            CityLine line = new() { startIdx = i * 11, endIdx = i * 11 + 1, layer = CityLineLayer.Layer11 };
+            var line = new CityLine { startIdx = i * 11, endIdx = i * 11 + 1, layer = CityLineLayer.Layer11 };
             foreach (var x in (float[])[-40f, 0f, 40f]) line.AddPoint(new(x, i * 30f - 30f), -1);
             return line;
         }

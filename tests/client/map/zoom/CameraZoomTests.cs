@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 public sealed class CameraZoomTests : ScriptedTest
 {
     [Fact]
-    public void The_level_is_what_the_scripts_have_reported()
+    public void Zoom_level_is_the_one_that_scripts_have_reported()
     {
         Assert.Equal(CamLayerUtil.Layer1, CamLayerUtil.CurLayer);
         Run("DataCacheUtil.SetCurCtrlCamDatas(6, nil)");
@@ -13,31 +13,40 @@ public sealed class CameraZoomTests : ScriptedTest
     }
 
     [Fact]
-    public void The_last_scene_gives_the_curves_and_shares_them()
+    public void Camera_settings_of_the_last_scene_are_kept_and_share_its_curves()
     {
-        var first = new GameObject("first").Add<CameraZoomConfig>();
-        first.fogStart = Curve.Constant(3f);
+        var firstScene = new GameObject("first").Add<CameraZoomConfig>();
+        firstScene.fogStart = Curve.Constant(3f);
         GameLoop.Step();
-        var second = new GameObject("second").Add<CameraZoomConfig>();
-        second.fogStart = Curve.Constant(5f);
+        var lastScene = new GameObject("last").Add<CameraZoomConfig>();
+        lastScene.fogStart = Curve.Constant(5f);
         GameLoop.Step();
-        EngineObject.DestroyNow(second.Object);
-        Assert.Equal((5f, 100f), (CameraZoom.Instance.fovStart!.Evaluate(0f), CameraZoom.Instance.zoomSpeed));
-        second.fogStart.Clear();
+        EngineObject.DestroyNow(lastScene.Object);
+        Assert.Equal(5f, CameraZoom.Instance.fovStart!.Evaluate(0f));
+        Assert.Equal(100f, CameraZoom.Instance.zoomSpeed);
+
+        // A change inside of the curve also affects the shared settings.
+        lastScene.fogStart.Clear();
         Assert.Equal(0f, CameraZoom.Instance.fovStart.Evaluate(0f));
     }
 
     [Fact]
-    public void Each_value_arrives_where_it_is_asked_for()
+    public void Every_setting_is_copied_to_the_shared_settings()
     {
-        var zoom = new GameObject("zoom").Add<CameraZoomConfig>();
-        (zoom.cameraMinHeight, zoom.cameraMaxHeight, zoom.autoZoomSpeed) = (20f, 300f, 7f);
-        // both sides name them in the same order; the last ones are for the scripts only
-        var given = typeof(CameraZoomConfig).GetFields().Where(static field => field.FieldType == typeof(Curve)).ToArray();
-        var asked = typeof(CameraZoom).GetProperties().Where(static property => property.PropertyType == typeof(Curve)).ToArray();
-        foreach (var field in given) field.SetValue(zoom, new Curve());
+        var config = new GameObject("zoom").Add<CameraZoomConfig>();
+        config.cameraMinHeight = 20f;
+        config.cameraMaxHeight = 300f;
+        config.autoZoomSpeed = 7f;
+
+        // Both classes declare their curves in the same order. The last curves of the configuration are only for scripts.
+        var configCurves = typeof(CameraZoomConfig).GetFields().Where(static field => field.FieldType == typeof(Curve)).ToArray();
+        var sharedCurves = typeof(CameraZoom).GetProperties().Where(static property => property.PropertyType == typeof(Curve)).ToArray();
+        foreach (var field in configCurves) field.SetValue(config, new Curve());
         GameLoop.Step();
-        Assert.Equal((20f, 300f, 7f), (CameraZoom.Instance.cameraMinHeight, CameraZoom.Instance.cameraMaxHeight, CameraZoom.Instance.autoZoomSpeed));
-        for (var i = 0; i < asked.Length; i++) Assert.Same(given[i].GetValue(zoom), asked[i].GetValue(CameraZoom.Instance));
+        Assert.Equal(20f, CameraZoom.Instance.cameraMinHeight);
+        Assert.Equal(300f, CameraZoom.Instance.cameraMaxHeight);
+        Assert.Equal(7f, CameraZoom.Instance.autoZoomSpeed);
+        for (var i = 0; i < sharedCurves.Length; i++)
+            Assert.Same(configCurves[i].GetValue(config), sharedCurves[i].GetValue(CameraZoom.Instance));
     }
 }

@@ -2,71 +2,87 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// Tests the nodes of a map and their components, mostly by the bytes that are saved. These bytes are given as hexadecimal text.
+/// </summary>
 public sealed class MapNodeTests : RunTest
 {
     [Theory]
     [InlineData(6, "00 00", 0, 0)]
     [InlineData(6, "20 08 07 40 09 00", 0x0820, 2)]
-    [InlineData(3, "00 08 02 01 07 00 00 02", 0x0800, 0)]                   // a component that is dropped
-    [InlineData(1, "00 08 FF FF 01 00 00 00 00 00", 0x0800, 0)]             // a number, and a component with a longer type
-    public void Records_of_all_versions_are_read_to_their_end(int version, string bytes, int word, int decorations)
+    [InlineData(3, "00 08 02 01 07 00 00 02", 0x0800, 0)]           // This version has a component, which is ignored.
+    [InlineData(1, "00 08 FF FF 01 00 00 00 00 00", 0x0800, 0)]     // This version also has an unused number before the component.
+    public void Node_of_every_version_is_read_to_its_end(int version, string bytes, int basicData, int decorationCount)
     {
-        using var reader = Reader(bytes);
+        using var reader = CreateReader(bytes);
         var node = new MapNode();
         node.Load(reader, version, null);
-        Assert.Equal((word, decorations, reader.BaseStream.Length), (node.basicData, node.foregroundCount, reader.BaseStream.Position));
-        if (version == 6) Assert.Equal(bytes, Written(writer => node.Save(writer, version, null)));
+        Assert.Equal(basicData, node.basicData);
+        Assert.Equal(decorationCount, node.foregroundCount);
+        Assert.Equal(reader.BaseStream.Length, reader.BaseStream.Position);
+        if (version == 6) Assert.Equal(bytes, SavedBytes(writer => node.Save(writer, version, null)));
     }
 
     [Fact]
-    public void Four_decorations_are_kept_of_seven()
+    public void Node_keeps_only_the_first_four_decorations()
     {
-        using var reader = Reader("60 00 01 00 02 00 03 00 04 00 05 00 06 00");
+        using var reader = CreateReader("60 00 01 00 02 00 03 00 04 00 05 00 06 00");
         var node = new MapNode();
         node.Load(reader, 6, null);
-        Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", Written(writer => node.Save(writer, 6, null)));
+        // The others are replaced by the first one.
+        Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, 6, null)));
+
+        // Ids and angles are cut to their number of bits, and a fifth decoration cannot be set.
         node.SetForegroundIdAngle(1, 8200, 9);
         node.SetForegroundIdAngle(4, 5, 5);
         node.GetForegroundIdAngle(1, out var id, out var angle);
-        Assert.Equal((8, 1, 1), (id, angle, node.foregroundData.d0));
+        Assert.Equal((8, 1), (id, angle));
+        Assert.Equal(1, node.foregroundData.d0);
     }
 
     [Fact]
-    public void An_invalid_node_says_yes_to_everything_but_land()
+    public void Invalid_node_has_all_flags_set_but_is_not_land()
     {
         var node = MapNode.Invalid;
-        Assert.True(node is { isValid: false, isOcean: true, isObstructed: true, isForegroundLarge: true, isForest: true, isLand: false, isReachable: false });
+        Assert.True(node is { isValid: false, isOcean: true, isObstructed: true, isForegroundLarge: true, isForest: true });
+        Assert.True(node is { isLand: false, isReachable: false });
         Assert.True(node.IsForegroundLoad(new()));
         node.isValid = true;
         Assert.True(node is { basicData: 0, isReachable: true });
     }
 
     [Fact]
-    public void The_coast_is_land_for_the_tools_only()
+    public void Coast_counts_as_land_only_in_the_map_editor()
     {
         Assert.True(new MapNodeEditor { isCoastline = true }.isLand);
         Assert.False(new MapNode { isCoastline = true }.isLand);
-        Assert.Equal((true, false), (new MapNode { isCoastline = true }.isReachable, new MapNode { isOcean = true }.isReachable));
+        Assert.True(new MapNode { isCoastline = true }.isReachable);
+        Assert.False(new MapNode { isOcean = true }.isReachable);
     }
 
     [Fact]
-    public void Components_are_written_by_their_version_and_copied_deeply()
+    public void Components_are_saved_in_the_requested_version_and_copied_deeply()
     {
+        // The same decoration is added only once.
         var node = new MapNodeEditor();
         node.AddForeground(7, 2, allowDuplicated: false);
         node.AddForeground(7, 3, allowDuplicated: false);
         node.AddForeground(9, 0, allowDuplicated: false);
         var decorations = node.GetNodeComponent<ForegroundComponent>(create: false)!;
-        Assert.Equal("02 02 07 00 00 00 02 00 00 00 09 00 00 00 00 00 00 00", Written(writer => decorations.Save(writer, 6)));
-        Assert.Equal(node.GetForegrounds(), ((ForegroundComponent)MapNodeComponent.LoadAndCreateComponent(Reader("02 02 07 00 00 02 09 00 00 00"), 5)!).foregrounds);
+        Assert.Equal(
+            "02 02 07 00 00 00 02 00 00 00 09 00 00 00 00 00 00 00", SavedBytes(writer => decorations.Save(writer, 6)));
+        var oldFormat = CreateReader("02 02 07 00 00 02 09 00 00 00");
+        var oldDecorations = (ForegroundComponent)MapNodeComponent.LoadAndCreateComponent(oldFormat, 5)!;
+        Assert.Equal(node.GetForegrounds(), oldDecorations.foregrounds);
 
         var tag = new TagInstance(3) { properties = { ["a"] = "b" } };
         node.AddTag(tag);
         node.AddTag(3);
         var tags = node.GetNodeComponent<TagComponent>(create: false)!;
-        Assert.Equal("01 01 03 00 00 00 01 00 00 00 01 61 01 62", Written(writer => tags.Save(writer, 6)));
-        Assert.StartsWith("01 01 00 00 00", Written(writer => tags.Save(writer, 1)));
+        Assert.Equal("01 01 03 00 00 00 01 00 00 00 01 61 01 62", SavedBytes(writer => tags.Save(writer, 6)));
+        Assert.StartsWith("01 01 00 00 00", SavedBytes(writer => tags.Save(writer, 1)));
 
+        // Changes to the original do not affect the copy.
         var copy = new MapNodeEditor(node);
         node.ClearForeground();
         tag.properties["a"] = "c";
@@ -75,56 +91,69 @@ public sealed class MapNodeTests : RunTest
     }
 
     [Fact]
-    public void A_river_keeps_its_corners_and_its_ends()
+    public void Saved_river_keeps_its_corners_and_properties()
     {
-        MapEdgeChainProxy river = new([5, 6]) { hasDir = true, startDrawType = MapEdgeChainProxy.PointDrawType.Origin, endDrawType = MapEdgeChainProxy.PointDrawType.Ocean }, read = new();
-        read.Load(Reader(Written(writer => river.Save(writer, 6))), 6);
-        Assert.Equal([5, 6], read.data!);
-        Assert.Equal((true, false, river.startDrawType, river.endDrawType), (read.hasDir, read.isClosed, read.startDrawType, read.endDrawType));
+        var river = new MapEdgeChainProxy([5, 6])
+        {
+            hasDir = true,
+            startDrawType = MapEdgeChainProxy.PointDrawType.Origin,
+            endDrawType = MapEdgeChainProxy.PointDrawType.Ocean,
+        };
+        var loadedRiver = new MapEdgeChainProxy();
+        loadedRiver.Load(CreateReader(SavedBytes(writer => river.Save(writer, 6))), 6);
+        Assert.Equal([5, 6], loadedRiver.data!);
+        Assert.True(loadedRiver.hasDir);
+        Assert.False(loadedRiver.isClosed);
+        Assert.Equal((river.startDrawType, river.endDrawType), (loadedRiver.startDrawType, loadedRiver.endDrawType));
     }
 
     [Fact]
-    public void Lists_that_a_record_has_no_room_for_are_refused()
+    public void Saving_fails_when_a_list_is_too_long_for_its_count()
     {
         var node = new MapNodeEditor();
         for (var i = 0; i < 256; i++) node.AddForeground(i, 0, allowDuplicated: false);
         var decorations = node.GetNodeComponent<ForegroundComponent>(create: false)!;
-        Assert.Contains("256", Assert.Throws<InvalidDataException>(() => Written(writer => decorations.Save(writer, 6))).Message);
+        var exception = Assert.Throws<InvalidDataException>(() => SavedBytes(writer => decorations.Save(writer, 6)));
+        Assert.Contains("256", exception.Message);
     }
 
     [Fact]
-    public void A_property_that_occurs_twice_keeps_its_first_value()
+    public void Property_that_occurs_twice_keeps_its_first_value()
     {
         var tag = new TagInstance(0);
-        tag.Load(Reader("05 00 00 00 02 00 00 00 01 61 01 62 01 61 01 63"), 6);
-        Assert.Equal(("b", 5), (tag.properties["a"], tag.tagID));
+        tag.Load(CreateReader("05 00 00 00 02 00 00 00 01 61 01 62 01 61 01 63"), 6);
+        Assert.Equal(5, tag.tagID);
+        Assert.Equal("b", tag.properties["a"]);
         Assert.Contains("Type property a duplicated!!!!", Assert.Single(Errors));
     }
 
     [Fact]
-    public void A_container_replaces_by_kind_and_removes_by_exact_kind()
+    public void Container_replaces_derived_types_but_removes_only_the_exact_type()
     {
         var container = new Container();
         TagComponent first = new(), second = new();
         container.Add(first);
         container.Add<MapNodeComponent>(second);
         Assert.Same(second, container.Get<MapNodeComponent>(create: false));
+
         container.Append(first);
         container.Append(new ForegroundComponent());
         container.RemoveDuplicated();
-        Assert.Equal((2, 0), (container.Count, container.validCount));
+        Assert.Equal(2, container.Count);
+        Assert.Equal(0, container.validCount);
+
         container.Remove<MapNodeComponent>();
         Assert.Equal(2, container.Count);
         container.Remove<TagComponent>();
         Assert.Equal(1, container.Count);
     }
 
-    static BinaryReader Reader(string bytes) => new(new MemoryStream(Convert.FromHexString(bytes.Replace(" ", ""))));
+    static BinaryReader CreateReader(string bytes) => new(new MemoryStream(Convert.FromHexString(bytes.Replace(" ", ""))));
 
-    static string Written(Action<BinaryWriter> write)
+    static string SavedBytes(Action<BinaryWriter> save)
     {
-        MemoryStream stream = new();
-        write(new(stream));
+        var stream = new MemoryStream();
+        save(new(stream));
         return BitConverter.ToString(stream.ToArray()).Replace('-', ' ');
     }
 }

@@ -7,41 +7,47 @@ namespace Trelm.Tests;
 public sealed class MapTreeCtrlTests : DrawingTest
 {
     [Fact]
-    public void A_tree_fades_while_figures_stand_in_it()
+    public void Tree_is_translucent_while_figures_stand_in_it()
     {
         AddCamera();
         GameLayers.Define();
         LayerDataMgr.Init();
         var tree = new GameObject("tree") { Layer = LayerDataMgr.layerVegetation };
         var renderer = tree.Add<MeshRenderer>();
-        (renderer.Mesh, renderer.SharedMaterials) = (Square(), [Plain(Color.White)]);
+        renderer.Mesh = Square();
+        renderer.SharedMaterials = [Plain(Color.White)];
         tree.Add<MapTreeCtrl>();
-        tree.Add<SphereCollider>(ball => ball.IsTrigger = true);
-        GameObject first = Figure("ColliderInstanced"), second = Figure("ColliderInstanced"), stranger = Figure("");
+        tree.Add<SphereCollider>(sphere => sphere.IsTrigger = true);
+        var firstFigure = CreateObjectNextToTree("ColliderInstanced");
+        var secondFigure = CreateObjectNextToTree("ColliderInstanced");
+        var otherObject = CreateObjectNextToTree("");
 
-        stranger.Transform.Position = default;
-        Assert.Equal(0f, Alpha());      // no value of its own: it is drawn together with others
-        first.Transform.Position = second.Transform.Position = default;
-        Assert.Equal(0.3f, Alpha());
-        first.Transform.Position = new(9f);
-        Assert.Equal(0.3f, Alpha());
-        second.SetActive(false);
-        Assert.Equal(0f, Alpha());
+        // An opaque tree has no shader value of its own, which is read as 0.
+        otherObject.Transform.Position = default;
+        Assert.Equal(0f, OpacityAfterFading());
 
-        float Alpha()
+        firstFigure.Transform.Position = default;
+        secondFigure.Transform.Position = default;
+        Assert.Equal(0.3f, OpacityAfterFading());
+        firstFigure.Transform.Position = new(9f);
+        Assert.Equal(0.3f, OpacityAfterFading());
+        secondFigure.SetActive(false);
+        Assert.Equal(0f, OpacityAfterFading());
+
+        float OpacityAfterFading()
         {
             for (var i = 0; i < 60; i++) GameLoop.Step();
-            PropertyBlock block = new();
+            var block = new PropertyBlock();
             renderer.GetBlock(block);
             return block.GetFloat(MapShader.AlphaScale);
         }
     }
 
-    static GameObject Figure(string tag)
+    static GameObject CreateObjectNextToTree(string tag)
     {
-        var figure = new GameObject("figure") { Tag = tag };
-        figure.Transform.Position = new(9f);
-        figure.Add<SphereCollider>(ball => ball.IsTrigger = true);
-        return figure;
+        var obj = new GameObject("figure") { Tag = tag };
+        obj.Transform.Position = new(9f);
+        obj.Add<SphereCollider>(sphere => sphere.IsTrigger = true);
+        return obj;
     }
 }

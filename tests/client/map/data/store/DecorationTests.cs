@@ -6,29 +6,31 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>What stands on the map: finding it, and showing it as the camera moves.</summary>
+/// <summary>Tests objects on the map: finding those in view, and showing decorations such as trees while the camera moves.</summary>
 public sealed class DecorationTests : MapFixture
 {
     [Fact]
-    public void A_tiled_tree_finds_what_the_view_touches()
+    public void Tiled_quadtree_finds_objects_that_touch_the_view()
     {
-        TiledQuadTreeT<string> tree = new();
+        var tree = new TiledQuadTreeT<string>();
         tree.Init<AABBIntersect>(new(-100f), new(200f), new(50f), 5f);
         tree.AddObject("near", new(3f, 3f), 2f);
-        var edge = tree.AddObject("edge", new(50f, 50f), 4f);
+        var edgeElement = tree.AddObject("edge", new(50f, 50f), 4f);
         tree.AddObject("far", new(-90f, -90f), 20f);
         Assert.Null(tree.AddObject("outside", new(101f, 0f), 1f));
-        Assert.Null(tree.AddObject("too wide", Vector2.Zero, 26f));
+        Assert.Null(tree.AddObject("wider than a tile", Vector2.Zero, 26f));
 
-        Assert.Equal(["near"], Seen(new(-10f), new(10f)));
-        Assert.Equal(["near", "edge"], Seen(new(-10f), new(47f)));
-        Assert.Equal(["far", "near", "edge"], Seen(new(-999f), new(999f)));
-        tree.RemoveObject(edge!);
-        Assert.Equal(["near"], Seen(new(0f), new(60f)));
-        tree.AddObject("reaching over", new(49f, 3f), 4f);
-        Assert.Equal(["reaching over"], Seen(new(51f, 0f), new(60f, 6f)));
+        Assert.Equal(["near"], FindInView(new(-10f), new(10f)));
+        Assert.Equal(["near", "edge"], FindInView(new(-10f), new(47f)));
+        Assert.Equal(["far", "near", "edge"], FindInView(new(-999f), new(999f)));
+        tree.RemoveObject(edgeElement!);
+        Assert.Equal(["near"], FindInView(new(0f), new(60f)));
 
-        IEnumerable<string> Seen(Vector2 min, Vector2 max)
+        // This object is in the tile next to the view, but extends into the view.
+        tree.AddObject("extends into the view", new(49f, 3f), 4f);
+        Assert.Equal(["extends into the view"], FindInView(new(51f, 0f), new(60f, 6f)));
+
+        IEnumerable<string> FindInView(Vector2 min, Vector2 max)
         {
             tree.UpdateQuadtree(min, max);
             return tree.activeObjs;
@@ -36,289 +38,307 @@ public sealed class DecorationTests : MapFixture
     }
 
     [Fact]
-    public void Units_wake_in_view_and_sleep_well_out_of_it()
+    public void Units_are_activated_in_view_and_deactivated_well_out_of_view()
     {
-        LoadWorld(Isle());
-        var eye = new GameObject("eye");
-        var camera = eye.Add<Camera>();
+        LoadWorld(CreateIsle());
+        var camera = CreateCameraThatLooksDown();
         camera.Far = 200f;
-        eye.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
-        var zone = eye.Add<ObjectActivationZone>();
-        var middle = World2D.Instance!.mapInst!.worldPivot;
-        At(0f);
-        // it looks a little further down than the camera
-        Assert.Equal([true, false], new[] { -24f, 24f }.Select(z => zone.TestAABB(new(new(middle.X, 0f, middle.Y + z), Vector3.One))));
+        var zone = camera.Object.Add<ObjectActivationZone>();
+        var mapCentre = World2D.Instance!.mapInst!.worldPivot;
+        MoveCamera(0f);
 
-        Unit unit = new(middle);
-        var place = zone.AddUnit(unit, middle.X, middle.Y, 1f);
+        // The view of the zone is tilted a little against that of the camera.
+        Assert.True(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y - 24f), Vector3.One)));
+        Assert.False(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y + 24f), Vector3.One)));
+
+        var unit = new Unit(mapCentre);
+        var element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, 1f);
         Step();
-        Assert.True(unit.IsAwake);
-        At(80f);
-        Assert.False(unit.IsAwake);
-        At(0f);
-        Assert.Equal(2, unit.Wakes);
-        (camera.Aspect, zone.m_outerFOVScale) = (1f, 1.5f);
-        At(30f);
-        Assert.Equal((false, true), (zone.TestAABB(unit.bounds), unit.IsAwake));
+        Assert.True(unit.IsActive);
+        MoveCamera(80f);
+        Assert.False(unit.IsActive);
+        MoveCamera(0f);
+        Assert.Equal(2, unit.ActivationCount);
+
+        // Between the inner and the outer view, the unit stays active.
+        camera.Aspect = 1f;
+        zone.m_outerFOVScale = 1.5f;
+        MoveCamera(30f);
+        Assert.False(zone.TestAABB(unit.bounds));
+        Assert.True(unit.IsActive);
+
         zone.m_outerFOVScale = 1f;
-        At(45f);
+        MoveCamera(45f);
         Assert.False(zone.TestAABB(unit.bounds));
         camera.Aspect = 3f;
         Step();
-        Assert.True(zone.TestAABB(unit.bounds), "a window that was widened shows more");
+        Assert.True(zone.TestAABB(unit.bounds), "a wider window shows more");
         camera.ResetAspect();
-        At(0f);
-        // a script adds it once more and gives it up, and then the unit does
-        var again = zone.AddUnit(unit, middle.X, middle.Y, 1f);
-        zone.RemoveUnit(ref again);
-        Unit next = new(middle);
-        zone.AddUnit(next, middle.X, middle.Y, 1f);
-        zone.RemoveUnit(ref place);
-        Assert.Null(place);
-        At(0f);
-        At(80f);
-        Assert.Equal((true, false), (unit.IsAwake, next.IsAwake));
+        MoveCamera(0f);
 
-        // it leaves the map, and then the script gives it up
-        place = zone.AddUnit(unit, middle.X, middle.Y, 1f);
-        again = place;
-        zone.UpdateUnit(ref place, -1000f, middle.Y);
-        Unit last = new(middle);
-        zone.AddUnit(last, middle.X, middle.Y, 1f);
-        zone.RemoveUnit(ref again);
-        At(0f);
-        At(80f);
-        Assert.False(last.IsAwake);
+        // A script adds the unit again and removes it. When the unit then removes itself, this must not affect the next unit.
+        var scriptElement = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, 1f);
+        zone.RemoveUnit(ref scriptElement);
+        var nextUnit = new Unit(mapCentre);
+        zone.AddUnit(nextUnit, mapCentre.X, mapCentre.Y, 1f);
+        zone.RemoveUnit(ref element);
+        Assert.Null(element);
+        MoveCamera(0f);
+        MoveCamera(80f);
+        Assert.True(unit.IsActive);
+        Assert.False(nextUnit.IsActive);
 
-        // an army that marches into view is one of them
-        eye.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
-        BaseUnit army = new(BaseUnit.Army);
-        army.SetObjPos(new(middle.X, 0f, middle.Y));
+        // The same with a unit that has left the map before the script removes it.
+        element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, 1f);
+        scriptElement = element;
+        zone.UpdateUnit(ref element, -1000f, mapCentre.Y);
+        var lastUnit = new Unit(mapCentre);
+        zone.AddUnit(lastUnit, mapCentre.X, mapCentre.Y, 1f);
+        zone.RemoveUnit(ref scriptElement);
+        MoveCamera(0f);
+        MoveCamera(80f);
+        Assert.False(lastUnit.IsActive);
+
+        // An army that marches into view is activated in the same way.
+        camera.Object.Add<MainCamMgr>(cameras => cameras.mainCam = camera);
+        var army = new BaseUnit(BaseUnit.Army);
+        army.SetObjPos(new(mapCentre.X, 0f, mapCentre.Y));
         army.OnCreated();
-        At(60f);
+        MoveCamera(60f);
         Assert.False(army.IsUpdatePerformLayer);
-        army.SetObjPos(new(middle.X + 60f, 0f, middle.Y));
+        army.SetObjPos(new(mapCentre.X + 60f, 0f, mapCentre.Y));
         army.Update();
         Step();
         Assert.True(army.IsUpdatePerformLayer);
 
-        void At(float x)
+        void MoveCamera(float x)
         {
-            eye.Transform.Position = new(middle.X + x, 40f, middle.Y);
+            camera.Transform.Position = new(mapCentre.X + x, 40f, mapCentre.Y);
             Step();
         }
     }
 
     [Fact]
-    public void Units_are_known_on_every_map()
+    public void Units_are_activated_and_deactivated_after_a_change_of_the_map()
     {
-        LoadWorld(Isle());
+        LoadWorld(CreateIsle());
         var world = World2D.Instance!;
-        var eye = new GameObject("eye");
-        eye.Add<Camera>().Far = 200f;
-        eye.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
-        var zone = eye.Add<ObjectActivationZone>();
-        var home = world.mapInst!;
-        var away = world.LoadMap(1, "isle", 0, 0, 1)!;
-        Unit resting = new(home.worldPivot);
-        At(away);
-        // it has just appeared, and nobody sees it
-        var place = zone.AddUnit(resting, home.worldPivot.X, home.worldPivot.Y, 1f);
-        Step();
-        Assert.False(resting.IsAwake);
+        var camera = CreateCameraThatLooksDown();
+        camera.Far = 200f;
+        var zone = camera.Object.Add<ObjectActivationZone>();
+        var firstMap = world.mapInst!;
+        var secondMap = world.LoadMap(1, "isle", 0, 0, 1)!;
+        var unit = new Unit(firstMap.worldPivot);
 
+        // A new unit is active until the next frame shows that it is out of view.
+        MoveCameraTo(secondMap);
+        var element = zone.AddUnit(unit, firstMap.worldPivot.X, firstMap.worldPivot.Y, 1f);
+        Step();
+        Assert.False(unit.IsActive);
+
+        // Units outside of the current map stay active, because nothing would activate them again.
         world.SetCurrentMap(1);
         Step();
-        Assert.True(resting.IsAwake);       // here nobody would wake it
-        Assert.Null(zone.AddUnit(new Unit(home.worldPivot), home.worldPivot.X, home.worldPivot.Y, 1f));
+        Assert.True(unit.IsActive);
+        Assert.Null(zone.AddUnit(new Unit(firstMap.worldPivot), firstMap.worldPivot.X, firstMap.worldPivot.Y, 1f));
+
         world.SetCurrentMap(0);
         Step();
         Step();
-        Assert.False(resting.IsAwake);
-        At(home);
-        Assert.True(resting.IsAwake);
-        zone.RemoveUnit(ref place);
+        Assert.False(unit.IsActive);
+        MoveCameraTo(firstMap);
+        Assert.True(unit.IsActive);
+        zone.RemoveUnit(ref element);
 
-        void At(SectorManagerInstance map)
+        void MoveCameraTo(SectorManagerInstance map)
         {
-            eye.Transform.Position = new(map.worldPivot.X, 40f, map.worldPivot.Y);
+            camera.Transform.Position = new(map.worldPivot.X, 40f, map.worldPivot.Y);
             Step();
         }
     }
 
     [Fact]
-    public void Trees_come_with_their_chunk_thin_out_and_go()
+    public void Trees_of_a_chunk_appear_become_fewer_with_the_height_and_disappear()
     {
-        LoadWorld(Isle());
+        LoadWorld(CreateIsle());
         var world = World2D.Instance!;
-        var chunk = ShowCorner();
+        var chunk = ShowChunk();
         Step();
-        Assert.Equal(8, Standing());
+        Assert.Equal(8, CountDecorations());
 
-        // one of them has been felled meanwhile
         world.RemoveForest(world.GetNodeIndex(0, 0));
-        Assert.Equal(7, Standing());
+        Assert.Equal(7, CountDecorations());
 
         chunk.UpdateLOD(world.foregroundLODLevels.Count);
-        Assert.InRange(Standing(), 0, 6);
+        Assert.InRange(CountDecorations(), 0, 6);
         chunk.Back(force: false);
-        Assert.Equal(0, Standing());
+        Assert.Equal(0, CountDecorations());
+
+        // The removal of the forest is forgotten when the chunk is hidden.
         Assert.False(world.IsForestRemoved(world.GetNodeIndex(0, 0)));
     }
 
     [Fact]
-    public void Trees_between_two_chunks_stay_while_either_shows_them()
+    public void Trees_between_two_chunks_stay_while_either_chunk_shows_them()
     {
-        LoadWorld(Isle(trees: 16));
-        ShowCorner();
+        LoadWorld(CreateIsle(treeCount: 16));
+        ShowChunk();
         Step();
-        var alone = Standing();
-        var next = ShowCorner(column: 1);
+        var countOfFirstChunk = CountDecorations();
+        var secondChunk = ShowChunk(column: 1);
         Step();
-        Assert.Equal(16, Standing());
-        next.Back(force: false);
-        Assert.Equal(alone, Standing());
+        Assert.Equal(16, CountDecorations());
+        secondChunk.Back(force: false);
+        Assert.Equal(countOfFirstChunk, CountDecorations());
     }
 
     [Fact]
-    public void What_stands_out_is_seen_from_any_height()
+    public void Decorations_without_levels_of_detail_are_visible_from_any_height()
     {
-        var map = Isle();
+        var map = CreateIsle();
         map.foregroundInfo.GetForegroundObject(5)!.noLOD = true;
         LoadWorld(map);
-        ShowCorner().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
+        ShowChunk().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
         Step();
-        Assert.Equal(8, Standing());
+        Assert.Equal(8, CountDecorations());
     }
 
     [Fact]
-    public void Nobody_waits_for_a_template_that_is_on_its_way()
+    public void View_is_complete_only_after_the_templates_were_loaded()
     {
-        LoadWorld(Isle(missing: "assets/a1.txt"));
-        ShowCorner();
+        // This asset is loaded in the background. It is a text and not an object, so only the trees appear.
+        LoadWorld(CreateIsle(missingTemplate: "assets/a1.txt"));
+        ShowChunk();
         Assert.False(World2D.Instance!.CompleteView());
-        Assert.Equal(0, Standing());
+        Assert.Equal(0, CountDecorations());
         RunUntil(World2D.Instance.CompleteView);
-        Assert.Equal(8, Standing());
+        Assert.Equal(8, CountDecorations());
     }
 
     [Fact]
-    public void A_loading_screen_waits_until_the_first_map_is_seen()
+    public void View_is_complete_only_after_the_first_map_was_drawn()
     {
-        LoadWorld(Isle());
+        LoadWorld(CreateIsle());
         var world = World2D.Instance!;
-        var eye = LookDown(world);
+        var camera = CreateMainCamera(world);
         world.UnloadMap(0);
-        var place = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(3, 0);
-        eye.Transform.Position = new(place.X, 50f, place.Y);
+        var position = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(3, 0);
+        camera.Transform.Position = new(position.X, 50f, position.Y);
         Step();
         while (!world.CompleteView()) Step();
-        Assert.Equal(8, Standing());
+        Assert.Equal(8, CountDecorations());
     }
 
     [Fact]
-    public void A_decoration_without_a_template_is_left_out_until_there_is_one()
+    public void Decoration_without_a_template_appears_once_the_template_exists()
     {
-        LoadWorld(Isle(missing: "assets/flowers.prefab"));
-        var chunk = ShowCorner();
+        LoadWorld(CreateIsle(missingTemplate: "assets/flowers.prefab"));
+        var chunk = ShowChunk();
         Step();
-        Assert.Equal(8, Standing());
+        Assert.Equal(8, CountDecorations());
         Assert.Contains(Errors, error => error.Contains("assets/flowers.prefab"));
 
+        // The decorations are created again when their chunk is shown the next time.
         Manager.AddAsset("assets/flowers.prefab", new GameObject("flowers"));
         Step();
-        Assert.Equal(8, Standing());
+        Assert.Equal(8, CountDecorations());
         chunk.Back(force: false);
-        ShowCorner();
+        ShowChunk();
         Step();
-        Assert.Equal(16, Standing());
+        Assert.Equal(16, CountDecorations());
     }
 
     [Theory]
     [InlineData(8)]
     [InlineData(32)]
-    public void A_bent_world_has_trees_wherever_the_view_goes(int nodesPerChunk)
+    public void Curved_world_has_trees_everywhere_while_the_view_moves(int nodesPerChunk)
     {
-        const int width = 160, row = 10;
-        LoadWorld(Isle(width, row), nodesPerChunk);
+        const int Width = 160, Row = 10;
+        LoadWorld(CreateIsle(Width, Row), nodesPerChunk);
         var world = World2D.Instance!;
-        (world.curvedOffset, world.enableCustomThumbHeight) = (20f, true);
-        var eye = new GameObject("eye").Add<Camera>();
-        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
-        List<int> bare = [];
-        for (var column = width - 1; column >= 0; column--)
+        world.curvedOffset = 20f;
+        var camera = CreateMainCamera(world);
+
+        var columnsWithoutTree = new List<int>();
+        for (var column = Width - 1; column >= 0; column--)
         {
-            var place = world.mapInst!.GetNodePosition(column, row);
-            eye.Transform.Position = new(place.X, 50f, place.Y);
+            var position = world.mapInst!.GetNodePosition(column, Row);
+            camera.Transform.Position = new(position.X, 50f, position.Y);
             Step();
-            if (column < width - 10 && !Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Any(tree => MathF.Abs(tree.Transform.Position.X - place.X) < 1f)) bare.Add(column);
+
+            // The first trees need some frames to appear.
+            if (column >= Width - 10) continue;
+            var hasTree = Scenes.FindAll<LRUPoolMarker>(includeInactive: false)
+                .Any(tree => MathF.Abs(tree.Transform.Position.X - position.X) < 1f);
+            if (!hasTree) columnsWithoutTree.Add(column);
         }
-        Assert.Empty(bare);
-        // what lies far behind has gone
+        Assert.Empty(columnsWithoutTree);
+
+        // The chunk at the start of the way has been released.
         Assert.DoesNotContain(world.mapInst!.chunksPerMap.X - 1, world.mapInst.chunks.Keys);
     }
 
     [Fact]
-    public void One_list_of_wishes_serves_all_visits_to_the_map()
+    public void Queue_of_decorations_is_kept_when_another_world_is_loaded()
     {
-        LoadWorld(Isle());
-        var wishes = ForegroundJobParam.GetCoroutines(visible: true);
+        LoadWorld(CreateIsle());
+        var queue = ForegroundJobParam.GetCoroutines(visible: true);
         EngineObject.DestroyNow(World2D.Instance!.Object);
-        LoadWorld(Isle());
-        Assert.Same(wishes, ForegroundJobParam.GetCoroutines(visible: true));
+        LoadWorld(CreateIsle());
+        Assert.Same(queue, ForegroundJobParam.GetCoroutines(visible: true));
     }
 
     [Fact]
-    public void A_map_that_is_placed_anew_takes_along_what_stands_on_it()
+    public void Decorations_and_units_follow_a_map_that_is_moved()
     {
-        LoadWorld(Isle());
+        LoadWorld(CreateIsle());
         var world = World2D.Instance!;
-        var eye = LookDown(world);
-        var zone = eye.Object.Add<ObjectActivationZone>();
-        Unit traveller = new(default);
-        for (var kind = 0; kind < 2; kind++)
+        var camera = CreateMainCamera(world);
+        var zone = camera.Object.Add<ObjectActivationZone>();
+        var movedUnit = new Unit(default);
+        for (var loadType = 0; loadType < 2; loadType++)
         {
-            var map = world.LoadMap(0, "isle", 0, 0, kind)!;
+            var map = world.LoadMap(0, "isle", 0, 0, loadType)!;
             Step();
-            Assert.Equal(0, Standing());
-            var place = map.GetNodePosition(3, 0);
-            eye.Transform.Position = new(place.X, 50f, place.Y);
+            Assert.Equal(0, CountDecorations());
+            var position = map.GetNodePosition(3, 0);
+            camera.Transform.Position = new(position.X, 50f, position.Y);
             Step();
             Step();
-            Assert.Equal(8, Standing());
-            Assert.All(Scenes.FindAll<LRUPoolMarker>(includeInactive: false), tree => Assert.InRange(tree.Transform.Position.X, map.worldMin.X, map.worldMax.X));
+            Assert.Equal(8, CountDecorations());
+            Assert.All(
+                Scenes.FindAll<LRUPoolMarker>(includeInactive: false),
+                tree => Assert.InRange(tree.Transform.Position.X, map.worldMin.X, map.worldMax.X));
             Assert.Equal(new(map.HexOrigin, 0f, 0f), ShaderGlobals.GetVector(MapShader.HexOrigin));
-            Assert.NotNull(zone.AddUnit(new Unit(place), place.X, place.Y, 1f));
-            zone.AddUnit(traveller, place.X, place.Y, 1f);
+            Assert.NotNull(zone.AddUnit(new Unit(position), position.X, position.Y, 1f));
+            zone.AddUnit(movedUnit, position.X, position.Y, 1f);
         }
-        eye.Transform.Position = new(-1000f, 50f, -1000f);
+        camera.Transform.Position = new(-1000f, 50f, -1000f);
         Step();
-        Assert.False(traveller.IsAwake);
+        Assert.False(movedUnit.IsActive);
     }
 
     [Fact]
-    public void A_map_that_was_unloaded_leaves_the_memory()
+    public void Unloaded_map_can_be_garbage_collected()
     {
-        LoadWorld(Isle());
-        var before = Visit();
+        LoadWorld(CreateIsle());
+        var firstMap = ShowAndUnloadMap();
         World2D.Instance!.LoadMap(1, "isle", 0, 0, 1);
         Step();
         GC.Collect();
-        Assert.False(before.IsAlive);
+        Assert.False(firstMap.IsAlive);
 
-        // in a frame of its own, which keeps nothing
+        // This must not be inlined: otherwise local variables of the test could still refer to the map.
         [MethodImpl(MethodImplOptions.NoInlining)]
-        static WeakReference Visit()
+        static WeakReference ShowAndUnloadMap()
         {
             var world = World2D.Instance!;
-            world.enableCustomThumbHeight = true;
-            var eye = new GameObject("eye").Add<Camera>();
-            (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
-            eye.Transform.Position = new(world.mapInst!.worldPivot.X, 50f, world.mapInst.worldPivot.Y);
+            var camera = CreateMainCamera(world);
+            camera.Transform.Position = new(world.mapInst!.worldPivot.X, 50f, world.mapInst.worldPivot.Y);
             Step();
             Step();
             Assert.NotEmpty(world.mapInst.chunks);
-            WeakReference map = new(world.mapInst.mapData);
+            var map = new WeakReference(world.mapInst.mapData);
             world.UnloadMap(0);
             return map;
         }
@@ -326,46 +346,55 @@ public sealed class DecorationTests : MapFixture
 
     static void Step() => GameLoop.Step(0.1f);
 
-    /// <summary>The player's eye, which will be near enough to see decorations.</summary>
-    static Camera LookDown(World2D world)
+    static Camera CreateCameraThatLooksDown()
     {
-        world.enableCustomThumbHeight = true;
-        var eye = new GameObject("eye").Add<Camera>();
-        (eye.IsMain, eye.Transform.Rotation) = (true, Rotation.Euler(90f, 0f, 0f));
-        return eye;
+        var camera = new GameObject("camera").Add<Camera>();
+        camera.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
+        return camera;
     }
 
-    /// <summary>A chunk with all decorations, which come in the next frame.</summary>
-    static Chunk2D ShowCorner(int column = 0)
+    /// <summary>
+    /// Creates the camera that shows the map. Also raises the height up to which decorations are visible, so that the camera is below it.
+    /// </summary>
+    static Camera CreateMainCamera(World2D world)
+    {
+        world.enableCustomThumbHeight = true;
+        var camera = CreateCameraThatLooksDown();
+        camera.IsMain = true;
+        return camera;
+    }
+
+    /// <summary>Requests all decorations of a chunk in the first row of the map. They appear in the next frame.</summary>
+    static Chunk2D ShowChunk(int column = 0)
     {
         var map = World2D.Instance!.mapInst!;
         map.mapData.UpdateView(map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), 0f, false);
-        Chunk2D chunk = new();
+        var chunk = new Chunk2D();
         chunk.InitChunk(map, column, 0);
         chunk.InitChunkLOD(World2D.Instance.foregroundLODLevels.Count + 1);
         chunk.UpdateLOD(0);
         return chunk;
     }
 
-    static int Standing() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
+    static int CountDecorations() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
 
-    /// <summary>A map with a row of forest.</summary>
-    /// <param name="missing">A template of further decorations there.</param>
-    MapInfo Isle(int trees = 8, int row = 0, string? missing = null)
+    /// <summary>Creates a map with a row of forest, which begins in the first column.</summary>
+    /// <param name="missingTemplate">Path of a template for a second decoration on each of these nodes, or null for none.</param>
+    MapInfo CreateIsle(int treeCount = 8, int row = 0, string? missingTemplate = null)
     {
         Manager.AddAsset("tree", new GameObject("tree"));
-        var map = Create("isle", Math.Max(32, trees), 32, 16);
+        var map = Create("isle", Math.Max(32, treeCount), 32, 16);
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "tree", radius = 1f });
         map.foregroundIDToRuntimeID[5] = 5;
-        if (missing is not null)
+        if (missingTemplate is not null)
         {
-            map.foregroundInfo.AddForegroundObject(new() { ID = 6, assetPath = missing, radius = 1f });
+            map.foregroundInfo.AddForegroundObject(new() { ID = 6, assetPath = missingTemplate, radius = 1f });
             map.foregroundIDToRuntimeID[6] = 6;
         }
-        for (var x = 0; x < trees; x++)
+        for (var x = 0; x < treeCount; x++)
         {
             var node = map.mapDataEditor!.GetNode(x, row);
-            if (missing is not null) node.AddForeground(6, 0, allowDuplicated: false);
+            if (missingTemplate is not null) node.AddForeground(6, 0, allowDuplicated: false);
             node.AddForeground(5, 0, allowDuplicated: false);
             node.terrainType = TerrainType.Forest;
             map.mapDataEditor.SetNode(x, row, node, markDirty: true);
@@ -382,13 +411,18 @@ public sealed class DecorationTests : MapFixture
         world.LoadMap(0, "isle", 0, 0, 0);
     }
 
-    sealed class Unit(Vector2 place) : ObjectActivationZone.IActivationUnit
+    sealed class Unit(Vector2 position) : ObjectActivationZone.IActivationUnit
     {
-        public bool IsAwake { get; private set; }
-        public int Wakes { get; private set; }
-        public Bounds bounds => new(new(place.X, 0f, place.Y), Vector3.One);
+        public bool IsActive { get; private set; }
+        public int ActivationCount { get; private set; }
+        public Bounds bounds => new(new(position.X, 0f, position.Y), Vector3.One);
 
-        public void Activate() => (IsAwake, Wakes) = (true, Wakes + 1);
-        public void Deactivate() => IsAwake = false;
+        public void Activate()
+        {
+            IsActive = true;
+            ActivationCount++;
+        }
+
+        public void Deactivate() => IsActive = false;
     }
 }

@@ -4,144 +4,170 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests saving and loading of maps in the map editor, and their export for the game and for the server.</summary>
 public sealed class MapFilesTests : MapFixture
 {
+    /// <summary>Bits of a node's basic data that contain the number of decorations. The export sets them.</summary>
+    const int DecorationCountBits = 7 << 4;
+
     [Theory]
-    [InlineData(70, 45, 20, 2, 1)]      // neither tiles nor sectors end with the map
-    [InlineData(100, 100, 100, 1, 1)]   // tiles of this size share a pool
-    public void The_game_reads_each_node_as_the_tools_wrote_it(int width, int height, int tile, int tilesPerSectorX, int tilesPerSectorY)
+    [InlineData(70, 45, 20, 2, 1)]      // The last tiles and sectors extend beyond the map.
+    [InlineData(100, 100, 100, 1, 1)]   // Tiles of this size share a pool.
+    public void Game_reads_each_node_as_the_map_editor_exported_it(
+        int width, int height, int tileSize, int tilesPerSectorX, int tilesPerSectorY)
     {
-        var made = Create("land", width, height, tile, tilesPerSectorX, tilesPerSectorY);
-        made.foregroundIDToRuntimeID[70000] = 8191;
+        // Fill the map with random nodes.
+        var editorMap = Create("land", width, height, tileSize, tilesPerSectorX, tilesPerSectorY);
+        editorMap.foregroundIDToRuntimeID[70000] = 8191;
         var random = new Random(5);
-        var store = made.mapDataEditor!;
-        for (var i = 0; i < store.Count; i++)
+        var editorNodes = editorMap.mapDataEditor!;
+        for (var i = 0; i < editorNodes.Count; i++)
         {
-            var node = store.GetNode(i);
-            node.basicDataPacked = (short)(random.Next(1 << 16) & ~(7 << 4));
+            var node = editorNodes.GetNode(i);
+            node.basicDataPacked = (short)(random.Next(1 << 16) & ~DecorationCountBits);
             for (var count = random.Next(-3, 6); count > 0; count--) node.AddForeground(70000, random.Next(6), allowDuplicated: true);
-            store.SetNode(i, node, markDirty: true);
+            editorNodes.SetNode(i, node, markDirty: true);
         }
-        var map = Publish(made);
+
+        var map = Publish(editorMap);
         Assert.True(map.Init(2.5f, editorMode: false, null), string.Join("\n", Errors));
         map.LoadAll(editor: false);
-        var data = map.mapData!;
-        Assert.Equal((width, height, store.randomSeed), (data.MapWidth, data.MapHeight, data.randomSeed));
-        for (var i = 0; i < store.Count; i++)
+        var nodes = map.mapData!;
+        Assert.Equal((width, height), (nodes.MapWidth, nodes.MapHeight));
+        Assert.Equal(editorNodes.randomSeed, nodes.randomSeed);
+        for (var i = 0; i < editorNodes.Count; i++) AssertSameNode(i, editorNodes.GetNode(i), nodes.GetNode(i));
+        Assert.False(nodes.GetNode(-1, 0).isValid);
+        Assert.False(nodes.GetNode(width, 0).isValid);
+        Assert.False(nodes.GetNode(editorNodes.Count).isValid);
+
+        // The map can be loaded again after it was released.
+        map.Dispose();
+        Assert.True(map.InitAndLoadAll(2.5f, editor: false));
+        Assert.True(map.mapData!.GetNode(0).isValid);
+        Assert.Empty(Errors);
+
+        static void AssertSameNode(int index, MapNodeEditor editorNode, MapNode node)
         {
-            MapNodeEditor written = store.GetNode(i);
-            MapNode read = data.GetNode(i);
-            var decorations = written.GetForegrounds() ?? [];
-            if (read.foregroundCount != Math.Min(decorations.Count, 4) || (read.basicData & ~(7 << 4)) != written.basicData) Assert.Fail($"node {i} was {written.basicData}, is {read.basicData}");
-            for (var d = 0; d < read.foregroundCount; d++)
+            var decorations = editorNode.GetForegrounds() ?? [];
+            var hasSameCount = node.foregroundCount == Math.Min(decorations.Count, 4);
+            var hasSameData = (node.basicData & ~DecorationCountBits) == editorNode.basicData;
+            if (!hasSameCount || !hasSameData) Assert.Fail($"node {index} was {editorNode.basicData}, is {node.basicData}");
+            for (var i = 0; i < node.foregroundCount; i++)
             {
-                read.GetForegroundIdAngle(d, out var id, out var angle);
-                if (id != 8191 || angle != decorations[d].Y) Assert.Fail($"node {i} has another decoration");
+                node.GetForegroundIdAngle(i, out var id, out var angle);
+                if (id != 8191 || angle != decorations[i].Y) Assert.Fail($"node {index} has another decoration");
             }
         }
-        Assert.False(data.GetNode(-1, 0).isValid || data.GetNode(width, 0).isValid || data.GetNode(store.Count).isValid);
-        // later somebody needs it again
-        map.Dispose();
-        Assert.True(map.InitAndLoadAll(2.5f, editor: false) && map.mapData!.GetNode(0).isValid);
-        Assert.Empty(Errors);
     }
 
     [Fact]
-    public void The_tools_find_their_map_again_and_write_only_what_has_changed()
+    public void Map_editor_loads_a_saved_map_and_reports_whether_saving_changed_a_file()
     {
         var map = Create("work", 60, 20, 10, 2, 2);
-        var store = map.mapDataEditor!;
-        Change(store, 3, 4, prosperity: 9);
-        Assert.True(store.Save());
+        var nodes = map.mapDataEditor!;
+        ChangeNode(nodes, 3, 4, prosperity: 9);
+        Assert.True(nodes.Save());
 
-        var again = new MapInfo { mapAssetPath = map.mapAssetPath };
-        Assert.True(again.InitAndLoadAll(Hexagon.Sqrt3h, editor: true));
-        store = again.mapDataEditor!;
-        Assert.Equal((9, 7), (store.GetNode(3, 4).prosperity, store.GetNode(3, 4).GetTags()![0].tagID));
-        Assert.False(store.Save());
-        Change(store, 50, 4, prosperity: 2);
-        Assert.True(store.Save());
+        var reloadedMap = new MapInfo { mapAssetPath = map.mapAssetPath };
+        Assert.True(reloadedMap.InitAndLoadAll(Hexagon.Sqrt3h, editor: true));
+        nodes = reloadedMap.mapDataEditor!;
+        Assert.Equal(9, nodes.GetNode(3, 4).prosperity);
+        Assert.Equal(7, nodes.GetNode(3, 4).GetTags()![0].tagID);
+        Assert.False(nodes.Save());
+        ChangeNode(nodes, 50, 4, prosperity: 2);
+        Assert.True(nodes.Save());
         Assert.Empty(Errors);
     }
 
     [Fact]
-    public void What_was_changed_stays_when_the_view_leaves_it()
+    public void Changed_nodes_are_kept_when_they_leave_the_view()
     {
-        var store = Create("wide", 400, 10, 10).mapDataEditor!;
-        Change(store, 2, 2, prosperity: 5);
-        store.Save();
-        var place = store.GetNodePosition(2, 2);
-        store.UpdateView(place, place, 0f, forceClearTile: false);
-        Change(store, 2, 2, prosperity: 6);
-        store.UpdateView(store.GetNodePosition(380, 5), store.GetNodePosition(390, 5), 0f, forceClearTile: true);
-        Assert.False(store.GetNode(2, 2).isValid);
-        store.Save();
-        store.UpdateView(place, place, 0f, forceClearTile: false);
-        Assert.Equal(6, store.GetNode(2, 2).prosperity);
+        var nodes = Create("wide", 400, 10, 10).mapDataEditor!;
+        ChangeNode(nodes, 2, 2, prosperity: 5);
+        nodes.Save();
+        var position = nodes.GetNodePosition(2, 2);
+        nodes.UpdateView(position, position, 0f, forceClearTile: false);
+        ChangeNode(nodes, 2, 2, prosperity: 6);
+
+        // The node is released when the view moves away.
+        nodes.UpdateView(nodes.GetNodePosition(380, 5), nodes.GetNodePosition(390, 5), 0f, forceClearTile: true);
+        Assert.False(nodes.GetNode(2, 2).isValid);
+        nodes.Save();
+        nodes.UpdateView(position, position, 0f, forceClearTile: false);
+        Assert.Equal(6, nodes.GetNode(2, 2).prosperity);
     }
 
     [Fact]
-    public void A_map_of_an_older_version_is_written_anew()
+    public void Map_with_an_old_format_is_saved_in_the_newest_format()
     {
-        var path = CreateOld();
+        var path = CreateMapWithOldFormat();
+
+        // The first round loads the old format, and the second one what the first has saved.
         for (var round = 0; round < 2; round++)
         {
-            var read = new MapInfo { mapAssetPath = path };
-            Assert.True(read.InitAndLoadAll(1f, editor: true));
-            var store = read.mapDataEditor!;
-            var ocean = store.GetNode(0, 0);
-            Assert.Equal((0x0822, true, 4 + 2 * round), (ocean.basicData, ocean.isMainland, store.version.nodeVersion));
-            Assert.Equal([new(7, 2)], store.GetNode(1, 0).GetForegrounds());
-            read.foregroundIDToRuntimeID[7] = 1;
-            Publish(read);
-            Assert.Equal(round == 0, store.Save());
+            var map = new MapInfo { mapAssetPath = path };
+            Assert.True(map.InitAndLoadAll(1f, editor: true));
+            var nodes = map.mapDataEditor!;
+            var oceanNode = nodes.GetNode(0, 0);
+            Assert.Equal(0x0822, oceanNode.basicData);
+            Assert.True(oceanNode.isMainland);
+            Assert.Equal(round == 0 ? 4 : 6, nodes.version.nodeVersion);
+            Assert.Equal([new(7, 2)], nodes.GetNode(1, 0).GetForegrounds());
+            map.foregroundIDToRuntimeID[7] = 1;
+            Publish(map);
+            Assert.Equal(round == 0, nodes.Save());
         }
     }
 
     [Theory]
     [InlineData("map")]
     [InlineData("sector")]
-    public void Nothing_of_an_older_map_is_lost_where_only_a_part_was_loaded(string saved)
+    public void Saving_an_old_map_that_is_partly_loaded_keeps_the_other_sectors(string savedPart)
     {
-        var path = CreateOld();
+        var path = CreateMapWithOldFormat();
         var map = new MapInfo { mapAssetPath = path };
         Assert.True(map.Init(1f, editorMode: true, null));
-        var store = map.mapDataEditor!;
-        store.LoadSector(1);
-        store.GetSector(1)!.PrepareAllTiles();
-        Change(store, 15, 0, prosperity: 3);
-        if (saved == "map") store.Save();
-        else store.SaveSector(1);
+        var nodes = map.mapDataEditor!;
+        nodes.LoadSector(1);
+        nodes.GetSector(1)!.PrepareAllTiles();
+        ChangeNode(nodes, 15, 0, prosperity: 3);
+        if (savedPart == "map") nodes.Save();
+        else nodes.SaveSector(1);
 
         map = new() { mapAssetPath = path };
         Assert.True(map.InitAndLoadAll(1f, editor: true));
-        store = map.mapDataEditor!;
-        Assert.Equal((0x0822, 3, 6), (store.GetNode(0, 0).basicData, store.GetNode(15, 0).prosperity, store.version.nodeVersion));
-        Assert.Equal([new(7, 2)], store.GetNode(1, 0).GetForegrounds());
+        nodes = map.mapDataEditor!;
+        Assert.Equal(0x0822, nodes.GetNode(0, 0).basicData);
+        Assert.Equal(3, nodes.GetNode(15, 0).prosperity);
+        Assert.Equal(6, nodes.version.nodeVersion);
+        Assert.Equal([new(7, 2)], nodes.GetNode(1, 0).GetForegrounds());
         Assert.Empty(Errors);
     }
 
     [Fact]
-    public void An_older_map_with_a_damaged_sector_stays_as_it_is()
+    public void Old_map_with_a_damaged_sector_is_not_overwritten()
     {
-        var path = CreateOld();
-        var map = new MapInfo { mapAssetPath = path };
+        var map = new MapInfo { mapAssetPath = CreateMapWithOldFormat() };
         Assert.True(map.Init(1f, editorMode: true, null));
         var files = map.mapDataEditor!.loader!;
         File.WriteAllBytes(files.GetSectorPath(1), [1]);
-        var before = File.ReadAllBytes(files.manifestFileName);
+        var manifest = File.ReadAllBytes(files.manifestFileName);
         Assert.Contains("Sector_1", Assert.Throws<InvalidDataException>(() => map.mapDataEditor.Save()).Message);
-        Assert.Equal(before, File.ReadAllBytes(files.manifestFileName));
+        Assert.Equal(manifest, File.ReadAllBytes(files.manifestFileName));
     }
 
-    /// <summary>Two sectors of one tile each; in the first, one node with an ocean and one with a decoration, as they were laid out before.</summary>
-    string CreateOld()
+    /// <summary>
+    /// Writes a map whose nodes have the format of version 4, and returns its path. The map has two sectors of one tile each. In the first
+    /// sector, node 0 is ocean and node 1 has a decoration.
+    /// </summary>
+    string CreateMapWithOldFormat()
     {
         var map = Create("old", 20, 10, 10);
-        var store = map.mapDataEditor!;
-        store.Save();
-        MemoryStream nodes = new();
-        BinaryWriter writer = new(nodes);
+        var files = map.mapDataEditor!;
+        files.Save();
+
+        var nodes = new MemoryStream();
+        var writer = new BinaryWriter(nodes);
         for (var i = 0; i < 100; i++)
         {
             writer.Write((short)(i == 0 ? 0x8021 : 0));
@@ -149,31 +175,34 @@ public sealed class MapFilesTests : MapFixture
             writer.Write((byte)(i == 1 ? 1 : 0));
             if (i == 1) writer.Write([2, 1, 7, 0, 0, 2]);
         }
-        var packed = Pack(nodes.ToArray());
-        File.WriteAllBytes(store.loader!.GetSectorPath(0), [.. BitConverter.GetBytes(packed.Length), .. packed]);
-        File.WriteAllBytes(store.loader.GetSectorPath(1), new byte[4]);
-        File.WriteAllBytes(store.loader.manifestFileName, Pack([.. new[] { 15, 2, 0, 4, 20, 10, 10, 10, 1, 1, 77, 0 }.SelectMany(BitConverter.GetBytes)]));
+        var compressedNodes = Compress(nodes.ToArray());
+        File.WriteAllBytes(files.loader!.GetSectorPath(0), [.. BitConverter.GetBytes(compressedNodes.Length), .. compressedNodes]);
+        File.WriteAllBytes(files.loader.GetSectorPath(1), new byte[4]);
+
+        // Four versions, the width and height of the map, a tile and a sector, the random seed, and the number of components.
+        int[] manifest = [15, 2, 0, 4, 20, 10, 10, 10, 1, 1, 77, 0];
+        File.WriteAllBytes(files.loader.manifestFileName, Compress([.. manifest.SelectMany(BitConverter.GetBytes)]));
         return map.mapAssetPath!;
     }
 
     [Theory]
     [InlineData("Sector_1.bytes", "half")]
     [InlineData("Sector_1.bytes", "tile size -1")]
-    [InlineData("Sector_1.bytes", "not packed")]
+    [InlineData("Sector_1.bytes", "not compressed")]
     [InlineData("Sector_1.bytes", "too few nodes")]
-    public void A_damaged_sector_costs_its_own_ground_and_is_reported_once(string file, string damage)
+    public void Damaged_sector_stays_empty_and_is_logged_only_once(string file, string damage)
     {
-        var map = Publish(Create("hurt", 90, 30, 30), (name, bytes) => name == file ? Damaged(bytes, damage) : bytes);
+        var map = Publish(Create("hurt", 90, 30, 30), (name, bytes) => name == file ? Damage(bytes, damage) : bytes);
         Assert.True(map.Init(1f, false, null));
-        var data = map.mapData!;
+        var nodes = map.mapData!;
         for (var i = 0; i < 100; i++)
         {
-            data.UpdateView(data.MapOrigin, -data.MapOrigin, 0f, forceClearTile: false);
+            nodes.UpdateView(nodes.MapOrigin, -nodes.MapOrigin, 0f, forceClearTile: false);
             GameLoop.Step(1f);
         }
-        Assert.True(data.GetNode(5, 5).isValid);
-        Assert.False(data.GetNode(35, 5).isValid);
-        Assert.True(data.GetNode(65, 5).isValid);
+        Assert.True(nodes.GetNode(5, 5).isValid);
+        Assert.False(nodes.GetNode(35, 5).isValid);
+        Assert.True(nodes.GetNode(65, 5).isValid);
         map.LoadAll(editor: false);
         Assert.Contains("sector_1.bytes", Assert.Single(Errors), StringComparison.OrdinalIgnoreCase);
     }
@@ -182,29 +211,30 @@ public sealed class MapFilesTests : MapFixture
     [InlineData("tile width 0")]
     [InlineData("huge")]
     [InlineData("half")]
-    [InlineData("not packed")]
-    public void A_damaged_manifest_keeps_the_map_away(string damage)
+    [InlineData("not compressed")]
+    public void Map_with_a_damaged_manifest_is_not_loaded(string damage)
     {
-        var map = Publish(Create("hurt", 90, 30, 30), (name, bytes) => name == "manifest.bytes" ? Damaged(bytes, damage) : bytes);
+        var map = Publish(Create("hurt", 90, 30, 30), (name, bytes) => name == "manifest.bytes" ? Damage(bytes, damage) : bytes);
         Assert.False(map.Init(1f, false, null));
         Assert.Null(map.mapData);
         Assert.Contains("manifest.bytes", Assert.Single(Errors));
     }
 
     [Fact]
-    public void An_unknown_component_ends_the_list_and_the_map_is_there()
+    public void Unknown_component_in_the_manifest_is_logged_and_the_map_is_loaded()
     {
-        var made = Create("later", 30, 30, 30);
-        made.mapDataEditor!.AddComponent(new AreaCollection { size = new(3, 3) });
-        var map = Publish(made, static (name, bytes) => name == "manifest.bytes" ? Damaged(bytes, "one more component") : bytes);
+        var editorMap = Create("later", 30, 30, 30);
+        editorMap.mapDataEditor!.AddComponent(new AreaCollection { size = new(3, 3) });
+        var map = Publish(editorMap, static (name, bytes) => name == "manifest.bytes" ? Damage(bytes, "one more component") : bytes);
         Assert.True(map.Init(1f, false, null));
         Assert.Equal(new(3, 3), map.mapData!.areaCollection!.size);
         Assert.Contains("manifest.bytes", Assert.Single(Errors));
     }
 
     [Fact]
-    public void A_map_without_files_is_one_node_and_a_missing_sector_is_no_mistake()
+    public void Missing_manifest_is_an_error_but_a_missing_sector_is_not()
     {
+        // Without a manifest, the map has a single node.
         var map = new MapInfo { mapAssetPath = "assets/maps/none.asset" };
         Assert.True(map.Init(1f, false, null));
         Assert.Equal(1, map.mapData!.Count);
@@ -215,59 +245,70 @@ public sealed class MapFilesTests : MapFixture
     }
 
     [Fact]
-    public void A_map_without_a_path_writes_nothing()
+    public void Map_without_a_path_is_not_saved()
     {
         var map = new MapInfo();
         map.Create(10, 10, 10, 10, 1, 1);
         Assert.Equal(new(10, 10), map.nodePerMap);
         map.LoadAll(editor: true);
-        Change(map.mapDataEditor!, 1, 1, prosperity: 1);
+        ChangeNode(map.mapDataEditor!, 1, 1, prosperity: 1);
         Assert.False(map.mapDataEditor!.Save());
     }
 
     [Fact]
-    public void The_server_gets_its_own_form_with_a_text_to_look_at()
+    public void Export_for_the_server_has_its_own_format_and_a_readable_text()
     {
         var map = Create("served", 2, 1, 2);
-        (map.biomeType, map.dataVersion) = (BiomeType.Desert, 7);
-        var store = map.mapDataEditor!;
-        var node = store.GetNode(0);
-        (node.terrainType, node.prosperity, node.isObstructed) = (TerrainType.Forest | TerrainType.Hill, 9, true);
-        store.SetNode(0, node, true);
-        store.SetNode(1, new() { isOcean = true }, true);
-        var pre = map.mapAssetPath + "_";
-        store.setting.SwitchType(ExportSetting.ExportType.Server);
-        store.ExportSectorServer(0, pre, ".srv", asMapInstance: true);
-        store.ExportServerDataFormat(0, pre, ".srv");
-        store.SaveManifest(store.loader);
-        store.setting.RestoreType();
-        var records = File.ReadAllBytes(pre + "0.srv");
-        Assert.Equal(16, records.Length);
-        Assert.Equal(9 | 1 << 9 | 5 << 10 | 6 << 14, BinaryPrimitives.ReadInt32LittleEndian(records));
-        Assert.Equal(1 << 10, BinaryPrimitives.ReadInt32LittleEndian(records.AsSpan(4)));
-        Assert.Equal(map.dataVersion, store.Unpack(File.ReadAllBytes(store.loader!.manifestFileName)).ReadInt32());
-        Assert.StartsWith($"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(pre + "0_log.txt"));
+        map.biomeType = BiomeType.Desert;
+        map.dataVersion = 7;
+        var nodes = map.mapDataEditor!;
+        var node = nodes.GetNode(0);
+        node.terrainType = TerrainType.Forest | TerrainType.Hill;
+        node.prosperity = 9;
+        node.isObstructed = true;
+        nodes.SetNode(0, node, true);
+        nodes.SetNode(1, new() { isOcean = true }, true);
+
+        var filePrefix = map.mapAssetPath + "_";
+        nodes.setting.SwitchType(ExportSetting.ExportType.Server);
+        nodes.ExportSectorServer(0, filePrefix, ".srv", asMapInstance: true);
+        nodes.ExportServerDataFormat(0, filePrefix, ".srv");
+        nodes.SaveManifest(nodes.loader);
+        nodes.setting.RestoreType();
+
+        // Each node is a number of 32 bits with prosperity, obstruction, ground and terrain.
+        var serverNodes = File.ReadAllBytes(filePrefix + "0.srv");
+        Assert.Equal(16, serverNodes.Length);
+        Assert.Equal(9 | 1 << 9 | 5 << 10 | 6 << 14, BinaryPrimitives.ReadInt32LittleEndian(serverNodes));
+        Assert.Equal(1 << 10, BinaryPrimitives.ReadInt32LittleEndian(serverNodes.AsSpan(4)));
+        Assert.Equal(map.dataVersion, nodes.Unpack(File.ReadAllBytes(nodes.loader!.manifestFileName)).ReadInt32());
+        Assert.StartsWith(
+            $"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(filePrefix + "0_log.txt"));
     }
 
     [Fact]
-    public void A_map_brings_the_catalogue_of_its_decorations()
+    public void Map_asset_contains_the_list_of_its_decorations()
     {
-        BundleWriter writer = new("maps");
-        writer.Add("assets/isle.asset", """{ "type": "MapInfo", "foregroundInfo": { "m_values": [{ "ID": 5, "assetPath": "assets/tree.prefab" }] } }"""u8.ToArray());
+        const string Asset =
+            """{ "type": "MapInfo", "foregroundInfo": { "m_values": [{ "ID": 5, "assetPath": "assets/tree.prefab" }] } }""";
+        var writer = new BundleWriter("maps");
+        writer.Add("assets/isle.asset", System.Text.Encoding.UTF8.GetBytes(Asset));
         writer.Write($"{Folder}/maps");
         var bundle = Bundle.Open($"{Folder}/maps")!;
-        Assert.Equal("assets/tree.prefab", bundle.Load<MapInfo>("assets/isle.asset")!.foregroundInfo.GetForegroundObject(5)?.assetPath);
+        var map = bundle.Load<MapInfo>("assets/isle.asset")!;
+        Assert.Equal("assets/tree.prefab", map.foregroundInfo.GetForegroundObject(5)?.assetPath);
         bundle.Unload();
     }
 
     [Fact]
-    public void A_map_says_what_is_wrong_with_it()
+    public void Missing_template_and_equal_heights_of_land_and_ocean_are_logged()
     {
-        var made = Create("shop", 30, 30, 30);
-        made.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "assets/tree.prefab" });
-        made.foregroundInfo.AddForegroundObject(new() { ID = 7 });
-        var map = Publish(made);
-        Assert.True(map.Init(1f, false, null) && map.Init(1f, false, null));
+        var editorMap = Create("shop", 30, 30, 30);
+        editorMap.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "assets/tree.prefab" });
+        editorMap.foregroundInfo.AddForegroundObject(new() { ID = 7 });
+        var map = Publish(editorMap);
+        Assert.True(map.Init(1f, false, null));
+        Assert.True(map.Init(1f, false, null));     // A second call has no effect.
         Assert.Equal([5], map.foregroundInfo.foregrounds.Keys);
         Assert.Equal("Missing Foreground. Map: shop.asset ID: 7 Path: .", Assert.Single(Errors));
         map.Dispose();
@@ -277,25 +318,28 @@ public sealed class MapFilesTests : MapFixture
         Assert.Equal(2, Errors.Count);
     }
 
-    static void Change(SectorManagerEditor store, int x, int y, int prosperity)
+    static void ChangeNode(SectorManagerEditor nodes, int x, int y, int prosperity)
     {
-        var node = store.GetNode(x, y);
+        var node = nodes.GetNode(x, y);
         node.prosperity = prosperity;
         node.AddTag(7);
-        store.SetNode(x, y, node, markDirty: true);
+        nodes.SetNode(x, y, node, markDirty: true);
     }
 
-    static byte[] Damaged(byte[] bytes, string damage)
+    /// <summary>Returns the contents of a sector file or a manifest with an error in them.</summary>
+    static byte[] Damage(byte[] bytes, string damage)
     {
         switch (damage)
         {
             case "half": return bytes[..(bytes.Length / 2)];
-            case "not packed": return [.. bytes[..4], .. new byte[bytes.Length - 4]];
+            case "not compressed": return [.. bytes[..4], .. new byte[bytes.Length - 4]];
             case "tile size -1": return [255, 255, 255, 255, .. bytes[4..]];
             case "too few nodes":
-                var tile = Pack(new byte[100]);
+                var tile = Compress(new byte[100]);
                 return [.. BitConverter.GetBytes(tile.Length), .. tile];
         }
+
+        // The other errors are inside of the compressed manifest.
         byte[]? manifest = null;
         var length = MiscUtil.Decompress(bytes, 0, bytes.Length, 100, ref manifest, hasHeader: true);
         manifest = manifest![..length];
@@ -308,13 +352,13 @@ public sealed class MapFilesTests : MapFixture
                 manifest = [.. manifest, 9, 0];
                 break;
         }
-        return Pack(manifest);
+        return Compress(manifest);
     }
 
-    static byte[] Pack(byte[] content)
+    static byte[] Compress(byte[] content)
     {
-        byte[]? packed = null;
-        var length = MiscUtil.Compress(content, 0, content.Length, ref packed, hasHeader: true);
-        return packed![..length];
+        byte[]? compressed = null;
+        var length = MiscUtil.Compress(content, 0, content.Length, ref compressed, hasHeader: true);
+        return compressed![..length];
     }
 }

@@ -3,103 +3,114 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests when large decorations, which are visible from far away, appear and disappear.</summary>
 public sealed class MountainTests : MapFixture
 {
-    /// <summary>More than come within two frames.</summary>
-    const int Mountains = 24;
+    /// <summary>Number of mountains on the map. It is greater than the number that can appear within two frames.</summary>
+    const int MountainCount = 24;
 
-    readonly Transform eye = new GameObject("eye").Transform;
+    readonly Transform camera = new GameObject("camera").Transform;
     readonly World2D world;
-    Vector2 mountain;
+    Vector2 mountainPosition;
 
     public MountainTests()
     {
         Manager.AddAsset("mountain", new GameObject("mountain"));
         var map = Create("isle", 120, 30, 30);
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
-        (map.foregroundIDToRuntimeID[9], map.foregroundIDToRuntimeID[8]) = (5, 4);
+        map.foregroundIDToRuntimeID[9] = 5;
+        map.foregroundIDToRuntimeID[8] = 4;
         var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
         node.AddForeground(9, 1, allowDuplicated: false);
-        // a small thing beside it, which the game doesn't know any more
+
+        // Each node also has a decoration that the game does not know.
         node.AddForeground(8, 0, allowDuplicated: false);
-        for (var i = 0; i < Mountains; i++) map.mapDataEditor!.SetNode(40 + i % 4, 12 + i / 4, node, markDirty: true);
+        for (var i = 0; i < MountainCount; i++) map.mapDataEditor!.SetNode(40 + i % 4, 12 + i / 4, node, markDirty: true);
         Manager.AddAsset("isle", Publish(map));
 
-        var camera = eye.Object.Add<Camera>();
-        (camera.IsMain, camera.Far) = (true, 1000f);
-        eye.Rotation = Rotation.Euler(90f, 0f, 0f);
+        var cameraComponent = camera.Object.Add<Camera>();
+        cameraComponent.IsMain = true;
+        cameraComponent.Far = 1000f;
+        camera.Rotation = Rotation.Euler(90f, 0f, 0f);
+
         World2D.InitHexgonMap(120, 30, 2.5f);
         world = new GameObject("world").Add<World2D>();
-        (world.enableCustomThumbHeight, world.customThumbHeightMin, world.customThumbHeightMax) = (true, 4000f, 4001f);
+        world.enableCustomThumbHeight = true;
+        world.customThumbHeightMin = 4000f;
+        world.customThumbHeightMax = 4001f;
         GameLoop.Step();
-        mountain = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(40, 15);
-        // the first map is read in one frame and drawn from the next one on
+        mountainPosition = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(40, 15);
+
+        // The first map is drawn one frame after it was loaded.
         GameLoop.Step();
     }
 
     [Fact]
-    public void A_mountain_comes_by_its_size_and_stays_until_it_leaves_the_view()
+    public void Mountain_appears_by_its_size_and_stays_until_it_leaves_the_view()
     {
-        Assert.Equal(0, Standing(height: 250f));    // too small to come from here
-        Assert.Equal(Mountains, Standing(height: 150f));
-        Assert.Equal(Mountains, Standing(height: 250f));    // but it stays
+        Assert.Equal(0, VisibleCount(height: 250f));                    // The camera is too high for mountains of this size.
+        Assert.Equal(MountainCount, VisibleCount(height: 150f));
+        Assert.Equal(MountainCount, VisibleCount(height: 250f));        // Mountains that are already visible stay.
         Assert.Equal(60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
-        // the same map in another place, which nobody sees
+
+        // Unloading a hidden instance of the same map does not remove them.
         world.LoadMap(1, "isle", 0, 0, 1);
         world.UnloadMap(1);
-        Assert.Equal(Mountains, Standing(height: 250f));
-        Assert.Equal(0, Standing(height: 50f, away: 100f));
-        Assert.Equal(Mountains, Standing(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(height: 250f));
+
+        Assert.Equal(0, VisibleCount(height: 50f, distance: 100f));
+        Assert.Equal(MountainCount, VisibleCount(height: 50f));
         world.UnloadMap(0);
-        Assert.Equal(0, Count());
+        Assert.Equal(0, CountDecorations());
     }
 
     [Fact]
-    public void A_wood_that_was_felled_stays_away_until_it_may_come_back()
+    public void Removed_forest_stays_hidden_until_it_is_restored()
     {
-        Standing(height: 50f);
-        var (x, y) = world.mapInst!.GetNodeCoord(mountain.X, mountain.Y);
+        VisibleCount(height: 50f);
+        var (x, y) = world.mapInst!.GetNodeCoord(mountainPosition.X, mountainPosition.Y);
         world.RemoveForest(world.GetNodeIndex(x, y));
-        Assert.Equal(Mountains - 1, Standing(height: 50f));
+        Assert.Equal(MountainCount - 1, VisibleCount(height: 50f));
         world.RestoreForest(world.GetNodeIndex(x, y), restore: true);
-        Assert.Equal(Mountains, Standing(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(height: 50f));
     }
 
     [Fact]
-    public void It_goes_with_its_tile_and_with_the_world()
+    public void Mountains_are_removed_with_their_tile_and_with_the_world()
     {
-        Assert.Equal(Mountains, Standing(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(height: 50f));
         var map = world.mapInst!.mapData;
         map.ClearTiles();
-        Assert.Equal(0, Count());
+        Assert.Equal(0, CountDecorations());
         Assert.False(map.GetNode(40, 15).isValid);
-        Assert.Equal(Mountains, Standing(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(height: 50f));
         EngineObject.DestroyNow(world.Object);
-        Assert.Equal(0, Count());
+        Assert.Equal(0, CountDecorations());
     }
 
     [Fact]
-    public void Late_ones_go_with_the_view_too()
+    public void Mountains_that_appear_late_are_removed_with_the_view_or_the_map_too()
     {
-        // some still wait for their turn when the camera rises above their level
-        Assert.InRange(Standing(height: 150f, frames: 2), 1, Mountains - 1);
-        Assert.Equal(Mountains, Standing(height: 250f));
-        Assert.Equal(0, Standing(height: 250f, away: 300f));
+        // After two frames, some mountains still wait for their turn. They appear although the camera is too high for them by then.
+        Assert.InRange(VisibleCount(height: 150f, frameCount: 2), 1, MountainCount - 1);
+        Assert.Equal(MountainCount, VisibleCount(height: 250f));
+        Assert.Equal(0, VisibleCount(height: 250f, distance: 300f));
 
-        // the same map in another place
-        Standing(height: 150f, frames: 2);
-        mountain = world.LoadMap(1, "isle", 0, 0, 1)!.GetNodePosition(40, 15);
+        // Show another instance of the same map while some mountains are waiting.
+        VisibleCount(height: 150f, frameCount: 2);
+        mountainPosition = world.LoadMap(1, "isle", 0, 0, 1)!.GetNodePosition(40, 15);
         world.SetCurrentMap(1);
-        Assert.Equal(0, Standing(height: 250f));
-        Assert.Equal(Mountains, Standing(height: 150f));
+        Assert.Equal(0, VisibleCount(height: 250f));
+        Assert.Equal(MountainCount, VisibleCount(height: 150f));
     }
 
-    int Standing(float height, float away = 0f, int frames = 5)
+    /// <summary>Moves the camera above the mountains or away from them, and returns the number of visible ones after some frames.</summary>
+    int VisibleCount(float height, float distance = 0f, int frameCount = 5)
     {
-        eye.Position = new(mountain.X + away, height, mountain.Y);
-        for (var i = 0; i < frames; i++) GameLoop.Step();
-        return Count();
+        camera.Position = new(mountainPosition.X + distance, height, mountainPosition.Y);
+        for (var i = 0; i < frameCount; i++) GameLoop.Step();
+        return CountDecorations();
     }
 
-    static int Count() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
+    static int CountDecorations() => Scenes.FindAll<LRUPoolMarker>(includeInactive: false).Count();
 }

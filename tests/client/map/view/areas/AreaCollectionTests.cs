@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 
 public class AreaCollectionTests
 {
-    static byte[] Bytes(Action<BinaryWriter> write)
+    static byte[] WriteBytes(Action<BinaryWriter> write)
     {
         using var memory = new MemoryStream();
         using var writer = new BinaryWriter(memory);
@@ -13,60 +13,79 @@ public class AreaCollectionTests
         return memory.ToArray();
     }
 
-    static AreaCollection Load(byte[] record, int version)
+    /// <summary>Loads villages, and checks that all bytes were read.</summary>
+    static AreaCollection Load(byte[] bytes, int version)
     {
-        var land = new AreaCollection();
-        using var reader = new BinaryReader(new MemoryStream(record));
-        land.Load(reader, version);
-        Assert.Equal(record.Length, reader.BaseStream.Position);
-        return land;
+        var villages = new AreaCollection();
+        using var reader = new BinaryReader(new MemoryStream(bytes));
+        villages.Load(reader, version);
+        Assert.Equal(bytes.Length, reader.BaseStream.Position);
+        return villages;
     }
 
-    /// <summary>Two villages on 3 x 2 nodes and the road from the second to the first, as the manifests of that version had them.</summary>
-    static byte[] Old(int version, int neighbour = 1, int roads = 1) => Bytes(block =>
+    /// <summary>
+    /// Returns the bytes of two villages on 3 x 2 nodes, with a road from the second village to the first, in an older format.
+    /// </summary>
+    /// <param name="version">Version of the manifest.</param>
+    /// <param name="neighbour">Index of the first village's neighbour. Any value but 1 is an error.</param>
+    /// <param name="roadCount">Number of equal roads. More than one is an error.</param>
+    static byte[] WriteOldFormat(int version, int neighbour = 1, int roadCount = 1)
     {
-        var payload = Bytes(bw =>
+        var content = WriteBytes(writer => WriteOldContent(writer, version, neighbour, roadCount));
+        return WriteBytes(writer =>
         {
-            foreach (var number in new[] { 0, 2, 3, 2, 2 }) bw.Write(number);
-            foreach (var (x, other) in new[] { ((short)0, neighbour), ((short)2, 0) })
-            {
-                bw.Write(x);
-                bw.Write((short)1);
-                bw.Write((ushort)3);
-                bw.Write((ushort)3);
-                bw.Write((byte)1);
-                bw.Write((ushort)other);
-            }
-            foreach (var id in new ushort[] { 1, 1, 2, 1, 2, 2 }) bw.Write(id);
-            bw.Write(roads);
-            for (var road = 0; road < roads; road++)
-            {
-                bw.Write((ushort)1);
-                bw.Write((ushort)0);
-                bw.Write(5);
-                bw.Write((ushort)(version >= 7 ? 1 : 2));
-                if (version <= 0) bw.Write(new byte[8]);
-                else
-                {
-                    if (version >= 7) bw.Write((ushort)2);
-                    bw.Write((byte)0x81);
-                    bw.Write((byte)0x81);
-                    if (version is >= 7 and <= 10) bw.Write(0x0109);
-                    else if (version >= 11) bw.Write((byte)9);
-                }
-            }
-            if (version >= 6) bw.Write((byte)0);
-            if (version >= 9) bw.Write((ushort)0);
-            if (version >= 10) bw.Write((ushort)0);
-            if (version >= 12) bw.Write((ushort)0);
+            byte[]? compressed = null;
+            var length = MiscUtil.Compress(content, 0, content.Length, ref compressed, hasHeader: true);
+            if (version <= 4) writer.Write(1);
+            if (version >= 13) writer.Write(content.Length);
+            writer.Write(length);
+            writer.Write(compressed!, 0, length);
         });
-        byte[]? packed = null;
-        var length = MiscUtil.Compress(payload, 0, payload.Length, ref packed, hasHeader: true);
-        if (version <= 4) block.Write(1);
-        if (version >= 13) block.Write(payload.Length);
-        block.Write(length);
-        block.Write(packed!, 0, length);
-    });
+    }
+
+    static void WriteOldContent(BinaryWriter writer, int version, int neighbour, int roadCount)
+    {
+        // First node, size, and number of villages.
+        foreach (var number in new[] { 0, 2, 3, 2, 2 }) writer.Write(number);
+        foreach (var (centerX, neighbourIdx) in new[] { ((short)0, neighbour), ((short)2, 0) })
+        {
+            writer.Write(centerX);
+            writer.Write((short)1);
+            writer.Write((ushort)3);
+            writer.Write((ushort)3);
+            writer.Write((byte)1);
+            writer.Write((ushort)neighbourIdx);
+        }
+
+        // The village of each node.
+        foreach (var id in new ushort[] { 1, 1, 2, 1, 2, 2 }) writer.Write(id);
+
+        writer.Write(roadCount);
+        for (var road = 0; road < roadCount; road++)
+        {
+            // Both villages, the first node, and the number of sections, or of runs in old versions.
+            writer.Write((ushort)1);
+            writer.Write((ushort)0);
+            writer.Write(5);
+            writer.Write((ushort)(version >= 7 ? 1 : 2));
+            if (version <= 0)
+            {
+                writer.Write(new byte[8]);
+                continue;
+            }
+            if (version >= 7) writer.Write((ushort)2);
+            writer.Write((byte)0x81);
+            writer.Write((byte)0x81);
+            if (version is >= 7 and <= 10) writer.Write(0x0109);
+            else if (version >= 11) writer.Write((byte)9);
+        }
+
+        // Empty lists that were added in later versions.
+        if (version >= 6) writer.Write((byte)0);
+        if (version >= 9) writer.Write((ushort)0);
+        if (version >= 10) writer.Write((ushort)0);
+        if (version >= 12) writer.Write((ushort)0);
+    }
 
     [Theory]
     [InlineData(0, 0, 0)]
@@ -75,153 +94,187 @@ public class AreaCollectionTests
     [InlineData(8, 1, 9)]
     [InlineData(11, 1, 9)]
     [InlineData(13, 1, 9)]
-    public void Villages_of_every_age_are_read(int version, int sections, int flags)
+    public void Villages_of_older_formats_can_be_loaded(int version, int sectionCount, int roadFlags)
     {
-        var land = Load(Old(version), version);
-        Assert.Equal((0, 1, 1, -1), (land.GetAreaID(0, 2), land.GetAreaID(2, 2), land.GetAreaID(1, 3), land.GetAreaID(3, 2)));
-        var road = land.GetAreaPath(0, 1)!;
-        Assert.Equal((sections, flags), (road.GetSectionCount(), road.dataPacked));
-        Assert.Equal(sections == 0 ? [5] : [5, 4, 3], road.GetNodePath(land));
-        Assert.Equal([0, 0], land.areas.Select(area => (int)area.neighboursForPathOffset));
-        Assert.Equal((version >= 6, null, null), (land.areaPoints is not null, land.fogBoxes, land.areaTags));
+        var villages = Load(WriteOldFormat(version), version);
+        Assert.Equal(0, villages.GetAreaID(0, 2));
+        Assert.Equal(1, villages.GetAreaID(2, 2));
+        Assert.Equal(1, villages.GetAreaID(1, 3));
+        Assert.Equal(-1, villages.GetAreaID(3, 2));
+
+        var road = villages.GetAreaPath(0, 1)!;
+        Assert.Equal(sectionCount, road.GetSectionCount());
+        Assert.Equal(roadFlags, road.dataPacked);
+        Assert.Equal(sectionCount == 0 ? [5] : [5, 4, 3], road.GetNodePath(villages));
+        Assert.Equal([0, 0], villages.areas.Select(area => (int)area.neighboursForPathOffset));
+
+        Assert.Equal(version >= 6, villages.areaPoints is not null);
+        Assert.Null(villages.fogBoxes);
+        Assert.Null(villages.areaTags);
     }
 
     [Fact]
-    public void What_is_saved_comes_back()
+    public void Saved_villages_are_the_same_after_loading()
     {
-        // wider than one cell of villages
-        var land = MadeUpLand.Make(new(1), 150, 30, 12);
-        land.areaPoints = [new() { id = 3, centerX = 4, centerY = -5, areaType = 6 }];
-        land.fogBoxes = [new() { id = 1, x = 2, y = 3, data = -4 }];
-        land.areaTags = [new(12) { [3] = true }];
-        land.specialAreaPaths.AddNewPath(new(0f, 0f), SpecialPathType.Highway, 4);
-        land.specialAreaPaths.AddPath(new(10f, 0f), 5, -1);
-        land.specialAreaPaths.AddPath(new(10f, 10f), 6, -1);
-        var record = Bytes(bw => land.Save(bw, 16));
-        Assert.Equal(3, BitConverter.ToUInt16(record));
-        var read = Load(record[2..], 16);
-        Assert.Equal(record, Bytes(bw => read.Save(bw, 16)));
-        Assert.Equal(land.areaPaths.Keys, read.areaPaths.Keys);
-        Assert.Equal([new(1f, 0f), new Vector2(10f, 10f).Normalised(), new(0f, 1f)], read.specialAreaPaths.paths[0].dir);
-        Assert.True(read.areaTags![0][3]);
-        Assert.Equal(read.areas.FindAll(static area => area.centerX >= 100), Seen(120, 140));
-        Assert.Equal(12, Seen(60, 140).Count());
+        // The land is wider than one cell of villages.
+        var villages = MadeUpLand.Make(new(1), 150, 30, 12);
+        villages.areaPoints = [new() { id = 3, centerX = 4, centerY = -5, areaType = 6 }];
+        villages.fogBoxes = [new() { id = 1, x = 2, y = 3, data = -4 }];
+        villages.areaTags = [new(12) { [3] = true }];
+        villages.specialAreaPaths.AddNewPath(new(0f, 0f), SpecialPathType.Highway, 4);
+        villages.specialAreaPaths.AddPath(new(10f, 0f), 5, -1);
+        villages.specialAreaPaths.AddPath(new(10f, 10f), 6, -1);
 
-        land.areaPoints.AddRange(Enumerable.Repeat(new AreaPoint(), 255));
-        Assert.Throws<InvalidDataException>(() => Bytes(bw => land.Save(bw, 16)));
+        // The first two bytes are the type of the component, which is read before the villages.
+        var bytes = WriteBytes(writer => villages.Save(writer, 16));
+        Assert.Equal(3, BitConverter.ToUInt16(bytes));
+        var loadedVillages = Load(bytes[2..], 16);
+        Assert.Equal(bytes, WriteBytes(writer => loadedVillages.Save(writer, 16)));
+        Assert.Equal(villages.areaPaths.Keys, loadedVillages.areaPaths.Keys);
+        Assert.Equal(
+            [new(1f, 0f), new Vector2(10f, 10f).Normalised(), new(0f, 1f)], loadedVillages.specialAreaPaths.paths[0].dir);
+        Assert.True(loadedVillages.areaTags![0][3]);
+        Assert.Equal(loadedVillages.areas.FindAll(static area => area.centerX >= 100), FindInView(120, 140));
+        Assert.Equal(12, FindInView(60, 140).Count());
 
-        // the villages in view between two columns
-        IEnumerable<Area> Seen(int from, int to)
+        // The number of points is saved as a single byte.
+        villages.areaPoints.AddRange(Enumerable.Repeat(new AreaPoint(), 255));
+        Assert.Throws<InvalidDataException>(() => WriteBytes(writer => villages.Save(writer, 16)));
+
+        IEnumerable<Area> FindInView(int firstColumn, int lastColumn)
         {
-            List<AreaInstance> seen = [];
-            new AreaCollectionInstance(null!, read).Update(seen, new(from, 0), new(to, 20));
-            return seen.Select(static village => village.area);
+            var areasInView = new List<AreaInstance>();
+            new AreaCollectionInstance(null!, loadedVillages).Update(areasInView, new(firstColumn, 0), new(lastColumn, 20));
+            return areasInView.Select(static village => village.area);
         }
     }
 
     [Fact]
-    public void A_road_is_not_found_from_a_village_that_lists_no_such_neighbour()
+    public void Road_is_not_found_from_a_village_that_does_not_list_the_neighbour()
     {
-        var land = MadeUpLand.Make(new(1), 40, 30, 12);
-        var road = land.areaPaths.GetAt(0).Value;
-        land.areas[road.startAreaId].neighbours!.Clear();
-        land.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
-        var read = Load(Bytes(bw => land.Save(bw, 16))[2..], 16);
-        Assert.Equal(0, read.areas[road.startAreaId].neighboursForPathOffset);
-        // its other roads are where they were
-        Assert.Equal(land.areas[road.endAreaId].neighboursForPathOffset, read.areas[road.endAreaId].neighboursForPathOffset);
+        var villages = MadeUpLand.Make(new(1), 40, 30, 12);
+        var road = villages.areaPaths.GetAt(0).Value;
+        villages.areas[road.startAreaId].neighbours!.Clear();
+        villages.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
+        var loadedVillages = Load(WriteBytes(writer => villages.Save(writer, 16))[2..], 16);
+        Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
+
+        // The other roads of the second village are still found.
+        Assert.Equal(
+            villages.areas[road.endAreaId].neighboursForPathOffset, loadedVillages.areas[road.endAreaId].neighboursForPathOffset);
     }
 
     [Fact]
-    public void Damaged_villages_are_refused_whole()
+    public void Loading_damaged_villages_fails()
     {
-        Assert.Throws<InvalidDataException>(() => Load(Old(13, neighbour: 7), 13));
-        Assert.ThrowsAny<Exception>(() => Load(Old(13, roads: 2), 13));
-        var cut = Old(13);
-        cut[20] ^= 0x55;
-        Assert.ThrowsAny<Exception>(() => Load(cut, 13));
-        Assert.Empty(Load(Bytes(bw => bw.Write(0)), 4).areas);
+        Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(13, neighbour: 7), 13));
+        Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(13, roadCount: 2), 13));
+        var damagedBytes = WriteOldFormat(13);
+        damagedBytes[20] ^= 0x55;
+        Assert.ThrowsAny<Exception>(() => Load(damagedBytes, 13));
+
+        // A map without villages is no error.
+        Assert.Empty(Load(WriteBytes(writer => writer.Write(0)), 4).areas);
     }
 
     [Fact]
-    public void A_border_runs_once_around_the_village()
+    public void Border_surrounds_a_village_once_even_if_there_is_a_hole_in_it()
     {
-        var land = MadeUpLand.Make(new(7), 30, 30, 9);
+        var villages = MadeUpLand.Make(new(7), 30, 30, 9);
         var border = new List<int>();
         for (var village = 0; village < 9; village++)
         {
-            var lake = land.NeighbourOf(land.GetLocalIndex(land.areas[village].centerX, land.areas[village].centerY), 0);
-            if (Enumerable.Range(0, 6).All(dir => land.GetAreaFromNode(land.NeighbourOf(lake, dir))?.idx == village)) land.areaIds![lake] = 0;
-            land.GetAreaBorder(village, border);
+            // If the village surrounds the node next to its centre, turn this node into a hole.
+            var centre = villages.GetLocalIndex(villages.areas[village].centerX, villages.areas[village].centerY);
+            var nextToCentre = villages.NeighbourOf(centre, 0);
+            var isSurrounded = Enumerable.Range(0, 6)
+                .All(dir => villages.GetAreaFromNode(villages.NeighbourOf(nextToCentre, dir))?.idx == village);
+            if (isSurrounded) villages.areaIds![nextToCentre] = 0;
+
+            villages.GetAreaBorder(village, border);
             Assert.Equal(border.Count, border.Distinct().Count());
-            Assert.Contains(Array.IndexOf(land.areaIds!, (ushort)(village + 1)), border.Select(static side => side >> 4));
+
+            // The first node of the village, counted row by row, always lies on the outer border.
+            var firstNode = Array.IndexOf(villages.areaIds!, (ushort)(village + 1));
+            Assert.Contains(firstNode, border.Select(static side => side >> 4));
             foreach (var side in border)
             {
                 AreaHelper.UnpackData(side, out var node, out var dir);
-                Assert.Equal(village + 1, land.areaIds![node]);
-                Assert.True(land.IsBorder(node, land.NeighbourOf(node, dir)));
+                Assert.Equal(village + 1, villages.areaIds![node]);
+                Assert.True(villages.IsBorder(node, villages.NeighbourOf(node, dir)));
             }
-            var nodes = land.GetAreaNodes(village);
-            Assert.Equal(land.GetLocalIndex(land.areas[village].centerX, land.areas[village].centerY), nodes[0]);
+
+            var nodes = villages.GetAreaNodes(village);
+            Assert.Equal(centre, nodes[0]);
             Assert.Equal(nodes.Count, nodes.Distinct().Count());
         }
-        Assert.Empty(land.GetAreaExtendBorderNodes(0, 0));
-        Assert.All(land.GetAreaExtendBorderNodes(0, 2), node => Assert.NotEqual(1, land.areaIds![node]));
-        Assert.True(land.GetAreaExtendBorderNodes(0, 2).Count > land.GetAreaExtendBorderNodes(0, 1).Count);
+        Assert.Empty(villages.GetAreaExtendBorderNodes(0, 0));
+        Assert.All(villages.GetAreaExtendBorderNodes(0, 2), node => Assert.NotEqual(1, villages.areaIds![node]));
+        Assert.True(villages.GetAreaExtendBorderNodes(0, 2).Count > villages.GetAreaExtendBorderNodes(0, 1).Count);
     }
 
     [Fact]
-    public void A_way_follows_roads_through_the_villages_that_it_may_use()
+    public void Way_between_villages_follows_roads_and_leads_only_through_allowed_villages()
     {
-        var land = MadeUpLand.Make(new(3), 30, 30, 12);
-        var (from, to) = (0, Enumerable.Range(1, 11).First(other => land.GetAreaPath(0, other) is null));
-        var way = land.FindWay([.. Enumerable.Range(0, 12)], from, to)!;
-        Assert.Equal((from, to), (way[0], way[^1]));
-        Assert.All(way.Zip(way.Skip(1)), step => Assert.NotNull(land.GetAreaPath(step.First, step.Second)));
-        Assert.Null(land.FindWay([from], from, to));
-        Assert.Null(land.FindWay([from], from, from));
+        var villages = MadeUpLand.Make(new(3), 30, 30, 12);
+        const int Start = 0;
+        var destination = Enumerable.Range(1, 11).First(other => villages.GetAreaPath(Start, other) is null);
+        var way = villages.FindWay([.. Enumerable.Range(0, 12)], Start, destination)!;
+        Assert.Equal((Start, destination), (way[0], way[^1]));
+        Assert.All(way.Zip(way.Skip(1)), step => Assert.NotNull(villages.GetAreaPath(step.First, step.Second)));
+        Assert.Null(villages.FindWay([Start], Start, destination));
+        Assert.Null(villages.FindWay([Start], Start, Start));
     }
 
     [Fact]
-    public void A_step_leads_where_it_points()
+    public void Step_of_a_road_leads_in_its_direction()
     {
-        var land = MadeUpLand.Make(new(1), 40, 30, 2);
+        var villages = MadeUpLand.Make(new(1), 40, 30, 2);
         for (var dir = AreaPath.PathDir.NEG_30; dir <= AreaPath.PathDir.ZERO; dir++)
         {
-            AreaPath road = new() { startNodeIdx = land.GetLocalIndex(20, 15) };
+            var road = new AreaPath { startNodeIdx = villages.GetLocalIndex(20, 15) };
             road.AddPathPoint(dir);
-            var nodes = road.GetNodePath(land);
-            var way = land.manager!.GetNodePosition(nodes[1]) - land.manager.GetNodePosition(nodes[0]);
-            Assert.Equal(0f, Vector2.Distance(AreaPath.GetPathDir(dir), Vector2.Normalize(way)), 0.001f);
+            var nodes = road.GetNodePath(villages);
+            var offset = villages.manager!.GetNodePosition(nodes[1]) - villages.manager.GetNodePosition(nodes[0]);
+            Assert.Equal(0f, Vector2.Distance(AreaPath.GetPathDir(dir), Vector2.Normalize(offset)), 0.001f);
         }
     }
 
     [Fact]
-    public void Figures_march_from_middle_to_middle_over_the_road()
+    public void Smoothed_road_leads_from_centre_to_centre_of_its_villages()
     {
-        var land = MadeUpLand.Make(new(1), 40, 30, 2);
-        (land.areas[1].centerX, land.areas[1].centerY, land.areas[0].centerX, land.areas[0].centerY) = (10, 10, 16, 10);
-        var road = new AreaPath { collection = land, startAreaId = 1, endAreaId = 0, startNodeIdx = land.GetLocalIndex(11, 10) };
+        // A straight road of six nodes leads to the east, from village 1 to village 0.
+        var villages = MadeUpLand.Make(new(1), 40, 30, 2);
+        villages.areas[1].centerX = 10;
+        villages.areas[1].centerY = 10;
+        villages.areas[0].centerX = 16;
+        villages.areas[0].centerY = 10;
+        var road = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = villages.GetLocalIndex(11, 10) };
         for (var i = 0; i < 4; i++) road.AddPathPoint(AreaPath.PathDir.NEG_90);
         Assert.Equal(4, road.GetNodeSectionLength(0, 0));
         Assert.Equal(6 * 5f, road.GetTotalDistance(), 0.01f);
-        Assert.True(road.GetPoint(1f / 3f, false, out var place, out var ahead));
-        var expected = land.manager!.GetNodePosition(14, 10);
-        Assert.Equal(expected.X, place.X, 0.01f);
-        Assert.Equal(new(-1f, 0f, 0f), ahead);
-        // who is about to leave looks along the road already
-        foreach (var forward in (bool[])[true, false])
+
+        // A third of the way back.
+        Assert.True(road.GetPoint(1f / 3f, false, out var position, out var direction));
+        Assert.Equal(villages.manager!.GetNodePosition(14, 10).X, position.X, 0.01f);
+        Assert.Equal(new(-1f, 0f, 0f), direction);
+
+        // At the start, the direction is already that of the road.
+        foreach (var isForward in (bool[])[true, false])
         {
-            Assert.True(road.GetPoint(0f, forward, out _, out ahead));
-            Assert.Equal(new(forward ? 1f : -1f, 0f, 0f), ahead.Normalised());
+            Assert.True(road.GetPoint(0f, isForward, out _, out direction));
+            Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // of one that goes on in another section, what comes after the corner is drawn by nobody
-        AreaPath longer = new() { collection = land, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
-        longer.AddSection([0x24]);
-        longer.AddSection([0x49]);
-        Assert.InRange(longer.GetTotalDistance(), 25f, 28f);
-        var nowhere = new AreaPath { collection = land, startAreaId = 1, endAreaId = 1, startNodeIdx = land.GetLocalIndex(10, 10) };
-        Assert.False(nowhere.GetPoint(0.5f, true, out _, out _));
+        // The smoothed line of a road with two sections ends shortly after the corner between them.
+        var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
+        longRoad.AddSection([0x24]);
+        longRoad.AddSection([0x49]);
+        Assert.InRange(longRoad.GetTotalDistance(), 25f, 28f);
+
+        // A road without length has no position between its ends.
+        var centre = villages.GetLocalIndex(10, 10);
+        var emptyRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 1, startNodeIdx = centre };
+        Assert.False(emptyRoad.GetPoint(0.5f, true, out _, out _));
     }
 }

@@ -2,74 +2,106 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// Tests the territories that players form from villages. The borders are compared with those that a simple search of the whole map finds.
+/// </summary>
 public sealed class AreaUnionTests : MapFixture
 {
-    /// <summary>Each loop once, whatever side it begins with, and whether its land is joined to a base.</summary>
-    static string[] Loops(IEnumerable<(List<int> Sides, bool Reachable)> loops) =>
+    /// <summary>
+    /// Converts loops to texts that can be compared: each begins with its lowest side, and they are sorted. The texts also say whether the
+    /// land of a loop is connected to a base.
+    /// </summary>
+    static string[] ToTexts(IEnumerable<(List<int> Sides, bool IsBaseReachable)> loops) =>
     [
         .. loops.Select(loop =>
         {
             var first = loop.Sides.IndexOf(loop.Sides.Min());
-            return $"{loop.Reachable}:{string.Join(',', loop.Sides.Skip(first).Concat(loop.Sides.Take(first)))}";
+            return $"{loop.IsBaseReachable}:{string.Join(',', loop.Sides.Skip(first).Concat(loop.Sides.Take(first)))}";
         }).Order(StringComparer.Ordinal),
     ];
 
-    /// <summary>Walks around everything from nothing.</summary>
-    static IEnumerable<(List<int>, bool)> Walk(AreaCollectionInstance land, AreaUnion union)
+    static string[] BordersOf(AreaUnion union) =>
+        ToTexts(union.borderProxies.Select(loop => (loop.border!, loop.isBaseReachable)));
+
+    static string[] ExpectedBordersOf(AreaCollectionInstance land, AreaUnion union) => ToTexts(TraceAllBorders(land, union));
+
+    /// <summary>Traces all borders of a territory, starting at every side that does not belong to a loop yet.</summary>
+    static IEnumerable<(List<int>, bool)> TraceAllBorders(AreaCollectionInstance land, AreaUnion union)
     {
-        var seen = new HashSet<int>();
-        for (var start = 0; start < land.collection.areaIds!.Length; start++)
-            for (var dir = 0; dir < 6; dir++)
+        var tracedSides = new HashSet<int>();
+        for (var firstNode = 0; firstNode < land.collection.areaIds!.Length; firstNode++)
+            for (var firstDir = 0; firstDir < 6; firstDir++)
             {
-                if (land.GetAreaFromNode(start)?.union != union || !IsEdge(start, dir) || seen.Contains(start << 4 | dir)) continue;
+                if (land.GetAreaFromNode(firstNode)?.union != union || !IsBorder(firstNode, firstDir)) continue;
+                if (tracedSides.Contains(AreaHelper.PackData(firstNode, firstDir))) continue;
                 var loop = new List<int>();
-                var (node, side) = (start, dir);
+                var node = firstNode;
+                var dir = firstDir;
                 do
                 {
-                    loop.Add(node << 4 | side);
-                    while (!IsEdge(node, side = (side + 1) % 6)) (node, side) = (land.collection.NeighbourOf(node, side), (side + 3) % 6);
+                    loop.Add(AreaHelper.PackData(node, dir));
+
+                    // Go on to the next side of the node. As long as there is no border, go on to the node behind the side.
+                    dir = (dir + 1) % 6;
+                    while (!IsBorder(node, dir))
+                    {
+                        node = land.collection.NeighbourOf(node, dir);
+                        dir = (dir + 4) % 6;
+                    }
                 }
-                while ((node, side) != (start, dir));
-                seen.UnionWith(loop);
-                yield return (loop, land.GetAreaFromNode(start)!.isBaseReachable);
+                while (node != firstNode || dir != firstDir);
+                tracedSides.UnionWith(loop);
+                yield return (loop, land.GetAreaFromNode(firstNode)!.isBaseReachable);
             }
 
-        bool IsEdge(int node, int dir) => land.GetAreaFromNode(land.collection.NeighbourOf(node, dir)) is not { } other || other.union != union || other.isBaseReachable != land.GetAreaFromNode(node)!.isBaseReachable;
+        bool IsBorder(int node, int dir)
+        {
+            if (land.GetAreaFromNode(land.collection.NeighbourOf(node, dir)) is not { } neighbour) return true;
+            return neighbour.union != union || neighbour.isBaseReachable != land.GetAreaFromNode(node)!.isBaseReachable;
+        }
     }
 
-    static HashSet<int> Reached(AreaCollectionInstance land, AreaUnion union)
+    /// <summary>Returns the indices of the villages that roads connect to a base of the territory.</summary>
+    static HashSet<int> FindVillagesConnectedToBase(AreaCollectionInstance land, AreaUnion union)
     {
-        var reached = union.areas.Where(area => area.isBase).Select(area => (int)area.area.idx).ToHashSet();
-        var way = new Stack<int>(reached);
-        while (way.TryPop(out var at))
+        var connected = union.areas.Where(area => area.isBase).Select(area => (int)area.area.idx).ToHashSet();
+        var remaining = new Stack<int>(connected);
+        while (remaining.TryPop(out var village))
             foreach (var other in union.areas)
-                if (land.collection.GetAreaPath(at, other.area.idx) is not null && reached.Add(other.area.idx)) way.Push(other.area.idx);
-        return reached;
+            {
+                var hasRoad = land.collection.GetAreaPath(village, other.area.idx) is not null;
+                if (hasRoad && connected.Add(other.area.idx)) remaining.Push(other.area.idx);
+            }
+        return connected;
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(0.06)]
-    public void Borders_are_right_after_every_change(double holes)
+    public void Borders_are_correct_after_every_change_of_a_territory(double holes)
     {
         var random = new Random(11);
-        // changes that show themselves need a place in the world
-        var ground = Publish(Create("ground", 16, 16, 16));
-        ground.Init(2.5f, editorMode: false, null);
-        SectorManagerInstance place = new(new(), ground, 0);
-        for (var map = 0; map < 400; map++)
+
+        // Animations need a map that is placed in the world.
+        var mapInfo = Publish(Create("ground", 16, 16, 16));
+        mapInfo.Init(2.5f, editorMode: false, null);
+        var map = new SectorManagerInstance(new(), mapInfo, 0);
+        for (var round = 0; round < 400; round++)
         {
-            var land = new AreaCollectionInstance(place, MadeUpLand.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes));
+            var villages = MadeUpLand.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes);
+            var land = new AreaCollectionInstance(map, villages);
             land.Update([], Int2.One, Int2.Zero);
             for (var change = 0; change < 25; change++)
             {
-                var (player, village) = (1 + random.Next(2), random.Next(land.areaInsts.Count));
+                var player = 1 + random.Next(2);
+                var village = random.Next(land.areaInsts.Count);
                 if (land.areaInsts[village].union is { } owner) land.CollapseUnion(owner.id, village, animating: true);
                 else land.ExpandUnion(player, village, isBase: random.Next(3) == 0, animating: true);
                 foreach (var union in land.areaUnions.Values)
                 {
-                    Assert.Equal(Reached(land, union).Order(), union.areas.Where(area => area.isBaseReachable).Select(area => (int)area.area.idx).Order());
-                    Assert.Equal(Loops(Walk(land, union)), Loops(union.borderProxies.Select(loop => (loop.border!, loop.isBaseReachable))));
+                    var connected = union.areas.Where(area => area.isBaseReachable).Select(area => (int)area.area.idx);
+                    Assert.Equal(FindVillagesConnectedToBase(land, union).Order(), connected.Order());
+                    Assert.Equal(ExpectedBordersOf(land, union), BordersOf(union));
                 }
             }
             land.ClearUnions();
@@ -77,23 +109,26 @@ public sealed class AreaUnionTests : MapFixture
     }
 
     [Fact]
-    public void A_territory_is_made_of_the_villages_that_it_is_given()
+    public void Territory_consists_of_the_villages_that_it_was_given()
     {
         var land = new AreaCollectionInstance(null!, MadeUpLand.Make(new(2), 60, 40, 20));
-        List<int> bases = [3], all = [0, 1, 2, 4, 5, 9];
-        land.InitUnion(7, bases, all);
+        land.InitUnion(7, [3], [0, 1, 2, 4, 5, 9]);
         var union = land.GetUnion(7, false)!;
         Assert.Equal([0, 1, 2, 3, 4, 5, 9], union.areas.Select(area => (int)area.area.idx).Order());
-        Assert.Equal(Loops(Walk(land, union)), Loops(union.borderProxies.Select(loop => (loop.border!, loop.isBaseReachable))));
+        Assert.Equal(ExpectedBordersOf(land, union), BordersOf(union));
 
+        // An unknown village, a village of the same territory and a village without territory change nothing.
         Assert.Throws<ArgumentOutOfRangeException>(() => land.InitUnion(7, [1], [2, 99]));
         Assert.Equal(7, union.areas.Count);
         Assert.False(land.ExpandUnion(7, 3, false, false));
         Assert.False(land.CollapseUnion(7, 15, false));
-        // only who has land there may go on from it
+
+        // A free village next to the territory is connected to it, but not to the territory of another player.
         land.GetUnion(8, createIfNotExist: true);
-        var next = land.areaInsts.Find(area => area.union is null && land.IsConnectedToUnion(7, area.area.idx))!;
-        Assert.False(land.IsConnectedToUnion(8, next.area.idx));
+        var freeVillage = land.areaInsts.Find(area => area.union is null && land.IsConnectedToUnion(7, area.area.idx))!;
+        Assert.False(land.IsConnectedToUnion(8, freeVillage.area.idx));
+
+        // A village that joins another territory leaves the old one.
         land.ExpandUnion(8, 3, isBase: true, animating: false);
         Assert.DoesNotContain(land.areaInsts[3], union.areas);
         land.InitUnion(7, [], []);
@@ -101,28 +136,40 @@ public sealed class AreaUnionTests : MapFixture
     }
 
     [Fact]
-    public void A_lake_belongs_to_who_encloses_it()
+    public void Lake_belongs_to_the_territory_that_encloses_it()
     {
-        var map = MadeUpLand.Make(new(4), 30, 30, 12);
-        // one that touches no rim of the map: its neighbours close around it
-        var lake = map.areas.Find(area => !map.GetAreaSides(area.idx).ToArray().Any(side => map.NeighbourOf(side >> 4, side & 15) < 0))!;
+        // Turn a village into a lake. It must not touch the edge of the map, so that other villages enclose it completely.
+        var villages = MadeUpLand.Make(new(4), 30, 30, 12);
+        var lake = villages.areas.Find(area => !TouchesEdge(area))!;
         lake.validCount = 0;
-        var land = new AreaCollectionInstance(null!, map);
-        foreach (var shore in lake.neighbours!)
+        var land = new AreaCollectionInstance(null!, villages);
+
+        // The lake stays in the fog until the fog is lifted from all villages around it.
+        foreach (var neighbour in lake.neighbours!)
         {
-            // it stays in the fog as long as some of its shore does
-            Assert.Empty(land.GetObstructedAreasFogUnlocked(shore));
-            land.areaInsts[shore].isFogUnlock = true;
+            Assert.Empty(land.GetObstructedAreasFogUnlocked(neighbour));
+            land.areaInsts[neighbour].isFogUnlock = true;
         }
         Assert.Equal([lake.idx], land.GetObstructedAreasFogUnlocked(lake.neighbours[0]));
-        foreach (var shore in lake.neighbours)
+
+        foreach (var neighbour in lake.neighbours)
         {
             Assert.Null(land.areaInsts[lake.idx].union);
-            land.ExpandUnion(1, shore, isBase: true, animating: false);
+            land.ExpandUnion(1, neighbour, isBase: true, animating: false);
         }
         Assert.Equal(1, land.areaInsts[lake.idx].union?.id);
-        foreach (var shore in lake.neighbours) land.CollapseUnion(1, shore, animating: false);
+        foreach (var neighbour in lake.neighbours) land.CollapseUnion(1, neighbour, animating: false);
         Assert.Null(land.areaInsts[lake.idx].union);
         Assert.Empty(land.GetUnion(1, false)!.borderProxies);
+
+        bool TouchesEdge(Area area)
+        {
+            foreach (var side in villages.GetAreaSides(area.idx))
+            {
+                AreaHelper.UnpackData(side, out var node, out var dir);
+                if (villages.NeighbourOf(node, dir) < 0) return true;
+            }
+            return false;
+        }
     }
 }

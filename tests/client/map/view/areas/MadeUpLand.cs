@@ -2,9 +2,15 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>Villages that have grown from random nodes, with roads between most neighbours and, where wanted, holes in the land.</summary>
+/// <summary>
+/// Creates random villages for tests. Each village grows from a random node, and most neighbouring villages are connected by a road.
+/// </summary>
 static class MadeUpLand
 {
+    /// <summary>Random seed that decides which neighbours are connected by a road.</summary>
+    const int RoadSeed = 5;
+
+    /// <param name="holes">Share of the nodes that belong to no village, from 0 to 1.</param>
     public static AreaCollection Make(Random random, int width, int height, int villages, double holes = 0)
     {
         var land = new AreaCollection { size = new(width, height), areaIds = new ushort[width * height], manager = new() };
@@ -12,61 +18,91 @@ static class MadeUpLand
         land.areaCells = [[]];
         land.manager.config.InitConfig(width, height, 1, 1, width, height);
         land.manager.InitHexagonMap(2.5f);
-        var growing = new List<int>();
-        for (var i = 0; i < villages; i++)
-        {
-            int node;
-            do node = random.Next(width * height);
-            while (land.areaIds[node] != 0);
-            land.areaIds[node] = (ushort)(i + 1);
-            land.areas.Add(new() { idx = (ushort)i, centerX = (short)(node % width), centerY = (short)(node / width), totalCount = 1, validCount = 1, neighbours = [] });
-            land.areaCells[0]!.Add((ushort)i);
-            growing.Add(node);
-        }
-        while (growing.Count > 0)
-        {
-            var from = random.Next(growing.Count);
-            var free = Enumerable.Range(0, 6).Select(dir => land.NeighbourOf(growing[from], dir)).Where(node => node >= 0 && land.areaIds[node] == 0).ToArray();
-            if (free.Length == 0)
-            {
-                growing.RemoveAt(from);
-                continue;
-            }
-            var taken = free[random.Next(free.Length)];
-            land.areaIds[taken] = land.areaIds[growing[from]];
-            growing.Add(taken);
-        }
-        var centers = land.areas.Select(area => land.GetLocalIndex(area.centerX, area.centerY)).ToHashSet();
+        GrowVillages(land, random, villages);
+
+        // The central node of a village always belongs to it.
+        var centres = land.areas.Select(area => land.GetLocalIndex(area.centerX, area.centerY)).ToHashSet();
         for (var node = 0; node < land.areaIds.Length; node++)
-            if (random.NextDouble() < holes && !centers.Contains(node)) land.areaIds[node] = 0;
-        Join(land, random);
+            if (random.NextDouble() < holes && !centres.Contains(node)) land.areaIds[node] = 0;
+        ConnectNeighbours(land);
         return land;
     }
 
-    static void Join(AreaCollection land, Random random)
+    /// <summary>Gives each village a random central node, and then adds random neighbouring nodes until no node is left.</summary>
+    static void GrowVillages(AreaCollection land, Random random, int villageCount)
+    {
+        var areaIds = land.areaIds!;
+        var growingNodes = new List<int>();
+        for (var i = 0; i < villageCount; i++)
+        {
+            int centre;
+            do centre = random.Next(areaIds.Length);
+            while (areaIds[centre] != 0);
+            areaIds[centre] = (ushort)(i + 1);
+            var (x, y) = land.GetLocalCoord(centre);
+            land.areas.Add(new()
+            {
+                idx = (ushort)i,
+                centerX = (short)x,
+                centerY = (short)y,
+                totalCount = 1,
+                validCount = 1,
+                neighbours = [],
+            });
+            land.areaCells[0]!.Add((ushort)i);
+            growingNodes.Add(centre);
+        }
+        while (growingNodes.Count > 0)
+        {
+            var index = random.Next(growingNodes.Count);
+            var freeNeighbours = Enumerable.Range(0, 6)
+                .Select(dir => land.NeighbourOf(growingNodes[index], dir))
+                .Where(node => node >= 0 && areaIds[node] == 0)
+                .ToArray();
+            if (freeNeighbours.Length == 0)
+            {
+                growingNodes.RemoveAt(index);
+                continue;
+            }
+            var addedNode = freeNeighbours[random.Next(freeNeighbours.Length)];
+            areaIds[addedNode] = areaIds[growingNodes[index]];
+            growingNodes.Add(addedNode);
+        }
+    }
+
+    /// <summary>Finds the neighbours of each village, and adds roads to most of them.</summary>
+    static void ConnectNeighbours(AreaCollection land)
     {
         var pairs = new HashSet<(int, int)>();
         for (var node = 0; node < land.areaIds!.Length; node++)
             for (var dir = 0; dir < 6; dir++)
-                if (land.NeighbourOf(node, dir) is >= 0 and var other && land.areaIds[node] != 0 && land.areaIds[other] != 0 && land.areaIds[node] > land.areaIds[other])
-                    pairs.Add((land.areaIds[node] - 1, land.areaIds[other] - 1));
-        // neighbours with a road come last
+            {
+                var neighbour = land.NeighbourOf(node, dir);
+                if (neighbour < 0) continue;
+                var areaId = land.areaIds[node];
+                var neighbourId = land.areaIds[neighbour];
+                if (neighbourId != 0 && areaId > neighbourId) pairs.Add((areaId - 1, neighbourId - 1));
+            }
+
+        // Neighbours with a road have to come last.
         foreach (var withRoad in new[] { false, true })
             foreach (var (a, b) in pairs.Where(pair => HasRoad(pair) == withRoad))
             {
                 land.areas[a].neighbours!.Add((ushort)b);
                 land.areas[b].neighbours!.Add((ushort)a);
-                if (!withRoad)
+                if (withRoad)
+                {
+                    var road = new AreaPath { collection = land, startAreaId = (ushort)a, endAreaId = (ushort)b, startNodeIdx = 0 };
+                    land.AddAreaPath(a, b, road);
+                }
+                else
                 {
                     land.areas[a].neighboursForPathOffset++;
                     land.areas[b].neighboursForPathOffset++;
                 }
-                else land.AddAreaPath(a, b, new() { collection = land, startAreaId = (ushort)a, endAreaId = (ushort)b, startNodeIdx = 0 });
             }
 
-        // the same answer both times
-        bool HasRoad((int A, int B) pair) => new Random(pair.A * 1000 + pair.B + seed).Next(3) > 0;
+        // This is called twice for each pair, so the result must depend on nothing else.
+        static bool HasRoad((int A, int B) pair) => new Random(pair.A * 1000 + pair.B + RoadSeed).Next(3) > 0;
     }
-
-    static readonly int seed = 5;
 }

@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 public sealed class MapMgrTests : ScriptedTest
 {
     [Fact]
-    public void Scripts_can_let_a_unit_give_back_what_it_shows()
+    public void Scripts_can_remove_the_objects_that_a_unit_shows()
     {
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
         army.CreateArmyCombatTroop(default);
@@ -13,7 +13,8 @@ public sealed class MapMgrTests : ScriptedTest
         admin.luaMgr.luaState!.Globals.Set("army", army);
         Run("MapMgr.Instance:DestroyObj(army)");
         Assert.False(army._bindedCombatTroop!.hasRewardBox);
-        // it is still a unit, which goes later
+
+        // The unit itself still exists until it is recycled.
         army.OnRecycled();
         Assert.Null(army._bindedCombatTroop);
     }

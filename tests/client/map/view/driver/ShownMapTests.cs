@@ -5,268 +5,345 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>The world map from frame to frame, under a camera that looks straight down.</summary>
+/// <summary>Tests what the world map updates in each frame, with a camera that looks straight down on a map with two villages.</summary>
 public sealed class ShownMapTests : ScriptedTest
 {
-    readonly Camera eye = new GameObject("eye").Add<Camera>();
+    readonly Camera camera = new GameObject("camera").Add<Camera>();
     readonly World2D world;
     readonly MapInfo map;
 
     public ShownMapTests()
     {
         GameLayers.Define();
-        (eye.IsMain, eye.Far, eye.Transform.Rotation) = (true, 1000f, Rotation.Euler(90f, 0f, 0f));
+        camera.IsMain = true;
+        camera.Far = 1000f;
+        camera.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
         map = TwoVillages.Make(Folder);
         World2D.InitHexgonMap(64, 32, 2.5f);
         world = new GameObject("world").Add<World2D>();
-        (world.enableCustomThumbHeight, world.customThumbHeightMin, world.customThumbHeightMax) = (true, 400f, 500f);
+
+        // Between these heights, the map fades into its thumbnail.
+        world.enableCustomThumbHeight = true;
+        world.customThumbHeightMin = 400f;
+        world.customThumbHeightMax = 500f;
         world.LoadMapInfo(map);
         MapMgr.Instance.CreateMapArea();
-        At(100f);
+        MoveCamera(100f);
     }
 
-    static Material Ink() => new(Shader.Find("Unlit/Transparent Colored"));
+    /// <summary>Creates a material whose values the tests read.</summary>
+    static Material CreateMaterial() => new(Shader.Find("Unlit/Transparent Colored"));
 
-    void At(float height)
+    void MoveCamera(float height)
     {
-        eye.Transform.Position = new(0f, height, 0f);
+        camera.Transform.Position = new(0f, height, 0f);
         GameLoop.Step(0f);
     }
 
-    bool Shows(string layer) => (eye.CullingMask & 1 << Layers.IndexOf(layer)) != 0;
+    bool IsLayerVisible(string layer) => (camera.CullingMask & 1 << Layers.IndexOf(layer)) != 0;
 
     [Fact]
-    public void A_camera_that_rises_sees_the_picture_of_the_map()
+    public void Height_of_the_camera_selects_layers_and_opacity_of_the_thumbnail()
     {
         world.curvedOffset = 5f;
-        Material?[] roads = world.resources!.thumbnailAreaPathMats = [Ink(), Ink(), Ink()];
-        Assert.Equal((0f, true, false, 0.0005f), Seen(300f));
+        Material?[] roads = [CreateMaterial(), CreateMaterial(), CreateMaterial()];
+        world.resources!.thumbnailAreaPathMats = roads;
+
+        // Opacity of the thumbnail, visibility of the map and of the thumbnail, and curvature of the world.
+        Assert.Equal((0f, true, false, 0.0005f), ViewAt(300f));
         Assert.Equal(1.3f, ShaderGlobals.GetFloat(MapShader.CameraBasedScale));
-        Assert.Equal((0.5f, true, true, 0f), Seen(450f));
+        Assert.Equal((0.5f, true, true, 0f), ViewAt(450f));
         Assert.All(roads, static road => Assert.Equal(0.5f, road!.GetFloat(MapShader.Alpha)));
-        Assert.Equal((1f, false, true, 0f), Seen(500f));
+        Assert.Equal((1f, false, true, 0f), ViewAt(500f));
         world.curvedRenderingEnabled = false;
-        Assert.Equal((0f, true, false, 0f), Seen(300f));
+        Assert.Equal((0f, true, false, 0f), ViewAt(300f));
+
+        // Signs in the world can be switched off, and effects on the ground are only visible at low zoom levels.
         admin.dataCacheComp.zoomLv = 2;
-        At(500f);
-        Assert.True(Shows("3DUI") && Shows("GroundFx"));
+        MoveCamera(500f);
+        Assert.True(IsLayerVisible("3DUI"));
+        Assert.True(IsLayerVisible("GroundFx"));
         world.Enable3DUI(false);
         admin.dataCacheComp.zoomLv = 3;
-        At(500f);
-        Assert.False(Shows("3DUI") || Shows("GroundFx"));
-        EngineObject.DestroyNow(world.Object);
-        Assert.True(Shows("Default"));
+        MoveCamera(500f);
+        Assert.False(IsLayerVisible("3DUI"));
+        Assert.False(IsLayerVisible("GroundFx"));
 
-        (float, bool, bool, float) Seen(float height)
+        // The camera gets its layers back when the world is destroyed.
+        EngineObject.DestroyNow(world.Object);
+        Assert.True(IsLayerVisible("Default"));
+
+        (float, bool, bool, float) ViewAt(float height)
         {
-            At(height);
-            return (world.thumbnailAlphaWeight, Shows("Default"), Shows("Map"), ShaderGlobals.GetVector(MapShader.CurvedParam).X);
+            MoveCamera(height);
+            var curvature = ShaderGlobals.GetVector(MapShader.CurvedParam).X;
+            return (world.thumbnailAlphaWeight, IsLayerVisible("Default"), IsLayerVisible("Map"), curvature);
         }
     }
 
     [Fact]
-    public void Scripts_hear_of_the_world_and_its_maps()
+    public void Scripts_are_notified_when_the_world_and_its_maps_are_loaded()
     {
         Run("""
-            heard = ''
-            local function hear(text) return function(...) heard = heard .. text:format(...) end end
-            World2D.OnWorldLoaded = World2D.OnWorldLoaded + hear 'world;'
-            LuaMainLoop = { OnMapLoaded = hear 'map %d from %d %d to %d %d, at %.0f %.0f;', OnMapUnloaded = hear 'no map %d;' }
-            luaEntityAdminInst = { MapUtil = { SetHexWorld = function(world) heard = heard .. world.hexWorldGridSize.x .. ';' end } }
+            log = ''
+            local function append(text) return function(...) log = log .. text:format(...) end end
+            World2D.OnWorldLoaded = World2D.OnWorldLoaded + append 'world;'
+            LuaMainLoop = {
+                OnMapLoaded = append 'map %d from %d %d to %d %d, at %.0f %.0f;',
+                OnMapUnloaded = append 'no map %d;',
+            }
+            luaEntityAdminInst = { MapUtil = { SetHexWorld = function(world) log = log .. world.hexWorldGridSize.x .. ';' end } }
             """);
         ResourcesMgr.Instance.AddAsset("snow", new MapInfo { mapAssetPath = map.mapAssetPath, biomeType = BiomeType.Snow });
-        var other = new GameObject("other").Add<World2D>();
+        var secondWorld = new GameObject("second world").Add<World2D>();
         GameLoop.Step();
-        other.LoadMapAsync(3, "snow", 32, 0, 2);
+        secondWorld.LoadMapAsync(3, "snow", 32, 0, 2);
         GameLoop.Step();
         MapMgr.Instance.CreateMapArea();
+
+        // Units have other colours on snow. The load type 2 marks a dungeon, which has no fog.
         Assert.Equal(BattleConst.ColEnemySnow, (Color)ShaderGlobals.GetVector(UnitShader.GlobalInstancedEnemyColor));
-        Assert.False(FogOfWarManager.IsFogValid());     // it is a dungeon
-        other.UnloadMap(3);
-        Assert.Equal("world;map 3 from 32 0 to 64 32, at 5921 17933;64;no map 3;", Run<string>("return heard"));
+        Assert.False(FogOfWarManager.IsFogValid());
+        secondWorld.UnloadMap(3);
+        Assert.Equal("world;map 3 from 32 0 to 64 32, at 5921 17933;64;no map 3;", Run<string>("return log"));
     }
 
     [Fact]
-    public void The_ocean_rises_and_leaves_a_wet_shore()
+    public void Ocean_rises_and_the_shore_dries_slowly_afterwards()
     {
+        // Choose the speed so that the wave is at its highest after one second.
         map.waveSpeed = MathF.PI / 2f / (Clock.GameTime + 1f);
         GameLoop.Step(1f);
-        Assert.Equal((-1.7f, -1.7f), Heights());
+        Assert.Equal((-1.7f, -1.7f), OceanAndWetHeight());
         map.waveSpeed = 0f;
         GameLoop.Step(1f);
-        Assert.Equal((-1.85f, -1.75f), Heights());
+        Assert.Equal((-1.85f, -1.75f), OceanAndWetHeight());
 
-        static (float, float) Heights() => (MathF.Round(ShaderGlobals.GetFloat(MapShader.OceanHeight), 3), MathF.Round(ShaderGlobals.GetFloat(MapShader.WetHeight), 3));
+        static (float, float) OceanAndWetHeight()
+        {
+            var oceanHeight = ShaderGlobals.GetFloat(MapShader.OceanHeight);
+            var wetHeight = ShaderGlobals.GetFloat(MapShader.WetHeight);
+            return (MathF.Round(oceanHeight, 3), MathF.Round(wetHeight, 3));
+        }
     }
 
     [Fact]
-    public void Water_and_ground_follow_the_quality()
+    public void Materials_of_water_and_ground_follow_the_quality_settings()
     {
-        (map.oceanMat, map.terrainMat) = (Ink(), Ink());
+        map.oceanMat = CreateMaterial();
+        map.terrainMat = CreateMaterial();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Water, FeatureLevel.Low);
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Terrain, FeatureLevel.Middle);
-        Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW") && map.terrainMat.IsKeywordEnabled("LOD_MID"));
-        // so do those of the next map
-        (map.oceanMat, map.terrainMat) = (Ink(), Ink());
+        Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW"));
+        Assert.True(map.terrainMat.IsKeywordEnabled("LOD_MID"));
+
+        // The settings are also applied to the materials of a map that is shown later.
+        map.oceanMat = CreateMaterial();
+        map.terrainMat = CreateMaterial();
         world.SetCurrentMap(0);
-        Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW") && map.terrainMat.IsKeywordEnabled("LOD_MID"));
+        Assert.True(map.oceanMat.IsKeywordEnabled("LOD_LOW"));
+        Assert.True(map.terrainMat.IsKeywordEnabled("LOD_MID"));
     }
 
     [Fact]
-    public void Scripts_show_how_prosperous_the_land_is()
+    public void Prosperity_of_the_regions_can_be_shown_on_the_thumbnail()
     {
-        var levels = world.resources!.thumbnailProsperityLevelMat = Ink();
-        (map.prosperityLevelMap, map.prosperityLevels, world.showThumbnailProsperityLevel) = (Texture2D.White, 4, true);
-        At(450f);
-        Assert.Equal(4f, levels.GetFloat(MapShader.LevelCount));
+        var material = CreateMaterial();
+        world.resources!.thumbnailProsperityLevelMat = material;
+        map.prosperityLevelMap = Texture2D.White;
+        map.prosperityLevels = 4;
+        world.showThumbnailProsperityLevel = true;
+        MoveCamera(450f);
+        Assert.Equal(4f, material.GetFloat(MapShader.LevelCount));
     }
 
     [Fact]
-    public void The_fog_is_drawn_with_the_map()
+    public void Fog_is_drawn_at_a_height_that_depends_on_the_camera()
     {
-        var cloud = Ink();
-        new GameObject("fog").Add<FogOfWarManager>(fog => (fog.fowMat, fog.fowCombineMat, fog.cloudHeightOverCameraHeight) = (cloud, cloud, Curve.Straight((0f, 0f), (100f, 12f))));
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
-        At(50f);
-        Assert.True(cloud.GetVector(MapShader.ViewBounds).Z > 0f);
-        Assert.Equal(6f, cloud.GetFloat(MapShader.CloudHeight));
-    }
-
-    [Fact]
-    public void Roads_are_drawn_in_every_frame_from_near()
-    {
-        Material common = Ink(), own = Ink();
-        world.areaPathWidthWeight = Curve.Constant(2f);
-        world.resources!.defaultBiomeBasedData = new() { areaPathRailMat = common };
-        Assert.Equal((2f, 0f), Widths(100f));
-        Assert.Equal((2f, 0f), Widths(100f));
-        Assert.Equal((0f, 0f), Widths(350f));
-        Material steps = Ink(), tracks = Ink();
-        map.biomeBaseData = new() { areaPathBaseMat = Ink(), areaPathRailMat = own, areaPathHighwayMat = Ink(), humanoidFootPrintMat = steps, vehicleFootPrintMat = tracks };
-        Assert.Equal((0f, 2f), Widths(100f));
-        Assert.Equal((steps, tracks), (world.GetHumanoidFootPrintMat(), world.GetVehicleFootPrintMat()));
-
-        (float, float) Widths(float height)
+        var cloudMaterial = CreateMaterial();
+        new GameObject("fog").Add<FogOfWarManager>(fog =>
         {
-            common.SetFloat(MapShader.LineWidthWeight, 0f);
-            own.SetFloat(MapShader.LineWidthWeight, 0f);
-            At(height);
-            return (common.GetFloat(MapShader.LineWidthWeight), own.GetFloat(MapShader.LineWidthWeight));
+            fog.fowMat = cloudMaterial;
+            fog.fowCombineMat = cloudMaterial;
+            fog.cloudHeightOverCameraHeight = Curve.Straight((0f, 0f), (100f, 12f));
+        });
+        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        MoveCamera(50f);
+        Assert.True(cloudMaterial.GetVector(MapShader.ViewBounds).Z > 0f);
+        Assert.Equal(6f, cloudMaterial.GetFloat(MapShader.CloudHeight));
+    }
+
+    [Fact]
+    public void Roads_are_drawn_in_every_frame_while_the_camera_is_low()
+    {
+        Material defaultMaterial = CreateMaterial(), mapMaterial = CreateMaterial();
+        world.areaPathWidthWeight = Curve.Constant(2f);
+        world.resources!.defaultBiomeBasedData = new() { areaPathRailMat = defaultMaterial };
+        Assert.Equal((2f, 0f), LineWidths(100f));
+        Assert.Equal((2f, 0f), LineWidths(100f));
+        Assert.Equal((0f, 0f), LineWidths(350f));
+
+        // Once the map has a complete set of materials, they are used instead of the default ones.
+        Material footprints = CreateMaterial(), tracks = CreateMaterial();
+        map.biomeBaseData = new()
+        {
+            areaPathBaseMat = CreateMaterial(),
+            areaPathRailMat = mapMaterial,
+            areaPathHighwayMat = CreateMaterial(),
+            humanoidFootPrintMat = footprints,
+            vehicleFootPrintMat = tracks,
+        };
+        Assert.Equal((0f, 2f), LineWidths(100f));
+        Assert.Same(footprints, world.GetHumanoidFootPrintMat());
+        Assert.Same(tracks, world.GetVehicleFootPrintMat());
+
+        // The width is only set when a road is drawn with the material.
+        (float, float) LineWidths(float height)
+        {
+            defaultMaterial.SetFloat(MapShader.LineWidthWeight, 0f);
+            mapMaterial.SetFloat(MapShader.LineWidthWeight, 0f);
+            MoveCamera(height);
+            return (defaultMaterial.GetFloat(MapShader.LineWidthWeight), mapMaterial.GetFloat(MapShader.LineWidthWeight));
         }
     }
 
     [Fact]
-    public void Trenches_are_seen_from_high_up_until_their_time_is_over()
+    public void Trenches_are_visible_from_high_up_until_their_time_is_over()
     {
-        var trench = world.resources!.trenchLineMat = Ink();
+        var material = CreateMaterial();
+        world.resources!.trenchLineMat = material;
         world.thumbnailTrenchUVDis = Curve.Straight((100f, 8f), (200f, 10f));
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
-        Assert.Equal([0f, 1f], new[] { 50f, 150f }.Select(Alpha));
-        Assert.Equal(9f, trench.GetFloat(MapShader.UVSlices));
+        Assert.Equal([0f, 1f], new[] { 50f, 150f }.Select(OpacityAt));
+        Assert.Equal(9f, material.GetFloat(MapShader.UVSlices));
         World2D.SetTrenchEndTime(0);
-        Assert.Equal(0f, Alpha(150f));
+        Assert.Equal(0f, OpacityAt(150f));
 
-        float Alpha(float height)
+        float OpacityAt(float height)
         {
-            trench.SetFloat(MapShader.Alpha, 0f);
-            At(height);
-            return trench.GetFloat(MapShader.Alpha);
+            material.SetFloat(MapShader.Alpha, 0f);
+            MoveCamera(height);
+            return material.GetFloat(MapShader.Alpha);
         }
     }
 
     [Fact]
-    public void Cities_are_joined_by_lines_and_routes()
+    public void City_lines_fade_with_the_height_and_a_route_lights_up_over_time()
     {
         Run("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end } }");
-        Material line = Ink(), route = Ink();
-        (world.resources!.globalMapCityLineMats, world.resources.customCityLineMat) = ([line], route);
-        (world.globalMapCityLineRange, world.globalMapCurve) = ([new(100f, 400f)], Curve.Constant(5f));
-        world.globalMapData = new() { cityLines = [Line(0, 1, 0f), Line(2, 1, 20f)] };
-        Assert.Equal([0f, 0.5f, 1f, 0.5f, 0f], new[] { 50f, 150f, 250f, 350f, 450f }.Select(Alpha));
+        Material lineMaterial = CreateMaterial(), routeMaterial = CreateMaterial();
+        world.resources!.globalMapCityLineMats = [lineMaterial];
+        world.resources.customCityLineMat = routeMaterial;
+        world.globalMapCityLineRange = [new(100f, 400f)];
+        world.globalMapCurve = Curve.Constant(5f);
+        world.globalMapData = new() { cityLines = [CreateLine(0, 1, 0f), CreateLine(2, 1, 20f)] };
+        Assert.Equal([0f, 0.5f, 1f, 0.5f, 0f], new[] { 50f, 150f, 250f, 350f, 450f }.Select(OpacityAt));
+
+        // While a line is highlighted, all others are darker.
         world.UpdateGlobalMapHightlightCity([new(0, 1)]);
-        Assert.Equal(0.5f, Alpha(250f));        // the others step back
+        Assert.Equal(0.5f, OpacityAt(250f));
         world.UpdateGlobalMapHightlightCity([]);
-        Assert.Equal(1f, Alpha(250f));
+        Assert.Equal(1f, OpacityAt(250f));
         Assert.Equal(0.0005f, ShaderGlobals.GetVector(MapShader.CurvedParam).X);
 
-        // the second leg runs against its line
+        // Each call starts the route again.
         for (var round = 0; round < 2; round++)
         {
             world.ShowCustomCityLines([new(0, 1), new(1, 2)], 4f);
             GameLoop.Step(1f);
-            Assert.Equal(0.25f, route.GetFloat(MapShader.ScanLocalTime));
+            Assert.Equal(0.25f, routeMaterial.GetFloat(MapShader.ScanLocalTime));
         }
-        var way = MapLines.customMeshLine!.Positions.Span.ToArray().Select(static point => MathF.Round(point.X, 2)).ToArray();
-        Assert.Equal(way.Order(), way);
 
-        float Alpha(float height)
+        // The route leads from west to east, although it follows the second line from its end to its start.
+        var points = MapLines.customMeshLine!.Positions.Span.ToArray();
+        var columns = points.Select(static point => MathF.Round(point.X, 2)).ToArray();
+        Assert.Equal(columns.Order(), columns);
+
+        float OpacityAt(float height)
         {
-            At(height);
-            return line.GetFloat(MapShader.Alpha);
+            MoveCamera(height);
+            return lineMaterial.GetFloat(MapShader.Alpha);
         }
     }
 
-    /// <summary>From a place to the city in the middle.</summary>
-    static CityLine Line(int from, int to, float x)
+    /// <summary>Creates a line from a position on the x axis to x = 10.</summary>
+    static CityLine CreateLine(int startCity, int endCity, float startX)
     {
-        CityLine line = new() { startIdx = from, endIdx = to, layer = CityLineLayer.Layer11 };
-        line.AddPoint(new(x, 0f), -1);
+        var line = new CityLine { startIdx = startCity, endIdx = endCity, layer = CityLineLayer.Layer11 };
+        line.AddPoint(new(startX, 0f), -1);
         line.AddPoint(new(10f, 0f), -1);
         return line;
     }
 
     [Fact]
-    public void A_touch_of_the_bent_global_map_is_told_for_a_flat_one()
+    public void Screen_row_on_the_curved_global_map_is_converted_to_the_flat_map()
     {
-        (world.curvedFactor, world.globalMapCurve) = (1f, Curve.Constant(5f));
-        var middle = Screen.Height / 2;
-        // a point 100 rows above the middle is shown 100² * 5 / 100² lower
-        Assert.Equal(middle + 100f, world.CalculateOriginScreenY(middle + 95f), 0.01f);
+        world.curvedFactor = 1f;
+        world.globalMapCurve = Curve.Constant(5f);
+        var middleRow = Screen.Height / 2;
+
+        // A point that is 100 rows above the middle of a flat map is drawn 100² * 5 / 100² = 5 rows lower.
+        Assert.Equal(middleRow + 100f, world.CalculateOriginScreenY(middleRow + 95f), 0.01f);
     }
 
     [Fact]
-    public void Things_look_like_the_ground_of_the_map()
+    public void Building_shows_the_model_for_the_ground_of_the_map()
     {
         map.biomeType = BiomeType.Snow;
-        GameObject grass = new("grass"), snow = new("snow");
-        var house = new GameObject("house").Add<DislpayModelByBiome>(house => (house.m_GrasslandModel, house.m_SnowModel) = (grass, snow)).Object;
+        GameObject grassModel = new("grass"), snowModel = new("snow");
+        var building = new GameObject("building").Add<DislpayModelByBiome>(models =>
+        {
+            models.m_GrasslandModel = grassModel;
+            models.m_SnowModel = snowModel;
+        }).Object;
         GameLoop.Step();
-        Assert.Equal((false, true), (grass.ActiveSelf, snow.ActiveSelf));
-        house.SetActive(false);
-        Assert.False(snow.ActiveSelf);
+        Assert.False(grassModel.ActiveSelf);
+        Assert.True(snowModel.ActiveSelf);
+
+        // The model is chosen again when the building is activated.
+        building.SetActive(false);
+        Assert.False(snowModel.ActiveSelf);
         map.biomeType = BiomeType.Grassland;
-        house.SetActive(true);
+        building.SetActive(true);
         GameLoop.Step();
-        Assert.Equal((true, false), (grass.ActiveSelf, snow.ActiveSelf));
+        Assert.True(grassModel.ActiveSelf);
+        Assert.False(snowModel.ActiveSelf);
     }
 
     [Fact]
-    public void The_map_rests_while_its_ground_is_shown_elsewhere()
+    public void World_map_is_inactive_while_another_scene_shows_its_ground()
     {
-        map.terrainMat = Ink();
-        GameObject train = new("train"), stage = new("stage");
-        stage.SetActive(false);
-        var ground = stage.Add<MeshRenderer>();
+        map.terrainMat = CreateMaterial();
+        var train = new GameObject("train");
+        var scene = new GameObject("scene");
+        scene.SetActive(false);
+        var ground = scene.Add<MeshRenderer>();
         ground.Mesh = world.terrainMesh;
-        var view = stage.Add<TerrainBlendRT>();
-        (view.movingRefObj, view.viewCamera) = (train, new GameObject("view").Add<Camera>());
-        List<Camera> told = [];
-        World2D.CameraFound += told.Add;
-        stage.SetActive(true);
-        Assert.False(world.Object.ActiveSelf || eye.Object.ActiveSelf);
-        Assert.Equal([3f, 3f, 5f], new[] { 3f, 500f, 502f }.Select(Scrolled));      // a jump in between is no way
-        stage.SetActive(false);
-        Assert.True(world.Object.ActiveSelf && eye.Object.ActiveSelf);
-        World2D.CameraFound -= told.Add;
-        Assert.Equal([view.viewCamera, eye], told);     // by which shadows are drawn
-        // the player leaves the map from there
-        stage.SetActive(true);
-        EngineObject.DestroyNow(world.Object);
-        Assert.True(eye.Object.ActiveSelf);
+        var view = scene.Add<TerrainBlendRT>();
+        view.movingRefObj = train;
+        view.viewCamera = new GameObject("view").Add<Camera>();
+        var reportedCameras = new List<Camera>();
+        World2D.CameraFound += reportedCameras.Add;
+        scene.SetActive(true);
+        Assert.False(world.Object.ActiveSelf);
+        Assert.False(camera.Object.ActiveSelf);
 
-        float Scrolled(float x)
+        // The ground scrolls with the train, but not when the train jumps to another place.
+        Assert.Equal([3f, 3f, 5f], new[] { 3f, 500f, 502f }.Select(ScrolledDistance));
+        scene.SetActive(false);
+        Assert.True(world.Object.ActiveSelf);
+        Assert.True(camera.Object.ActiveSelf);
+        World2D.CameraFound -= reportedCameras.Add;
+        Assert.Equal([view.viewCamera, camera], reportedCameras);
+
+        // The camera is also activated when the world map is destroyed meanwhile.
+        scene.SetActive(true);
+        EngineObject.DestroyNow(world.Object);
+        Assert.True(camera.Object.ActiveSelf);
+
+        float ScrolledDistance(float trainX)
         {
-            train.Transform.Position = new(x, 0f, 0f);
+            train.Transform.Position = new(trainX, 0f, 0f);
             GameLoop.Step();
             return ground.SharedMaterial!.GetVector(MapShader.WorldOffset).X;
         }

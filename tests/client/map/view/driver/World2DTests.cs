@@ -4,39 +4,45 @@ namespace Trelm.Tests;
 
 public sealed class World2DTests : ScriptedTest
 {
-    static Camera AddCamera(float height, float pitch)
+    static Camera CreateCamera(float height, float pitch)
     {
         var camera = new GameObject("camera").Add<Camera>();
-        (camera.FieldOfView, camera.Near, camera.Far) = (40f, 0.3f, 500f);
+        camera.FieldOfView = 40f;
+        camera.Near = 0.3f;
+        camera.Far = 500f;
         camera.Transform.SetPlace(new(100f, height, 50f), Rotation.Euler(pitch, -90f, 0f));
         return camera;
     }
 
     [Fact]
-    public void The_view_covers_the_ground_that_the_camera_sees()
+    public void View_range_is_the_ground_that_the_camera_sees()
     {
-        World2D.CalculateViewRange(AddCamera(60f, 90f), 60f, out var min, out var max);
+        World2D.CalculateViewRange(CreateCamera(height: 60f, pitch: 90f), 60f, out var min, out var max);
         Assert.Equal(100f, (min.X + max.X) / 2f, 0.01f);
         Assert.Equal(60f * MathF.Tan(20f * Maths.DegToRad), max.X - 100f, 0.01f);
 
-        // with the horizon in view the ground ends as far away as the camera sees, and before it
-        World2D.CalculateViewRange(AddCamera(60f, 10f), 60f, out min, out max);
+        // When the horizon is in view, the range ends at the greatest distance that the camera draws.
+        World2D.CalculateViewRange(CreateCamera(height: 60f, pitch: 10f), 60f, out min, out max);
         Assert.InRange(min.X, -400f, -300f);
         Assert.InRange(max.X, -100f, 0f);
     }
 
     [Fact]
-    public void Decorations_thin_out_with_the_height()
+    public void Level_of_detail_depends_on_camera_height_tree_value_and_radius()
     {
         var world = new GameObject("world").Add<World2D>();
         Assert.Equal([0, 0, 1, 3, 4], new[] { 50f, 100f, 100.5f, 350f, 351f }.Select(world.GetLODLevel));
-        Assert.Equal((0, 1, 0, 4), (world.GetTreeLODLevel(0.49f), world.GetTreeLODLevel(0.5f), world.GetMountainLODLevel(15f), world.GetMountainLODLevel(40f)));
+        Assert.Equal((0, 1), (world.GetTreeLODLevel(0.49f), world.GetTreeLODLevel(0.5f)));
+        Assert.Equal((0, 4), (world.GetMountainLODLevel(15f), world.GetMountainLODLevel(40f)));
     }
 
     [Fact]
-    public void Each_pattern_of_a_coast_has_a_picture_and_a_turn()
+    public void Coastal_nodes_get_a_picture_and_a_rotation_by_their_neighbours()
     {
-        Assert.Equal((134, 63), (BakeFrustumHmap.coastlineShapes.Count, BakeFrustumHmap.shallowShapes.Count));
+        Assert.Equal(134, BakeFrustumHmap.coastlineShapes.Count);
+        Assert.Equal(63, BakeFrustumHmap.shallowShapes.Count);
+
+        // The keys contain one digit for each neighbour.
         Assert.Equal([(16, 0), (16, 1), (8, -2), (8, 0)], new[] { 243, 81, 327, 333 }.Select(key => BakeFrustumHmap.coastlineShapes[key]));
         Assert.Equal([(9, 0), (18, 0), (1, 1)], new[] { 63, 32, 60 }.Select(key => BakeFrustumHmap.shallowShapes[key]));
     }
@@ -47,22 +53,24 @@ public sealed class World2DTests : ScriptedTest
     [InlineData(CityLineLayer.Layer23, 3)]
     [InlineData(CityLineLayer.Layer44, 6)]
     [InlineData(CityLineLayer.Layer22 | CityLineLayer.Layer44, 0)]
-    public void The_levels_of_two_cities_choose_their_line(CityLineLayer layer, int material) => Assert.Equal(material, World2D.GetGlobalMapCityLineMatIndex(layer));
+    public void Material_of_a_city_line_depends_on_the_levels_of_both_cities(CityLineLayer layer, int material) =>
+        Assert.Equal(material, World2D.GetGlobalMapCityLineMatIndex(layer));
 
     [Fact]
-    public void A_line_runs_the_same_way_from_whichever_end_it_was_drawn()
+    public void Line_is_the_same_when_its_points_are_added_from_the_other_end()
     {
-        MapLines there = new(), back = new();
+        MapLines appendedLine = new(), prependedLine = new();
         Vector2[] points = [new(0f, 0f), new(10f, 0f), new(10f, 20f)];
-        foreach (var point in points) there.AddPoint(point, -1);
-        foreach (var point in Enumerable.Reverse(points)) back.AddPoint(point, 0);
-        Assert.Equal(there.positions, back.positions);
-        Assert.Equal(there.dirs, back.dirs);
+        foreach (var point in points) appendedLine.AddPoint(point, -1);
+        foreach (var point in Enumerable.Reverse(points)) prependedLine.AddPoint(point, 0);
+        Assert.Equal(appendedLine.positions, prependedLine.positions);
+        Assert.Equal(appendedLine.dirs, prependedLine.dirs);
     }
 
     [Fact]
-    public void Signs_in_the_world_are_shown_without_the_main_loop_too()
+    public void Signs_in_the_world_are_visible_until_they_are_switched_off()
     {
+        // There is no camera and no main loop in this test.
         var world = new GameObject("world").Add<World2D>();
         Assert.True(world.IsEnable3DUI());
         world.Enable3DUI(false);
@@ -70,12 +78,16 @@ public sealed class World2DTests : ScriptedTest
     }
 
     [Fact]
-    public void Scripts_that_have_ended_hear_of_no_map()
+    public void Map_events_are_not_sent_to_scripts_that_have_ended()
     {
         var world = new GameObject("world").Add<World2D>();
-        Run("heard = 0 local function hear() heard = heard + 1 end World2D.OnMapUnloaded = World2D.OnMapUnloaded + hear");
+        Run("""
+            eventCount = 0
+            local function countEvent() eventCount = eventCount + 1 end
+            World2D.OnMapUnloaded = World2D.OnMapUnloaded + countEvent
+            """);
         world.UnloadMap(7);
-        Assert.Equal(1, Run<int>("return heard"));
+        Assert.Equal(1, Run<int>("return eventCount"));
         admin.luaMgr.Close();
         world.UnloadMap(7);
     }

@@ -5,58 +5,64 @@ namespace Trelm.Tests;
 public sealed class FogOfWarManagerTests : MapFixture
 {
     [Fact]
-    public void The_cloud_keeps_its_mask_when_the_map_is_opened_again()
+    public void Clouds_keep_their_mask_when_the_scene_is_loaded_again()
     {
-        var cloud = new Material(Shader.Find("Unlit/Transparent Colored"));
-        var first = Open(cloud);
+        var cloudMaterial = new Material(Shader.Find("Unlit/Transparent Colored"));
+        var first = CreateFog(cloudMaterial);
         Assert.Same(first, FogOfWarManager.Existing);
-        var mask = cloud.MainTexture;
+        var mask = cloudMaterial.MainTexture;
         Assert.True(mask.IsAlive());
 
-        var twin = Open(cloud);
+        // The second component is destroyed, because there can be only one.
+        var second = CreateFog(cloudMaterial);
         GameLoop.Step();
-
-        Assert.False(twin.IsAlive());
-        Assert.Same(mask, cloud.MainTexture);
+        Assert.False(second.IsAlive());
+        Assert.Same(mask, cloudMaterial.MainTexture);
         Assert.True(mask.IsAlive());
     }
 
     [Fact]
-    public void All_fog_is_drawn_anew_wherever_the_view_jumps_meanwhile()
+    public void Whole_fog_is_drawn_again_even_if_the_view_jumps_meanwhile()
     {
         var world = LoadMaps(128);
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+
+        // Uncover every second node, so that no block can be drawn as a whole and the work takes several frames.
         for (var node = 0; node < 128 * 128; node += 2) FogOfWarUtil.fowData.data![node] = true;
-        var fog = Open(new(Shader.Find("Unlit/Transparent Colored")));
-        fog.fowMat = fog.fowCopyMat = fog.fowCombineMat;
+        var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
+        fog.fowMat = fog.fowCombineMat;
+        fog.fowCopyMat = fog.fowCombineMat;
         var blocks = FogOfWarUtil.fogBlockData!;
         for (var round = 0; round < 2; round++)
         {
-            Look(0, 100);
-            Assert.NotEmpty(Waiting());
-            for (var frame = 0; frame < 10; frame++) Look(110, 120);
-            Assert.Empty(Waiting());
+            UpdateFog(0, 100);
+            Assert.NotEmpty(BlocksToDraw());
+            for (var frame = 0; frame < 10; frame++) UpdateFog(110, 120);
+            Assert.Empty(BlocksToDraw());
             FogOfWarUtil.refreshFog = true;
         }
 
-        void Look(int from, int to) => fog.UpdateFog(world.GetPosition(from, from), world.GetPosition(to, to));
-        IEnumerable<int> Waiting() => Enumerable.Range(0, 16 * 16).Where(block => blocks.IsBlockDirty(block));
+        void UpdateFog(int firstNode, int lastNode) =>
+            fog.UpdateFog(world.GetPosition(firstNode, firstNode), world.GetPosition(lastNode, lastNode));
+
+        IEnumerable<int> BlocksToDraw() => Enumerable.Range(0, 16 * 16).Where(block => blocks.IsBlockDirty(block));
     }
 
     [Fact]
-    public void The_fog_lies_where_its_map_does()
+    public void Masks_cover_the_map_with_a_margin_and_follow_it()
     {
         var world = LoadMaps(128, 32);
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
-        var fog = Open(new(Shader.Find("Unlit/Transparent Colored")));
+        var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
-        var bounds = Look();
-        // with five nodes around it, of which the last belong to the other map
+
+        // The margin is five nodes wide on each side, although some of these nodes belong to the other map.
+        var bounds = UpdateFog();
         Assert.Equal(138f * 5f, 1f / bounds.Z, 0.1f);
         world.LoadMap(0, "map0", 0, 0, loadType: 1);
-        Assert.Equal(bounds.X + 12000f, Look().X);
+        Assert.Equal(bounds.X + 12000f, UpdateFog().X);
 
-        Vector4 Look()
+        Vector4 UpdateFog()
         {
             fog.UpdateFog(default, default);
             return fog.fowCombineMat!.GetVector(MapShader.ViewBounds);
@@ -64,7 +70,7 @@ public sealed class FogOfWarManagerTests : MapFixture
     }
 
     [Fact]
-    public void A_map_that_begins_open_keeps_no_holes_of_the_last_one()
+    public void Uncovered_nodes_are_kept_only_for_the_same_map()
     {
         LoadMaps(32, 64);
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
@@ -74,52 +80,60 @@ public sealed class FogOfWarManagerTests : MapFixture
         Assert.Equal(1, FogOfWarUtil.GetUnlockFogCount());
         FogOfWarUtil.InitFogOfWarData(1, fullyVisible: true);
         FogOfWarUtil.SetFogFullyVisible(false);
-        Assert.Equal((64 * 64, 0), (FogOfWarUtil.GetTotalFogCount(), FogOfWarUtil.GetUnlockFogCount()));
+        Assert.Equal(64 * 64, FogOfWarUtil.GetTotalFogCount());
+        Assert.Equal(0, FogOfWarUtil.GetUnlockFogCount());
     }
 
     [Fact]
-    public void Everything_is_shown_for_a_while_or_until_the_next_map()
+    public void Fog_that_is_hidden_temporarily_returns_with_the_next_map()
     {
         LoadMaps(32, 64);
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
         FogOfWarUtil.refreshFog = false;
         FogOfWarUtil.ToggleTempUnlockAllFog(0, true);
-        Assert.Equal((true, new Int2(32, 32), true), (Drawn().isFullyVisible, Drawn().size, FogOfWarUtil.refreshFog));
+        Assert.True(DrawnFog().isFullyVisible);
+        Assert.Equal(new(32, 32), DrawnFog().size);
+        Assert.True(FogOfWarUtil.refreshFog);
+
         FogOfWarUtil.InitFogOfWarData(1, fullyVisible: false);
-        Assert.Equal((false, 0), (Drawn().isFullyVisible, FogOfWarUtil.GetAreaFogData(40, 40)));
+        Assert.False(DrawnFog().isFullyVisible);
+        Assert.Equal(0, FogOfWarUtil.GetAreaFogData(40, 40));
         FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
         Assert.Equal(1, FogOfWarUtil.GetAreaFogData(3, 3));
+
         FogOfWarUtil.refreshFog = false;
         FogOfWarUtil.SetFogFullyVisible(false);
         Assert.True(FogOfWarUtil.refreshFog);
 
-        static FogOfWarComponent Drawn() => FogOfWarManager.GetCurrentFogOfWarComponent();
+        static FogOfWarComponent DrawnFog() => FogOfWarManager.GetCurrentFogOfWarComponent();
     }
 
-    /// <summary>Square maps, corner to corner.</summary>
+    /// <summary>Loads square maps of the given sizes. In the grid of the world, they touch each other at their corners.</summary>
     World2D LoadMaps(params int[] sizes)
     {
         World2D.InitHexgonMap(sizes.Sum(), sizes.Sum(), 2.5f);
         var world = new GameObject("world").Add<World2D>();
         MapMgr.Instance.CreateMapArea();
-        for (int id = 0, corner = 0; id < sizes.Length; corner += sizes[id++])
+        var firstNode = 0;
+        for (var id = 0; id < sizes.Length; id++)
         {
             var map = Publish(Create($"map{id}", sizes[id], sizes[id], 16));
             map.nodePerMap = new(sizes[id], sizes[id]);
             Manager.AddAsset($"map{id}", map);
-            world.LoadMap(id, $"map{id}", corner, corner, id);
+            world.LoadMap(id, $"map{id}", firstNode, firstNode, id);
+            firstNode += sizes[id];
         }
         return world;
     }
 
-    /// <summary>What a map's scene brings along.</summary>
-    static FogOfWarManager Open(Material cloud)
+    /// <summary>Creates the fog in the same way as the scene of a map: the component has its material before it is activated.</summary>
+    static FogOfWarManager CreateFog(Material cloudMaterial)
     {
-        var place = new GameObject("Fog");
-        place.SetActive(false);
-        var fog = place.Add<FogOfWarManager>();
-        fog.fowCombineMat = cloud;
-        place.SetActive(true);
+        var obj = new GameObject("Fog");
+        obj.SetActive(false);
+        var fog = obj.Add<FogOfWarManager>();
+        fog.fowCombineMat = cloudMaterial;
+        obj.SetActive(true);
         return fog;
     }
 }
