@@ -11,6 +11,9 @@ public interface IConnection
     /// <summary>Removes the oldest received message from the queue and returns its body. Returns null when the queue is empty.</summary>
     byte[]? GetLuaMsg();
 
+    /// <summary>Sends and receives what is possible without waiting.</summary>
+    /// <param name="dt">Seconds since the last call.</param>
     void Tick(float dt);
+
     bool IsConnected();
 }

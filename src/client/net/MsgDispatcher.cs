@@ -7,9 +7,10 @@ public sealed class MsgDispatcher(IConnection connection)
 {
     IConnection _connection = connection;
 
+    /// <summary>Replaces the connection whose messages are passed on.</summary>
     public void ResetConnection(IConnection connection) => _connection = connection;
 
-    /// <summary>Updates the connection and passes on all messages that have arrived. Has to be called once per frame.</summary>
+    /// <summary>Updates the connection and passes on all messages that have arrived. This has to be called once per frame.</summary>
     public void process()
     {
         _connection.Tick(Clock.Delta);

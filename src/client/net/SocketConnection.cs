@@ -11,8 +11,13 @@ namespace Trelm.Net;
 /// </summary>
 public class SocketConnection : IConnection
 {
+    /// <summary>Seconds after which an attempt to connect is given up.</summary>
     const float ConnectTimeout = 5f;
+
+    /// <summary>Size in bytes of the length prefix of a message.</summary>
     const int msgLengthSize = 4;
+
+    /// <summary>Size of the buffer for a single receive, and initial size of <see cref="m_splitBuff"/>.</summary>
     const int recvBuffSize = 10240, splitBuffSize = 102400;
 
     /// <summary>
@@ -22,7 +27,11 @@ public class SocketConnection : IConnection
     const int MaxPerTick = 256 << 10;
 
     readonly byte[] m_recvBuff = new byte[recvBuffSize];
+
+    /// <summary>Messages that have not been sent completely.</summary>
     readonly Queue<SendContext> m_sendQueue = new();
+
+    /// <summary>Bodies of received messages that the scripts have not read yet.</summary>
     readonly Queue<byte[]> m_luaMsgQueue = new();
 
     /// <summary>Received bytes that have not been split into messages yet.</summary>
@@ -31,6 +40,7 @@ public class SocketConnection : IConnection
     /// <summary>Number of bytes in <see cref="m_splitBuff"/> that are in use.</summary>
     int m_curSplitPos;
 
+    /// <summary>Seconds since the start of the current attempt to connect.</summary>
     float m_connectingTime;
     Socket? m_socket;
 
@@ -46,8 +56,11 @@ public class SocketConnection : IConnection
     public EndPoint? localAddress { get; private set; }
 
     public virtual bool IsConnected() => m_state == ConnectionState.CONNECTED;
+
+    /// <inheritdoc/>
     public virtual byte[]? GetLuaMsg() => m_luaMsgQueue.TryDequeue(out var body) ? body : null;
 
+    /// <inheritdoc/>
     public virtual void SendMessage(byte[] body)
     {
         var message = new byte[msgLengthSize + body.Length];
@@ -104,6 +117,7 @@ public class SocketConnection : IConnection
         if (isAbnormal) OnDisconnected();
     }
 
+    /// <summary>Closes the socket. Before the next <see cref="Connect"/>, <see cref="Reset"/> has to create a new one.</summary>
     public void Close()
     {
         if (m_state != ConnectionState.STOPPED)
@@ -117,6 +131,10 @@ public class SocketConnection : IConnection
         m_state = ConnectionState.STOPPED;
     }
 
+    /// <summary>
+    /// Waits for the result of an attempt to connect, or receives and sends messages. A lost connection is noticed here, too.
+    /// </summary>
+    /// <param name="dt">Seconds since the last call.</param>
     public virtual void Tick(float dt)
     {
         if (m_state == ConnectionState.CONNECTING)
@@ -133,9 +151,13 @@ public class SocketConnection : IConnection
         else if (Receive()) SendQueue();
     }
 
+    /// <summary>Called when the connection was made.</summary>
     protected virtual void OnConnectSuccess() { }
+
+    /// <summary>Called when the connection was lost, or could not be made.</summary>
     protected virtual void OnDisconnected() { }
 
+    /// <summary>Checks whether the attempt to connect has succeeded, and gives it up after <see cref="ConnectTimeout"/>.</summary>
     void WaitForConnection(float dt)
     {
         m_connectingTime += dt;
@@ -153,6 +175,7 @@ public class SocketConnection : IConnection
         OnConnectSuccess();
     }
 
+    /// <summary>Resets the connection after it was lost or could not be made.</summary>
     void ResetLostConnection()
     {
         // In this state, closing the socket does not try to shut down the connection first.
@@ -222,6 +245,9 @@ public class SocketConnection : IConnection
         return true;
     }
 
+    /// <summary>
+    /// Sends as much of the queue as the operating system accepts without waiting. The rest is sent by a later <see cref="Tick"/>.
+    /// </summary>
     void SendQueue()
     {
         try

@@ -4,55 +4,69 @@ using Trelm.Scripts;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// Tests how received messages reach the scripts. The first byte of a message says whether the rest is compressed. The scripts of these
+/// tests store all messages that they receive, and fail on the message "no".
+/// </summary>
 public sealed class MessageTests : ScriptedTest
 {
     public MessageTests() => Run("""
-        heard = {}
+        received = {}
         luaProtocalDataMgr = { HandleMsg = function()
-            local text = LuaProtocalData.datas:sub(LuaProtocalData.offset + 1, LuaProtocalData.offset + LuaProtocalData.length)
-            heard[#heard + 1] = text
+            local first = LuaProtocalData.offset + 1
+            local text = LuaProtocalData.datas:sub(first, LuaProtocalData.offset + LuaProtocalData.length)
+            received[#received + 1] = text
             if text == 'no' then error 'refused' end
         end }
         """);
 
-    static byte[] Deflated(byte[] message)
+    static byte[] Compress(byte[] message)
     {
-        using var packed = new MemoryStream();
-        using (var deflate = new DeflateStream(packed, CompressionLevel.Optimal)) deflate.Write(message);
-        return [1, .. packed.ToArray()];
+        using var compressed = new MemoryStream();
+        using (var deflate = new DeflateStream(compressed, CompressionLevel.Optimal)) deflate.Write(message);
+        return [1, .. compressed.ToArray()];
     }
 
+    string[] ReceivedTexts() => Run<string[]>("return received");
+
     [Fact]
-    public void Plain_and_deflated_messages_reach_the_scripts_alike()
+    public void Scripts_receive_plain_and_compressed_messages_but_no_empty_ones()
     {
-        var large = new string('x', 5000) + "end";
-        foreach (var body in (byte[]?[])[null, [], [0], [0, .. "plain"u8], Deflated([.. "short"u8]), Deflated(System.Text.Encoding.UTF8.GetBytes(large))]) admin.luaMgr.HandleMsg(body);
-        Assert.Equal(["plain", "short", large], Run<string[]>("return heard"));
+        var longText = new string('x', 5000) + "end";
+        admin.luaMgr.HandleMsg(null);
+        admin.luaMgr.HandleMsg([]);
+        admin.luaMgr.HandleMsg([0]);
+        admin.luaMgr.HandleMsg([0, .. "plain"u8]);
+        admin.luaMgr.HandleMsg(Compress([.. "short"u8]));
+        admin.luaMgr.HandleMsg(Compress(System.Text.Encoding.UTF8.GetBytes(longText)));
+        Assert.Equal(["plain", "short", longText], ReceivedTexts());
         Assert.Null(LuaProtocalData.datas);
     }
 
     [Fact]
-    public void What_does_not_inflate_is_dropped_and_a_refused_message_leaves_nothing_behind()
+    public void Damaged_and_huge_messages_are_ignored_and_a_script_error_leaves_no_data_behind()
     {
         admin.luaMgr.HandleMsg([1, 0xFF, 0xFF, 0xFF, 0xFF]);
-        admin.luaMgr.HandleMsg(Deflated(new byte[(64 << 20) + 1]));
-        Assert.Empty(Run<string[]>("return heard"));
+        admin.luaMgr.HandleMsg(Compress(new byte[(64 << 20) + 1]));
+        Assert.Empty(ReceivedTexts());
         Assert.Throws<LuaException>(() => admin.luaMgr.HandleMsg([0, .. "no"u8]));
         Assert.Null(LuaProtocalData.datas);
     }
 
     [Fact]
-    public void A_message_that_the_scripts_fail_on_does_not_hold_up_the_next()
+    public void Script_error_in_one_message_does_not_block_the_next_one()
     {
-        new MsgDispatcher(new Arrived([0, .. "a"u8], [0, .. "no"u8], [0, .. "b"u8])).process();
-        Assert.Equal(["a", "no", "b"], Run<string[]>("return heard"));
+        var connection = new ConnectionWithMessages([0, .. "a"u8], [0, .. "no"u8], [0, .. "b"u8]);
+        new MsgDispatcher(connection).process();
+        Assert.Equal(["a", "no", "b"], ReceivedTexts());
     }
 
-    sealed class Arrived(params byte[][] bodies) : IConnection
+    /// <summary>A connection that has already received the given messages.</summary>
+    sealed class ConnectionWithMessages(params byte[][] bodies) : IConnection
     {
-        readonly Queue<byte[]> left = new(bodies);
+        readonly Queue<byte[]> messages = new(bodies);
 
-        public byte[]? GetLuaMsg() => left.TryDequeue(out var body) ? body : null;
+        public byte[]? GetLuaMsg() => messages.TryDequeue(out var body) ? body : null;
         public void SendMessage(byte[] body) { }
         public void Tick(float dt) { }
         public bool IsConnected() => true;

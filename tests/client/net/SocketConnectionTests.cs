@@ -5,11 +5,14 @@ using Trelm.Net;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the connection to a server with a real socket. The test itself is the server.</summary>
 public class SocketConnectionTests : RunTest
 {
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     readonly GameConnection connection = new();
     readonly List<string> events = [];
+
+    /// <summary>The server's end of the connection.</summary>
     Socket server = null!;
 
     public SocketConnectionTests()
@@ -32,61 +35,76 @@ public class SocketConnectionTests : RunTest
     void Connect()
     {
         connection.Connect(" 127.0.0.1 ", Port);
-        Until(connection.IsConnected);
+        TickUntil(connection.IsConnected);
         server = listener.AcceptSocket();
     }
 
-    void Until(Func<bool> done) => WaitFor(done, () => connection.Tick(0f));
+    void TickUntil(Func<bool> condition) => WaitFor(condition, () => connection.Tick(0f));
 
-    static byte[] Frame(params byte[] body)
+    /// <summary>Ticks until a message has arrived, and returns its body.</summary>
+    byte[] ReceiveMessage()
     {
-        var frame = new byte[4 + body.Length];
-        BinaryPrimitives.WriteInt32BigEndian(frame, body.Length);
-        body.CopyTo(frame, 4);
-        return frame;
+        byte[]? body = null;
+        TickUntil(() =>
+        {
+            body ??= connection.GetLuaMsg();
+            return body is not null;
+        });
+        return body!;
+    }
+
+    /// <summary>Returns a message as it is sent: the body with its length in front.</summary>
+    static byte[] AddLengthPrefix(params byte[] body)
+    {
+        var message = new byte[4 + body.Length];
+        BinaryPrimitives.WriteInt32BigEndian(message, body.Length);
+        body.CopyTo(message, 4);
+        return message;
     }
 
     [Fact]
-    public void Frames_are_cut_out_of_the_stream_however_it_arrives()
+    public void Messages_are_received_whole_however_their_bytes_arrive()
     {
         Connect();
-        var large = new byte[150_000];
-        new Random(1).NextBytes(large);
-        byte[] stream = [.. Frame(1, 2, 3), .. Frame(), .. Frame(large), .. Frame(9)];
-        var received = new List<byte[]>();
-        for (var at = 0; at < stream.Length;)
+        var longBody = new byte[150_000];
+        new Random(1).NextBytes(longBody);
+        byte[] stream = [.. AddLengthPrefix(1, 2, 3), .. AddLengthPrefix(), .. AddLengthPrefix(longBody), .. AddLengthPrefix(9)];
+        var sentCount = 0;
+        while (sentCount < stream.Length)
         {
-            // the first pieces split even the length
-            var count = Math.Min(at < 12 ? 3 : 40_001, stream.Length - at);
-            server.Send(stream.AsSpan(at, count));
-            at += count;
+            // The first parts are so short that they even split the length prefix.
+            var partLength = Math.Min(sentCount < 12 ? 3 : 40_001, stream.Length - sentCount);
+            server.Send(stream.AsSpan(sentCount, partLength));
+            sentCount += partLength;
             Thread.Sleep(1);
             connection.Tick(0.01f);
         }
-        Until(() =>
+
+        var received = new List<byte[]>();
+        TickUntil(() =>
         {
             while (connection.GetLuaMsg() is { } body) received.Add(body);
             return received.Count == 4;
         });
         Assert.Equal([1, 2, 3], received[0]);
         Assert.Empty(received[1]);
-        Assert.Equal(large, received[2]);
+        Assert.Equal(longBody, received[2]);
         Assert.Equal([9], received[3]);
     }
 
     [Fact]
-    public void What_was_sent_early_or_did_not_fit_arrives_once_and_in_order()
+    public void Messages_are_sent_in_order_even_if_they_are_queued_before_connecting_or_too_long_for_one_tick()
     {
-        var large = new byte[8_000_000];
-        new Random(2).NextBytes(large);
+        var longBody = new byte[8_000_000];
+        new Random(2).NextBytes(longBody);
         connection.SendMessage([1, 2]);
-        connection.SendMessage(large);
+        connection.SendMessage(longBody);
         connection.SendMessage([3]);
         Connect();
-        byte[] expected = [.. Frame(1, 2), .. Frame(large), .. Frame(3)];
+        byte[] expected = [.. AddLengthPrefix(1, 2), .. AddLengthPrefix(longBody), .. AddLengthPrefix(3)];
         var received = new byte[expected.Length];
         var count = 0;
-        Until(() =>
+        TickUntil(() =>
         {
             while (server.Available > 0) count += server.Receive(received.AsSpan(count));
             return count == expected.Length;
@@ -95,47 +113,56 @@ public class SocketConnectionTests : RunTest
     }
 
     [Fact]
-    public void A_server_that_sends_without_end_does_not_hold_up_the_frame()
+    public void Tick_receives_a_limited_amount_of_data()
     {
-        const int count = 8192, most = 300_000;
+        // Each message has 1024 bytes: its length, its number and zeros.
+        const int MessageCount = 8192, MaxBytesPerTick = 300_000;
         Connect();
-        var frames = Enumerable.Range(0, count).SelectMany(static i => Frame([.. BitConverter.GetBytes(i), .. new byte[1016]])).ToArray();
-        var sending = new Thread(() => server.Send(frames));
-        sending.Start();
-        int received = 0, before = 0;
-        Until(() =>
+        var stream = Enumerable.Range(0, MessageCount)
+            .SelectMany(static i => AddLengthPrefix([.. BitConverter.GetBytes(i), .. new byte[1016]]))
+            .ToArray();
+        var sendingThread = new Thread(() => server.Send(stream));
+        sendingThread.Start();
+        var receivedCount = 0;
+        TickUntil(() =>
         {
-            while (connection.GetLuaMsg() is { } body) Assert.Equal(received++, BitConverter.ToInt32(body));
-            Assert.InRange((received - before) * 1024, 0, most);
-            before = received;
-            return received == count;
+            var countBefore = receivedCount;
+            while (connection.GetLuaMsg() is { } body)
+            {
+                Assert.Equal(receivedCount, BitConverter.ToInt32(body));
+                receivedCount++;
+            }
+            Assert.InRange((receivedCount - countBefore) * 1024, 0, MaxBytesPerTick);
+            return receivedCount == MessageCount;
         });
-        sending.Join();
+        sendingThread.Join();
     }
 
     [Theory]
     [InlineData(-5)]
     [InlineData(int.MaxValue)]
-    public void A_length_that_no_message_has_ends_the_connection(int length)
+    public void Invalid_message_length_closes_the_connection(int length)
     {
         Connect();
         var prefix = new byte[4];
         BinaryPrimitives.WriteInt32BigEndian(prefix, length);
         server.Send(prefix);
-        Until(() => !connection.IsConnected());
+        TickUntil(() => !connection.IsConnected());
         Assert.Equal(["connected", "lost"], events);
-        // and stands ready for the next one
+
+        // It is possible to connect again.
         Connect();
     }
 
     [Fact]
-    public void Losing_the_server_is_told_once_and_leaves_no_socket_open()
+    public void Lost_connection_is_reported_once_and_a_reset_closes_the_socket()
     {
         Connect();
         server.Dispose();
-        Until(() => !connection.IsConnected());
+        TickUntil(() => !connection.IsConnected());
         Assert.Equal(["connected", "lost"], events);
 
+        // The server receives 0 bytes when the client has closed its socket.
         Connect();
         connection.Reset(isAbnormal: false);
         server.ReceiveTimeout = 60_000;
@@ -144,33 +171,32 @@ public class SocketConnectionTests : RunTest
     }
 
     [Fact]
-    public void Nothing_is_left_of_the_last_connection()
+    public void Reset_drops_all_messages_of_the_old_connection()
     {
+        // The scripts have not read the second message yet, and half of a length prefix has arrived.
         Connect();
-        // beside a whole message, one that waits for the scripts and half of a third
-        server.Send([.. Frame(1), .. Frame(2), 0, 0]);
-        byte[]? heard = null;
-        Until(() => (heard ??= connection.GetLuaMsg()) is not null);
+        server.Send([.. AddLengthPrefix(1), .. AddLengthPrefix(2), 0, 0]);
+        ReceiveMessage();
         connection.SendMessage([3]);
         connection.Reset(isAbnormal: false);
+
         Connect();
-        server.Send(Frame(4));
+        server.Send(AddLengthPrefix(4));
         connection.SendMessage([5]);
-        heard = null;
-        Until(() => (heard ??= connection.GetLuaMsg()) is not null && server.Available >= 5);
-        var told = new byte[5];
-        server.Receive(told);
-        Assert.Equal([4], heard);
-        Assert.Equal(Frame(5), told);
+        Assert.Equal([4], ReceiveMessage());
+        TickUntil(() => server.Available >= 5);
+        var receivedByServer = new byte[5];
+        server.Receive(receivedByServer);
+        Assert.Equal(AddLengthPrefix(5), receivedByServer);
     }
 
     [Fact]
-    public void The_next_server_takes_the_place_of_the_last()
+    public void Connecting_to_another_server_closes_the_old_connection()
     {
         var net = new NetManager();
         net.Init();
         net.ConnectGateServer("127.0.0.1", Port);
-        Until(() =>
+        TickUntil(() =>
         {
             net.Update();
             return net.IsConnected();
@@ -184,26 +210,24 @@ public class SocketConnectionTests : RunTest
     }
 
     [Fact]
-    public void The_last_words_of_a_server_are_heard_although_sending_fails()
+    public void Last_message_of_a_server_is_received_although_sending_fails()
     {
+        // The server has not read the first message when it closes the socket, so the connection is aborted instead of closed.
         Connect();
         connection.SendMessage([1]);
-        Until(() => server.Available > 0);
-        server.Send(Frame(2, 3));
-        // with something left unread it breaks the connection off instead of closing it
+        TickUntil(() => server.Available > 0);
+        server.Send(AddLengthPrefix(2, 3));
         server.Dispose();
         connection.SendMessage([4]);
-        byte[]? last = null;
-        Until(() => (last ??= connection.GetLuaMsg()) is not null);
-        Assert.Equal([2, 3], last);
-        Until(() => !connection.IsConnected());
+        Assert.Equal([2, 3], ReceiveMessage());
+        TickUntil(() => !connection.IsConnected());
         Assert.Equal(["connected", "lost"], events);
     }
 
     [Theory]
-    [InlineData("127.0.0.1")]           // refused
-    [InlineData("255.255.255.255")]     // no way leads there, as without a network
-    public void A_connection_that_cannot_be_made_is_given_up_after_five_seconds(string address)
+    [InlineData("127.0.0.1")]           // The connection is refused.
+    [InlineData("255.255.255.255")]     // This address cannot be reached, as if there were no network.
+    public void Attempt_to_connect_is_given_up_after_five_seconds(string address)
     {
         var port = Port;
         listener.Stop();
@@ -212,7 +236,8 @@ public class SocketConnectionTests : RunTest
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
         connection.Tick(0.1f);
         Assert.Equal(["lost"], events);
-        // the next attempt has as long
+
+        // The time of the next attempt is counted from zero.
         connection.Connect(address, port);
         connection.Tick(0.1f);
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
