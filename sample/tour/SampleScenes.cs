@@ -5,13 +5,16 @@ namespace Trelm.Sample.Tour;
 /// <summary>Lists and opens the sample's small scenes. Each scene shows one feature of the client alone.</summary>
 static class SampleScenes
 {
+    /// <summary>Start and end of the name of each scene's bundle. The name of the scene is between them.</summary>
     const string Folder = "assets/scenes/", Ending = "_assetbundle";
 
     /// <summary>The bundles of the current scene.</summary>
     static readonly List<Bundle> openBundles = [];
 
+    /// <summary>Folder of the installed bundles.</summary>
     static string Root => $"{App.DataPath}!assets/{GameConst.OsDir}";
 
+    /// <summary>The names of all scenes, in alphabetical order.</summary>
     public static string[] Names =>
     [
         .. Manifest().Bundles
@@ -27,7 +30,7 @@ static class SampleScenes
         var sceneBundle = Folder + name.ToLowerInvariant() + Ending;
         var manifest = Manifest();
         if (!manifest.Bundles.Contains(sceneBundle) || !IsScene(sceneBundle))
-            throw new HostException($"The sample has no scene '{name}', but {string.Join(", ", Names)}.");
+            throw new HostException($"The sample has no scene '{name}'. Its scenes are {string.Join(", ", Names)}.");
 
         var previousBundles = openBundles.ToArray();
         openBundles.Clear();
@@ -43,12 +46,14 @@ static class SampleScenes
         return loading;
     }
 
+    /// <summary>Returns the list of all installed bundles.</summary>
     static BundleManifest Manifest() =>
         Bundle.Open($"{Root}/{GameConst.OsDir}")?.Load<BundleManifest>(BundleManifest.AssetName)
-        ?? throw new HostException($"There is no content in {Root}. ./play makes it.");
+        ?? throw new HostException($"There is no content in {Root}. Run ./play to make it.");
 
     /// <summary>
-    /// True when the bundle contains a scene. Folders beside the scene files, such as "common", have bundles with the same kind of name.
+    /// Returns true when a bundle contains a scene. The name alone does not tell, because folders beside the scene files, such as "common",
+    /// have bundles with the same kind of name.
     /// </summary>
     static bool IsScene(string bundle)
     {

@@ -1,8 +1,10 @@
 namespace Trelm.Sample.Tour;
 
 /// <summary>Takes the screenshots of the tour, and reports a fault when a screenshot shows only one colour.</summary>
+/// <param name="folder">Folder for the screenshots, or null to save none.</param>
 sealed class TourCamera(string? folder, TourFaults faults)
 {
+    /// <summary>Number of screenshots so far.</summary>
     public int Count { get; private set; }
 
     /// <summary>Takes a screenshot. Call this at the end of a frame, when the picture is complete.</summary>

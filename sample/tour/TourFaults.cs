@@ -5,8 +5,12 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class TourFaults
 {
-    readonly List<string> found = [], expected = [];
+    readonly List<string> found = [];
 
+    /// <summary>Texts of the errors that a step expects. An error that contains such a text is no fault.</summary>
+    readonly List<string> expected = [];
+
+    /// <summary>Starts listening to the log.</summary>
     public TourFaults() => Log.Entry += (text, _, kind) =>
     {
         if (kind is LogKind.Info or LogKind.Warning) return;
@@ -27,10 +31,10 @@ sealed class TourFaults
     /// <summary>Allows one logged error that contains this text.</summary>
     public void Expect(string text) => expected.Add(text);
 
-    /// <summary>Ends a scene: every expected error that did not occur becomes a fault.</summary>
-    public void Settle()
+    /// <summary>Adds a fault for every expected error that did not occur. Called at the end of a scene.</summary>
+    public void AddMissingErrors()
     {
-        foreach (var text in expected) Add($"the error '{text}' was expected and did not come");
+        foreach (var text in expected) Add($"the error '{text}' was expected, but did not occur");
         expected.Clear();
     }
 }

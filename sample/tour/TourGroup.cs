@@ -9,31 +9,35 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 static class TourGroup
 {
+    /// <summary>Maximum time for one scene.</summary>
     static readonly TimeSpan timeLimit = TimeSpan.FromMinutes(5);
 
-    /// <param name="words">The command line, which is passed on to each process.</param>
-    /// <param name="sideBySide">How many scenes are visited at once.</param>
-    /// <returns>The exit code.</returns>
-    public static int Run(string[] words, int sideBySide)
+    /// <summary>
+    /// Visits all scenes and prints the results. Returns the exit code of the program: 0 if no scene has a fault, else 1.
+    /// </summary>
+    /// <param name="arguments">The command line, which is passed on to each process.</param>
+    /// <param name="scenesAtOnce">How many scenes are visited at the same time.</param>
+    public static int Run(string[] arguments, int scenesAtOnce)
     {
         var start = Stopwatch.StartNew();
         string[] scenes = SampleScenes.Names;
         var failedScenes = new ConcurrentQueue<string>();
-        Parallel.ForEachAsync(scenes, new ParallelOptions { MaxDegreeOfParallelism = sideBySide }, async (scene, _) =>
+        Parallel.ForEachAsync(scenes, new ParallelOptions { MaxDegreeOfParallelism = scenesAtOnce }, async (scene, _) =>
         {
-            if (!await Visit(scene, words)) failedScenes.Enqueue(scene);
+            if (!await Visit(scene, arguments)) failedScenes.Enqueue(scene);
         }).Wait();
-        var result = failedScenes.IsEmpty ? "all is well" : $"something went wrong in {string.Join(", ", failedScenes)}";
-        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s, and {result}.");
+        var result = failedScenes.IsEmpty ? "It found no fault." : $"There are faults in {string.Join(", ", failedScenes)}.";
+        Console.WriteLine($"The tour of {scenes.Length} scenes took {start.Elapsed.TotalSeconds:0} s. {result}");
         return failedScenes.IsEmpty ? 0 : 1;
     }
 
     /// <summary>
-    /// Visits one scene and prints the result, together with the whole log when something went wrong. Returns true when all is well.
+    /// Visits one scene in a new process, and prints its output. If the process fails, also prints its whole log. Returns true if it
+    /// succeeds.
     /// </summary>
-    static async Task<bool> Visit(string scene, string[] words)
+    static async Task<bool> Visit(string scene, string[] arguments)
     {
-        var command = new ProcessStartInfo(Environment.ProcessPath!, [.. words, "--scene", scene])
+        var command = new ProcessStartInfo(Environment.ProcessPath!, [.. arguments, "--scene", scene])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
@@ -47,7 +51,7 @@ static class TourGroup
         {
             guide.Kill();
             await guide.WaitForExitAsync();
-            text.Append($"{scene}: came to no end within {timeLimit.TotalMinutes} minutes\n");
+            text.Append($"{scene}: was stopped because it did not end within {timeLimit.TotalMinutes} minutes\n");
         }
         foreach (var line in (await output).Split('\n', StringSplitOptions.RemoveEmptyEntries)) text.Append($"{scene}: {line}\n");
         var hasSucceeded = guide.ExitCode == 0;

@@ -10,8 +10,11 @@ sealed class TourGuide
 
     readonly TourFaults faults = new();
     readonly TourCamera camera;
+
+    /// <summary>True when all steps of the scene have run.</summary>
     bool isComplete;
 
+    /// <summary>Starts the tour of a scene. It runs in the following frames.</summary>
     /// <param name="shots">Folder for the screenshots, or null to save none.</param>
     public TourGuide(string scene, string? shots)
     {
@@ -32,19 +35,20 @@ sealed class TourGuide
     /// <summary>Prints the faults and the number of screenshots, and returns the exit code of the program.</summary>
     public int Finish()
     {
-        if (!isComplete) faults.Add("the tour was broken off");
+        if (!isComplete) faults.Add("the program ended before the tour was complete");
         foreach (var fault in faults.Found) Console.WriteLine($"Fault: {fault}");
         Console.WriteLine($"{camera.Count} pictures, {faults.Found.Count} faults");
         return faults.Found.Count == 0 ? 0 : 1;
     }
 
+    /// <summary>Waits until the scene is loaded, and runs its steps one after another.</summary>
     IEnumerator<Wait> Visit(string scene, AsyncOperation loading)
     {
         yield return Wait.For(loading);
         var steps = new TourSteps(camera, faults);
         var lines = Scenes.Find<TourStops>()?.steps ?? ["wait 0.5", $"shot {scene}"];
         foreach (var line in lines) yield return Wait.For(Routine.Start(steps.Run(line)));
-        faults.Settle();
+        faults.AddMissingErrors();
         isComplete = true;
     }
 }

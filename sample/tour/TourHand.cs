@@ -7,6 +7,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 static class TourHand
 {
+    /// <summary>Duration of a drag in seconds.</summary>
     const float DragTime = 0.4f;
 
     /// <summary>
@@ -37,6 +38,7 @@ static class TourHand
         yield return Wait.Seconds(0.1f);
     }
 
+    /// <summary>Presses and releases a key.</summary>
     public static IEnumerator<Wait> Press(Key key)
     {
         Input.Feed(InputEvent.KeyDown(key));
@@ -67,6 +69,7 @@ static class TourHand
         return null;
     }
 
+    /// <summary>Sends an event of the left mouse button to the window.</summary>
     static unsafe void Click(SDL_EventType type, Vector2 point)
     {
         // The window system measures y from the top.
@@ -78,5 +81,6 @@ static class TourHand
         SDL3.SDL_PushEvent(&click);
     }
 
+    /// <summary>Converts a point from fractions of the screen to pixels.</summary>
     static Vector2 Pixels(Vector2 point) => point * new Vector2(Screen.Width, Screen.Height);
 }

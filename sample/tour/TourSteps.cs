@@ -14,6 +14,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         yield return Wait.For(Routine.Start(Read(line)));
     }
 
+    /// <summary>Returns the routine of a step. Points are fractions of the screen, and objects are given by their name or path.</summary>
     IEnumerator<Wait> Read(string line)
     {
         var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
@@ -48,13 +49,16 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         yield return Wait.Frame;
     }
 
+    /// <summary>Takes a screenshot of the next frame.</summary>
     IEnumerator<Wait> Shoot(string name)
     {
+        // Without a window, most frames are not drawn. Make sure that this one is.
         Graphics.IsWatched = true;
         yield return Wait.EndOfFrame;
         camera.Shoot(name);
     }
 
+    /// <summary>Waits until an object exists, and taps it where a camera shows it.</summary>
     IEnumerator<Wait> Tap(string path)
     {
         yield return Wait.For(Routine.Start(WaitUntil(path, exists: true)));
@@ -77,6 +81,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         yield return Wait.For(Routine.Start(WaitUntil(path, exists: true)));
     }
 
+    /// <summary>Types a text into the field with the keyboard focus.</summary>
     static IEnumerator<Wait> Type(string text)
     {
         Input.Feed(InputEvent.Text(text));
@@ -89,18 +94,20 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         var end = Clock.PreciseRealTime + Patience;
         yield return Wait.Until(() => IsAsWanted() || Clock.PreciseRealTime > end);
         if (IsAsWanted()) yield break;
-        if (exists) faults.Add($"'{path}' did not appear within {Patience} s; there are {NamesBeside(path)}");
-        else faults.Add($"'{path}' did not go within {Patience} s");
+        if (exists) faults.Add($"'{path}' did not appear within {Patience} s. Other objects are {NamesBeside(path)}");
+        else faults.Add($"'{path}' did not disappear within {Patience} s");
 
         bool IsAsWanted() => Scenes.FindObject(path) != null == exists;
     }
 
+    /// <summary>Makes the game believe that the device has this kind of network connection.</summary>
     static IEnumerator<Wait> Connect(NetworkReachability kind)
     {
         Network.Assumed = kind;
         yield break;
     }
 
+    /// <summary>Allows one error that contains a text.</summary>
     IEnumerator<Wait> Expect(string text)
     {
         faults.Expect(text);
@@ -125,6 +132,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
         return string.Join(", ", candidates.Select(static candidate => candidate.Object.Name).Distinct());
     }
 
+    /// <summary>Returns everything after the command of a line.</summary>
     static string Rest(string line) => line[line.IndexOf(' ')..].Trim();
     static Vector2 Point(string x, string y) => new(Number(x), Number(y));
     static int WholeNumber(string word) => int.Parse(word, CultureInfo.InvariantCulture);

@@ -5,6 +5,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Activates another object once the map is loaded.</summary>
 sealed class AfterMap : Component
 {
+    /// <summary>The object to activate.</summary>
     public GameObject? next;
 
     /// <summary>True when the activated object has a camera of its own, which replaces the map's camera.</summary>

@@ -3,6 +3,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Moves the main camera to the next view each time the space bar is pressed.</summary>
 sealed class CameraFlight : Component
 {
+    /// <summary>Number of views that were shown. The views repeat after the last one.</summary>
     int nextView;
 
     /// <summary>
@@ -20,6 +21,7 @@ sealed class CameraFlight : Component
         if (Input.WasPressed(Key.Space)) ShowNextView();
     }
 
+    /// <summary>Moves the camera, which keeps its direction, so that the target of the next view is in the middle of the picture.</summary>
     void ShowNextView()
     {
         if (Camera.Main is not { } camera || views.Count == 0) return;

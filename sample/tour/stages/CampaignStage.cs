@@ -15,12 +15,15 @@ sealed class CampaignStage : Component
     /// <summary>How thin the coloured edge of a region is: the higher, the thinner.</summary>
     const float EdgeThinness = 3f;
 
+    /// <summary>Index of the next line in <see cref="steps"/>.</summary>
     int nextStep;
 
     /// <summary>The region that was conquered last, over which the conqueror's colour spreads.</summary>
     CampaignAreaComp? conquered;
 
     Color conquerorColor;
+
+    /// <summary>Distance that the colour has spread so far.</summary>
     float spreadRadius;
 
     /// <summary>The changes, one per line: a command of <see cref="Do"/>, the name of a region or unit, and the arguments.</summary>
@@ -32,12 +35,14 @@ sealed class CampaignStage : Component
     {
         if (Input.WasPressed(Key.Space)) Play();
         if (conquered == null) return;
+        // The shader shows the conqueror's colour within this radius, and the former colour outside.
         spreadRadius += SpreadSpeed * Clock.Delta;
         conquered.areaPB.SetFloat(MapShader.Scale, spreadRadius);
         conquered.areaPB.SetColor(MapShader.Color2, conquerorColor);
         conquered.areaMesh!.SetBlock(conquered.areaPB);
     }
 
+    /// <summary>Makes all changes up to the next empty line.</summary>
     void Play()
     {
         while (nextStep < steps.Count)
@@ -48,6 +53,7 @@ sealed class CampaignStage : Component
         }
     }
 
+    /// <summary>Makes one change.</summary>
     void Do(string line)
     {
         switch (line.Split(' '))
@@ -72,15 +78,16 @@ sealed class CampaignStage : Component
                 conquered.MatAnimFieldPosZ = -Number(z);
                 conquered.SetAreaMeshPropertyBlock(ParseColor("#D8D2BE"), EdgeThinness);
                 break;
-            default: throw new FormatException($"Nothing in a campaign is called '{line}'.");
+            default: throw new FormatException($"'{line}' is no step for a campaign. See {nameof(CampaignStage)}.{nameof(Do)}.");
         }
     }
 
+    /// <summary>Finds a region or unit of the campaign by its name.</summary>
     T Find<T>(string name) where T : Component =>
-        Transform.Find(name)?.Get<T>() ?? throw new FormatException($"There is no '{name}' here.");
+        Transform.Find(name)?.Get<T>() ?? throw new FormatException($"The campaign has no {typeof(T).Name} with the name '{name}'.");
 
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
     static Color ParseColor(string text) =>
-        Color.TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour.");
+        Color.TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour. Write #RRGGBB.");
 }

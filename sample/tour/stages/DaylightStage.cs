@@ -9,16 +9,29 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class DaylightStage : Component
 {
+    /// <summary>Folders into which the tools write their files.</summary>
     const string DayFolder = "Assets/Trelm/Scripts/Velmora/Lua/LuaTable", WeatherFolder = "Assets/Trelm/Test/LightConfig";
 
+    /// <summary>The tool that tunes the light of each hour.</summary>
     public DayNightConfig? day;
+
+    /// <summary>The tools that tune the light in fair weather and in rain.</summary>
     public WeatherConfig? fair, showers;
     public Light? sun;
+
+    /// <summary>Shows the values of the tools.</summary>
     public Inspector? inspector;
+
+    /// <summary>Labels for the hour and for the folder with the saved files.</summary>
     public UILabel? hour, saved;
+
+    /// <summary>Switches for the passing of time, for rain, and for the values of the tools.</summary>
     public ToggleButton? runs, rains, tunes;
+
+    /// <summary>Selects the hour: 0 is midnight, and 1 the next midnight.</summary>
     public ValueSlider? slider;
 
+    /// <summary>Saves the tuned values, and shows the folder with the files.</summary>
     public void Save()
     {
         day!.SaveData();

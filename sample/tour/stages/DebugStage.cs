@@ -12,20 +12,22 @@ sealed class DebugStage : Component
     {
         MapMgr.Instance.Init(Transform);
         DebugUtil.debugDraw = true;
-        Run(Talk());
+        Run(WriteLogEntries());
     }
 
     protected override void OnDestroyed() => DebugUtil.debugDraw = false;
 
     protected override void OnLateFrame()
     {
-        Vector3 turn = new(MathF.Sin(Clock.GameTime), 0f, MathF.Cos(Clock.GameTime));
+        // A hand that turns like that of a clock.
+        Vector3 direction = new(MathF.Sin(Clock.GameTime), 0f, MathF.Cos(Clock.GameTime));
         DebugUtil.DrawBounds(new(new(0f, 1f, 0f), Vector3.One), Color.White);
         DebugUtil.DrawCircle(Vector3.Zero, 2.5f, Color.Yellow, 6);
-        DebugUtil.DrawLine(Vector3.Zero, turn * 2.5f, Color.Red);
+        DebugUtil.DrawLine(Vector3.Zero, direction * 2.5f, Color.Red);
     }
 
-    static IEnumerator<Wait> Talk()
+    /// <summary>Writes entries of each kind for the log window. The last one is an error and opens the popup.</summary>
+    static IEnumerator<Wait> WriteLogEntries()
     {
         yield return Wait.Frame;
         DebugUtil.LogI("The scouts have left the village");

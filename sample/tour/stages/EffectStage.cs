@@ -5,8 +5,8 @@ using Trelm.Foundation;
 namespace Trelm.Sample.Tour;
 
 /// <summary>
-/// A stress test for effects. A hundred effects per second go through the pools and the budget while the quality changes. After a thousand
-/// effects, the test checks that all of them have been released.
+/// A stress test for effects. It starts a hundred effects per second, which are taken from pools and limited by a budget, while the
+/// graphics quality changes. After a thousand effects, the test checks that all of them have been released.
 /// </summary>
 sealed class EffectStage : Component
 {
@@ -15,6 +15,8 @@ sealed class EffectStage : Component
     {
         public string name = "";
         public GameObject? template;
+
+        /// <summary>Seconds until an effect is released.</summary>
         public float lifeTime = 1f;
 
         /// <summary>What happens when the budget is full: either the oldest effect is replaced, or the new one is refused.</summary>
@@ -44,15 +46,21 @@ sealed class EffectStage : Component
     /// <summary>Height of the ground. It lies a little below the effects, which would otherwise sink into it.</summary>
     const float GroundHeight = -0.7f;
 
+    /// <summary>The qualities, in the order in which they change.</summary>
     static readonly FeatureLevel[] levels = [FeatureLevel.High, FeatureLevel.Middle, FeatureLevel.Low];
 
+    /// <summary>Positions of the hexagons that the ground consists of.</summary>
     readonly Matrix[] tiles = new Matrix[Columns * Rows];
     readonly PropertyBlock tileColors = new();
     readonly StringBuilder text = new();
     Mesh tile = null!;
+
+    /// <summary>Number of effects that were started in this round.</summary>
     int spawnedCount;
 
     public List<Kind> kinds = [];
+
+    /// <summary>Material of the ground.</summary>
     public Material? ground;
 
     /// <summary>Displays the quality and the number of effects of each kind.</summary>
@@ -70,7 +78,7 @@ sealed class EffectStage : Component
             [.. kinds.Select(static kind => kind.whenFull)],
             [.. kinds.Select(static kind => kind.share)],
             [.. kinds.Select(static kind => kind.share)]);
-        Run(Perform());
+        Run(RunTest());
     }
 
     protected override void OnDestroyed()
@@ -82,14 +90,16 @@ sealed class EffectStage : Component
     protected override void OnLateFrame()
     {
         Graphics.DrawInstances(tile, tiles, ground!, tileColors);
+        // A new text in every frame could not be read.
         if (Clock.Frame % 6 == 0) board?.SetText(Describe());
     }
 
-    IEnumerator<Wait> Perform()
+    /// <summary>Runs one round of the test after another.</summary>
+    IEnumerator<Wait> RunTest()
     {
         while (true)
         {
-            DebugUtil.LogI($"{EffectsPerSecond} effects a second");
+            DebugUtil.LogI($"{EffectsPerSecond} effects per second");
             var start = Clock.GameTime;
             spawnedCount = 0;
 
@@ -114,6 +124,7 @@ sealed class EffectStage : Component
         }
     }
 
+    /// <summary>Starts an effect at a random position. The kinds take turns.</summary>
     void Spawn(int number)
     {
         var index = number % kinds.Count;
@@ -125,6 +136,7 @@ sealed class EffectStage : Component
         if (effect is null) kind.refusedCount++;
     }
 
+    /// <summary>Sets the quality of particles and of the resolution, if it has changed.</summary>
     static void SetQuality(FeatureLevel level)
     {
         if (QualityCtrlMgr.Instance.GetFeatureLevel(FeatureType.Particles) == level) return;
@@ -140,8 +152,8 @@ sealed class EffectStage : Component
         var countedByBudget = EffectCtrlMgr.Instance.categories.Values.Sum(static category => category.effects.Count);
         var areAllReleased =
             pool.freeCount == pool.totalCount && countedByBudget == 0 && GameObjMarkerMgr.Instance!.AutoManagedCount == 0;
-        if (areAllReleased) DebugUtil.LogI($"{EffectsPerRound} effects later nothing is lost: {pool.totalCount} instances lie free");
-        else DebugUtil.LogE($"{pool.totalCount - pool.freeCount} effects never came back, {countedByBudget} are still counted");
+        if (areAllReleased) DebugUtil.LogI($"All {EffectsPerRound} effects were released. The pool has {pool.totalCount} unused ones");
+        else DebugUtil.LogE($"{pool.totalCount - pool.freeCount} effects were not released, and the budget still counts {countedByBudget}");
         foreach (var kind in kinds)
         {
             if (kind.refusedCount > 0) DebugUtil.LogW($"{kind.name}: the budget refused {kind.refusedCount}");
@@ -149,6 +161,7 @@ sealed class EffectStage : Component
         }
     }
 
+    /// <summary>Returns the text for the board.</summary>
     string Describe()
     {
         var budget = EffectCtrlMgr.Instance;
@@ -166,6 +179,7 @@ sealed class EffectStage : Component
     /// <summary>Covers the ground with hexagons in slightly different shades.</summary>
     void PaveGround()
     {
+        // The distances between hexagons of the radius 0.74. The mesh is a little smaller, which leaves a gap between them.
         const float radius = 0.72f, width = 1.7320508f * 0.74f, height = 1.5f * 0.74f;
         tile = MiscUtil.CreateHexMesh(radius);
         var colors = new Vector4[tiles.Length];

@@ -9,12 +9,20 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class ExamplesStage : Component
 {
+    /// <summary>Seconds in which the shader of the sprites goes once through its whole range.</summary>
     const float SecondsPerSweep = 3f;
 
+    /// <summary>The sprites with the animated shader.</summary>
     public List<UITest> sprites = [];
+
+    /// <summary>The rich text, and the markup that it shows.</summary>
     public RichText? text;
     public string markup = "";
+
+    /// <summary>Runs the memory test.</summary>
     public Playground? playground;
+
+    /// <summary>The label for the result of the memory test.</summary>
     public UILabel? memory;
 
     protected override void OnStarted() => new RichSyntaxParserTest().Parse(markup, text, 30, "FFFFFF");

@@ -12,6 +12,7 @@ sealed class FigureStage : Component
     /// <summary>A group of equal figures that stand in rows and columns.</summary>
     public sealed class Group
     {
+        /// <summary>Names of the meshes that a figure consists of.</summary>
         public string[] meshes = [];
 
         /// <summary>Colour of the figures' owner.</summary>
@@ -19,6 +20,8 @@ sealed class FigureStage : Component
 
         public int columns = 1;
         public int rows = 1;
+
+        /// <summary>Distance between two columns and between two rows.</summary>
         public Vector2 spacing = new(1.6f, 1.8f);
 
         /// <summary>Position of the group's middle.</summary>
@@ -59,27 +62,40 @@ sealed class FigureStage : Component
         public Vector3 carriedAt;
     }
 
-    sealed class Figure(Group group, InstancedThread.Character character, Vector3 home, float delay)
+    /// <summary>One figure, its place in the group, and the step that it is doing.</summary>
+    sealed class Figure(Group group, InstancedThread.Character character, Vector3 home, float headStart)
     {
         public readonly Group Group = group;
         public readonly InstancedThread.Character Character = character;
+
+        /// <summary>The position at which the figure begins its first step.</summary>
         public readonly Vector3 Home = home;
-        public readonly float Delay = delay;
+
+        /// <summary>Seconds by which the figure is ahead of the others, so that they do not move in time with one another.</summary>
+        public readonly float HeadStart = headStart;
         public Vector3 Position = home;
+
+        /// <summary>Index of the current step, or -1 before the first one.</summary>
         public int StepIndex = -1;
 
         /// <summary>Seconds until the next step.</summary>
         public float SecondsLeft;
     }
 
+    /// <summary>What a figure does for some seconds: it plays a clip, and moves forward with a speed in units per second.</summary>
     readonly record struct Step(int Clip, bool Loops, float Seconds, float Speed);
 
     /// <summary>Seconds in which one clip blends into the next.</summary>
     const float FadeTime = 0.2f;
 
+    /// <summary>Animates and draws the figures, as in a battle.</summary>
     readonly InstancedThread thread = new();
     readonly List<Figure> figures = [];
+
+    /// <summary>The parsed steps of each group.</summary>
     readonly Dictionary<Group, Step[]> stepsOfGroups = [];
+
+    /// <summary>Seconds since the scene began.</summary>
     float time;
 
     public List<Group> groups = [];
@@ -93,7 +109,8 @@ sealed class FigureStage : Component
         var random = new Random(3);
         foreach (var group in groups)
             for (var i = 0; i < group.columns * group.rows; i++) AddFigure(group, i, random);
-        foreach (var figure in figures) Act(figure, figure.Delay);
+        // Let each figure begin in the middle of its steps.
+        foreach (var figure in figures) Act(figure, figure.HeadStart);
     }
 
     protected override void OnDestroyed()
@@ -108,7 +125,8 @@ sealed class FigureStage : Component
         foreach (var figure in figures)
         {
             Act(figure, Clock.Delta);
-            figure.Character.SetMainWeaponAngle(MathF.Sin(time + figure.Delay) * figure.Group.aim * Maths.DegToRad);
+            // The turret swings from side to side.
+            figure.Character.SetMainWeaponAngle(MathF.Sin(time + figure.HeadStart) * figure.Group.aim * Maths.DegToRad);
             var facing = Rotation.Euler(0f, figure.Group.turn, 0f);
             for (var i = 0; i < figure.Character.meshCount; i++)
                 figure.Character.SetTransform(i, figure.Position, facing, new(figure.Group.scale));
@@ -118,6 +136,7 @@ sealed class FigureStage : Component
 
     protected override void OnLateFrame() => thread.MainThreadUpdate(Clock.Delta);
 
+    /// <summary>Adds the figure with an index in its group. A figure without animations is left out.</summary>
     void AddFigure(Group group, int index, Random random)
     {
         var character = new InstancedThread.Character();
@@ -135,17 +154,19 @@ sealed class FigureStage : Component
         }
         if (!stepsOfGroups.ContainsKey(group)) stepsOfGroups.Add(group, [.. group.steps.Select(step => Read(step, animations))]);
 
+        // Row and column, counted from the middle of the group.
         var column = index % group.columns - (group.columns - 1) * 0.5f;
         var row = index / group.columns - (group.rows - 1) * 0.5f;
         Vector3 offset = new(column * group.spacing.X, 0f, row * group.spacing.Y);
-        var delay = 0f;
+        var headStart = 0f;
         if (!group.drilled)
         {
+            // Move each figure a little out of line, and let it begin at another point of its steps.
             offset += new Vector3(random.NextSingle() - 0.5f, 0f, random.NextSingle() - 0.5f) * 0.5f;
-            delay = random.NextSingle() * stepsOfGroups[group].Sum(static step => step.Seconds);
+            headStart = random.NextSingle() * stepsOfGroups[group].Sum(static step => step.Seconds);
         }
         var home = group.position + Vector3.Transform(offset, Rotation.Euler(0f, group.turn, 0f));
-        figures.Add(new(group, character, home, delay));
+        figures.Add(new(group, character, home, headStart));
     }
 
     /// <summary>Lets a figure go on with its steps for some time, which may be longer than one step.</summary>

@@ -5,8 +5,10 @@ namespace Trelm.Sample.Tour;
 /// <summary>Shows the chosen page of the widget gallery, with as many neighbouring pages beside it as fit into the window.</summary>
 sealed class GalleryStage : Component
 {
+    /// <summary>Width of a page in UI units.</summary>
     const float PageWidth = 1032f;
 
+    /// <summary>The buttons that choose a page, in the order of the pages.</summary>
     public List<ToggleButton> tabs = [];
     public List<Widget> pages = [];
 
@@ -22,12 +24,19 @@ sealed class GalleryStage : Component
     /// <summary>Switches that change how all texts are written.</summary>
     public ToggleButton? arabic, vowelMarks, easternDigits;
 
+    /// <summary>A long list with equal rows.</summary>
     public KivuDynamicScroll? ranking;
+
+    /// <summary>Number of rows in the ranking.</summary>
     public int rankingLength;
+
+    /// <summary>The names in the ranking. They repeat after the last one.</summary>
     public List<string> rankingNames = [];
 
     /// <summary>A grid with as many cells as the ranking has rows.</summary>
     public KivuDynamicGridView? grid;
+
+    /// <summary>The pictures in the grid. They repeat after the last one.</summary>
     public List<string> gridIcons = [];
 
     /// <summary>The chosen tab and the size of the area for which the pages are arranged now.</summary>
@@ -78,6 +87,7 @@ sealed class GalleryStage : Component
         foreach (var target in pressed) MethodCalls.Notify(target, "OnPress", true);
     }
 
+    /// <summary>Fills a row of the ranking.</summary>
     void ShowRank(GameObject row, int index)
     {
         Write("Place", $"{index + 1}");
@@ -87,6 +97,7 @@ sealed class GalleryStage : Component
         void Write(string label, string text) => row.Transform.Find(label)!.Get<UILabel>()!.text = text;
     }
 
+    /// <summary>Fills a cell of the grid.</summary>
     void ShowCell(GameObject cell, int index)
     {
         cell.Transform.Find("Icon")!.Get<UIImage>()!.spriteName = gridIcons[index % gridIcons.Count];

@@ -6,13 +6,15 @@ namespace Trelm.Sample.Tour;
 sealed class GalleryWidth : Component
 {
     public ValueSlider? slider;
+
+    /// <summary>Widths at both ends of the slider.</summary>
     public int narrow, wide;
 
     protected override void OnStarted()
     {
-        slider!.onChange.Add(Follow);
-        Follow();
+        slider!.onChange.Add(UpdateWidth);
+        UpdateWidth();
     }
 
-    void Follow() => Get<Widget>()!.width = (int)Maths.Lerp(narrow, wide, slider!.value);
+    void UpdateWidth() => Get<Widget>()!.width = (int)Maths.Lerp(narrow, wide, slider!.value);
 }

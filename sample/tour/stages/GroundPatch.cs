@@ -3,6 +3,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Draws a flat patch on the ground, such as a shadow, bare earth or darker grass.</summary>
 sealed class GroundPatch : Component
 {
+    /// <summary>The mesh of all patches, once it was created.</summary>
     static Mesh? square;
 
     readonly PropertyBlock tint = new();

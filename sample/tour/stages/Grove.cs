@@ -3,11 +3,13 @@ namespace Trelm.Sample.Tour;
 /// <summary>A forest around a clearing. All trees are instances of one mesh and are drawn together.</summary>
 sealed class Grove : Component
 {
+    /// <summary>Start value of the random numbers, so that the forest always looks the same.</summary>
     const int Seed = 5;
 
     /// <summary>Distance from the middle at which the shadows have faded out. Farther away, the fog would hide them anyway.</summary>
     const float ShadowEnd = 70f;
 
+    // Position, rotation and size of each tree and of its shadow.
     Matrix[] trees = [];
     Matrix[] shadows = [];
     readonly PropertyBlock treeColors = new();
@@ -15,6 +17,8 @@ sealed class Grove : Component
 
     public Mesh? tree;
     public Material? material, shadow;
+
+    /// <summary>Number of trees.</summary>
     public int count = 400;
 
     /// <summary>Radius of the clearing.</summary>
@@ -39,6 +43,7 @@ sealed class Grove : Component
         var shadowTints = new Vector4[count];
         for (var i = 0; i < count; i++)
         {
+            // Choose random points in the ring around the clearing until one of them is not on the path.
             Vector3 point;
             do
             {
@@ -66,6 +71,7 @@ sealed class Grove : Component
         Graphics.DrawInstances(GroundPatch.Square, shadows, shadow!, shadowColors);
     }
 
+    /// <summary>Returns true when a point is too close to the path for a tree.</summary>
     bool IsOnPath(Vector3 point)
     {
         if (path == null) return false;
@@ -73,6 +79,7 @@ sealed class Grove : Component
         {
             var start = path.Positions[i - 1];
             var segment = path.Positions[i] - start;
+            // Project the point onto the segment. The share is 0 at the start of the segment and 1 at its end.
             var share = Math.Clamp(Vector3.Dot(point - start, segment) / segment.LengthSquared(), 0f, 1f);
             var nearestPoint = start + segment * share;
             if (Vector3.Distance(point, nearestPoint) < pathWidth) return true;

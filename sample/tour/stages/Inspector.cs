@@ -24,10 +24,16 @@ sealed class Inspector : DebugGui
     /// <summary>Upper end of the slider of each number. All sliders begin at zero.</summary>
     readonly Dictionary<(object Owner, string Name), float> sliderEnds = [];
 
+    /// <summary>Scroll position of the controls.</summary>
     Vector2 scroll;
+
+    /// <summary>Arranges the controls of the current frame.</summary>
     GuiRows rows;
+
+    /// <summary>Size of all controls together.</summary>
     float width, height;
 
+    /// <summary>The components whose values are shown.</summary>
     public List<Component> targets = [];
 
     /// <summary>Position and size of the controls, as fractions of the screen from its top left corner.</summary>
@@ -53,6 +59,7 @@ sealed class Inspector : DebugGui
         height = rows.Height;
     }
 
+    /// <summary>Shows a control for each value of an object, and sets the values that the user has changed.</summary>
     void ShowValues(object owner)
     {
         foreach (var member in SerialisedMember.Of(owner.GetType()))
@@ -74,6 +81,7 @@ sealed class Inspector : DebugGui
         }
     }
 
+    /// <summary>Shows a button for each public method that needs no arguments.</summary>
     void ShowOperations(Component target)
     {
         foreach (var method in target.GetType().GetMethods(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))

@@ -9,6 +9,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class MapStage : Component
 {
+    /// <summary>Index of the next line in <see cref="steps"/>.</summary>
     int nextStep;
 
     /// <summary>
@@ -25,6 +26,7 @@ sealed class MapStage : Component
         if (Input.WasPressed(Key.Space)) Play();
     }
 
+    /// <summary>Makes all changes up to the next empty line.</summary>
     void Play()
     {
         if (World2D.Instance?.mapInst is not { collectionInst: { } villages } map) return;
@@ -37,6 +39,7 @@ sealed class MapStage : Component
         }
     }
 
+    /// <summary>Makes one change. A union is all land of one owner, and is given by its number.</summary>
     static void Do(SectorManagerInstance map, AreaCollectionInstance villages, string line)
     {
         switch (line.Split(' '))
@@ -81,10 +84,11 @@ sealed class MapStage : Component
             case ["trenches"]:
                 World2D.SetTrenchEndTime(int.MaxValue);
                 break;
-            default: throw new FormatException($"Nothing on the map is called '{line}'.");
+            default: throw new FormatException($"'{line}' is no step for the map. See {nameof(MapStage)}.{nameof(Do)}.");
         }
 
-        // Indices of the villages within a circle, beginning with the nearest. Obstructed ones join a union only when it encloses them.
+        // Returns the indices of the villages within a circle, beginning with the nearest one.
+        // Obstructed villages are left out, because they join a union only when it encloses them.
         int[] VillagesAround(Vector2 point, float radius) =>
         [
             .. villages.areaInsts

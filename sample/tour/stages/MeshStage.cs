@@ -10,7 +10,11 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class MeshStage : Component
 {
-    const int BorderCorners = 460, CurvePoints = 12;
+    /// <summary>Number of corners of the border that the band follows.</summary>
+    const int BorderCorners = 460;
+
+    /// <summary>Number of points that are computed for the curve.</summary>
+    const int CurvePoints = 12;
 
     /// <summary>Material of the cubes.</summary>
     public Material? clay;
@@ -18,6 +22,7 @@ sealed class MeshStage : Component
     /// <summary>How many times the last cube is refined.</summary>
     public int steps = 3;
 
+    /// <summary>Distance between two neighbouring cubes.</summary>
     public float distance = 3.4f;
 
     /// <summary>The points that the curve goes through.</summary>
@@ -26,10 +31,14 @@ sealed class MeshStage : Component
     /// <summary>Position of the band's middle.</summary>
     public Vector3 bandPlace;
 
+    /// <summary>Scale of the band, which is as large as a border on the map.</summary>
     public float bandScale = 0.03f;
 
+    /// <summary>Material of the lines.</summary>
     Material? lines;
     Mesh? band;
+
+    /// <summary>The points of the drawn curve.</summary>
     Vector3[] curve = [];
 
     /// <summary>Splits every triangle into four and smooths the surface.</summary>
@@ -40,6 +49,7 @@ sealed class MeshStage : Component
         var faceCount = mesh.faceCount;
 
         // Compute all points before the mesh changes: the smoothed old vertices, then a new vertex in the middle of each edge.
+        // An edge consists of two half-edges, which have the numbers 2 * edge and 2 * edge + 1.
         Vector3[] points =
         [
             .. Enumerable.Range(0, vertexCount).Select(vertex => mesh.Smooth(vertex, out var point) ? point : mesh.GetPoint(vertex)),
@@ -101,6 +111,7 @@ sealed class MeshStage : Component
         return mesh;
     }
 
+    /// <summary>Draws the curve, the points that it goes through, and the triangles of the band as lines.</summary>
     void Draw(Camera camera)
     {
         if (band is null) return;

@@ -14,18 +14,33 @@ sealed class OverdrawStage : DebugGui
     const float TextInterval = 0.25f;
 
     readonly StringBuilder text = new();
+
     /// <summary>The copies of the chosen effect. Only the first of them is profiled.</summary>
     readonly List<GameObject> copies = [];
+
+    /// <summary>Index of the chosen effect, or -1 before the first one is shown.</summary>
     int chosen = -1;
+
+    /// <summary>Seconds since the displayed costs were updated.</summary>
     float secondsSinceText;
+
+    /// <summary>The displayed costs.</summary>
     string costs = "";
 
+    /// <summary>The effects to choose from.</summary>
     public List<GameObject> effects = [];
 
     /// <summary>Keeps the overdraw shader loaded, because the viewer looks for that shader by its name.</summary>
     public Material? overdraw;
+
+    /// <summary>Shows how often each pixel is drawn.</summary>
     public ShowOverdraw? viewer;
-    public bool isMany, isCounted;
+
+    /// <summary>True to show ten copies of the effect.</summary>
+    public bool isMany;
+
+    /// <summary>True to show and measure the overdraw.</summary>
+    public bool isCounted;
 
     protected override void OnStarted() => Show(0);
 
@@ -66,13 +81,16 @@ sealed class OverdrawStage : DebugGui
         Show(chosen);
     }
 
+    /// <summary>Returns the profiler of the first copy, or null if no effect is shown.</summary>
     ParticleProfiler? FindProfiler() => copies.Count > 0 ? copies[0].Get<ParticleProfiler>() : null;
 
+    /// <summary>Shows the effect again, unless another one was started meanwhile.</summary>
     void Repeat()
     {
         if (FindProfiler() is { isSimulatedDone: true }) Show(chosen);
     }
 
+    /// <summary>Replaces the current copies by those of another effect.</summary>
     void Show(int index)
     {
         chosen = index;
@@ -88,6 +106,7 @@ sealed class OverdrawStage : DebugGui
         viewer!.m_Data.Clear();
     }
 
+    /// <summary>Writes the displayed costs, each with its recommended limit.</summary>
     void DescribeCosts(ParticleProfiler.ProfilerData data)
     {
         text.Clear();

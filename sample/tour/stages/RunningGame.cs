@@ -40,6 +40,9 @@ sealed class RunningGame : MainLoopDebugEnvironment
         ResourcePathMgr.Forget();
     }
 
+    /// <summary>
+    /// Runs the scripts of the scene and activates the part that needs the game. Called when the game's scripts have started.
+    /// </summary>
     void Begin()
     {
         foreach (var script in scripts) LiveEntityAdmin.luaMgr.luaState!.RunText(script.Text, script.Name);

@@ -5,6 +5,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Shakes the camera when the collider of this object is tapped.</summary>
 sealed class ShockWhenTapped : Component
 {
+    /// <summary>Shakes the camera if a finger has touched this object in this frame.</summary>
     protected override void OnFrame()
     {
         for (var i = 0; i < Input.TouchCount; i++)

@@ -7,12 +7,15 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class SkyStage : Component
 {
+    /// <summary>Finds the function that computes the light.</summary>
     const string Script = "return require('Logic.Daylight').At";
 
     /// <summary>Returns the light for an hour and a weather, as a list of numbers.</summary>
     LuaFunction? getLight;
 
     public Light? sun;
+
+    /// <summary>The hour of the day, from 0 to 24.</summary>
     public float hour = 12f;
 
     /// <summary>How many hours the space bar advances the time.</summary>
@@ -26,6 +29,7 @@ sealed class SkyStage : Component
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) hour = (hour + step) % 24f;
+        // The numbers are the direction, intensity and shadow strength of the sun, and then four colours.
         var light = getLight!.Invoke<float, string, float[]>(hour, weather);
         sun!.Transform.LocalEuler = sun.Transform.LocalEuler with { Y = light[0] };
         sun.Intensity = light[1];

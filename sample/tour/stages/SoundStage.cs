@@ -9,12 +9,18 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class SoundStage : Component
 {
-    const int MostFigures = 30;
+    /// <summary>Maximum number of figures in the troop.</summary>
+    const int MaxFigures = 30;
+
     /// <summary>Lowest and highest position of the camera.</summary>
     const float MinHeight = 15f, MaxHeight = 95f;
 
+    /// <summary>Plays the sounds of the troop.</summary>
     readonly TroopAudioMgr troop = new();
+
+    /// <summary>The path of each sound, and the label of its button, which is highlighted while the sound is playing.</summary>
     readonly List<(string Path, LabelColor Label)> sounds = [];
+
     /// <summary>For each sound, the number of the instance that was started last.</summary>
     readonly Dictionary<string, int> lastInstances = [];
 
@@ -24,8 +30,13 @@ sealed class SoundStage : Component
     /// <summary>Template that is copied for each sound. The label of the copy shows the sound's name.</summary>
     public GameObject? button;
 
+    /// <summary>Switches that make the troop consist of tanks, move and fire.</summary>
     public ToggleButton? tanks, moves, fires;
+
+    /// <summary>Sliders for the number of figures and for the height of the camera.</summary>
     public ValueSlider? size, height;
+
+    /// <summary>Labels that show these two values.</summary>
     public UILabel? sizeText, heightText;
 
     protected override void OnCreated()
@@ -47,7 +58,7 @@ sealed class SoundStage : Component
     protected override void OnFrame()
     {
         foreach (var (path, label) in sounds) label.Hightlight(IsPlaying(path));
-        var count = 1 + (int)MathF.Round(size!.value * (MostFigures - 1));
+        var count = 1 + (int)MathF.Round(size!.value * (MaxFigures - 1));
         var cameraHeight = MinHeight + (MaxHeight - MinHeight) * height!.value;
         Camera.Main!.Transform.Position = new(0f, cameraHeight, 0f);
         Camera.Main.Transform.Euler = new(90f, -90f, 0f);
@@ -78,12 +89,14 @@ sealed class SoundStage : Component
         else lastInstances[path] = audio.Play2D(path, sound.Loop, 1f);
     }
 
+    /// <summary>Starts and stops the sounds of single figures, so that they match the wanted state of the troop.</summary>
     void UpdateTroopSounds((int FigureCount, bool AreTanks, bool Move, bool Fire) wanted)
     {
         if (wanted == current) return;
+        // Tanks and soldiers have different sounds, so stop all of them when the kind has changed.
         if (wanted.AreTanks != current.AreTanks) troop.Destroy();
         current = wanted;
-        for (uint figure = 0; figure < MostFigures; figure++)
+        for (uint figure = 0; figure < MaxFigures; figure++)
         {
             var isThere = figure < wanted.FigureCount;
             if (isThere && wanted.Move) troop.AddMoving(wanted.AreTanks ? "event:/SFX/engine" : "event:/SFX/march", figure);

@@ -8,6 +8,7 @@ namespace Trelm.Sample.Tour;
 /// </summary>
 sealed class StageShow : Component
 {
+    /// <summary>A flag, with the emblem and the colours that it gets.</summary>
     public sealed class Flag
     {
         public GuildFlagMatRender? cloth;
@@ -15,9 +16,12 @@ sealed class StageShow : Component
         public Color color, background;
     }
 
+    /// <summary>A picture that is blurred.</summary>
     public sealed class Blur
     {
         public TextureBlurComponent? picture;
+
+        /// <summary>How much the picture is blurred, from 0 to 1.</summary>
         public float strength;
     }
 
@@ -25,7 +29,11 @@ sealed class StageShow : Component
     public List<CardResearchAnimCtrl> cards = [];
     public List<Flag> flags = [];
     public List<Blur> blurs = [];
+
+    /// <summary>Draws an animated figure into a texture.</summary>
     public NPCCharacterAnimCtrl? figures;
+
+    /// <summary>The figure to draw.</summary>
     public GameObject? figure;
 
     protected override void OnStarted()

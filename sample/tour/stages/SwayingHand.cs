@@ -17,7 +17,10 @@ sealed class SwayingHand : Component
 
     protected override void OnDestroyed() => Gyroscope.Simulated = null;
 
-    /// <summary>Radians per second at this moment, when the angle follows a sine wave.</summary>
+    /// <summary>
+    /// Returns how fast the device turns now, in radians per second. Its angle follows a sine wave, so the speed is the derivative of this
+    /// wave.
+    /// </summary>
     static float RotationRate(float reach, float period)
     {
         var frequency = MathF.Tau / period;

@@ -6,6 +6,7 @@ namespace Trelm.Sample.Tour;
 /// <summary>Shows routes and landmarks on the global map. The steps run up to the next empty line, and the space bar continues.</summary>
 sealed class WorldStage : Component
 {
+    /// <summary>Index of the next line in <see cref="steps"/>.</summary>
     int nextStep;
 
     /// <summary>
@@ -33,6 +34,7 @@ sealed class WorldStage : Component
         troop.LocalScale = new(1.35f * MathF.Pow(height / 300f, 0.78f));
     }
 
+    /// <summary>Runs all steps up to the next empty line.</summary>
     void Play()
     {
         while (nextStep < steps.Count)
@@ -43,6 +45,7 @@ sealed class WorldStage : Component
         }
     }
 
+    /// <summary>Runs one step.</summary>
     void Do(World2D world, string line)
     {
         switch (line.Split(' '))
@@ -64,10 +67,11 @@ sealed class WorldStage : Component
                 var landmark = cities!.Find(name)!.Find("Landmark")!;
                 landmark.Get<WorldMapLandmarkScale>()!.SetBlink(true);
                 break;
-            default: throw new FormatException($"Nothing on the global map is called '{line}'.");
+            default: throw new FormatException($"'{line}' is no step for the global map. See {nameof(WorldStage)}.{nameof(Do)}.");
         }
     }
 
+    /// <summary>Returns the index of a city by its name.</summary>
     int IndexOf(string name)
     {
         for (var i = 0; i < cities!.ChildCount; i++)
@@ -87,12 +91,14 @@ sealed class WorldStage : Component
         var previousCities = new Dictionary<int, int> { [from] = from };
         var citiesToVisit = new Queue<int>([from]);
         while (citiesToVisit.TryDequeue(out var city) && city != to)
+        {
             foreach (var line in map.cityLines)
             {
                 if (line.startIdx != city && line.endIdx != city) continue;
                 var neighbour = EndsFrom(line, city).Y;
                 if (previousCities.TryAdd(neighbour, city)) citiesToVisit.Enqueue(neighbour);
             }
+        }
 
         // Follow the route back from its end. The first city has itself as its previous city.
         List<Int2> route = [];
@@ -101,13 +107,14 @@ sealed class WorldStage : Component
         return route;
     }
 
+    /// <summary>Places the troop on a route, and turns it in the direction of the route.</summary>
     void PlaceTroop(GlobalMapData map, List<Int2> route)
     {
         if (troop == null) return;
+        // Join the points of all lines. Lines are stored in one direction only, so some have to be reversed.
         List<Vector2> path = [];
         foreach (var (from, to) in route)
         {
-
             var line = map.cityLines.Find(line =>
                 (line.startIdx == from && line.endIdx == to) || (line.startIdx == to && line.endIdx == from))!;
             var points = line.line.GetDetailPosition(1f)!;

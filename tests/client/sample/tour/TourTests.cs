@@ -3,14 +3,17 @@ using Trelm.Sample.Tour;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests the steps of the sample's tour, and which faults they report.</summary>
 public sealed class TourTests : DrawingTest
 {
+    /// <summary>Receives the events of the window. All tests use the same window, so it is created only once.</summary>
     static WindowInput? input;
 
     readonly TourFaults faults = new();
 
     public TourTests() => input ??= new(Window.Main!);
 
+    /// <summary>Runs a step of the tour to its end.</summary>
     void Do(string line)
     {
         var step = Routine.Start(new TourSteps(new(null, faults), faults).Run(line));
@@ -34,27 +37,30 @@ public sealed class TourTests : DrawingTest
         Log.Error("There is no such sound here");
         Log.Error("Something broke");
         Do("expect silence");
-        faults.Settle();
+        faults.AddMissingErrors();
         Do("dance");
         Errors.Clear();
-        Assert.Equal(["the picture 'empty' is blank", "Something broke", "the error 'silence' was expected and did not come",
-            "FormatException: The tour has no step 'dance'."], faults.Found);
+        Assert.Equal(
+        [
+            "the picture 'empty' is blank", "Something broke", "the error 'silence' was expected, but did not occur",
+            "FormatException: The tour has no step 'dance'.",
+        ], faults.Found);
     }
 
     [Fact]
-    public void A_tap_meets_the_object_where_a_camera_shows_it()
+    public void Tap_hits_an_object_at_the_point_where_a_camera_shows_it()
     {
         var camera = AddCamera(size: 2f);
         camera.Viewport = new(0.5f, 0f, 0.5f, 1f);
         new GameObject("button").Transform.Position = new(0f, 1f, 0f);
         var touched = new List<Vector2>();
-        void Note()
+        void RecordTouch()
         {
             if (Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Began) touched.Add(Input.GetTouch(0).Position);
         }
-        GameLoop.Add(FramePhase.Update, Note);
+        GameLoop.Add(FramePhase.Update, RecordTouch);
         Do("tap button");
-        GameLoop.Remove(FramePhase.Update, Note);
+        GameLoop.Remove(FramePhase.Update, RecordTouch);
         Assert.Equal(new Vector2(Width * 0.75f, Height * 0.75f), Assert.Single(touched));
         Assert.Empty(faults.Found);
     }
