@@ -72,6 +72,7 @@ public sealed class BindingsGenerator : IIncrementalGenerator
             /// <summary>Makes the exposed types of this project available to scripts.</summary>
             static unsafe partial class ScriptBindings
             {
+                /// <summary>Registers all exposed types, base classes first.</summary>
                 public static void Register(LuaClasses classes)
                 {
             {{calls}}    }

@@ -11,6 +11,7 @@ sealed class Overload
 {
     /// <summary>The class before the dot when C# code calls a static method, or after "new" for a constructor.</summary>
     readonly string owner;
+
     /// <summary>True for an extension method.</summary>
     readonly bool isExtension;
 
@@ -33,6 +34,7 @@ sealed class Overload
     }
 
     public IMethodSymbol Method { get; }
+
     /// <summary>The class through which scripts call the method.</summary>
     public INamedTypeSymbol Target { get; }
 

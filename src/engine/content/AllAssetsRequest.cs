@@ -4,6 +4,7 @@ namespace Trelm.Engine;
 sealed class AllAssetsRequest<T> : AsyncOperation<List<T>> where T : class
 {
     readonly AssetRequest[] requests;
+
     /// <summary>Number of assets that are still being loaded.</summary>
     int unfinishedCount;
 

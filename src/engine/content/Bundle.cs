@@ -17,6 +17,7 @@ public sealed class Bundle : EngineObject
 
     static Bundle() => Scenes.Sources.Add(FindScene);
 
+    /// <summary>Makes a bundle from its files, and adds it to the open bundles.</summary>
     internal Bundle(IFileSource source)
     {
         this.source = source;
@@ -142,6 +143,7 @@ public sealed class Bundle : EngineObject
     /// <summary>Makes an asset from its decoded file, and returns it together with the other assets from this file.</summary>
     internal EngineObject[] Make(Item item, AssetFile file, Func<EngineObject?> make)
     {
+        // Making an asset also loads the assets to which it refers. If these lead back to the asset, loading would never end.
         if (item.IsLoading) throw new InvalidDataException("it refers to itself, directly or through other files");
         item.IsLoading = true;
         try

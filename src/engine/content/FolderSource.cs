@@ -6,6 +6,7 @@ sealed class FolderSource : IFileSource
     /// <summary>The full path of each file on the disk, by its path in the bundle.</summary>
     readonly Dictionary<string, string> files = [];
 
+    /// <summary>Makes an index of all files in the folder and below it. A missing folder counts as empty.</summary>
     public FolderSource(string folder)
     {
         var entries = new List<AssetEntry>();

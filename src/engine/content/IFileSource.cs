@@ -7,6 +7,7 @@ interface IFileSource : IDisposable
     string Place { get; }
 
     BundleIndex Index { get; }
+
     /// <summary>Returns the content of a file. Throws if the file is missing or damaged.</summary>
     byte[] Read(string path);
 }

@@ -5,6 +5,7 @@ public static class Importers
 {
     static readonly Dictionary<string, IImporter> byKind = [], byExtension = [];
 
+    /// <summary>Creates one importer of each class that implements <see cref="IImporter"/>.</summary>
     static Importers()
     {
         foreach (var type in TypeNames.Implementing(typeof(IImporter)))

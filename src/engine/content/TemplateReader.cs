@@ -143,6 +143,7 @@ sealed class TemplateReader(AssetFile file)
         {
             var component = index < existing.Length ? existing[index] : target.Add(type);
             index++;
+            // Templates are made to be copied, so begin to compile the copying of this component type in the background.
             component.type.PrepareCopies();
             componentsToFill.Add((component, fields));
         }

@@ -8,6 +8,7 @@ sealed class ZipSource : IFileSource
 {
     readonly ZipArchive archive;
 
+    /// <summary>Opens a zip file and reads its index. Throws if the file is missing or is not a bundle.</summary>
     public ZipSource(string file)
     {
         Place = file;
@@ -24,6 +25,7 @@ sealed class ZipSource : IFileSource
     public string Place { get; }
     public BundleIndex Index { get; }
 
+    /// <summary>Returns the content of a file. Throws if the file is missing or damaged.</summary>
     public byte[] Read(string path)
     {
         // All files in an archive are read through the same stream, so only one thread can read at a time.

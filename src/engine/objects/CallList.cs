@@ -27,6 +27,9 @@ sealed class CallList<T> where T : struct, ICallback
         items[count++] = component;
     }
 
+    /// <summary>
+    /// Removes a component, if the list contains it. This only leaves a gap, because the list may be running its callbacks.
+    /// </summary>
     public void Remove(Component component)
     {
         ref var slot = ref T.Slot(component);

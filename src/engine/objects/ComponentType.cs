@@ -22,6 +22,7 @@ sealed class ComponentType
     /// <summary>True as soon as <see cref="PrepareCopies"/> was called.</summary>
     bool isPrepared;
 
+    /// <summary>Analyses a type by reflection.</summary>
     ComponentType(Type type)
     {
         HasStart = Overrides(nameof(Component.OnStarted));

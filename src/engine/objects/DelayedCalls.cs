@@ -15,6 +15,7 @@ static class DelayedCalls
 
     public static void Cancel(Component owner) => waiting.RemoveAll(call => ReferenceEquals(call.Owner, owner));
 
+    /// <summary>Runs the calls whose time has come, and drops those of destroyed components. Called in every frame.</summary>
     static void RunDue()
     {
         var index = 0;

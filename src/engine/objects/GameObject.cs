@@ -23,6 +23,7 @@ public sealed class GameObject : EngineObject, ISibling
         foreach (var type in components) Add(type);
     }
 
+    /// <summary>Makes an object with a transform, either in the active scene or, for a template, in no scene.</summary>
     internal GameObject(string name, bool inScene)
     {
         Name = name;

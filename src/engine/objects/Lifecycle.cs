@@ -3,32 +3,6 @@ namespace Trelm.Engine;
 /// <summary>Calls the callbacks of components at the right time, from OnCreated to OnDestroyed.</summary>
 static class Lifecycle
 {
-    // The callbacks for which there is a call list.
-
-    struct FrameCall : ICallback
-    {
-        public static void Call(Component component) => component.OnFrame();
-        public static ref int Slot(Component component) => ref component.frameSlot;
-    }
-
-    struct LateCall : ICallback
-    {
-        public static void Call(Component component) => component.OnLateFrame();
-        public static ref int Slot(Component component) => ref component.lateSlot;
-    }
-
-    struct FixedCall : ICallback
-    {
-        public static void Call(Component component) => component.OnFixedStep();
-        public static ref int Slot(Component component) => ref component.fixedSlot;
-    }
-
-    struct GuiCall : ICallback
-    {
-        public static void Call(Component component) => component.OnGui();
-        public static ref int Slot(Component component) => ref component.guiSlot;
-    }
-
     static readonly CallList<FrameCall> frameCalls = new();
     static readonly CallList<LateCall> lateCalls = new();
     static readonly CallList<FixedCall> fixedCalls = new();
@@ -37,6 +11,9 @@ static class Lifecycle
     /// <summary>Components that have been enabled, but whose OnStarted has not been called yet.</summary>
     static readonly Queue<Component> unstarted = new();
 
+    /// <summary>
+    /// Adds the callbacks to the phases of a frame. In each of these phases, new components get OnStarted before any other callback.
+    /// </summary>
     static Lifecycle()
     {
         GameLoop.Add(FramePhase.Update, static () =>
@@ -85,7 +62,7 @@ static class Lifecycle
     /// <summary>Runs the last callbacks of a component and marks it as destroyed.</summary>
     public static void Destroy(Component component)
     {
-        // The callbacks below may try to destroy the component again.
+        // The callbacks below may destroy the component again, so ignore the second call.
         if (component.isEnding) return;
         component.isEnding = true;
         if (component.live)
@@ -98,6 +75,9 @@ static class Lifecycle
         component.MarkDestroyed();
     }
 
+    /// <summary>
+    /// Adds a component to the lists of the callbacks that it overrides, and calls OnEnabled. OnStarted follows later in the frame.
+    /// </summary>
     static void Enable(Component component)
     {
         var type = component.type;
@@ -109,6 +89,7 @@ static class Lifecycle
         Guard(component, static component => component.OnEnabled());
     }
 
+    /// <summary>Removes a component from all lists of callbacks, and calls OnDisabled.</summary>
     static void Disable(Component component)
     {
         frameCalls.Remove(component);
@@ -134,5 +115,31 @@ static class Lifecycle
     {
         try { callback(component); }
         catch (Exception exception) { Log.Exception(exception); }
+    }
+
+    // For each list: the callback that it runs, and the field in which a component stores its place in the list.
+
+    struct FrameCall : ICallback
+    {
+        public static void Call(Component component) => component.OnFrame();
+        public static ref int Slot(Component component) => ref component.frameSlot;
+    }
+
+    struct LateCall : ICallback
+    {
+        public static void Call(Component component) => component.OnLateFrame();
+        public static ref int Slot(Component component) => ref component.lateSlot;
+    }
+
+    struct FixedCall : ICallback
+    {
+        public static void Call(Component component) => component.OnFixedStep();
+        public static ref int Slot(Component component) => ref component.fixedSlot;
+    }
+
+    struct GuiCall : ICallback
+    {
+        public static void Call(Component component) => component.OnGui();
+        public static ref int Slot(Component component) => ref component.guiSlot;
     }
 }

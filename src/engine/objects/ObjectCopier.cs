@@ -22,7 +22,7 @@ static class ObjectCopier
     public static T Copy<T>(T original, Transform? parent) where T : Component
     {
         if (original == null) throw new ArgumentNullException(nameof(original), NoOriginal);
-        // The components of the copy have the same order.
+        // The copy has its components in the same order as the original, so the index is the same.
         var index = original.Object.Components.IndexOf(original);
         return (T)Copy(original.Object, parent, keepWorld: false).Components[index];
     }

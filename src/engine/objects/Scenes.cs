@@ -92,7 +92,7 @@ public static class Scenes
     public static void Clear()
     {
         requested.Clear();
-        foreach (var scene in loaded.ToArray()) Empty(scene, survivorScene: null);
+        foreach (var scene in loaded.ToArray()) RemoveObjects(scene, survivorScene: null);
         loaded.Clear();
         loaded.Add(new(""));
     }
@@ -132,7 +132,7 @@ public static class Scenes
         loaded.Add(scene);
         while (!load.Additive && loaded[0] != scene)
         {
-            Empty(loaded[0], scene);
+            RemoveObjects(loaded[0], scene);
             loaded.RemoveAt(0);
         }
         ObjectCopier.CopyScene(asset);
@@ -143,7 +143,7 @@ public static class Scenes
     /// <summary>
     /// Destroys the objects of a scene, but moves those that survive the loading of scenes to another scene, if one is given.
     /// </summary>
-    static void Empty(Scene scene, Scene? survivorScene)
+    static void RemoveObjects(Scene scene, Scene? survivorScene)
     {
         foreach (var root in scene.Roots.ToArray())
         {

@@ -34,6 +34,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         }
     }
 
+    /// <summary>Adds an object at the end of the list.</summary>
     public void Add(T item)
     {
         if (end == items.Length)
@@ -42,7 +43,8 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
             CloseGaps(Count);
             if (end >= items.Length / 2) Array.Resize(ref items, Math.Max(4, end * 2));
         }
-        Put(end++, item);
+        Put(end, item);
+        end++;
         Count++;
         Changes++;
     }
@@ -59,6 +61,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         Changes++;
     }
 
+    /// <summary>Returns the index of an object, which must be in the list.</summary>
     public int IndexOf(T item)
     {
         CloseGaps(Count);
@@ -78,6 +81,7 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         Put(newIndex, item);
     }
 
+    /// <summary>Returns the objects in their order. Throws if the list changes during the loop.</summary>
     public IEnumerator<T> GetEnumerator()
     {
         var changesBefore = Changes;

@@ -136,6 +136,7 @@ public sealed class Transform : Component, ISibling
 
     public Vector3 ToWorldPoint(Vector3 local) => LocalToWorld.Point(local);
     public Vector3 ToLocalPoint(Vector3 world) => WorldToLocal.Point(world);
+
     /// <summary>Rotates a direction from the world into the space of this object. The scale has no effect.</summary>
     public Vector3 ToLocalDirection(Vector3 world) => Vector3.Transform(world, Quaternion.Conjugate(Rotation));
 
@@ -150,7 +151,7 @@ public sealed class Transform : Component, ISibling
     /// <param name="keepWorld">True to keep position, rotation and scale in the world, false to keep the local values.</param>
     public void SetParent(Transform? parent, bool keepWorld = true)
     {
-        // A destroyed parent equals null, but is not null for the checks below.
+        // A destroyed parent equals null only for the operator ==. Replace it with null, so that the checks below recognise it as well.
         if (parent == null) parent = null;
         if (isEnding || ReferenceEquals(parent, Parent)) return;
         if (parent is not null && parent.IsBelow(this)) throw new InvalidOperationException($"'{Name}' cannot become a child of itself.");

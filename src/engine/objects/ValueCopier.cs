@@ -13,6 +13,7 @@ static class ValueCopier<T>
     /// <summary>Returns a copy of the value, or the value itself if the copied tree can share it.</summary>
     public static T Copy(T value) => value is null ? value : copy(value);
 
+    /// <summary>Returns the function that copies a value of type T.</summary>
     static Func<T, T> ChooseCopyMethod()
     {
         var type = typeof(T);

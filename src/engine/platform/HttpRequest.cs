@@ -74,6 +74,7 @@ public sealed class HttpRequest : IDisposable
     public string? Error { get; private set; }
 
     public bool Failed => isDone && (IsNetworkError || IsHttpError || !string.IsNullOrEmpty(Error));
+
     /// <summary>The HTTP status code of the response, or 0 if none arrived.</summary>
     public int Status { get; private set; }
     public byte[] Body { get; private set; } = [];

@@ -14,6 +14,7 @@ public static class KeyValueStore
 
     /// <summary>All settings as of this process, or null if they have to be read from the file.</summary>
     static Dictionary<string, string>? values;
+
     /// <summary>The folder from which the settings were read.</summary>
     static string loadedFolder = "";
 
@@ -58,10 +59,13 @@ public static class KeyValueStore
     }
 
     public static bool Has(string key) => Values.ContainsKey(key);
-    /// <summary>Returns a text, or the value for missing settings.</summary>
+
+    /// <summary>Returns the text of a setting, or the second argument if there is no such setting.</summary>
     public static string GetText(string key, string missing = "") => Values.GetValueOrDefault(key, missing);
 
-    /// <summary>Returns a number, or the value for missing settings.</summary>
+    /// <summary>
+    /// Returns the number of a setting, or the second argument if there is no such setting or if its text is not a number.
+    /// </summary>
     public static int GetInt(string key, int missing = 0) =>
         int.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : missing;
 
@@ -107,6 +111,7 @@ public static class KeyValueStore
     /// <summary>Returns the new content of the file: the settings that it contains now, with the changes of this process.</summary>
     static byte[] Merge(Dictionary<string, string> current)
     {
+        // If the file is missing or damaged, write all settings that this process knows.
         var all = Read() ?? new(current);
         foreach (var key in changedKeys)
         {

@@ -8,8 +8,10 @@ namespace Trelm.Engine;
 public static class Log
 {
     static readonly Lock printLock = new();
+
     /// <summary>The entry that was written last.</summary>
     static string lastEntry = "";
+
     /// <summary>Number of times that the last entry was repeated without being written again.</summary>
     static int repeatCount;
 

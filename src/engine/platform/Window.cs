@@ -17,6 +17,10 @@ public sealed unsafe class Window : IDisposable
 
     SDL_GLContextState* context;
 
+    /// <summary>
+    /// Opens the window and creates its OpenGL context. Throws a <see cref="HostException"/> if the machine has no display or no suitable
+    /// driver.
+    /// </summary>
     Window(string title, int width, int height, bool offScreen, bool debug)
     {
         IsOffScreen = offScreen;
@@ -189,6 +193,7 @@ public sealed unsafe class Window : IDisposable
     /// </summary>
     internal static Func<string, nint> Function { get; set; } = static name => SDL_GL_GetProcAddress(name);
 
+    /// <summary>Closes the window.</summary>
     public void Dispose()
     {
         if (Main == this) Main = null;

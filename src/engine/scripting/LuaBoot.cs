@@ -28,6 +28,7 @@ static unsafe class LuaBoot
         lua_pushcclosure(L, &LuaCallbacks.ReadScript, 0);
         Call(L, 7);
 
+        // Define the vector classes. The script stores their constructors and metatables in the registry, beginning at this slot.
         Load(L, vectors);
         lua_pushvalue(L, Registry);
         lua_pushnumber(L, (int)LuaSlot.NewVector2);
@@ -38,6 +39,7 @@ static unsafe class LuaBoot
         lua_rawgeti(L, Registry, (int)LuaSlot.RawMemory);
         Call(L, 1);
 
+        // Pass the functions that open the native modules. The script lets other scripts load these modules by `require`.
         Load(L, nativeModules);
         lua_pushvalue(L, Registry);
         lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), 0);

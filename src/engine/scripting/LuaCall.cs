@@ -26,6 +26,7 @@ readonly unsafe ref struct LuaCall
         var L = state.running;
         Stack = new(L);
         handlerIndex = lua_gettop(L) + 1;
+        // Lua expects the error handler below the function and its arguments.
         lua_rawgeti(L, Registry, (int)LuaSlot.Explain);
         lua_rawgeti(L, Registry, registryIndex);
     }
@@ -100,7 +101,7 @@ readonly unsafe ref struct LuaCall
         state.isReadingResult = false;
         var status = lua_pcall(Stack.L, argumentCount, resultCount, handlerIndex);
         state.openCallCount--;
-        // The script may have called the host from another coroutine, which then became the running one.
+        // The script may have called the host from another coroutine, which then became the running one. Now this one runs again.
         state.running = Stack.L;
         if (status != 0) Fail(status, resultCount);
     }
@@ -116,6 +117,7 @@ readonly unsafe ref struct LuaCall
         return result;
     }
 
+    /// <summary>Removes the error handler and the results from the Lua stack.</summary>
     public void Dispose() => lua_settop(Stack.L, handlerIndex - 1);
 
     /// <summary>Throws the Lua error that the call has pushed.</summary>

@@ -42,6 +42,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int TakeError(nint L) => PushError(L);
 
+    /// <summary>Does the work of <see cref="TakeError"/>. If there is no memory for the message, it pushes nil instead.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushError(nint L)
     {
@@ -57,6 +58,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int ReleaseObject(nint L) => Release(L);
 
+    /// <summary>Does the work of <see cref="ReleaseObject"/>.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int Release(nint L)
     {
@@ -83,6 +85,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int AreEqual(nint L) => PushEqual(L);
 
+    /// <summary>Does the work of <see cref="AreEqual"/>.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushEqual(nint L)
     {
@@ -98,6 +101,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int IsAlive(nint L) => PushAlive(L);
 
+    /// <summary>Does the work of <see cref="IsAlive"/>.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushAlive(nint L)
     {

@@ -46,6 +46,7 @@ public sealed unsafe class LuaClasses
             types.Add(type);
             ids[type] = id;
         }
+        // Pass the names of all members first, and then their functions in the same order.
         using (var list = new LuaCall(state, LuaSlot.ListMembers))
         {
             list.Push(id, members);

@@ -45,6 +45,7 @@ sealed class LuaErrors
             message = explanation[..messageEnd];
             stackTrace = explanation[(messageEnd + 1)..];
         }
+        // Lua puts the position in the script before the message of the host's exception, so compare only the end.
         var beganInHost = pending is not null && message.EndsWith(pendingMessage, StringComparison.Ordinal);
         var cause = beganInHost ? pending : null;
         pending = null;

@@ -22,7 +22,10 @@ sealed class LuaGarbage(LuaState state)
 
     bool isCollecting;
 
-    /// <summary>Does a part of the collection. Called in every frame, and returns when the time for this frame is used up.</summary>
+    /// <summary>
+    /// Releases references that are no longer needed, and does a part of the garbage collection. Called in every frame, and returns when
+    /// the time for this frame is used up.
+    /// </summary>
     public void Step()
     {
         state.References.ReleaseDropped();

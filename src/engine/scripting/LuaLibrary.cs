@@ -48,6 +48,7 @@ public static unsafe partial class LuaLibrary
             var mappings = ReadMappings();
             var libraryAddress = (long)dlsym(library, "lua_newstate");
             if (tries == MaxTries || HasRoom(mappings, libraryAddress)) break;
+            // Unload the library and reserve the addresses that it used, so that the next try gets other ones.
             var (gapStart, gapEnd) = GapAround(mappings, libraryAddress);
             dlclose(library);
             var start = (nint)gapStart;
@@ -91,7 +92,9 @@ public static unsafe partial class LuaLibrary
         return mappings;
     }
 
-    /// <summary>Returns true when a large enough address range is free within the reach of the library.</summary>
+    /// <summary>
+    /// Returns true when a large enough address range is free within 1 GB of the library, where LuaJIT can place compiled code.
+    /// </summary>
     static bool HasRoom(List<Mapping> mappings, long libraryAddress)
     {
         var reachStart = libraryAddress - Reach + Margin;

@@ -53,6 +53,7 @@ sealed unsafe class LuaObjects
         var L = lua.L;
         if (indices.TryGetValue(target, out var index))
         {
+            // Read the existing value from the Lua table of all host objects.
             lua.PushSlot(LuaSlot.Objects);
             lua_rawgeti(L, -1, index);
             lua_remove(L, -2);
@@ -61,6 +62,8 @@ sealed unsafe class LuaObjects
             // a new index.
             lua_settop(L, -2);
         }
+
+        // Make a new value with a free index. Lua adds it to the table of all host objects.
         index = freeIndices.Count > 0 ? freeIndices.Pop() : ++lastIndex;
         if (index >= addresses.Length) Array.Resize(ref addresses, addresses.Length * 2);
         lua.PushSlot(LuaSlot.NewObject);
@@ -96,10 +99,12 @@ sealed unsafe class LuaObjects
         if (lastIndex == 0) return;
         for (var i = 0; i < maxCount; i++)
         {
+            // Continue with the next index, or with index 1 after the last one.
             lastCheckedIndex = lastCheckedIndex % lastIndex + 1;
             ref var entry = ref CollectionsMarshal.GetValueRefOrNullRef(byAddress, addresses[lastCheckedIndex]);
             if (Unsafe.IsNullRef(ref entry) || entry.EngineTarget is not { IsDestroyed: true }) continue;
             indices.Remove(entry.EngineTarget);
+            // Keep the entry without its object until Lua collects the value and calls Release.
             entry = new(null, null, lastCheckedIndex);
         }
     }

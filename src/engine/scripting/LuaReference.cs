@@ -18,6 +18,7 @@ public abstract class LuaReference : IDisposable
 
     /// <summary>The state to which the value belongs.</summary>
     public LuaState State { get; }
+
     /// <summary>True until the value is disposed or its state closes.</summary>
     public bool IsAlive => id != 0 && State.IsOpen;
 

@@ -18,6 +18,7 @@ sealed unsafe class LuaReferences(LuaState state)
     /// <summary>Stores a value from the Lua stack and returns its id, which is its index in the registry.</summary>
     public int Keep(LuaStack lua, int index)
     {
+        // Push a copy of the value as the argument, and insert the Lua function `keep` below it.
         lua_pushvalue(lua.L, index);
         lua.PushSlot(LuaSlot.Keep);
         lua_insert(lua.L, -2);
@@ -65,6 +66,7 @@ sealed unsafe class LuaReferences(LuaState state)
     /// </summary>
     static int KeepHandler(LuaStack lua, int index, bool alwaysNew)
     {
+        // Push a copy of the script function as the first argument, and insert the Lua function `keepHandler` below it.
         lua_pushvalue(lua.L, index);
         lua.PushSlot(LuaSlot.KeepHandler);
         lua_insert(lua.L, -2);

@@ -37,6 +37,7 @@ sealed class AnyConverter : LuaConverter<object>
         _ => throw lua.Expected(index, Name),
     };
 
+    /// <summary>Pushes a value with the converter of its actual type, which is found once for each type.</summary>
     public override void Push(LuaStack lua, object? value)
     {
         if (value is null)
@@ -64,6 +65,7 @@ sealed class AnyConverter : LuaConverter<object>
     {
         var hasMetatable = lua_getmetatable(lua.L, index) != 0;
         if (!hasMetatable) return lua.Get<LuaTable>(index);
+        // Remove the metatable, which lua_getmetatable has pushed.
         lua_settop(lua.L, -2);
         if (lua.Fits<Vector3>(index)) return lua.Get<Vector3>(index);
         if (lua.Fits<Vector2>(index)) return lua.Get<Vector2>(index);

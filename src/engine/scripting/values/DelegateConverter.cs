@@ -20,6 +20,10 @@ sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
         return lua.State.Objects.Get(lua.L, index) is T;
     }
 
+    /// <summary>
+    /// Makes a delegate that calls the script function. If the value is a delegate of the host that scripts only pass on, it is returned
+    /// itself.
+    /// </summary>
     public override T Read(LuaStack lua, int index)
     {
         if (lua.Kind(index) == LuaKind.Function)

@@ -10,6 +10,7 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
 
     public override bool Fits(LuaStack lua, int index) => lua.IsNil(index) || lua.Kind(index) == LuaKind.Table;
 
+    /// <summary>Copies all keys and values of a Lua table into a dictionary.</summary>
     public override TDictionary Read(LuaStack lua, int index)
     {
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, Name);
@@ -27,6 +28,7 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
         return (TDictionary)(object)entries;
     }
 
+    /// <summary>Copies a dictionary into a new Lua table, or pushes nil for null.</summary>
     public override void Push(LuaStack lua, TDictionary? value)
     {
         if (value is null)

@@ -29,6 +29,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         return IsExact(number) ? T.CreateTruncating(number) : throw lua.Expected(index, Name);
     }
 
+    /// <summary>Pushes a number or, if it would lose digits, a 64-bit integer. A Lua function makes this integer from two halves.</summary>
     public override void Push(LuaStack lua, T value)
     {
         var number = double.CreateTruncating(value);
@@ -58,6 +59,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
     /// </summary>
     T ReadNative(LuaStack lua, int index)
     {
+        // Call the Lua function `splitInteger` with the value. It returns the two halves and whether the integer is signed.
         lua_pushvalue(lua.L, index);
         lua.PushSlot(LuaSlot.SplitInteger);
         lua_insert(lua.L, -2);

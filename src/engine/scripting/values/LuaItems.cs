@@ -19,7 +19,7 @@ static class LuaItems
         // The length that Lua reports may end before any nil item, so look for the greatest position among all keys.
         var lastPosition = 0d;
         var filledCount = 0;
-        // lua_next replaces the key on top of the stack with the next key and its value. Nil gives the first key.
+        // lua_next replaces the key on top of the stack with the next key of the table and its value. Nil stands before the first key.
         lua.PushNil();
         var keyIndex = lua.Count;
         while (lua_next(lua.L, index) != 0)
@@ -37,7 +37,7 @@ static class LuaItems
         return emptyCount <= MaxEmptyCount ? (int)lastPosition : length;
     }
 
-    /// <summary>Returns true when the value looks like a list of T. Only its first item is checked.</summary>
+    /// <summary>Returns true when the value is nil or looks like a list of T. Only the first item is checked.</summary>
     public static bool Fit<T>(LuaStack lua, int index)
     {
         if (lua.IsNil(index)) return true;

@@ -6,7 +6,7 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class NumberConverter<T> : LuaConverter<T> where T : struct, INumber<T>
 {
-    /// <summary>True for all types except float and double.</summary>
+    /// <summary>True if T is an integer type.</summary>
     static readonly bool isWhole = typeof(T) != typeof(float) && typeof(T) != typeof(double);
 
     public override string Name => isWhole ? $"whole number of type {typeof(T).Name}" : "number";

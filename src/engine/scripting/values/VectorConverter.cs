@@ -10,6 +10,7 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params 
 {
     public override string Name => name;
 
+    /// <summary>Returns true for the Lua tables of this type, and for plain tables with the same fields.</summary>
     public override bool Fits(LuaStack lua, int index)
     {
         if (lua.Kind(index) != LuaKind.Table) return false;
@@ -27,6 +28,7 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params 
         return true;
     }
 
+    /// <summary>Reads the fields of the table one after the other into the struct, which consists of floats only.</summary>
     public override T Read(LuaStack lua, int index)
     {
         T value = default;
