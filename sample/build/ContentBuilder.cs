@@ -41,16 +41,6 @@ sealed class ContentBuilder(string sample, string output)
     /// </summary>
     readonly AppVersion version = VersionAt(DateTime.UtcNow);
 
-    /// <summary>What is known about the last build. This is stored in a file for the next one.</summary>
-    sealed class State
-    {
-        /// <summary>The digest of all sources and tools after a complete build, or an empty text after one that failed.</summary>
-        public string Stamp = "";
-
-        /// <summary>Name and digest of each finished bundle.</summary>
-        public List<string> Bundles = [];
-    }
-
     /// <summary>Builds everything that is not up to date.</summary>
     /// <returns>The faults of the content, or null if everything was up to date.</returns>
     public List<string>? Build()
@@ -201,5 +191,15 @@ sealed class ContentBuilder(string sample, string output)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         File.WriteAllBytes(file, content);
+    }
+
+    /// <summary>What is known about the last build. This is stored in a file for the next one.</summary>
+    sealed class State
+    {
+        /// <summary>The digest of all sources and tools after a complete build, or an empty text after one that failed.</summary>
+        public string Stamp = "";
+
+        /// <summary>Name and digest of each finished bundle.</summary>
+        public List<string> Bundles = [];
     }
 }

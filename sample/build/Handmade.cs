@@ -8,9 +8,9 @@ static class Handmade
     /// <summary>For each file extension, the function that makes assets from a file.</summary>
     static readonly Dictionary<string, Func<SourceFile, IEnumerable<SourceFile>>> converters = new(StringComparer.OrdinalIgnoreCase)
     {
-        [".svg"] = One(".png", Drawing.ToPng),
-        [".model"] = One(".glb", ModelText.ToGlb),
-        [".tone"] = One(".wav", SoundText.ToWave),
+        [".svg"] = SingleAsset(".png", Drawing.ToPng),
+        [".model"] = SingleAsset(".glb", ModelText.ToGlb),
+        [".tone"] = SingleAsset(".wav", SoundText.ToWave),
         [".scenery"] = Scenery.AssetsOf,
         [".island"] = IslandMap.AssetsOf,
         [".continent"] = Continent.AssetsOf,
@@ -20,7 +20,9 @@ static class Handmade
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source) =>
         converters.TryGetValue(Path.GetExtension(source.Path), out var convert) ? convert(source) : [source];
 
-    /// <summary>Returns a function that makes a single asset with another extension.</summary>
-    static Func<SourceFile, IEnumerable<SourceFile>> One(string ending, Func<byte[], byte[]> convert) => source =>
+    /// <summary>
+    /// Returns the converter for a format whose files each become one asset. This asset has another extension and the converted content.
+    /// </summary>
+    static Func<SourceFile, IEnumerable<SourceFile>> SingleAsset(string ending, Func<byte[], byte[]> convert) => source =>
         [source with { Path = Path.ChangeExtension(source.Path, ending), Make = () => convert(source.Make()), StandsAlone = true }];
 }

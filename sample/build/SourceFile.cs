@@ -20,6 +20,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
     public Action? Prepare { get; init; }
 
     public string Folder => Path[..Path.LastIndexOf('/')];
+
     /// <summary>The name of the source file without extension, in upper and lower case.</summary>
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Origin);
 

@@ -15,8 +15,8 @@ static class Campaign
     /// part of the colour is 1 at the border and falls to 0 inside.
     /// </summary>
     /// <param name="centres">The centres of all regions.</param>
-    /// <param name="which">Index of the region to make.</param>
-    public static Faces Region(Vector2[] centres, int which)
+    /// <param name="index">Index of the region to make.</param>
+    public static Faces Region(Vector2[] centres, int index)
     {
         const float step = 4f, reach = 74f;
         const int half = 19, side = half * 2 + 1;
@@ -24,15 +24,17 @@ static class Campaign
         for (var y = -half; y <= half; y++)
             for (var x = -half; x <= half; x++)
             {
-                var place = centres[which] + new Vector2(x, y) * step;
+                var place = centres[index] + new Vector2(x, y) * step;
                 // Move each point a little by noise before measuring distances, so that the borders look drawn by hand.
                 var bent = place + new Vector2(Noise.At(place, 0.03f, 61), Noise.At(place, 0.03f, 62)) * 22f - new Vector2(11f);
-                var toOwn = (bent - centres[which]).Length();
-                var toOther = centres.Where((_, i) => i != which).Min(centre => (bent - centre).Length());
+                // The border lies where another centre is as near as the region's own one, but no farther away from it than the reach.
+                var toOwn = (bent - centres[index]).Length();
+                var toOther = centres.Where((_, i) => i != index).Min(centre => (bent - centre).Length());
                 var toBorder = MathF.Min(toOther - toOwn, (reach - toOwn) * 2f) / 2f;
                 shape.Positions.Add(new(place.X, 0f, place.Y));
                 shape.Normals.Add(Vector3.UnitY);
                 shape.Colors.Add(new(1f - toBorder / Band, 0f, 0f));
+                // Add the two triangles of the square that begins at this point. No square begins at the last point of a row or column.
                 if (x == half || y == half) continue;
                 var corner = x + half + (y + half) * side;
                 shape.Triangles.AddRange([corner, corner + side, corner + 1, corner + 1, corner + side, corner + side + 1]);

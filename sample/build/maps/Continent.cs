@@ -130,6 +130,7 @@ sealed class Continent
                 var edges = Vector2.Min(place - low, low + size - place);
                 var toEdge = MathF.Min(edges.X, edges.Y);
                 var toCity = land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f);
+                // The clouds begin at this distance from the edge of the map, and end softly towards the land.
                 var clouds = MathF.Min(straying * Noise.At(place, 0.013f, 12, 2), toCity);
                 var known = (byte)(Maths.Clamp01((toEdge - MathF.Max(clouds, 0f)) / soft) * 255f);
                 picture.SetPixel(x, y, new(known, known, known));
@@ -204,6 +205,7 @@ sealed class Continent
         var target = grid.GetNodePosition(to);
         var costs = new Dictionary<int, float> { [from] = 0f };
         var previous = new Dictionary<int, int>();
+        // This is the A* algorithm: continue at the node with the lowest sum of its cost and the number of steps that are left at least.
         var queue = new PriorityQueue<int, float>([(from, 0f)]);
         while (queue.TryDequeue(out var node, out _) && node != to)
             foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0))
@@ -220,6 +222,7 @@ sealed class Continent
                 queue.Enqueue(next, cost + (place - target).Length() / (2f * grid.InnerRadius));
             }
         if (!previous.ContainsKey(to)) return null;
+        // Follow the path back from its end to its start.
         List<int> way = [to];
         while (way[^1] != from) way.Add(previous[way[^1]]);
         way.Reverse();

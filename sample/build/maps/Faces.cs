@@ -7,6 +7,7 @@ sealed class Faces
 {
     /// <summary>The faces, by their colour.</summary>
     readonly Dictionary<Color, Shape> surfaces = [];
+
     /// <summary>The shapes that have their own colours.</summary>
     readonly List<Shape> painted = [];
 
@@ -30,6 +31,7 @@ sealed class Faces
             shape = new();
             surfaces.Add(color, shape);
         }
+        // The normal of the face is the average of the normals of its triangles.
         var normal = Vector3.Zero;
         for (var i = 2; i < corners.Length; i++) normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
         normal = normal.Normalised();
@@ -75,6 +77,7 @@ sealed class Faces
     /// <summary>Adds a square beam from one point to another.</summary>
     public void Beam(Vector3 from, Vector3 to, float thick, Color color)
     {
+        // Find two directions at right angles to the beam and to each other. They lead from its middle to its sides.
         var way = (to - from).Normalised();
         var side = Vector3.Cross(way, MathF.Abs(way.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY).Normalised() * thick / 2f;
         var other = Vector3.Cross(way, side).Normalised() * thick / 2f;
@@ -109,6 +112,7 @@ sealed class Faces
         const float over = 1.18f, beyond = 1.12f;
         Box(foot, size, wall, turn);
         var rotation = Rotation.Euler(0f, turn, 0f);
+        // Returns a point of the house. For x and z, -1 and 1 are the outer sides of the walls.
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x * size.X * 0.5f, y, z * size.Z * 0.5f), rotation);
         float eaves = size.Y - 0.06f, ridge = size.Y + roof;
         Face(tiles, At(-over, eaves, -beyond), At(-over, eaves, beyond), At(0, ridge, beyond), At(0, ridge, -beyond));

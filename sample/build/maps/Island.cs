@@ -18,20 +18,6 @@ sealed class Island
     /// <summary><see cref="ToRiver"/> finds rivers within this distance.</summary>
     const float Valley = 50f;
 
-    /// <summary>A mountain.</summary>
-    /// <param name="Place">Position in the world.</param>
-    /// <param name="Node">The node on which it stands.</param>
-    /// <param name="Look">Index of the model in <see cref="Mountain"/>.</param>
-    /// <param name="Size">Index of the size in <see cref="PeakSizes"/>.</param>
-    /// <param name="Turn">Rotation in steps of 60 degrees.</param>
-    public sealed record Peak(Vector2 Place, int Node, int Look, int Size, int Turn);
-
-    /// <summary>A village, or a city on the global map.</summary>
-    /// <param name="Node">The node at its centre.</param>
-    /// <param name="Place">Position in the world.</param>
-    /// <param name="Level">From 1 to 3 for villages, and up to 4 for cities.</param>
-    public sealed record Village(int Node, Vector2 Place, int Level);
-
     /// <summary>Scales of the models of mountains.</summary>
     public static readonly float[] PeakSizes = [0.65f, 0.95f, 1.25f];
 
@@ -132,6 +118,7 @@ sealed class Island
         var land = -1f;
         foreach (var disc in plan.land)
         {
+            // X and Y are the centre of the disc, and Z is its radius, which is negative for a disc of water.
             var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
             land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
         }
@@ -256,4 +243,18 @@ sealed class Island
                 if (node >= 0 && (Grid.GetNodePosition(x, y) - middle).Length() <= distance) yield return node;
             }
     }
+
+    /// <summary>A mountain.</summary>
+    /// <param name="Place">Position in the world.</param>
+    /// <param name="Node">The node on which it stands.</param>
+    /// <param name="Look">Index of the model in <see cref="Mountain"/>.</param>
+    /// <param name="Size">Index of the size in <see cref="PeakSizes"/>.</param>
+    /// <param name="Turn">Rotation in steps of 60 degrees.</param>
+    public sealed record Peak(Vector2 Place, int Node, int Look, int Size, int Turn);
+
+    /// <summary>A village, or a city on the global map.</summary>
+    /// <param name="Node">The node at its centre.</param>
+    /// <param name="Place">Position in the world.</param>
+    /// <param name="Level">From 1 to 3 for villages, and up to 4 for cities.</param>
+    public sealed record Village(int Node, Vector2 Place, int Level);
 }

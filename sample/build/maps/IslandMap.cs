@@ -12,29 +12,6 @@ namespace Trelm.Sample.Build;
 /// </summary>
 sealed class IslandMap
 {
-    /// <summary>
-    /// The files of the map. The client's code for writing a map keeps them in memory here, instead of writing them to a folder.
-    /// </summary>
-    sealed class Files : SectorLoader
-    {
-        public readonly Dictionary<int, byte[]> Sectors = [];
-        public byte[] Manifest = [], Ground = [], Prosperity = [];
-
-        public override void CreateFolders() { }
-
-        public override bool SaveSector(int idx, byte[] data, int size, bool checkMd5)
-        {
-            Sectors[idx] = data[..size];
-            return true;
-        }
-
-        public override bool SaveManifest(byte[]? data, int size, bool checkMd5)
-        {
-            Manifest = data![..size];
-            return true;
-        }
-    }
-
     readonly IslandPlan plan;
     readonly Lazy<Island> island;
     readonly Lazy<Task<byte[]>> picture;
@@ -42,6 +19,7 @@ sealed class IslandMap
 
     /// <summary>For each kind of decoration, the numbers of its templates in the catalogue.</summary>
     readonly Dictionary<string, int[]> things = [];
+
     /// <summary>The templates of all decorations on the map. They are numbered from 1.</summary>
     readonly JsonArray catalogue = [];
 
@@ -208,6 +186,7 @@ sealed class IslandMap
         for (var i = 0; i < nodes.Length; i++) nodes[i] = Ground(land, i, coast.GetNode(i));
         foreach (var peak in land.Peaks)
             Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
+        // Villages of each level have two different looks. The templates for levels 1 to 3 of the first look come first.
         foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
         foreach (var village in land.Villages) Put(village.Node, "squares", 0, 0, isLarge: true);
         foreach (var (node, side, isBetween) in roads.Bridges) Put(node, "bridges", isBetween ? 1 : 0, side, isLarge: false);
@@ -302,5 +281,28 @@ sealed class IslandMap
                 var crop = (int)(Noise.At(place, 0.09f, 75) * 9f) % 3;
                 put(node, "fields", crop, crop, false);
             }
+    }
+
+    /// <summary>
+    /// The files of the map. The client's code for writing a map keeps them in memory here, instead of writing them to a folder.
+    /// </summary>
+    sealed class Files : SectorLoader
+    {
+        public readonly Dictionary<int, byte[]> Sectors = [];
+        public byte[] Manifest = [], Ground = [], Prosperity = [];
+
+        public override void CreateFolders() { }
+
+        public override bool SaveSector(int idx, byte[] data, int size, bool checkMd5)
+        {
+            Sectors[idx] = data[..size];
+            return true;
+        }
+
+        public override bool SaveManifest(byte[]? data, int size, bool checkMd5)
+        {
+            Manifest = data![..size];
+            return true;
+        }
     }
 }

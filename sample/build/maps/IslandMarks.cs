@@ -79,6 +79,7 @@ static class IslandMarks
         areas.fogBoxes = [];
         foreach (var area in areas.areas.Where(static area => !area.isObstructed))
         {
+            // Every ninth village gets a building, and every fourth of the others a box.
             var list = area.idx % 9 == 4 ? areas.fogBuildings : area.idx % 4 == 1 ? areas.fogBoxes : null;
             if (list is null) continue;
             var node = island.NodesAround(island.Villages[area.idx].Node, 24f).LastOrDefault(IsOpen, -1);
@@ -98,6 +99,8 @@ static class IslandMarks
     {
         if (ends.Length != 2) return;
         int from = Nearest(ends[0]), to = Nearest(ends[1]);
+
+        // Search the shortest connection by Dijkstra's algorithm.
         var previous = new Dictionary<int, int> { [from] = from };
         var distances = new Dictionary<int, float> { [from] = 0f };
         var queue = new PriorityQueue<int, float>([(from, 0f)]);
@@ -113,6 +116,8 @@ static class IslandMarks
                 queue.Enqueue(next, distance);
             }
         if (!previous.ContainsKey(to)) return;
+
+        // Follow the connection back from its end to its start. Mark each village and each road on it, and add the road to the line.
         areas.areaPoints ??= [];
         var line = new SpecialAreaPath { type = type };
         for (var village = to; ; village = previous[village])

@@ -17,6 +17,7 @@ sealed class IslandPicture
     const float Bare = 0.12f, Trodden = 0.95f;
 
     readonly Island island;
+
     /// <summary>Size of the picture in texels.</summary>
     readonly int width, height;
 
@@ -35,6 +36,7 @@ sealed class IslandPicture
     /// <summary>For each texel, the exact distance from the shore, in world units. It is negative in the water.</summary>
     readonly float[] shore;
 
+    /// <summary>Makes an empty picture with the size of the map.</summary>
     IslandPicture(Island island)
     {
         this.island = island;
@@ -50,6 +52,7 @@ sealed class IslandPicture
 
     /// <summary>Size of a texel in world units, as the plan gives it.</summary>
     float Texel { get; }
+
     /// <summary>
     /// Exact size of a texel in world units. It differs a little from <see cref="Texel"/>, because the picture has a whole number of
     /// texels.
@@ -110,6 +113,7 @@ sealed class IslandPicture
             var turnBack = Rotation.Euler(0f, peak.Turn * -60f, 0f);
             ForTexelsAround(peak.Place, peak.Place, Mountain.Reach * size, (at, place) =>
             {
+                // Convert the place to the coordinates of the mountain's model, in which the mountain is neither turned nor scaled.
                 var local = Vector3.Transform(new(place.X - peak.Place.X, 0f, place.Y - peak.Place.Y), turnBack) / size;
                 mountains[at] = MathF.Max(mountains[at], Mountain.Height(peak.Look, new(local.X, local.Z)) * size);
             });
@@ -125,6 +129,7 @@ sealed class IslandPicture
             var place = PlaceOf(x, y);
             toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
             if (toWater[at] < -3f) continue;
+            // The ground consists of wide hills, small bumps and the mountains.
             relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + mountains[at] * 1.3f;
             var (wood, high, built) = Cover(place);
             if (island.plan.isSnowy)
@@ -249,6 +254,7 @@ sealed class IslandPicture
         var old = (float[])shore.Clone();
         Parallel.For(1, height - 1, y =>
         {
+            // The texel itself has the weight 1/4, its neighbours above, below and beside it 1/8 each, and those at its corners 1/16 each.
             for (var at = y * width + 1; at < (y + 1) * width - 1; at++)
                 shore[at] = old[at] * 0.25f + (old[at - 1] + old[at + 1] + old[at - width] + old[at + width]) * 0.125f
                     + (old[at - 1 - width] + old[at + 1 - width] + old[at - 1 + width] + old[at + 1 + width]) * 0.0625f;

@@ -41,6 +41,7 @@ sealed class IslandRoads
     /// </summary>
     public readonly AreaCollection Areas;
 
+    /// <summary>Makes the areas and the roads. Each step uses the results of the steps before it.</summary>
     public IslandRoads(Island island)
     {
         this.island = island;
@@ -68,6 +69,7 @@ sealed class IslandRoads
         var seen = new HashSet<int>();
         foreach (var peak in island.Peaks)
         {
+            // Collect all mountain nodes that are connected to this mountain.
             List<int> range = [];
             var open = new Stack<int>([peak.Node]);
             while (open.TryPop(out var node))
@@ -105,6 +107,7 @@ sealed class IslandRoads
             costs[island.Villages[i].Node] = 0f;
             queue.Enqueue((island.Villages[i].Node, i), 0f);
         }
+        // Spread from all villages at the same time, always at the node with the lowest cost. The first village to reach a node gets it.
         while (queue.TryDequeue(out var reached, out var cost))
         {
             var (node, village) = reached;
@@ -280,6 +283,7 @@ sealed class IslandRoads
             Nodes.Add(node);
             if (dir % 2 != 0)
             {
+                // An odd direction leads between two neighbours, so the road touches both of them.
                 var (left, right) = Between(node, dir);
                 Nodes.UnionWith([left, right]);
             }
@@ -287,6 +291,7 @@ sealed class IslandRoads
             if (island.River[node]) riverNodes.Add(node);
             else if (riverNodes.Count > 0)
             {
+                // The road has crossed a river, so put a bridge in the middle of the river's nodes.
                 Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
                 riverNodes.Clear();
             }

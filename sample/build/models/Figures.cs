@@ -35,12 +35,16 @@ sealed class Figures
     static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
 
     readonly SourceFile model;
+
     /// <summary>Path of the model without extension.</summary>
     readonly string path;
+
     /// <summary>Name of the part that turns towards the target, or an empty text.</summary>
     readonly string turret;
+
     /// <summary>Paths of the models that can be attached to the bones.</summary>
     readonly string[] carries;
+
     /// <summary>The names of the meshes, and the poses of all clips.</summary>
     readonly Lazy<(string[] Meshes, AnimationDataSet Data)> baked;
 

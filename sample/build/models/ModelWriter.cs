@@ -15,27 +15,16 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     /// <summary>The numbers of the component types in the format.</summary>
     const int Float = 5126, UnsignedShort = 5123, UnsignedInt = 5125;
 
-    /// <summary>A part of the model.</summary>
-    /// <param name="World">The matrix from the part to the model.</param>
-    /// <param name="Bone">Index of the bone that moves this part.</param>
-    sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World, int Bone);
-
-    /// <summary>The vertices and triangles of one mesh.</summary>
-    sealed class Surface
-    {
-        public readonly List<Vector3> Positions = [], Normals = [];
-        public readonly List<Vector4> Colors = [], Weights = [];
-        public readonly List<ushort> Bones = [];
-        public readonly List<int> Triangles = [];
-    }
-
     readonly List<Part> parts = [];
+
     /// <summary>The index of the part for each bone.</summary>
     readonly List<int> bones = [];
     readonly OrderedDictionary<string, Surface> meshes = [];
     readonly Dictionary<string, JsonObject> clips = [];
+
     /// <summary>The binary part of the file, which contains all numbers.</summary>
     readonly MemoryStream binary = new();
+
     /// <summary>The lists in which the format describes the binary part: each accessor tells the type of the numbers in a view.</summary>
     readonly JsonArray views = [], accessors = [];
 
@@ -237,4 +226,18 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     static Matrix Mirrored(Matrix value) => new(
         value.Column0 * new Vector4(1f, -1f, -1f, -1f), value.Column1 * new Vector4(-1f, 1f, 1f, 1f),
         value.Column2 * new Vector4(-1f, 1f, 1f, 1f), value.Column3 * new Vector4(-1f, 1f, 1f, 1f));
+
+    /// <summary>A part of the model.</summary>
+    /// <param name="World">The matrix from the part to the model.</param>
+    /// <param name="Bone">Index of the bone that moves this part.</param>
+    sealed record Part(string Name, int Parent, Vector3 Position, Quaternion Rotation, Matrix World, int Bone);
+
+    /// <summary>The vertices and triangles of one mesh.</summary>
+    sealed class Surface
+    {
+        public readonly List<Vector3> Positions = [], Normals = [];
+        public readonly List<Vector4> Colors = [], Weights = [];
+        public readonly List<ushort> Bones = [];
+        public readonly List<int> Triangles = [];
+    }
 }

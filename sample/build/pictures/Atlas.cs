@@ -22,6 +22,7 @@ sealed class Atlas
 
     /// <summary>The pictures of the folder.</summary>
     readonly List<SourceFile> pictures;
+
     /// <summary>The texture as a PNG file, and the position of each picture in it.</summary>
     readonly Lazy<(byte[] Picture, List<AtlasEntry> Sprites)> packed;
 

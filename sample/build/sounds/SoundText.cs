@@ -141,6 +141,7 @@ sealed class SoundText
         for (var echo = 0; echo < Echoes; echo++)
         {
             var delay = First + (Last - First) * random.NextSingle();
+            // Later repetitions are quieter. Half of them are inverted, so that they don't add up to a louder sound.
             var volume = Room * MathF.Exp(-delay * 14f) * (random.Next(2) * 2 - 1) / MathF.Sqrt(Echoes) * 3f;
             var start = (int)(delay * Rate);
             for (var i = 0; i < dull.Length; i++) Add(mixed, start + i, dull[i] * volume);
@@ -152,26 +153,6 @@ sealed class SoundText
     {
         if (index < mixed.Length) mixed[index] += sample;
         else if (Loop) mixed[index % mixed.Length] += sample;
-    }
-
-    /// <summary>
-    /// Splits a sound into the parts below and above a frequency, which can change over time. This is a state variable filter: it keeps two
-    /// values from the sample before.
-    /// </summary>
-    struct Filter
-    {
-        float first, second;
-
-        public (float Low, float High) Split(float sample, float hertz)
-        {
-            var bend = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10f, Rate * 0.49f) / Rate);
-            var high = (sample - (MathF.Sqrt(2f) + bend) * first - second) / (1f + bend * (MathF.Sqrt(2f) + bend));
-            var band = bend * high + first;
-            var low = bend * band + second;
-            first = bend * high + band;
-            second = bend * band + low;
-            return (low, high);
-        }
     }
 
     /// <summary>Returns the samples as a WAV file.</summary>
@@ -193,5 +174,27 @@ sealed class SoundText
         writer.Write(samples.Length * 2);
         foreach (var sample in samples) writer.Write(sample);
         return output.ToArray();
+    }
+
+    /// <summary>
+    /// Splits a sound into the parts below and above a frequency, which can change over time. This is a state variable filter: it keeps two
+    /// values from the sample before.
+    /// </summary>
+    struct Filter
+    {
+        /// <summary>The values that the filter keeps from the sample before.</summary>
+        float first, second;
+
+        /// <summary>Returns the parts of a sample below and above a frequency.</summary>
+        public (float Low, float High) Split(float sample, float hertz)
+        {
+            var bend = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10f, Rate * 0.49f) / Rate);
+            var high = (sample - (MathF.Sqrt(2f) + bend) * first - second) / (1f + bend * (MathF.Sqrt(2f) + bend));
+            var band = bend * high + first;
+            var low = bend * band + second;
+            first = bend * high + band;
+            second = bend * band + low;
+            return (low, high);
+        }
     }
 }
