@@ -199,6 +199,7 @@ public sealed class VersionUpdateTests : ContentFixture
         LoadUntil(() => progress.Speed > 0);
         LoadUntil(() => progress.Speed == 0);
         LoadUntil(() => Server.Requests.Count > 3);
+        // The server sends only half of the file before it stalls.
         Assert.Equal((0.5f, false), (MathF.Round(progress.Share, 1), hasDecreased));
         queue.Reset();
 
@@ -316,6 +317,7 @@ public sealed class VersionUpdateTests : ContentFixture
         }
         foreach (var instance in instances) instance.Execute();
         RunUntil(() => applied.Count == 2);
+        // The first one applies the patch, and the second one has nothing to do. Both then have revision 1.
         Assert.Equal(["1 1", "0 1"], applied);
     }
 

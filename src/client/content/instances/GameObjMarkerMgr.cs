@@ -23,7 +23,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     public int AutoManagedCount => m_autoManaged.Count;
 
     /// <summary>
-    /// Prepares a template for spawning and returns it. Afterwards its copies are inactive at first, and have a component of type T, which
+    /// Prepares a template for spawning and returns it. Afterwards its copies are inactive at first, and have a marker component, which
     /// stores to which pool they belong.
     /// </summary>
     /// <param name="autoAdd">If false, a template that has not been prepared yet is left unchanged, and the result is null.</param>

@@ -61,7 +61,7 @@ public sealed class GameObjectPool : IGameObjPool
     public GameObject? Get(Transform? parent, Vector3 position, Quaternion rotation, Vector3 scale) =>
         GetInternal(parent)?.Activate(position, rotation, scale);
 
-    /// <summary>Ends the use of an instance, immediately or after a delay in seconds.</summary>
+    /// <summary>Ends the use of an instance, immediately or after a delay in seconds. The delay starts with this call.</summary>
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
         var isInUse = !marker.isInPool && marker.pool == this;
@@ -89,7 +89,8 @@ public sealed class GameObjectPool : IGameObjPool
     /// </summary>
     public int Update(float time, int maxDestroyCount)
     {
-        if (freeItems.Count < totalItemCount) lastAccessTime = time;
+        var isAnyInUse = freeItems.Count < totalItemCount;
+        if (isAnyInUse) lastAccessTime = time;
         if (ResourcesMgr.instanceDestroyTime <= 0f) return 0;
         var destroyLimit = Math.Min(maxDestroyCount, freeItems.Count - maxSize);
         var destroyedCount = 0;

@@ -39,7 +39,10 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
         GameObject template, Transform? parent, int categoryId, Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime) =>
         GetInternal(template, parent, lifeTime, categoryId)?.Activate(position, rotation, scale);
 
-    /// <summary>Ends the use of an instance, immediately or after a delay in seconds.</summary>
+    /// <summary>
+    /// Ends the use of an instance, immediately or after a delay in seconds. The delay counts from the time at which the instance was
+    /// activated.
+    /// </summary>
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
         if (marker is not LRUPoolMarker item) return;

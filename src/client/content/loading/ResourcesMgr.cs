@@ -227,6 +227,7 @@ public sealed class ResourcesMgr
         }
         foreach (var path in removedAsset) assetCache.Remove(path);
 
+        // Free the memory only when enough assets were unloaded, and not too often, because this takes time.
         if (now - lastUnloadUnused < unloadUnusedTime || unloadAssetCount < unloadUnusedCount) return;
         Bundle.CollectUnused();
         unloadAssetCount = 0;

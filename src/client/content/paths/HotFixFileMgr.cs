@@ -42,6 +42,7 @@ public sealed class HotFixFileMgr
 
     public HotFixFileInfo? GetAssetInfo(string path, bool outlog = false) => assetRecords.GetValueOrDefault(path);
 
+    /// <summary>Logs an error if the asset records do not list an asset.</summary>
     public void CheckRecord(string path)
     {
         if (fileExisted && !assetRecords.ContainsKey(path)) DebugUtil.LogE("[Resource Error] Can`t find asset: " + path);

@@ -3,8 +3,10 @@ namespace Trelm.Content;
 /// <summary>Holds the lines of a log that is shown on the screen while developers test how assets are loaded.</summary>
 public static class GameDebugLog
 {
+    /// <summary>The kinds of log lines.</summary>
     public enum Level { Normal = 0, Warning = 1, Error = 2, Exception = 3 }
 
+    /// <summary>A line of the log.</summary>
     public readonly record struct LogContent(string Msg, Level Level);
 
     /// <summary>The text before each line of one level, and the colour of this text.</summary>

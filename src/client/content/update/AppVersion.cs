@@ -43,6 +43,8 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     /// <summary>Returns true when the version is 0.0.0, which packages of developers have.</summary>
     public readonly bool IsDebugVersion() => IsSameVersionSame(InitVersion);
     public readonly int GetVersionCode() => 1;
+
+    /// <summary>Sets the minor version to the one after that of the given version.</summary>
     public void UpdatePatchNumber(AppVersion version) => MinorVersion = version.MinorVersion + 1;
 
     public readonly int CompareTo(AppVersion other)

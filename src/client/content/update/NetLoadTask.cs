@@ -8,6 +8,7 @@ public sealed class NetLoadTask(
     Action<NetLoadTask, float, ulong> progress,
     Func<NetLoadTask, string, bool> error)
 {
+    /// <summary>The states of a download: not started, running, and completely received.</summary>
     public enum TaskProgress { Wait = 0, Run = 1, Finish = 2 }
 
     /// <summary>

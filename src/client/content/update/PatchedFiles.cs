@@ -11,6 +11,7 @@ namespace Trelm.Content;
 /// </summary>
 static class PatchedFiles
 {
+    /// <summary>Length and checksum that an unpacked file must have.</summary>
     readonly record struct FileRecord(long Length, uint Checksum);
 
     /// <summary>

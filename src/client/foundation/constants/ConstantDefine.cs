@@ -29,7 +29,10 @@ public static class ConstantDefine
     /// <summary>Half the width of a map cell, in world units.</summary>
     public const float kBaseDistHalfCell = 2.5f;
 
+    /// <summary>ID that stands for no area.</summary>
     public const uint kInvalidAreaId = 0xFFFFFFFF;
+
+    /// <summary>ID that stands for no troop or building.</summary>
     public const uint kInvalidEntityId = 0;
 
     /// <summary>Position far away from everything that a camera shows. Hidden objects are moved there.</summary>
@@ -56,8 +59,13 @@ public static class ConstantDefine
     /// <summary>Rotation of 3D objects in the UI, as Euler angles in degrees.</summary>
     public static readonly Vector3 kRotEulerAngle3DUI = new(50f, -90f, 0f);
 
+    /// <summary>Seconds that a pop-up panel takes to close.</summary>
     public const float kClosePopupPanelDuration = 1f;
+
+    /// <summary>Highest radius that a troop or a building has on the map.</summary>
     public const float kMapUnitMaxBoundRadius = 3f;
+
+    /// <summary>Seconds in which a vehicle changes to its stop animation.</summary>
     public const float kVechileStopAnimTransition = 0.01f;
 
     /// <summary>Part of the screen's height that is kept free for the UI at the bottom.</summary>
@@ -105,6 +113,7 @@ public static class ConstantDefine
     /// <summary>Distance at which a figure counts as near its final place, as a multiple of its idle size.</summary>
     public const float kFinalPosNearbyFactor = 1f;
 
+    /// <summary>Distance between a towed gun and its place beyond which its truck moves the gun back.</summary>
     public const float kBaseBuildingCarNearByDist = 1f;
     public const float kCamHeightHeadBar = 36f;
 
@@ -123,7 +132,10 @@ public static class ConstantDefine
     /// <summary>Distance from its place in the moving troop beyond which a figure moves faster to catch up, or slower to wait.</summary>
     public const float kUnitMoveChaseMaxDistance = 2.5f;
 
+    /// <summary>Seconds for which an infantry soldier can wander around during an attack.</summary>
     public const float kInfantryAttackMoveTime = 5f;
+
+    /// <summary>Highest distance that an infantry soldier can wander away during an attack.</summary>
     public const float kInfantryAttackMoveDist = 2.4f;
 
     public const string kTeleportFxTroop = "FX_Army_Teleport_01";

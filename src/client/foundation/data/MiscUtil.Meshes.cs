@@ -52,6 +52,7 @@ public static partial class MiscUtil
         for (var i = 1; i <= 6; i++)
         {
             vertexCache.Add(hexCorners[i - 1] * outerRadius);
+            // The texture coordinates of the corners are on a circle around the centre of the texture.
             var (sin, cos) = MathF.SinCos(-i * SixtyDegrees);
             uvCache.Add(new Vector2(0.5f) + new Vector2(cos, sin) / 2f);
             indexCache.AddRange(0, i, i % 6 + 1);
@@ -181,6 +182,7 @@ public static partial class MiscUtil
     {
         var last = points.Count - 1;
         closed &= last > 0;
+        // The first and the last point of a closed line are the same, so the missing neighbour is found at the other end.
         var previous = points[i];
         if (i > 0) previous = points[i - 1];
         else if (closed) previous = points[last - 1];

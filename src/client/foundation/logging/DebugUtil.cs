@@ -7,6 +7,7 @@ namespace Trelm.Foundation;
 [Exposed]
 public static partial class DebugUtil
 {
+    /// <summary>The levels of log entries. Each is one bit, so that levels can be combined.</summary>
     [Flags, Exposed]
     public enum LogLevel { None = 0, Info = 1, Debug = 2, Warning = 4, Error = 8, All = 15 }
 
@@ -108,6 +109,7 @@ public static partial class DebugUtil
     /// <summary>Converts a level, which is a single bit, to its index in the lists of colours.</summary>
     static int ColorIndex(LogLevel level) => MathUtils.IndexPowerOf2((int)level) - 1;
 
+    /// <summary>Returns the text of a log entry, which starts with an arrow and ends with the stack trace.</summary>
     static string Format(object? message, string? trace) => $"->{message}\n{trace}";
 
     /// <summary>

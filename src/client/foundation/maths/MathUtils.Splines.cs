@@ -43,7 +43,7 @@ public static partial class MathUtils
         HermiteLerp(p0.Z, p1.Z, m0.Z, m1.Z, t));
 
     /// <summary>
-    /// Fills <paramref name="spline"/> with a smooth curve through the points. SameDirectionDot parts get fewer points than bends.
+    /// Fills <paramref name="spline"/> with a smooth curve through the points. Straight parts get fewer points than bends.
     /// </summary>
     /// <param name="minDist">Highest distance between two samples of the curve. Samples on straight parts are left out.</param>
     /// <param name="smooth">
@@ -80,6 +80,7 @@ public static partial class MathUtils
                 if (spline.Count > 0)
                 {
                     var direction = (point - spline[^1]).Normalised();
+                    // Leave out samples at which the curve is almost straight, but always keep the last one before the end.
                     var canBeLeftOut = spline.Count > 1 && sample < sampleCount - 1;
                     if (canBeLeftOut && Vector2.Dot(lastDirection, direction) >= StraightCurveDot) continue;
                     lastDirection = direction;

@@ -57,6 +57,7 @@ public static partial class MathUtils
     /// <summary>Mixes a number into a hash.</summary>
     public static void HashCombine(ref long seed, int v) => seed ^= (seed << 6) + v + (seed >> 2) + GoldenRatio;
 
+    /// <summary>Returns a hash of two numbers.</summary>
     public static long HashCombine(int x, int y)
     {
         var seed = 0L;
@@ -65,8 +66,10 @@ public static partial class MathUtils
         return seed;
     }
 
+    /// <summary>Returns a hash of two numbers that is fast to calculate. Different pairs can have the same hash.</summary>
     public static int HashCombineSimple(int x, int y) => x * 31 + y + 16337;
 
+    /// <summary>Returns a hash of two numbers. It is different for each pair if both numbers are from 0 to 65535.</summary>
     public static long HashCombineBit(int x, int y) => (x << 16) + y;
 
     /// <summary>Packs the coordinates of a cell into one integer, with x in the lower 16 bits and y in the upper ones.</summary>

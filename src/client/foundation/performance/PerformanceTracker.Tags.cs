@@ -145,5 +145,6 @@ public sealed partial class PerformanceTracker
         public void Reset() { }
     }
 
+    /// <summary>The pool of unused tags.</summary>
     public sealed class TrackerTagPool : ObjectPoolT<TrackerTag, TrackerTagPool>;
 }

@@ -88,7 +88,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
 
     /// <summary>
     /// Advances the time of the pool, and destroys the resources that were unused for at least <paramref name="autoDestroyTime"/> seconds.
-    /// Keeps a few resources in any case.
+    /// Destroys nothing while the pool has no more than 48 resources.
     /// </summary>
     public void Update(float timeElapsed, float autoDestroyTime)
     {

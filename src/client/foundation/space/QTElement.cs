@@ -10,6 +10,8 @@ public sealed class QTElement : IReset, IDisposable
     // PERF: A copy of the node's square (its centre and half its width). In every frame, thousands of elements check whether they are still
     // inside.
     Vector2 center;
+
+    /// <summary>Half the width of the node's square.</summary>
     float extend = float.PositiveInfinity;
 
     /// <summary>The node that holds this element, or null.</summary>

@@ -9,6 +9,8 @@ public sealed class QTNode : IReset, IDisposable
     readonly QTNode?[] children = new QTNode?[4];
     readonly List<QTElement> elements = new(2);
     Vector2 center;
+
+    /// <summary>Half the width of the node's square.</summary>
     float extend;
     QTNode? parent;
     IQuadTree? tree;

@@ -223,5 +223,6 @@ public sealed class VoronoiDiagram
     /// </summary>
     public readonly record struct Edge(EdgeKind Kind, int First, int Second, Vector2 Direction, int SiteA, int SiteB);
 
+    /// <summary>A triangle, given by the indices of its sites in counter-clockwise order.</summary>
     readonly record struct Triangle(int A, int B, int C);
 }

@@ -21,6 +21,7 @@ public sealed class VoronoiHelper
     public Vector2 boundMin { get; private set; }
     public Vector2 boundMax { get; private set; }
 
+    /// <summary>Divides the rectangle or the circle into one region for each input point.</summary>
     /// <param name="circleBoundingRadius">
     /// Radius of a circle around the origin, which is divided instead of the rectangle. With a negative radius, the rectangle is divided.
     /// </param>

@@ -25,6 +25,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_rejects_new_effects()
     {
+        // The limit is 2 effects on a slow device, and 6 on a fast one.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.02f, maxWeight: 0.02f);
         var first = Spawn(a);
         for (var i = 1; i < 6; i++) Assert.NotNull(Spawn(a));
@@ -41,6 +42,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void Effects_from_a_pool_for_one_template_count_until_they_end()
     {
+        // The limit is 3 effects.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         var pool = GameObjectPoolMgr.Instance.CreatePool(a, 1f, 8, 1);
         for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
@@ -54,7 +56,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(30, 1f / 30f, 1f)]
     [InlineData(30, 1f / 25.5f, 0.5f)]
     [InlineData(60, 1f / 30f, 0f)]
-    [InlineData(-1, 1f / 25.5f, 0.5f)]      // Without a targetFrameRate frameTime rate, 30 is used.
+    [InlineData(-1, 1f / 25.5f, 0.5f)]      // Without a target frame rate, 30 is used.
     public void Effects_are_limited_more_strictly_if_the_frame_rate_is_too_low(int targetFrameRate, float frameTime, float status)
     {
         App.TargetFrameRate = targetFrameRate;
@@ -68,6 +70,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_restarts_its_oldest_effect_or_ends_it()
     {
+        // The limit is 3 effects.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.01f, maxWeight: 0.01f);
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);

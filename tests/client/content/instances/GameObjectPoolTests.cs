@@ -61,6 +61,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         GameLoop.Step(14.9f);
         Assert.Equal(40, pool.totalCount);
         GameLoop.Step(1f);
+        // At most 30 instances are destroyed in each frame.
         Assert.Equal(10, pool.totalCount);
         GameLoop.Step();
         Assert.Equal((2, 2), (pool.freeCount, pool.totalCount));

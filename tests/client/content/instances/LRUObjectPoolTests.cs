@@ -14,6 +14,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         GameObject a1 = Get(a), b1 = Get(b), a2 = Get(a);
         b1.Transform.Position = Vector3.One;
         Release(a1, b1, a2);
+        // Unused instances of the same template are next to each other.
         Assert.Equal([a1, a2, b1], GetUnusedInstances());
         EngineObject.DestroyNow(a2);
         Assert.Equal((2, 2, 1), (pool.freeCount, pool.totalCount, GetReferenceCount(a)));
@@ -28,7 +29,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     [InlineData(true, 63)]
     public void Unused_instances_beyond_the_kept_ones_are_destroyed_over_several_frames(bool unloadAll, int expectedCount)
     {
-        // Create all four shared pools, because they share the number of instances that may be destroyed in a frame.
+        // Create all four shared pools. They share the 30 instances that may be destroyed in a frame, so each pool may destroy 7.
         _ = (UILRUMgr.Instance, NormalLRUMgr.Instance, ForegroundLRUMgr.Instance);
         var template = Template("a");
         Release([.. Enumerable.Range(0, 70).Select(_ => Get(template))]);

@@ -17,7 +17,7 @@ public class ResourcesMgrTests : LoadingFixture
         Idle(14.9f);
         Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
         Assert.Equal("a1 b1 c1", ReferenceCounts);
-        // The asset was cached, so loading it reloaded does not count as a use.
+        // The asset was cached, so loading it again does not count as a use.
         Idle(0.2f);
         Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), ReferenceCounts, text == null));
     }
@@ -70,6 +70,7 @@ public class ResourcesMgrTests : LoadingFixture
         var panel = Manager.Load<Light>(path, autoRef: true);
         Assert.Same(panel, Manager.Load<Light>(path, autoRef: false));
         Idle(16f);
+        // Both objects share one reference to the bundle.
         Assert.Equal("panels1", ReferenceCounts);
         Manager.Unload(panel);
         Idle(16f);

@@ -34,13 +34,14 @@ public sealed class CoroutineJobsTests : RunTest
         Job late = new("late") { canExecute = false };
         showing.AddJob(late);
         hiding.AddJob(new Job("hide"));
-        Assert.Equal("J5 J4 hide", Frame());
+        // Two jobs of the list "showing" run in each frame. The job "late" is not ready and does not count.
+        Assert.Equal("J5 J4 hide", RunFrame());
         showing.MoveJobToFront(nodes[0]);
         late.canExecute = true;
-        Assert.Equal("J1 late", Frame());
+        Assert.Equal("J1 late", RunFrame());
         var removed = nodes[1];
         showing.RemoveJob(ref removed);
-        Assert.Equal((null, "J3"), (removed, Frame()));
+        Assert.Equal((null, "J3"), (removed, RunFrame()));
 
         // Finish runs all jobs at once, without the limit.
         for (var i = 0; i < 5; i++) showing.AddJob(new Job("all"));
@@ -62,9 +63,9 @@ public sealed class CoroutineJobsTests : RunTest
         }));
         jobs.AddJob(new Job("failing", () => throw new InvalidOperationException("on purpose")));
         jobs.AddJob(new Job("broken") { throwsInCanExecute = true });
-        Assert.Equal("failing own first", Frame());
+        Assert.Equal("failing own first", RunFrame());
         jobs.AddJob(new Job("again"));
-        Assert.Equal("again", Frame());
+        Assert.Equal("again", RunFrame());
     }
 
     [Fact]
@@ -89,7 +90,7 @@ public sealed class CoroutineJobsTests : RunTest
     }
 
     /// <summary>Runs a frame, and returns the names of the jobs that were executed in it.</summary>
-    static string Frame()
+    static string RunFrame()
     {
         calls.Clear();
         GameLoop.Step();

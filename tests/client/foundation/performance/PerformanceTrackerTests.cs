@@ -40,6 +40,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     {
         Start();
         Run(300, normalFrameTime);
+        // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8.
         tracker.StartTracker("AUTO", 3f, 0.8f, false);
         reports.Clear();
         Run(10, laterFrameTime);
@@ -55,6 +56,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(10, 1f / 30f);
         Run(1, 0.2f);
         tracker.StopTracker("MAIN");
+        // The long frame takes six times the target frame time. Bin 16 goes from four to eight times.
         Assert.Equal((10, 1, 200f), (results!.totalFrames, results.deltaTimeHists[16], MathF.Round(results.deltaTimeMax)));
         Assert.Equal(33.3f, results.deltaTimeMean, 1);
         Assert.Equal(0f, results.deltaTimeStdVar, 3);

@@ -40,11 +40,11 @@ public sealed class UpdateGroupTests : RunTest
         AddComponent<Both>("both");
         AddComponent<OnlyLate>("only");
         AddComponent<Never>("never");
-        Assert.Equal(["first", "second", "later", "both", "both late", "only late"], Frame());
+        Assert.Equal(["first", "second", "later", "both", "both late", "only late"], RunFrame());
 
         first.Enabled = false;
         first.Enabled = true;
-        Assert.Equal(["second", "first", "later"], Frame()[..3]);
+        Assert.Equal(["second", "first", "later"], RunFrame()[..3]);
     }
 
     [Fact]
@@ -58,8 +58,8 @@ public sealed class UpdateGroupTests : RunTest
             AddComponent<Early>("new");
         };
         // The next component has moved to the index that was ticked last, so it misses this frame.
-        Assert.Equal(["leaving", "new"], Frame());
-        Assert.Equal(["next", "new"], Frame());
+        Assert.Equal(["leaving", "new"], RunFrame());
+        Assert.Equal(["next", "new"], RunFrame());
     }
 
     [Fact]
@@ -67,13 +67,13 @@ public sealed class UpdateGroupTests : RunTest
     {
         AddComponent<Early>("failing").OnTick = () => throw new InvalidOperationException("on purpose");
         AddComponent<Early>("other");
-        Assert.Equal(["failing", "other"], Frame());
+        Assert.Equal(["failing", "other"], RunFrame());
     }
 
     static T AddComponent<T>(string name) where T : Component, new() => new GameObject(name).Add<T>();
 
     /// <summary>Runs a frame, and returns the names of the components that were ticked in it.</summary>
-    static string[] Frame()
+    static string[] RunFrame()
     {
         calls.Clear();
         GameLoop.Step();
