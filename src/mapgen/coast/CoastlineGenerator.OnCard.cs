@@ -30,15 +30,15 @@ public sealed partial class CoastlineGenerator : IDisposable
     {
         var config = mgr.config;
         PreProcess(mgr);
-        var words = new short[config.nodesPerSector];
+        var packedNodes = new short[config.nodesPerSector];
         ForEachSector(mgr, sector =>
         {
-            for (var i = 0; i < words.Length; i++) words[i] = sector.GetNode(i).basicDataPacked;
-            GenerateCoastlineCS(words, new(sector.coord.X * config.nodesPerSectorX, sector.coord.Y * config.nodesPerSectorY));
-            for (var i = 0; i < words.Length; i++)
+            for (var i = 0; i < packedNodes.Length; i++) packedNodes[i] = sector.GetNode(i).basicDataPacked;
+            GenerateCoastlineCS(packedNodes, new(sector.coord.X * config.nodesPerSectorX, sector.coord.Y * config.nodesPerSectorY));
+            for (var i = 0; i < packedNodes.Length; i++)
             {
                 var node = sector.GetNode(i);
-                node.basicDataPacked = words[i];
+                node.basicDataPacked = packedNodes[i];
                 sector.SetNode(i, node, markDirty: true);
             }
         });
@@ -46,12 +46,12 @@ public sealed partial class CoastlineGenerator : IDisposable
     }
 
     /// <summary>Marks the coast in one sector, and lets it grow by one step.</summary>
-    /// <param name="words">The packed data of the sector's nodes, row by row.</param>
+    /// <param name="packedNodes">The packed data of the sector's nodes, row by row.</param>
     /// <param name="offset">Map coordinates of the first node.</param>
-    public void GenerateCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, "FindCoastline", "MarkShallow");
+    public void GenerateCoastlineCS(Span<short> packedNodes, Int2 offset) => Run(packedNodes, offset, "FindCoastline", "MarkShallow");
 
     /// <summary>Lets a coast that is already marked grow by one more step.</summary>
-    public void MarkCoastlineCS(Span<short> words, Int2 offset) => Run(words, offset, "MarkCoastline");
+    public void MarkCoastlineCS(Span<short> packedNodes, Int2 offset) => Run(packedNodes, offset, "MarkCoastline");
 
     /// <summary>Creates the textures for the sectors of a map. <see cref="PostProcess"/> destroys them again.</summary>
     public void PreProcess(SectorManagerEditor mgr)
@@ -97,14 +97,14 @@ public sealed partial class CoastlineGenerator : IDisposable
     }
 
     /// <summary>Copies the data of a sector to the graphics card, runs passes of the shader on it, and copies the result back.</summary>
-    /// <param name="words">The packed data of the sector's nodes, row by row. It is replaced by the result.</param>
+    /// <param name="packedNodes">The packed data of the sector's nodes, row by row. It is replaced by the result.</param>
     /// <param name="offset">Map coordinates of the first node.</param>
     /// <param name="kernels">Names of the passes.</param>
-    void Run(Span<short> words, Int2 offset, params ReadOnlySpan<string> kernels)
+    void Run(Span<short> packedNodes, Int2 offset, params ReadOnlySpan<string> kernels)
     {
         var buffer = processBuffer ?? throw new InvalidOperationException("There are no textures for the coast. Call PreProcess first.");
         var texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
-        for (var i = 0; i < words.Length; i++) texels[i] = new(words[i]);
+        for (var i = 0; i < packedNodes.Length; i++) texels[i] = new(packedNodes[i]);
         buffer.Apply();
         generateCS.SetVector("_BoundInfo", new(offset.X, offset.Y, buffer.Width, buffer.Height));
         Texture source = buffer;
@@ -116,7 +116,7 @@ public sealed partial class CoastlineGenerator : IDisposable
         }
         TextureExtension.CopyToTexture((RenderTexture)source, buffer);
         texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
-        for (var i = 0; i < words.Length; i++) words[i] = (short)texels[i].X;
+        for (var i = 0; i < packedNodes.Length; i++) packedNodes[i] = (short)texels[i].X;
     }
 
     /// <summary>Returns the index of a pass of the shader.</summary>

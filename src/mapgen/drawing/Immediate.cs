@@ -33,10 +33,10 @@ public static class Immediate
     public static Color Color { get; set; } = Color.White;
 
     /// <summary>Starts to draw over the picture of a camera.</summary>
-    /// <param name="with">The material for all shapes.</param>
-    public static void Open(Camera camera, Material with)
+    /// <param name="shapeMaterial">The material for all shapes.</param>
+    public static void Open(Camera camera, Material shapeMaterial)
     {
-        material = with;
+        material = shapeMaterial;
         usedMeshCount = 0;
         commands.Clear();
         commands.SetTarget(camera.Target);

@@ -8,12 +8,14 @@ public struct NaviPoint
     /// <summary>The packed number: the flags are in its two lowest bits, and the index of the cell is above them.</summary>
     public int data;
 
+    /// <summary>A flag for callers. The grid only stores it.</summary>
     public bool permanent
     {
         readonly get => (data & 1) != 0;
         set => data = value ? data | 1 : data & ~1;
     }
 
+    /// <inheritdoc cref="permanent"/>
     public bool removable
     {
         readonly get => (data & 2) != 0;

@@ -16,7 +16,10 @@ public sealed class CirclePackingDemo : Component
     /// </summary>
     public Vector2 gapRange = new(0.1f, 0.5f);
 
+    /// <summary>Stored in <see cref="CirclePackingCells.booster"/>, which has no effect.</summary>
     public float boosterMin = 2f, boosterMax = 2f;
+
+    /// <summary>When true, a new <see cref="seed"/> is chosen each time circles are created.</summary>
     public bool randomSeed = true;
     public int seed;
 

@@ -25,10 +25,15 @@ public class CircleProxy
     /// <summary>When true, <see cref="CirclePackingCells.Process"/> does not move this circle.</summary>
     public bool permanent;
 
-    public bool showExclude, showPermanent;
+    /// <summary>When true, <see cref="canShow"/> is true although the circle is an exclusion.</summary>
+    public bool showExclude;
+
+    /// <summary>When true, <see cref="canShow"/> is true although the circle is permanent.</summary>
+    public bool showPermanent;
 
     /// <summary>The packing does not use the value. Callers can store it here.</summary>
     public short circleType;
 
+    /// <summary>True if a tool should display the circle.</summary>
     public bool canShow => cellIndex >= 0 && (!exclude || showExclude) && (!permanent || showPermanent);
 }

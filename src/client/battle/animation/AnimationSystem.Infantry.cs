@@ -152,7 +152,9 @@ public sealed partial class AnimationSystem
             .AddTransition(IsWalkingLeft, walkLeft)
             .AddTransition(IsWalkingRight, walkRight);
         AddDeath(idle, death);
-        foreach (var (variant, duration) in idleVariants.Zip([5.3f, 2.3f, 6f, 8.2f, 7.2f]))
+        // The duration of each of these clips in seconds. The normal idle clip follows.
+        float[] variantDurations = [5.3f, 2.3f, 6f, 8.2f, 7.2f];
+        foreach (var (variant, duration) in idleVariants.Zip(variantDurations))
         {
             variant.AddTransition(
                 system => system.CheckCurAnimationStatePastTime(duration) || system._isAttacking || IsMoving(system) || system._isDead,

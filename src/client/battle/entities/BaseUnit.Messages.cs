@@ -136,7 +136,9 @@ public partial class BaseUnit
     public void AddOfficerSkillCDChange(float change) => _bindedCombatTroop?.AddOfficerSkillCDChange(change);
 
     /// <summary>Shows the healing that the figures have received but not shown yet.</summary>
-    /// <param name="damageNumType">A <see cref="BattleConst.DamageNumType"/>.</param>
+    /// <param name="hpChange">Not used: each figure knows how much it was healed.</param>
+    /// <param name="troopHpChange">Not used: it is computed from the healing of the figures.</param>
+    /// <param name="damageNumType">The style of the numbers, a <see cref="BattleConst.DamageNumType"/>.</param>
     public void RecoverHp(int hpChange, int troopHpChange, int damageNumType)
     {
         if (GetCombatTroop() is not { } troop)
@@ -171,8 +173,8 @@ public partial class BaseUnit
     }
 
     /// <summary>
-    /// Has to be called before the server's changes of hit points are applied. The client calculates recovered hit points from the time
-    /// since the last change, so this adds those recovered until now, and restarts the time.
+    /// Adds the hit points that the figures have recovered since the last change, and restarts the time of their recovery. Call this before
+    /// each change that the server reports, because the client calculates recovered hit points from the time since the last change.
     /// </summary>
     void SettleRecovery()
     {
@@ -191,6 +193,7 @@ public partial class BaseUnit
         {
             if (IsArmy()) return CollectionsMarshal.AsSpan(_bindedCombatTroop?.m_units);
             if (_bindedCombatBuilding is null) return [];
+            // PERF: This span refers to the field itself, so that a single building needs no list.
             return new ReadOnlySpan<CombatBuildingIns>(in _bindedCombatBuilding);
         }
     }

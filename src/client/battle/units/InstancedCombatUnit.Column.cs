@@ -64,6 +64,7 @@ public partial class InstancedCombatUnit
         var toNextPoint = _moveTargetPoses[0] - m_position;
         var alongPath = direction * Vector3.Dot(toNextPoint, direction);
         var backToPath = toNextPoint - alongPath;
+        // This is the direction to the point on the path that lies LookAhead in front of the figure.
         return (direction + backToPath / LookAhead).Normalised();
     }
 
@@ -82,6 +83,7 @@ public partial class InstancedCombatUnit
         foreach (var unit in column)
         {
             unit.columnLengthAhead = columnLength;
+            // IdleSize is a radius, so a figure takes up twice this length.
             if (unit.IsAlive) columnLength += 2f * unit.MeshDataProxy.IdleSize;
         }
         column.Clear();

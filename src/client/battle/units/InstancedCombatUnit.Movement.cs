@@ -91,6 +91,7 @@ public partial class InstancedCombatUnit
     /// </summary>
     public Vector3 VelocityDir => _velocityDir;
 
+    /// <summary>Not used by the client, but scripts can read it. The value is always that of a figure that stands still.</summary>
     public float CurMoveSpeed => ConstantDefine.kStopSpeed;
 
     /// <summary>The full speed of the figure, which is that of its troop.</summary>

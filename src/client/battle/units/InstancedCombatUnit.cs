@@ -40,7 +40,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Id of the figure within its army. 0 for buildings, crew members and trucks.</summary>
     public uint id;
 
-    /// <summary>The map node of its army or building.</summary>
+    /// <summary>Id of the map node on which the figure's army or building stands.</summary>
     public uint areaId;
 
 
@@ -90,7 +90,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
     internal ECombatUnitType _combatUnitType;
     internal AnimationSystem _animationSystem = null!;
     internal bool _isAnimFinished, m_isDead;
-    internal Vector3 DefaultMeshScale = Vector3.One, m_scale = Vector3.One, DefaultFxScale = Vector3.One;
+
+    /// <summary>The configured scales of the meshes and effects, without the enlargement of a troop leader.</summary>
+    internal Vector3 DefaultMeshScale = Vector3.One, DefaultFxScale = Vector3.One;
+    internal Vector3 m_scale = Vector3.One;
 
     /// <summary>The scale factor with which the leader of a troop is enlarged while the camera is near. 1 for all other figures.</summary>
     internal float m_scaleFromCam = 1f;
@@ -156,6 +159,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>True when the camera is too far away to show single figures.</summary>
     public bool isZoomHide => CamLayerUtil.CurLayer >= CamLayerUtil.Layer4;
 
+    /// <summary>True if the figure belongs to a monster of an alliance.</summary>
     public bool isAllianceMonster => _troop?.BindedArmy is { isAllianceMonster: true };
 
     public Vector3 scale

@@ -40,7 +40,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     /// <summary>Seconds between two updates of the headline.</summary>
     public float updateInterval = 0.3f;
 
-    /// <summary>Used for terrain with 1, 2 or 4 layers when the usual shader is not found by its name.</summary>
+    /// <summary>Shaders for terrain with 1, 2 and 4 layers. They replace the usual shaders if those are not found by their names.</summary>
     public Shader? terrain1Layer, terrain2Layer, terrain4Layer;
 
     /// <summary>

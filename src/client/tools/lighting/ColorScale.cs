@@ -20,9 +20,9 @@ sealed class ColorScale
         {
             var color = hour switch { Noon => noon, Dusk => dusk, Night => night, _ => dawn };
             var hsv = color.ToHsv();
-            H[hour] = Share(hsv.Hue, reference.Hue);
-            S[hour] = Share(hsv.Saturation, reference.Saturation);
-            V[hour] = Share(hsv.Value, reference.Value);
+            H[hour] = GetRatio(hsv.Hue, reference.Hue);
+            S[hour] = GetRatio(hsv.Saturation, reference.Saturation);
+            V[hour] = GetRatio(hsv.Value, reference.Value);
         }
     }
 
@@ -37,5 +37,5 @@ sealed class ColorScale
     }
 
     /// <summary>Returns a value as a multiple of another one, or 0 if this other one is 0.</summary>
-    public static float Share(float value, float whole) => whole == 0f ? 0f : value / whole;
+    public static float GetRatio(float value, float reference) => reference == 0f ? 0f : value / reference;
 }

@@ -69,6 +69,7 @@ public sealed class DayNightConfig : Component
     /// <summary>Computes the light for an hour from 0 to 24, and turns the sun accordingly.</summary>
     public void SetTime(float time)
     {
+        // In this form, the condition also refuses NaN.
         if (!(time is >= 0f and <= Day))
         {
             DebugUtil.LogE("Time should be at the Range of [0, 24]");
@@ -170,10 +171,11 @@ public sealed class DayNightConfig : Component
         scaleEnvEquatorColor.Set(envRefEquatorColor, envLight.equatorColorDusk, envLight.equatorColorNight, envLight.equatorColorDawn);
         scaleEnvGroundColor.Set(envRefGroundColor, envLight.groundColorDusk, envLight.groundColorNight, envLight.groundColorDawn);
         scaleFogColor.Set(fogRefColor, fog.colorDusk, fog.colorNight, fog.colorDawn);
-        scaleIntensity[ColorScale.Noon] = ColorScale.Share(dirRefIntensity, dirRefIntensity);
-        scaleIntensity[ColorScale.Dusk] = ColorScale.Share(directionalLight.intensityDusk, dirRefIntensity);
-        scaleIntensity[ColorScale.Night] = ColorScale.Share(directionalLight.intensityNight, dirRefIntensity);
-        scaleIntensity[ColorScale.Dawn] = ColorScale.Share(directionalLight.intensityDawn, dirRefIntensity);
+        // At noon, the ratio is 1, or 0 if the sun does not shine at all.
+        scaleIntensity[ColorScale.Noon] = ColorScale.GetRatio(dirRefIntensity, dirRefIntensity);
+        scaleIntensity[ColorScale.Dusk] = ColorScale.GetRatio(directionalLight.intensityDusk, dirRefIntensity);
+        scaleIntensity[ColorScale.Night] = ColorScale.GetRatio(directionalLight.intensityNight, dirRefIntensity);
+        scaleIntensity[ColorScale.Dawn] = ColorScale.GetRatio(directionalLight.intensityDawn, dirRefIntensity);
     }
 
     /// <summary>Computes the light between two of the four times of the day, which are constants of <see cref="ColorScale"/>.</summary>

@@ -78,6 +78,7 @@ sealed class DesignerTable
             if (!TableColumn.KeyTypes.Contains(type)) throw new InvalidDataException($"invalid key type {type}");
         }
 
+        // Collect the names of all tables in the script, because their number is limited by MaxConstants.
         tableNames.Add("Table");
         foreach (var column in columns)
             if (column.IsWritten && column.IsList) tableNames.Add(column.Name);
@@ -94,8 +95,8 @@ sealed class DesignerTable
         static InvalidDataException UnevenHeaders() => new("error table title column count not valid");
     }
 
-    /// <exception cref="InvalidDataException">The table has an error that a designer has to correct.</exception>
     /// <summary>Reads a table from the text of its CSV file.</summary>
+    /// <exception cref="InvalidDataException">The table has an error that a designer has to correct.</exception>
     public static DesignerTable Read(string name, string text) => new(name, Lines(text));
 
     /// <summary>

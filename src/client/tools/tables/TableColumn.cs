@@ -35,7 +35,7 @@ sealed class TableColumn
 
     /// <summary>
     /// The error in the type of a dictionary, or null when the type is valid. It is reported when the first cell is written, so a table
-    /// without lines can have an invalid type.
+    /// without lines can have an invalid type. An empty text stands for an error without further details.
     /// </summary>
     readonly string? typeFault;
 

@@ -71,7 +71,7 @@ public sealed class BattleTests : BattleFixture
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
         Pass(2f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 31, 36);
-        // A hit outside of a fight also counts from what was recovered until then.
+        // A hit outside of a fight is subtracted from the hit points that were recovered until then.
         target.SetBattleMsgImmediate(0, 0, 20, []);
         Pass(1f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 11, 17);

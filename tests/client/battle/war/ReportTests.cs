@@ -37,7 +37,7 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal("power 30, power 20", TakeCalls());
         army.UpdateOfficer(2, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
         army._bindedCombatTroop!.SetEnableDraw(false);
-        Assert.Equal("second officer, hidden", TakeCalls());
+        Assert.Equal("icon of the second officer, hidden", TakeCalls());
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class ReportTests : BattleFixture
         army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
         army.AddOfficerSkillDamage("anna", foe, 10, []);
         Pass(0.5f, army, foe);
-        Assert.Equal("targeted, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, struck", TakeCalls());
+        Assert.Equal("target effect, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, hit effect", TakeCalls());
         army.AddOfficerSkillHpChange("anna", foe, 5);
         Pass(0.5f, army, foe);
         Assert.Equal("a skill changes 10, 1: 5 (eDamageNumSkill), 2: 5 (eDamageNumSkill)", TakeCalls());
@@ -99,7 +99,7 @@ public sealed class ReportTests : BattleFixture
         army._bindedCombatTroop.SetDefaultMoveSpeed();
         army._bindedCombatTroop.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: false);
         Pass(5f, army);
-        Assert.Equal("1 drives, 1 stops", TakeCalls());
+        Assert.Equal("1 moves with the sound drive, 1 stops", TakeCalls());
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);
         army.SetObjPos(new(3f, 0f, 0f));
         Meet(army, target);
@@ -107,9 +107,9 @@ public sealed class ReportTests : BattleFixture
         Pass(5f, army, target);
         army.SetIsBattle(false);
         Pass(1f, army, target);
-        Assert.Contains("1 fires a salvo at 3, 1: 30, 1 holds fire", TakeCalls());
+        Assert.Contains("1 fires with the sound salvo at 3, 1: 30, 1 stops firing", TakeCalls());
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        Assert.EndsWith("silence", TakeCalls());
+        Assert.EndsWith("sounds end", TakeCalls());
     }
 
     [Fact]
@@ -124,12 +124,12 @@ public sealed class ReportTests : BattleFixture
             army.AddBattleDamage(1, Gun, Foe, 5, 0, isBattle ? 70 : 50, 0, isKill: false, isBreakDown: false, []);
             Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
         }
-        Assert.Equal("70 are left, 30 crumble, 50 are left", TakeCalls());
+        Assert.Equal("bar shows 70, damage 30, bar shows 50", TakeCalls());
         Pass(0.2f, depot);
-        Assert.Equal("summed up", TakeCalls());
+        Assert.Equal("numbers are updated", TakeCalls());
         depot._bindedCombatBuilding!.SetBuildingExtraRenderCtrl(new GameObject("annex").Add<ProduceBuildingAnimCtrl>(), isAdd: true);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
-        Assert.Equal("looks so, gone", TakeCalls());
+        Assert.Equal("models show the damage, bar is destroyed", TakeCalls());
     }
 
     /// <summary>Creates the bar above a troop.</summary>
@@ -148,9 +148,9 @@ public sealed class ReportTests : BattleFixture
     {
         public override void SetPower(int power) => calls.Add($"power {power}");
         public override void SetEnable(bool enable) => calls.Add(enable ? "shown" : "hidden");
-        public override void UpdateSubOfficerIcon() => calls.Add("second officer");
-        public override void PlayOfficerSkillTargetFx() => calls.Add("targeted");
-        public override void PlayOfficerSkillHintFx() => calls.Add("struck");
+        public override void UpdateSubOfficerIcon() => calls.Add("icon of the second officer");
+        public override void PlayOfficerSkillTargetFx() => calls.Add("target effect");
+        public override void PlayOfficerSkillHintFx() => calls.Add("hit effect");
     }
 
     sealed class RecordingUnitSign(List<string> calls) : UnitSign
@@ -186,15 +186,15 @@ public sealed class ReportTests : BattleFixture
 
     sealed class RecordingBuildingSign(List<string> calls) : BuildingSign
     {
-        public override void SetHp(int curHp, int maxHp, bool isActive) => calls.Add($"{curHp} are left");
-        public override void RefreshBuildingDestroyFactor() => calls.Add("looks so");
-        public override void Destroy() => calls.Add("gone");
+        public override void SetHp(int curHp, int maxHp, bool isActive) => calls.Add($"bar shows {curHp}");
+        public override void RefreshBuildingDestroyFactor() => calls.Add("models show the damage");
+        public override void Destroy() => calls.Add("bar is destroyed");
     }
 
     sealed class RecordingBuildingNumbers(List<string> calls) : BuildingNumbers
     {
-        public override void AddDamage(int damage) => calls.Add($"{damage} crumble");
-        public override void Update() => calls.Add("summed up");
+        public override void AddDamage(int damage) => calls.Add($"damage {damage}");
+        public override void Update() => calls.Add("numbers are updated");
     }
 
     sealed class RecordingTroopSounds(List<string> calls) : TroopSounds
@@ -202,10 +202,10 @@ public sealed class ReportTests : BattleFixture
         Vector3 troopPosition;
 
         public override void UpdatePos(Vector3 position) => troopPosition = position;
-        public override void AddMoving(string evt, uint unitId) => calls.Add($"{unitId} {evt}s");
+        public override void AddMoving(string evt, uint unitId) => calls.Add($"{unitId} moves with the sound {evt}");
         public override void RemoveMoving(uint unitId) => calls.Add($"{unitId} stops");
-        public override void AddAttack(string evt, uint unitId) => calls.Add($"{unitId} fires a {evt} at {troopPosition.X}");
-        public override void RemoveAttack(uint unitId) => calls.Add($"{unitId} holds fire");
-        public override void Destroy() => calls.Add("silence");
+        public override void AddAttack(string evt, uint unitId) => calls.Add($"{unitId} fires with the sound {evt} at {troopPosition.X}");
+        public override void RemoveAttack(uint unitId) => calls.Add($"{unitId} stops firing");
+        public override void Destroy() => calls.Add("sounds end");
     }
 }

@@ -5,7 +5,11 @@ namespace Trelm.Battle;
 public sealed class ArmyData
 {
     public Dictionary<EWeaponDataType, uint> weaponDatas = [];
+
+    /// <summary>Not used by the client itself, but scripts can read it.</summary>
     public int population;
+
+    /// <inheritdoc cref="population"/>
     public float recover;
 
     /// <summary>Percentage of the full hit points that a garrisoned troop recovers per second, in addition to its own recovery.</summary>

@@ -37,7 +37,16 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>Rotation in degrees per second: while moving, in a fight, and of the turret.</summary>
     public float RotSpeed = 180f, FightRotSpeed = 180f, TurretRotSpeed = 180f;
 
-    public float IdleSize = 1f, ReplusiveFactor = 1f, Mass = 1f, MeshScale = 1f, FxScale = 1f;
+    /// <summary>Radius of the area that a figure takes up. Figures whose areas overlap push each other away.</summary>
+    public float IdleSize = 1f;
+
+    /// <summary>How strongly a figure pushes others away.</summary>
+    public float ReplusiveFactor = 1f;
+
+    /// <summary>How hard it is to push a figure away. The force on the figure is divided by this value.</summary>
+    public float Mass = 1f;
+
+    public float MeshScale = 1f, FxScale = 1f;
     public bool IsHaveTurret;
     public string strAudioMove = "", strAudoTurretRot = "";
 
@@ -51,7 +60,7 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>Names of the bones that turn the turrets, by index of the mesh.</summary>
     public Dictionary<int, string>? turretNames;
 
-    /// <summary>Indices of these bones, by index of the mesh.</summary>
+    /// <summary>Indices of the bones that turn the turrets, by index of the mesh.</summary>
     public int[]? TurretBoneIndices;
 
     public string StartSmokeResId = "", StopSmokeResId = "", HardDamageFxResId = "", DeathTurretFxResId = "";
@@ -76,13 +85,34 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>The smallest and the largest number of seconds that a body stays. The actual time is chosen at random.</summary>
     public List<float>? DeathRemoveDelay;
 
-    public float DeathFirstSinkTime, DeathFirstSinkDur, DeathFirstSinkHeight, DeathSecondSinkDur, DeathSecondSinkHeight;
+    /// <summary>Seconds from the death of a figure until its body sinks a little into the ground.</summary>
+    public float DeathFirstSinkTime;
+
+    /// <summary>How long a body sinks the first time, in seconds, and how deep.</summary>
+    public float DeathFirstSinkDur, DeathFirstSinkHeight;
+
+    /// <summary>How long a body sinks before it is removed, in seconds, and how deep.</summary>
+    public float DeathSecondSinkDur, DeathSecondSinkHeight;
 
     /// <summary>
     /// Speed and angle, in degrees, of bodies and turrets that an explosion throws. Each list holds the smallest and the largest value.
     /// </summary>
     public List<float>? DeathParabolaVelocity, DeathParabolaAngle;
-    public float DeathAngleRandom, DeathParabolaGravity, DeathSlideAcceleration, DeathParabolaDelayTime;
+
+    /// <summary>
+    /// The largest random angle, in degrees, by which a dead body, the direction of its flight, or a flying turret is turned to either
+    /// side.
+    /// </summary>
+    public float DeathAngleRandom;
+
+    /// <summary>Acceleration with which a thrown body or turret falls.</summary>
+    public float DeathParabolaGravity;
+
+    /// <summary>Deceleration of a body that slides along the ground after it was thrown.</summary>
+    public float DeathSlideAcceleration;
+
+    /// <summary>Seconds from the explosion until the body or turret flies.</summary>
+    public float DeathParabolaDelayTime;
 
     [NotExposed] public void Init() => refCount = 1;
 

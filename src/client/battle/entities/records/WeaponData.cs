@@ -20,8 +20,14 @@ public sealed class WeaponData
     /// <summary>Seconds between two shots.</summary>
     public float shootInterval;
 
+    /// <summary>Not used by the client itself, but scripts can read it.</summary>
     public string WeaponMeshId = "";
-    public string MuzzleFlashFxResId = "", VehicleBreakFxResId = "";
+    public string MuzzleFlashFxResId = "";
+
+    /// <summary>The effect of a break-down hit on a vehicle. The server marks such special hits.</summary>
+    public string VehicleBreakFxResId = "";
+
+    /// <summary>The effects of a hit on each kind of target.</summary>
     public string HumoidHurtResId = "", VehicleHurtResId = "", BunkerHurtResId = "", BuildingHurtResId = "";
 
     /// <summary>Number of muzzles, which fire in turn.</summary>
@@ -30,6 +36,7 @@ public sealed class WeaponData
     /// <summary>True when hits explode, which can throw soldiers through the air.</summary>
     public bool IsFry;
 
+    /// <summary>The style of the damage numbers, a <see cref="BattleConst.DamageNumType"/>.</summary>
     public int EDamageNumType;
 
     /// <summary>
@@ -42,8 +49,17 @@ public sealed class WeaponData
     public int BulletDespawnType;
 
     public string CraterFxResId = "";
+
+    /// <summary>The effect of a shot that hits the ground, by the kind of ground.</summary>
     public Dictionary<BiomeType, string> DicGroundHitDirtFxResId = [];
-    public float HitGroundFxProbability, HitGroundFxArea, HitGroundMissLength, HitGroundMissWidth;
+
+    /// <summary>Not used by the client itself, but scripts can read these values.</summary>
+    public float HitGroundFxProbability, HitGroundFxArea;
+
+    /// <summary>
+    /// The largest distances by which a shot misses its target: along the line from the attacker to the target, and to either side of it.
+    /// </summary>
+    public float HitGroundMissLength, HitGroundMissWidth;
 
     /// <summary>Seconds from the start of the animation for firing to the shot.</summary>
     public float FireFxDelayDuration;
@@ -59,7 +75,24 @@ public sealed class WeaponData
     /// <summary>While this many figures are firing, further shots play only the sound of the group.</summary>
     public int NumLimitGroupAudio;
 
+    /// <summary>The effect on a hull that deflects a bullet, and the deflected bullet itself.</summary>
     public string BounceFxResId = "", BounceBulletResId = "";
-    public float BounceProbability, RandomAngleProbability, BounceOffsetAngle, BouncedDisableAngle, BounceMaxDistance, BounceMinDistance;
+
+    /// <summary>The probability that the hull of a vehicle deflects a bullet.</summary>
+    public float BounceProbability;
+
+    /// <summary>The probability that a deflected bullet flies in any direction away from the hull, and not near its reflection.</summary>
+    public float RandomAngleProbability;
+
+    /// <summary>The largest angle, in degrees, between the direction of a deflected bullet and its exact reflection.</summary>
+    public float BounceOffsetAngle;
+
+    /// <summary>A deflected bullet gets no random direction that forms a smaller angle with the hull than this, in degrees.</summary>
+    public float BouncedDisableAngle;
+
+    /// <summary>The largest and the smallest distance from the hull at which a deflected bullet hits the ground.</summary>
+    public float BounceMaxDistance, BounceMinDistance;
+
+    /// <summary>The effect of a deflected bullet that hits the ground, by the kind of ground.</summary>
     public Dictionary<BiomeType, string> DicBounceGroundHitDirtFxResId = [];
 }

@@ -25,6 +25,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
+        // A truck that gets a new path while it drives enters this state again. Then its engine does not start, so there is no new smoke.
         if (iFromStateID != StateID) mAgent.GenerateStartEngineSmoke();
         var isNewPath = param.boolVal1;
         _dir = isNewPath ? param.vec3Val1 : mAgent.GetNextMoveDir();

@@ -5,6 +5,7 @@ public abstract class VehicleStateMove<T> : UnitStateMove<T> where T : Instanced
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
+        // A vehicle that gets a new path while it drives enters this state again. Then its engine does not start, so there is no new smoke.
         if (iFromStateID != StateID) mAgent.GenerateStartEngineSmoke();
         base.OnActive(iFromStateID, param);
     }

@@ -9,6 +9,7 @@ public struct WreckTimer
     float secondsLeft;
     bool isRunning;
 
+    /// <summary>Starts the time after which the wreck turns grey.</summary>
     public void Start(float seconds)
     {
         secondsLeft = seconds;
