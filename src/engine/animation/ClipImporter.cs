@@ -13,6 +13,7 @@ sealed class ClipImporter : IImporter
     public string Kind => "clip";
     public IReadOnlyList<string> Extensions => [".anim"];
 
+    /// <summary>Parses the JSON, and returns the function that makes the clip from it on the main thread.</summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;
@@ -34,6 +35,7 @@ sealed class ClipImporter : IImporter
                     default: throw file.Fault(part.Value, $"a clip has length, frameRate, wrap, tracks and events, not '{part.Name}'");
                 }
             }
+            // Without a length in the file, the clip ends with its last key or event.
             if (clip.Length == 0f) clip.Length = FindEnd(clip);
             return clip;
         };

@@ -5,12 +5,14 @@ namespace Trelm.Engine;
 /// <summary>Imports the animation clips of a model file, and gives the model an <see cref="Animation"/> that can play them.</summary>
 sealed class ModelClips : IModelPart
 {
+    /// <summary>The import options of a model file that concern its clips.</summary>
     sealed class Options
     {
         /// <summary>The wrap mode of all clips in the file. It is an import option because model files do not store it.</summary>
         public WrapMode Wrap = WrapMode.Default;
     }
 
+    /// <summary>Adds all clips of the model file to its assets, and a component that plays them to the template.</summary>
     public void Add(ModelRoot model, GameObject root, AssetFile file)
     {
         if (model.LogicalAnimations.Count == 0) return;

@@ -31,6 +31,7 @@ public sealed class DrawList
     public void Add(Mesh mesh, in Matrix place, Material material, PropertyBlock? block = null, int subMesh = 0, int order = 0) =>
         Add(mesh, place, material, Copy(block?.Table), subMesh, order);
 
+    /// <summary>Adds a mesh to draw. The shader values are not copied, so they have to stay unchanged until the list is drawn.</summary>
     internal void Add(Mesh mesh, in Matrix place, Material material, PropertyTable? values, int subMesh, int order)
     {
         ref var draw = ref AddEmpty();

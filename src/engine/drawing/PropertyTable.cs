@@ -105,6 +105,7 @@ sealed class PropertyTable
         return found is not null;
     }
 
+    /// <summary>Removes all values, but keeps the memory for new ones.</summary>
     public void Clear()
     {
         for (var slot = 0; slot < Count; slot++)
@@ -116,6 +117,7 @@ sealed class PropertyTable
         Version++;
     }
 
+    /// <summary>Replaces all values by those of another table. Textures are the same objects afterwards, vectors are copied.</summary>
     public void CopyFrom(PropertyTable other)
     {
         Clear();

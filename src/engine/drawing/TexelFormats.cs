@@ -15,6 +15,9 @@ static class TexelFormats
         _ => 4,
     };
 
+    /// <summary>
+    /// Returns the colour of a texel. Formats without colour give white, and formats without alpha give an opaque colour.
+    /// </summary>
     public static Color Read(this TextureFormat format, ReadOnlySpan<byte> texels, int index)
     {
         var texel = texels[(index * format.BytesPerPixel())..];
@@ -37,6 +40,7 @@ static class TexelFormats
         }
     }
 
+    /// <summary>Sets the colour of a texel, as exactly as the format allows it.</summary>
     public static void Write(this TextureFormat format, Span<byte> texels, int index, Color color)
     {
         var texel = texels[(index * format.BytesPerPixel())..];

@@ -154,8 +154,10 @@ public sealed class Texture2D : Texture
         GlDevice.Epoch++;
     }
 
+    /// <summary>Uploads the changed rows and returns the texture on the graphics card. Creates it first if necessary.</summary>
     internal override GlTexture Upload(GlDevice device)
     {
+        // After a change of size or format, the texture on the graphics card has to be replaced.
         if (gpu is null || !gpu.Fits(Width, Height, Format))
         {
             gpu?.Dispose();
@@ -163,6 +165,7 @@ public sealed class Texture2D : Texture
             firstChangedRow = 0;
             changedRowsEnd = Height;
         }
+        // When the copy in memory was dropped, there is nothing to upload.
         if (firstChangedRow < changedRowsEnd && pixels is not null)
         {
             gpu.Write(pixels, firstChangedRow, changedRowsEnd - firstChangedRow);

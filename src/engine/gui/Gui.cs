@@ -67,6 +67,7 @@ public static class Gui
     {
         GameLoop.Add(FramePhase.Gui, DrawFrame);
         Input.TextEntered += static text => typedText += text;
+        // The next run of the game starts with the default settings.
         App.RunEnded += static () =>
         {
             Font = null;
@@ -113,7 +114,7 @@ public static class Gui
     /// <returns>True in the frame in which the button is clicked, which means that a press began and ended on it.</returns>
     public static bool Button(Rect area, string text)
     {
-        var id = ++lastControl;
+        var id = NextControl();
         var isOver = IsOver(area);
         if (hasPressBegun && isOver) pressedControl = id;
         var isPressed = pressedControl == id && isOver;
@@ -135,7 +136,7 @@ public static class Gui
     /// <returns>The new value, which the user may have changed.</returns>
     public static float Slider(Rect area, float value, float least, float most)
     {
-        var id = ++lastControl;
+        var id = NextControl();
         if (hasPressBegun && IsOver(area)) pressedControl = id;
         // In a scroll view, the press may still become a scroll movement. Change the value only when it is certain that it does not.
         var isDecided = scrollCandidate == 0 || hasPressEnded;
@@ -153,7 +154,7 @@ public static class Gui
     /// <returns>The new text.</returns>
     public static string TextArea(Rect area, string text)
     {
-        var id = ++lastControl;
+        var id = NextControl();
         if (hasPressBegun)
         {
             if (IsOver(area))
@@ -183,7 +184,7 @@ public static class Gui
     /// <returns>The new scroll position: the point of the content that appears at the top left of the view.</returns>
     public static Vector2 BeginScroll(Rect area, Vector2 position, Vector2 content)
     {
-        var id = ++lastControl;
+        var id = NextControl();
         var isOver = IsOver(area);
         var scrollRange = Vector2.Max(content - area.Size, Vector2.Zero);
         if (hasPressBegun && isOver && scrollRange != Vector2.Zero) scrollCandidate = id;
@@ -216,6 +217,12 @@ public static class Gui
         if (canScrollAlong) pressedControl = scrollCandidate;
         else scrollCandidate = 0;
     }
+
+    /// <summary>
+    /// Returns the number of the next control. Controls are not stored anywhere, so only this number tells in a frame which of them was
+    /// pressed before.
+    /// </summary>
+    static int NextControl() => ++lastControl;
 
     /// <summary>Reads the state of the pointer, lets all components draw their controls, and shows the result on the screen.</summary>
     static void DrawFrame()

@@ -16,6 +16,7 @@ public sealed unsafe class WindowInput
     /// <summary>The system's id of each finger on the screen, by its touch number. Free numbers have the default id.</summary>
     readonly List<SDL_FingerID> fingerIds = [];
 
+    /// <summary>Passes all input of a window to <see cref="Input"/> from now on.</summary>
     public WindowInput(Window window)
     {
         this.window = window;

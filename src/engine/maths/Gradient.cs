@@ -5,10 +5,16 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class Gradient
 {
+    /// <summary>The colour at a time from 0 to 1. Its alpha is not used.</summary>
     public record struct ColorKey(Color Color, float Time);
+
+    /// <summary>The alpha at a time from 0 to 1.</summary>
     public record struct AlphaKey(float Alpha, float Time);
 
+    /// <summary>The colour keys, sorted by time.</summary>
     public List<ColorKey> Colors = [];
+
+    /// <summary>The alpha keys, sorted by time.</summary>
     public List<AlphaKey> Alphas = [];
 
     /// <summary>

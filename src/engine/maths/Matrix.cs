@@ -137,6 +137,7 @@ public struct Matrix : IEquatable<Matrix>
 
     static Vector3 Xyz(Vector4 v) => new(v.X, v.Y, v.Z);
 
+    /// <summary>Returns a reference to a column, for changing it.</summary>
     [UnscopedRef]
     ref Vector4 RefColumn(int column)
     {

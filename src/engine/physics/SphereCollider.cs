@@ -58,6 +58,7 @@ public sealed class SphereCollider : Collider
         }
     }
 
+    /// <summary>Returns true when the ray hits the sphere. The distance is where the ray enters, or 0 when it starts inside.</summary>
     internal override bool Hit(in Ray ray, out float distance)
     {
         // Find the point of the ray that is closest to the centre. In the sphere, the ray forms a chord with this point in its middle. With

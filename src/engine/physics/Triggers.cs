@@ -150,6 +150,7 @@ static class Triggers
         newOverlaps.Add(overlap);
     }
 
+    /// <summary>Tells the objects of both triggers that their overlap begins or ends.</summary>
     static void NotifyBoth(SphereCollider a, SphereCollider b, bool begins)
     {
         Notify(a, b, begins);

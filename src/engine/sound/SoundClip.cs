@@ -21,6 +21,10 @@ public sealed class SoundClip : EngineObject
     public SoundClip(short[] samples, int channels, int rate)
         : this(() => new MemorySoundReader(samples), channels, rate, samples.Length / channels) { }
 
+    /// <summary>Creates a sound that is decoded when it is needed.</summary>
+    /// <param name="open">Opens the recording at its beginning.</param>
+    /// <param name="rate">Samples per second and channel.</param>
+    /// <param name="sampleCount">Number of samples per channel.</param>
     internal SoundClip(Func<SoundReader> open, int channels, int rate, int sampleCount)
     {
         if (channels is not (1 or 2)) throw new ArgumentException($"A sound has one channel or two, not {channels}.");

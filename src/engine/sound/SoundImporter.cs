@@ -6,6 +6,10 @@ sealed class SoundImporter : IImporter
     public string Kind => "sound";
     public IReadOnlyList<string> Extensions => [".ogg", ".wav"];
 
+    /// <summary>
+    /// Checks the file, and returns the function that makes the sound on the main thread. WAV files are decoded now, Vorbis files when they
+    /// are played.
+    /// </summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         if (!file.Bytes.AsSpan().StartsWith("OggS"u8))

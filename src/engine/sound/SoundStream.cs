@@ -47,6 +47,9 @@ sealed unsafe class SoundStream : IDisposable
     /// <summary>Number of pieces that the voice still has.</summary>
     int queuedPieces;
 
+    /// <summary>
+    /// Starts to decode the beginning of the recording. The voice begins to play with the first <see cref="Refill"/> afterwards.
+    /// </summary>
     public SoundStream(SoundClip clip, uint voice, bool loop)
     {
         this.clip = clip;

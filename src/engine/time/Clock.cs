@@ -64,6 +64,7 @@ public static class Clock
         Frame++;
         UnscaledDelta = seconds;
         Delta = seconds * Scale;
+        // Each new frame has an influence of a fifth on the average.
         SmoothDelta = SmoothDelta == 0f ? Delta : SmoothDelta * 0.8f + Delta * 0.2f;
         gameTime += Delta;
         steppedTime += seconds;

@@ -23,6 +23,7 @@ public sealed class Routine
     {
         GameLoop.Add(FramePhase.Routines, static () => Advance(endOfFrame: false));
         GameLoop.Add(FramePhase.EndOfFrame, static () => Advance(endOfFrame: true));
+        // The next run of the game starts without routines.
         App.RunEnded += static () =>
         {
             foreach (var routine in running) routine.Stop();

@@ -11,6 +11,7 @@ sealed class MaterialImporter : IImporter
     public string Kind => "material";
     public IReadOnlyList<string> Extensions => [".mat"];
 
+    /// <summary>Parses the JSON, and returns the function that makes the material from it on the main thread.</summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;

@@ -18,6 +18,10 @@ sealed class ModelImporter : IImporter
     public string Kind => "model";
     public IReadOnlyList<string> Extensions => [".glb"];
 
+    /// <summary>
+    /// Parses the model and decodes its pictures, which can take long and runs on any thread. Returns the function that makes the assets on
+    /// the main thread.
+    /// </summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         ModelRoot model;
@@ -46,6 +50,7 @@ sealed class ModelImporter : IImporter
         /// <summary>The material for meshes without one. It is created when the first such mesh is found.</summary>
         Material? defaultMaterial;
 
+        /// <summary>Creates all assets of the file and returns the template of the model.</summary>
         public GameObject Make()
         {
             textures = [.. pictures.Select((picture, index) => AddPart(MakeTexture(picture), model.LogicalImages[index].Name))];
@@ -148,6 +153,7 @@ sealed class ModelImporter : IImporter
         readonly Vector4[] colors, bones, weights;
         readonly bool hasTangents;
 
+        /// <summary>Copies the vertices and triangles of a glTF mesh, and converts them to the engine's space.</summary>
         public ModelMesh(GltfMesh mesh)
         {
             var vertexCount = mesh.Primitives.Sum(CountVertices);
@@ -203,6 +209,9 @@ sealed class ModelImporter : IImporter
             return mesh;
         }
 
+        /// <summary>
+        /// Returns the triangles of a part. Its vertices begin at <paramref name="firstVertex"/> in the arrays of the mesh.
+        /// </summary>
         static int[] ReadTriangles(MeshPrimitive primitive, int firstVertex)
         {
             var indices = new List<int>();

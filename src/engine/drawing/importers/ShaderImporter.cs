@@ -6,6 +6,7 @@ sealed class ShaderImporter : IImporter
     public string Kind => "shader";
     public IReadOnlyList<string> Extensions => [".shader"];
 
+    /// <summary>Lists the texts that the shader includes, and returns the function that compiles it on the main thread.</summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         var head = ShaderHead.Parse(file.Bytes, out _);

@@ -3,6 +3,7 @@ namespace Trelm.Engine;
 /// <summary>Reads lists of shader variants to warm up: [{"shader": name or path, "keywords": [...], "instanced": true}, ...].</summary>
 sealed class ShaderVariantsImporter : IImporter
 {
+    /// <summary>An entry of the file.</summary>
     sealed class Variant
     {
         public Shader? Shader = null;
@@ -13,6 +14,7 @@ sealed class ShaderVariantsImporter : IImporter
     public string Kind => "shader variants";
     public IReadOnlyList<string> Extensions => [".shadervariants"];
 
+    /// <summary>Parses the JSON, and returns the function that makes the list on the main thread. Missing shaders are left out.</summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         var root = file.Json;

@@ -17,6 +17,7 @@ sealed class TextureImporter : IImporter
     public string Kind => "texture";
     public IReadOnlyList<string> Extensions => [".png", ".jpg", ".jpeg"];
 
+    /// <summary>Decodes the picture, and returns the function that makes the texture from it on the main thread.</summary>
     public Func<EngineObject?> Read(AssetFile file)
     {
         var picture = PictureFile.Read(file.Bytes) ?? throw new InvalidDataException("it is not a complete PNG or JPEG picture");

@@ -37,6 +37,7 @@ sealed unsafe class GlDevice
     PassState state;
     bool isMirrored, isClosed;
 
+    /// <summary>Reads the properties of the graphics card, and sets everything that never changes later.</summary>
     GlDevice()
     {
         Gl = GL.GetApi(Window.Function);
@@ -254,7 +255,8 @@ sealed unsafe class GlDevice
         {
             // OpenGL only writes depths while the depth test is enabled, so DepthTest.Always needs it too.
             SetEnabled(EnableCap.DepthTest, next.DepthTest != DepthTest.Off);
-            if (next.DepthTest != DepthTest.Off) Gl.DepthFunc(DepthFunction.Never + (int)next.DepthTest - 1);
+            // The other tests have the same order as in OpenGL, beginning with Never.
+            if (next.DepthTest != DepthTest.Off) Gl.DepthFunc(DepthFunction.Never + (next.DepthTest - DepthTest.Never));
         }
         if (next.DepthWrite != state.DepthWrite) Gl.DepthMask(next.DepthWrite);
         if (next.Cull != state.Cull)
@@ -339,6 +341,10 @@ sealed unsafe class GlDevice
         else Gl.Disable(what);
     }
 
+    /// <summary>
+    /// Deletes an OpenGL object, and forgets that it is bound. OpenGL may give its id to a new object, which would otherwise seem to be
+    /// bound already.
+    /// </summary>
     void Delete(GlKind kind, uint id)
     {
         switch (kind)

@@ -15,6 +15,7 @@ sealed unsafe class GlMesh : IDisposable
     /// <summary>Bit mask of the attributes that read one value per instance from a buffer.</summary>
     uint instanceAttributes;
 
+    /// <summary>Creates the buffers, which are empty at first.</summary>
     public GlMesh(GlDevice device)
     {
         this.device = device;

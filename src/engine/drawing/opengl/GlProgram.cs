@@ -122,6 +122,7 @@ sealed unsafe class GlProgram
             name.Dispose();
             return null;
         }
+        // The constructor throws an exception when the shader has a uniform that materials cannot set.
         try
         {
             return new(device, shader, name)
@@ -224,6 +225,7 @@ sealed unsafe class GlProgram
         return ShaderGlobals.Table.TryGet(id, out vectors) ? vectors : default;
     }
 
+    /// <summary>Sends a single value to the driver, with as many components as the uniform has.</summary>
     void Send(in Uniform uniform, Vector4 value)
     {
         var gl = device.Gl;
@@ -250,6 +252,10 @@ sealed unsafe class GlProgram
         }
     }
 
+    /// <summary>
+    /// Returns the description of a uniform. The end of its name can have a meaning: "_TexelSize" asks for the size of a texture, and "_ST"
+    /// for the scale and offset of texture coordinates.
+    /// </summary>
     static Uniform Describe(string name, int location, int length, UniformType type)
     {
         const string sizeSuffix = "_TexelSize", scaleSuffix = "_ST";

@@ -12,6 +12,7 @@ sealed class GlTarget : IDisposable
     readonly int width, height;
     GlName? depth;
 
+    /// <summary>Creates the texture and a framebuffer, through which OpenGL draws to the texture.</summary>
     public GlTarget(GlDevice device, int width, int height, TextureFormat format, int levels, bool withDepth)
     {
         (this.device, this.width, this.height) = (device, width, height);
@@ -21,6 +22,7 @@ sealed class GlTarget : IDisposable
         var part = format == TextureFormat.Depth ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.ColorAttachment0;
         device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, part, TextureTarget.Texture2D, Texture.Id, 0);
         HasDepth = format == TextureFormat.Depth;
+        // A depth texture takes only the depths of the draws, so tell OpenGL that there are no colours.
         if (HasDepth)
         {
             device.Gl.DrawBuffer(DrawBufferMode.None);

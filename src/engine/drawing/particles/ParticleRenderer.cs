@@ -27,6 +27,7 @@ public sealed class ParticleRenderer : Renderer
     private protected override bool IsInWorld => true;
     private protected override bool HasOnlyQuads => mesh.Uv1.Count == 0;
 
+    /// <summary>Fills the mesh with a quad for each particle and another one for its trail.</summary>
     private protected override void Prepare(Camera? camera)
     {
         var system = Get<ParticleSystem>();

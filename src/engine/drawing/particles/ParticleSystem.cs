@@ -222,6 +222,7 @@ public sealed class ParticleSystem : Component
         {
             case ParticleShape.Cone:
                 var disc = RandomSource.InUnitCircle();
+                // Particles from the middle of the disc move straight forward, those from the edge along the side of the cone.
                 var spread = disc * MathF.Tan(Math.Clamp(Angle, 0f, 89f) * Maths.DegToRad);
                 return (new(disc * Radius, 0f), new Vector3(spread, 1f).Normalised());
             case ParticleShape.Sphere:

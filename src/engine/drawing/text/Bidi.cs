@@ -57,6 +57,7 @@ public static partial class Bidi
                 GetBrackets(points, length, types, brackets);
                 for (var i = 0; rightToLeft && i < length; i++)
                     if ((types[i] & RightToLeft) == RightToLeft) direction = RightToLeft;
+                // FriBidi also replaces the direction by the one that it has found, which is odd for right to left.
                 var hasFailed = GetLevels(types, brackets, length, &direction, level) == 0;
                 if (hasFailed) levels[..length].Clear();
             }

@@ -22,6 +22,7 @@ public sealed class Font : EngineObject
     readonly Face face;
     readonly WordShaper words;
 
+    /// <summary>Creates a font from its file. Skia draws the glyphs, and HarfBuzz converts text to glyphs.</summary>
     Font(string name, SKData file, SKTypeface typeface)
     {
         Name = name;

@@ -6,14 +6,17 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class FontImporter : IImporter
 {
+    /// <summary>The import options of a font file.</summary>
     sealed class FontOptions
     {
+        /// <summary>Paths of the fonts to load together with this font.</summary>
         public string[] Companions = [];
     }
 
     public string Kind => "font";
     public IReadOnlyList<string> Extensions => [".ttf", ".otf"];
 
+    /// <summary>Lists the companions of the font, and returns the function that loads all of them on the main thread.</summary>
     public Func<EngineObject> Read(AssetFile file)
     {
         string[] companions = [.. file.Options<FontOptions>().Companions.Select(PathOf)];

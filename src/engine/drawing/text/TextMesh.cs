@@ -48,6 +48,7 @@ public sealed class TextMesh : Renderer
 
     private protected override Mesh Geometry => mesh;
 
+    /// <summary>Fills the mesh again if the text, the loaded fonts or the atlas have changed.</summary>
     private protected override void Prepare(Camera? camera)
     {
         if (!hasChanged && filledVersion == currentVersion) return;
