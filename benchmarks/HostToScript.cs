@@ -21,6 +21,7 @@ public unsafe class HostToScript
     [GlobalCleanup]
     public void Close() => lua.Dispose();
 
+    /// <summary>Calls the script function directly: pushes the function and its arguments, calls it, and reads the result.</summary>
     [Benchmark(Baseline = true, OperationsPerInvoke = Calls)]
     public double BareProtectedCall()
     {

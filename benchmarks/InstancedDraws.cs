@@ -28,6 +28,7 @@ public unsafe class InstancedDraws
     Material material = null!;
     uint program, array, buffer;
 
+    /// <summary>Prepares the baseline: an OpenGL program that reads the matrix and the values of each instance from a buffer.</summary>
     [GlobalSetup(Target = nameof(Bare))]
     public void SetUpBare()
     {
@@ -49,6 +50,7 @@ public unsafe class InstancedDraws
         buffer = DrawingScene.Gl.GenBuffer();
     }
 
+    /// <summary>Prepares the same mesh and an equal shader for the engine.</summary>
     [GlobalSetup(Target = nameof(Engine))]
     public void SetUpEngine()
     {
@@ -68,6 +70,7 @@ public unsafe class InstancedDraws
     [GlobalCleanup]
     public void CleanUp() => DrawingScene.Leave();
 
+    /// <summary>Fills a buffer with the values of all instances, and draws them in batches with direct OpenGL calls.</summary>
     [Benchmark(Baseline = true)]
     public void Bare()
     {
@@ -99,6 +102,7 @@ public unsafe class InstancedDraws
         gl.Finish();
     }
 
+    /// <summary>Draws the same instances with the engine.</summary>
     [Benchmark]
     public void Engine()
     {

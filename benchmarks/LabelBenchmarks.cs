@@ -18,6 +18,7 @@ public class LabelBenchmarks
     UILabel article = null!;
     int round;
 
+    /// <summary>Makes a panel with 100 short labels and one long text.</summary>
     [GlobalSetup]
     public void Setup()
     {

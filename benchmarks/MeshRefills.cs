@@ -28,6 +28,7 @@ public unsafe class MeshRefills
     /// <summary>Number of vertices in each mesh.</summary>
     int Corners => 20000 / Meshes;
 
+    /// <summary>Makes the positions, colours and texture coordinates with which the meshes are filled.</summary>
     void SetUp()
     {
         DrawingScene.Open();
@@ -45,6 +46,7 @@ public unsafe class MeshRefills
         }
     }
 
+    /// <summary>Prepares the baseline: an OpenGL program, and the buffers of each mesh.</summary>
     [GlobalSetup(Target = nameof(Bare))]
     public void SetUpBare()
     {
@@ -63,6 +65,7 @@ public unsafe class MeshRefills
         buffers = [.. arrays.Select(_ => DrawingScene.Gl.GenBuffer())];
     }
 
+    /// <summary>Prepares the same meshes and an equal shader for the engine.</summary>
     [GlobalSetup(Target = nameof(Engine))]
     public void SetUpEngine()
     {
@@ -81,6 +84,7 @@ public unsafe class MeshRefills
     [GlobalCleanup]
     public void CleanUp() => DrawingScene.Leave();
 
+    /// <summary>Fills the buffer of each mesh and draws it, with direct OpenGL calls.</summary>
     [Benchmark(Baseline = true)]
     public void Bare()
     {
@@ -105,6 +109,7 @@ public unsafe class MeshRefills
         gl.Finish();
     }
 
+    /// <summary>Fills and draws the same meshes with the engine.</summary>
     [Benchmark]
     public void Engine()
     {

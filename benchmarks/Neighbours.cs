@@ -6,6 +6,7 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class Neighbours
 {
+    /// <summary>Makes 3,000 objects with the same material and five different meshes.</summary>
     [GlobalSetup(Target = nameof(Decorations))]
     public void SetUpDecorations()
     {
@@ -22,6 +23,7 @@ public class Neighbours
         }
     }
 
+    /// <summary>Makes 1,000 particle systems with ten particles each, which stay for the whole benchmark.</summary>
     [GlobalSetup(Target = nameof(Particles))]
     public void SetUpParticles()
     {

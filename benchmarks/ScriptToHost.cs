@@ -21,6 +21,7 @@ public unsafe class ScriptToHost
     Engine.LuaFunction vector = null!, text = null!, target = null!;
     NLua.LuaFunction nluaStatic = null!, nluaMethod = null!, nluaGetter = null!;
 
+    /// <summary>Makes a script function for each kind of call, in the engine's Lua and in NLua.</summary>
     [GlobalSetup]
     public void Open()
     {

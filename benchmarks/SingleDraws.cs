@@ -17,6 +17,7 @@ public unsafe class SingleDraws
     /// <summary>The locations of the program's parameters.</summary>
     int place, color;
 
+    /// <summary>Prepares the baseline: an OpenGL program with a transform and a colour as parameters.</summary>
     [GlobalSetup(Target = nameof(Bare))]
     public void SetUpBare()
     {
@@ -44,6 +45,7 @@ public unsafe class SingleDraws
     [GlobalCleanup]
     public void CleanUp() => DrawingScene.Leave();
 
+    /// <summary>Sets the transform and the colour of each object and draws it, with direct OpenGL calls.</summary>
     [Benchmark(Baseline = true)]
     public void Bare()
     {

@@ -13,6 +13,7 @@ public class WidgetBenchmarks
     readonly List<WidgetPanel> panels = [];
     int step;
 
+    /// <summary>Makes the panels. Half of their widgets are pictures, and the others are labels.</summary>
     [GlobalSetup]
     public void Setup()
     {

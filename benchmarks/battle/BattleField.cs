@@ -32,6 +32,7 @@ sealed class BattleField : IDisposable
     readonly InstancedThread thread;
     uint lastId;
 
+    /// <summary>Starts the game's services with the sample's content and configuration, on an empty plain.</summary>
     public BattleField()
     {
         DrawingScene.Open();

@@ -12,6 +12,7 @@ public class ConfigurationRecords
     readonly EntityAdmin admin = new();
     LuaFunction any = null!, army = null!, mesh = null!;
 
+    /// <summary>Creates some configuration, and a script function that requests it again and again.</summary>
     [GlobalSetup]
     public void Open()
     {

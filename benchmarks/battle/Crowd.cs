@@ -20,6 +20,7 @@ public class Crowd
     Mesh mesh = null!;
     Material boneless = null!;
 
+    /// <summary>Makes the riflemen, who stand in rows and play different clips.</summary>
     [GlobalSetup]
     public void SetUp()
     {
@@ -53,6 +54,7 @@ public class Crowd
         sample.LeaveScene();
     }
 
+    /// <summary>Draws the same meshes without animation, as instances of a simple material.</summary>
     [Benchmark(Baseline = true)]
     public void Without_bones()
     {

@@ -7,6 +7,7 @@ public class MeshEffects
 {
     const int Count = 500;
 
+    /// <summary>Makes the meshes and the effects that animate them.</summary>
     [GlobalSetup]
     public void SetUp()
     {

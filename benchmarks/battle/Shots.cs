@@ -44,6 +44,7 @@ public class Shots
         field.Admin.bulletSystem.Update();
     }
 
+    /// <summary>Makes the ribbons, and moves each of them until it has all its points.</summary>
     [GlobalSetup(Target = nameof(With_ribbons))]
     public void Draw()
     {

@@ -47,6 +47,7 @@ sealed class WholeBattle
     /// <summary>What exists while no battle is going on.</summary>
     sealed record Remains(int Objects, int Draws, long Bytes);
 
+    /// <summary>Runs two equal rounds, measures the second one, and checks that nothing of it remains.</summary>
     public int Run()
     {
         field.Watch();

@@ -30,6 +30,7 @@ public class ManyRequests
         DrawingScene.Leave();
     }
 
+    /// <summary>Requests all assets at once, and runs frames until the last one has arrived.</summary>
     [Benchmark]
     public void LoadAll()
     {

@@ -14,6 +14,7 @@ sealed class SampleBundles : IDisposable
 
     readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;
 
+    /// <summary>Writes the bundles with their assets, and the lists from which the client learns where each asset is.</summary>
     public SampleBundles(int count)
     {
         MainThread.Claim();

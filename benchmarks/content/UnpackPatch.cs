@@ -21,6 +21,7 @@ public class UnpackPatch
     [Params(false, true)]
     public bool Again { get; set; }
 
+    /// <summary>Makes a patch with files of different sizes.</summary>
     [GlobalSetup]
     public void MakeArchive()
     {

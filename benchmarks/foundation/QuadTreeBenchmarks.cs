@@ -21,6 +21,7 @@ public class QuadTreeBenchmarks
     readonly QuadTree<Unit> tree = new(Vector2.Zero, Half, 64f, -1f, 10f);
     readonly Plane[] planes = new Plane[6];
 
+    /// <summary>Makes the view of a camera, and units at random positions with random speeds.</summary>
     [GlobalSetup]
     public void SetUp()
     {

@@ -17,6 +17,7 @@ public class SpawnEffects
     /// <summary>The simplest possible pool.</summary>
     Stack<GameObject> plain = null!;
 
+    /// <summary>Makes the template of the effect and both pools of its copies.</summary>
     [GlobalSetup]
     public void Prepare()
     {

@@ -23,6 +23,7 @@ public class Decorations
         material = new(Shader.Find("Unlit/Color"));
     }
 
+    /// <summary>Makes an object for each decoration.</summary>
     [GlobalSetup(Target = nameof(Objects))]
     public void Stand()
     {

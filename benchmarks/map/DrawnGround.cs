@@ -17,6 +17,7 @@ public class DrawnGround
 
     SampleGame sample = null!;
 
+    /// <summary>Loads the island, and runs frames until all of the visible ground is loaded.</summary>
     [GlobalSetup]
     public void Open()
     {

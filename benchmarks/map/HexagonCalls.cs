@@ -13,6 +13,7 @@ public unsafe class HexagonCalls
     LuaState lua = null!;
     LuaFunction empty = null!, count = null!, neighbour = null!, distance = null!, position = null!;
 
+    /// <summary>Makes a script function for each kind of call.</summary>
     [GlobalSetup]
     public void Open()
     {

@@ -26,6 +26,7 @@ public class Isle
     float distance;
     TimeSpan longest;
 
+    /// <summary>Loads the island, and moves the view until all decorations on its way are loaded.</summary>
     [GlobalSetup]
     public void Open()
     {

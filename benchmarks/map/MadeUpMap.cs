@@ -11,6 +11,7 @@ static class MadeUpMap
 {
     const int Width = 600, Height = 400;
 
+    /// <summary>Makes the nodes of the map, writes them to files, and loads these files as the game does.</summary>
     public static MapInfo Open(World2D world)
     {
         MainThread.Claim();

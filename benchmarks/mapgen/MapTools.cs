@@ -20,6 +20,7 @@ public class MapTools
             .Select(static angle => new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * (400f + 50f * MathF.Sin(14f * angle))),
     ];
 
+    /// <summary>Makes a square mesh with two triangles between each four neighbouring vertices.</summary>
     [Benchmark]
     public int MillionTriangles()
     {

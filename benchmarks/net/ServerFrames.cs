@@ -22,6 +22,7 @@ public class ServerFrames
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
     LuaFunction received = null!;
 
+    /// <summary>Starts a local server, and the script function that receives the messages.</summary>
     [GlobalSetup]
     public void Open()
     {
@@ -51,6 +52,7 @@ public class ServerFrames
         admin.luaMgr.Close();
     }
 
+    /// <summary>Reads all messages with a simple loop, which calls the script function directly.</summary>
     [Benchmark(Baseline = true, OperationsPerInvoke = Frames)]
     public void BareReader()
     {
@@ -79,6 +81,7 @@ public class ServerFrames
         Check();
     }
 
+    /// <summary>Receives all messages with the client's own connection.</summary>
     [Benchmark(OperationsPerInvoke = Frames)]
     public void Client()
     {

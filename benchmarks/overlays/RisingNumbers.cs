@@ -12,6 +12,7 @@ public class RisingNumbers
 
     SignStage stage = null!;
 
+    /// <summary>Starts 200 numbers one after the other, so that they are at different heights.</summary>
     [GlobalSetup(Target = nameof(Rising))]
     public void SetUp()
     {

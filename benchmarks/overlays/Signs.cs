@@ -15,6 +15,7 @@ public class Signs
     SignStage stage = null!;
     int step;
 
+    /// <summary>Makes the troops with their signs.</summary>
     [GlobalSetup(Targets = [nameof(Moving), nameof(Still), nameof(Far)])]
     public void SetUp()
     {

@@ -22,6 +22,7 @@ public class StartSounds
     readonly int[] shots = new int[Shots];
     AudioManager audio = null!;
 
+    /// <summary>Makes the two sounds, and starts those that play all the time.</summary>
     [GlobalSetup]
     public void SetUp()
     {

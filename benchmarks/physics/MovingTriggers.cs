@@ -24,6 +24,7 @@ public class MovingTriggers
     GameObject[] trees = [];
     int frame;
 
+    /// <summary>Puts units and trees at random positions.</summary>
     [GlobalSetup]
     public void Fill()
     {
@@ -49,6 +50,7 @@ public class MovingTriggers
     [GlobalCleanup]
     public void Clear() => Scenes.Clear();
 
+    /// <summary>Moves all units, replaces some trees as a moving view would, and runs one frame.</summary>
     [Benchmark]
     public void Frame()
     {

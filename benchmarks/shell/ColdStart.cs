@@ -16,6 +16,7 @@ public class ColdStart
     [GlobalCleanup]
     public void Clear() => game.Dispose();
 
+    /// <summary>Starts the client as a process of its own, and waits until it shows the login.</summary>
     [Benchmark]
     public void ToLogin()
     {

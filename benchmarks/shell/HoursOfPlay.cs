@@ -16,6 +16,7 @@ static class HoursOfPlay
 
     static LuaState Scripts => MainLoop.Instance!.LiveEntityAdmin.luaMgr.luaState!;
 
+    /// <summary>Logs in, plays all rounds, and prints the counts after each of them.</summary>
     public static int Run()
     {
         using var sample = new SampleGame();

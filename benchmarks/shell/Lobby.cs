@@ -9,6 +9,7 @@ public class Lobby
 
     SampleGame game = null!;
 
+    /// <summary>Starts the client and logs in.</summary>
     [GlobalSetup]
     public void Enter()
     {

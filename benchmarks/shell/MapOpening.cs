@@ -38,6 +38,7 @@ sealed unsafe class MapOpening
     /// <param name="Slowest">The phase of the frame that took the most real time.</param>
     sealed record Frame(int Number, double Time, double RealTime, double Collector, FramePhase Slowest);
 
+    /// <summary>Logs in, opens the map, watches the war there, and prints the longest frames. Returns 1 when one was too long.</summary>
     public int Run()
     {
         using var sample = new SampleGame();

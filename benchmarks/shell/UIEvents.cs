@@ -12,6 +12,7 @@ public class UIEvents
     readonly EntityAdmin admin = new();
     GameObject button = null!;
 
+    /// <summary>Makes a button whose clicks and presses are passed to a script function.</summary>
     [GlobalSetup]
     public void Open()
     {

@@ -12,6 +12,7 @@ public class ConvertTables
 {
     readonly string root = Directory.CreateTempSubdirectory("trelm-").FullName;
 
+    /// <summary>Writes the tables and converts them once, so that the next conversion can find them unchanged.</summary>
     [GlobalSetup]
     public void SetUp()
     {

@@ -14,6 +14,7 @@ public class DeveloperTools
     RenderTexture target = null!;
     Texture2D copy = null!;
 
+    /// <summary>Makes the overlay, the light and a picture of overdraw.</summary>
     [GlobalSetup]
     public void SetUp()
     {

@@ -7,6 +7,7 @@ public class FlyingLetters
 {
     const int Labels = 20;
 
+    /// <summary>Makes the labels, whose letters never finish flying.</summary>
     [GlobalSetup]
     public void Open()
     {

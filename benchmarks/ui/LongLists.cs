@@ -23,6 +23,7 @@ public class LongLists
 
     [Params("equal", "vary", "grid")] public string Kind = "";
 
+    /// <summary>Makes a list of the chosen kind in a scroll area.</summary>
     [GlobalSetup]
     public void Open()
     {

@@ -10,6 +10,7 @@ public class PictureNumbers
     readonly List<UINumSprite> numbers = [];
     int round;
 
+    /// <summary>Makes an atlas with the pictures of the digits, and the numbers that use it.</summary>
     [GlobalSetup]
     public void Open()
     {

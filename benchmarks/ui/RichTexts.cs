@@ -28,6 +28,7 @@ public class RichTexts
     float scrollPosition;
     int turn;
 
+    /// <summary>Makes a single text, and a list of texts in a scroll area.</summary>
     [GlobalSetup]
     public void Open()
     {
