@@ -57,6 +57,10 @@ public static partial class DataCacheUtil
     public static void CreateMeshDataDeathRemoveDelay(int meshId, int capacity) => GetMeshData(meshId)?.DeathRemoveDelay = new(capacity);
     public static void SetMeshDataDeathRemoveDelay(int meshId, float time) => GetMeshData(meshId)?.DeathRemoveDelay?.Add(time);
 
+    /// <summary>
+    /// Sets how a dead body sinks into the ground: a little soon after the death, and completely before it is released. Times are in
+    /// seconds.
+    /// </summary>
     public static void SetMeshDataDeathSinkDatas(
         int meshId, float secondSinkDur, float secondSinkHeight, float firstSinkTime, float firstSinkDur, float firstSinkHeight)
     {

@@ -42,6 +42,7 @@ public static partial class DataCacheUtil
         weapon.VehicleBreakFxResId = Fx(vehicleBreak);
     }
 
+    /// <summary>Sets the number of muzzles, whether the shots explode (1) or not, and the style of the damage numbers.</summary>
     public static void CreateWeaponAttr(uint weaponId, int firePointNum, int isFry, int damageNumType)
     {
         var weapon = GetWeaponData(weaponId);
@@ -63,6 +64,8 @@ public static partial class DataCacheUtil
     public static void CreateWeaponHitGroundFx(uint weaponId, string? grass, string? snow, string? desert, string? wasteland) =>
         GetWeaponData(weaponId).DicGroundHitDirtFxResId = FxByGround(grass, snow, desert, wasteland);
 
+    /// <summary>Sets how far from the target a shot can land that misses: along and across the line of fire.</summary>
+    /// <param name="probability">Not used.</param>
     public static void CreateWeaponHitGround(uint weaponId, float probability, float missLength, float missWidth)
     {
         var weapon = GetWeaponData(weaponId);

@@ -61,6 +61,7 @@ public sealed class ResidualBodySystem
             if (i >= m_listBody.Count) continue;
             var body = m_listBody[i];
             var unit = body.unit;
+            // The time does not run while the body is still flying or sliding.
             if (unit.IsUnitUpdateResidual)
             {
                 body.fDelayRemoveTime -= dt;

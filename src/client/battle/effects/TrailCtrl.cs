@@ -63,6 +63,7 @@ public sealed class TrailCtrl : Component
         return Rotation.Euler(0f, 0f, TransformUtil.CalcAngleDegreeByDir(movement));
     }
 
+    /// <summary>Moves the object along its way, and turns it in the direction of the movement.</summary>
     protected override void OnFrame()
     {
         if (!_isUpdateTrail) return;

@@ -25,6 +25,7 @@ public sealed class VehicleSmokeParticle : Component
     public void FadeIn() => Begin(CurveFadeInA, CurveFadeInB);
     public void FadeOut() => Begin(CurveFadeOutA, CurveFadeOutB);
 
+    /// <summary>Updates the emission rates of both groups during a fade.</summary>
     protected override void OnFrame()
     {
         if (!isFading) return;

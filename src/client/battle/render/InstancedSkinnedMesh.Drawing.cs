@@ -81,6 +81,7 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
+    /// <summary>Adds the shader values of one figure to the lists for the main thread.</summary>
     void AddDrawInstance(in Matrix place, Vector4 parameters0, Vector4 parameters1, Vector4 parameters2, Vector4 parameters3, Vector4 color)
     {
         m_matrices.Add(place);

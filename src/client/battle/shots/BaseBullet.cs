@@ -37,7 +37,7 @@ public abstract class BaseBullet
     /// <summary>Scale of the effect on the target.</summary>
     protected Vector3 _targetFxScale;
 
-    /// <summary>Rotation of the point that was hit, from which that of the effect on the target is computed.</summary>
+    /// <summary>Rotation of the point that was hit. The effect on the target is rotated relative to it.</summary>
     protected Quaternion _rotHurt;
 
     /// <summary>Current rotation of the projectile.</summary>
@@ -257,6 +257,7 @@ public abstract class BaseBullet
         }
         else if (_resIdGroudFx.Length > 0)
         {
+            // The direction to the impact decides in which direction the soldier falls when he dies.
             if (target is InstancedInfantry soldier) soldier.m_shellPos = _endPos - soldier.m_position;
             ResourcesUtil.SpawnFromResId(_resIdGroudFx, null, _endPos, Quaternion.Identity, _attackerFxScale);
             ResourcesUtil.SpawnFromResId(_weapon.CraterFxResId, null, _endPos, Quaternion.Identity, _attackerFxScale);

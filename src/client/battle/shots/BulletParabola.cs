@@ -29,6 +29,7 @@ public sealed class BulletParabola : BaseBullet
         return squaredSpeed > 0f ? MathF.Sqrt(squaredSpeed) : 0f;
     }
 
+    /// <summary>Computes the path of the shell, with the angle and gravity of its weapon. Returns the duration in seconds.</summary>
     protected override float Start()
     {
         var angle = DefaultAngle;

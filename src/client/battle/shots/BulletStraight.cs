@@ -80,6 +80,9 @@ public sealed class BulletStraight : BaseBullet
         return hitInfo.Point;
     }
 
+    /// <summary>
+    /// Shows the impact and applies the hit. If the hull deflects the bullet, this starts the flight of the deflected one.
+    /// </summary>
     protected override void Explode()
     {
         if (_bounceWhenHit)

@@ -12,7 +12,7 @@ public sealed class BulletTrail : Component
     /// <summary>The ribbon is drawn only when it has at least this number of points.</summary>
     const int FewestPoints = 3;
 
-    /// <summary>A front part that is shorter than this counts as having no length.</summary>
+    /// <summary>When the front part of the ribbon is shorter than this, its length counts as 0.</summary>
     const float ShortestFront = 0.01f;
 
     /// <summary>The next point is added when the projectile has moved by this distance.</summary>
@@ -27,7 +27,7 @@ public sealed class BulletTrail : Component
     /// <summary>The colours along the ribbon, from its oldest point to the projectile.</summary>
     public Gradient? colorOverTrail;
 
-    /// <summary>The colour of the whole ribbon, which changes over its lifetime. Both colours are multiplied.</summary>
+    /// <summary>The colour of the whole ribbon over its lifetime. It is multiplied by that of <see cref="colorOverTrail"/>.</summary>
     public Gradient? colorOverTime;
 
     /// <summary>The part of <see cref="width"/> by which the ribbon gets wider, over its lifetime.</summary>
@@ -48,13 +48,15 @@ public sealed class BulletTrail : Component
     /// <summary>How fast the texture moves along the ribbon, in texture widths per second.</summary>
     public float uvSpeed;
 
-    /// <summary>True to stretch the texture over the front part of the ribbon instead of the whole ribbon.</summary>
+    /// <summary>
+    /// True to stretch the texture only over the front part of the ribbon, next to the projectile, instead of the whole ribbon.
+    /// </summary>
     public bool applyTrailDisOverTime;
 
-    /// <summary>The length of the front part during the flight.</summary>
+    /// <summary>The length of the front part over the time of the flight.</summary>
     public Curve? trailDisLifeTime;
 
-    /// <summary>The length of the front part after the arrival.</summary>
+    /// <summary>The length of the front part over the time after the arrival, while the ribbon fades.</summary>
     public Curve? trailDisDelayTime;
 
     /// <summary>The visible projectile. Effects that have to restart with each flight must be children of this object.</summary>

@@ -8,6 +8,9 @@ public sealed class TestBulletParabola
     Vector3 end, lastPosition;
     float beginTime;
 
+    /// <summary>Starts the flight.</summary>
+    /// <param name="angle">Angle of the start above the horizon, in degrees.</param>
+    /// <param name="gravity">Vertical acceleration, as a negative number.</param>
     public void OnInit(GameObject bullet, Vector3 start, Vector3 end, float angle, float gravity)
     {
         shell = bullet;
@@ -21,6 +24,7 @@ public sealed class TestBulletParabola
         bullet.Get<BulletTrail>()?.Begin(path.Duration);
     }
 
+    /// <summary>Moves the shell and turns it in the direction of its flight. Called once per frame.</summary>
     public void Update()
     {
         if (!shell.IsAlive()) return;

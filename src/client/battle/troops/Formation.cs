@@ -13,7 +13,7 @@ sealed class Formation
     /// <summary>The radii of two rings differ at least by this fraction of the figure's size.</summary>
     const float RingStep = 0.2f;
 
-    /// <summary>Free space between a figure and the edge inside of its ring.</summary>
+    /// <summary>Free space between a figure and those on the next smaller ring.</summary>
     const float Gap = 0.01f;
 
     /// <summary>The places that are taken.</summary>

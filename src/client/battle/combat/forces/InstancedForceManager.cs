@@ -21,6 +21,7 @@ public sealed class InstancedForceManager
     /// <summary>The sphere that detects other figures.</summary>
     CombatUnitColliderInstanced? _colliderInstanced;
 
+    /// <summary>Creates the sphere that detects which other figures touch this figure.</summary>
     public InstancedForceManager(InstancedCombatUnit unit)
     {
         _inst = unit;

@@ -20,6 +20,7 @@ public sealed class FX_Billboard : FX_Component
 
     public BillboardMode Mode;
 
+    /// <summary>Turns the object to the main camera, as far as the mode allows.</summary>
     protected override void OnFrame()
     {
         if (Camera.Main is not { } camera) return;
@@ -28,6 +29,7 @@ public sealed class FX_Billboard : FX_Component
         {
             case BillboardMode.Billboard: Transform.Rotation = Rotation.Look(toCamera); break;
             case BillboardMode.StretchedBillboard:
+                // Without its Z part, the direction only allows a rotation about the Z axis.
                 toCamera.Z = 0f;
                 Transform.Rotation = Rotation.Look(toCamera, Vector3.Cross(toCamera, Vector3.UnitZ));
                 break;

@@ -25,6 +25,7 @@ public sealed class FX_CustomPropertiesTransfer : FX_Component
 
     public override void RecordInit() => m_Renderer = Get<Renderer>();
 
+    /// <summary>Returns all animated properties to their start.</summary>
     public override void Init()
     {
         base.Init();

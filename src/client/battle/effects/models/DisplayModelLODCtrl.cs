@@ -7,6 +7,7 @@ public sealed class DisplayModelLODCtrl : UpdatableT<DisplayModelLODCtrl, EnumOn
 {
     public List<LODModel> models = [];
 
+    /// <summary>Shows the models whose range contains the current camera height, and hides the others.</summary>
     public override void Tick()
     {
         if (Camera.Main is not { } camera) return;

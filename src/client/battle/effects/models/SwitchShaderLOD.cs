@@ -20,6 +20,7 @@ public sealed class SwitchShaderLOD : Component
     public static float fitFun(float inputNum, float originalMin, float originalMax, float needMin, float needMax) =>
         (needMax - needMin) * (Math.Clamp(inputNum, originalMin, originalMax) - originalMin) / (originalMax - originalMin);
 
+    /// <summary>Sets the shine that belongs to the current distance, and logs both.</summary>
     protected override void OnFrame()
     {
         if (!targetTank.IsAlive() || !mainCamera.IsAlive() || targetTank.Get<Renderer>() is not { } renderer) return;

@@ -61,6 +61,7 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
     /// </summary>
     public bool areShadowMapsOn { get; internal set; }
 
+    /// <summary>Reads the quality settings, and connects the shadows to the camera and the main light.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();

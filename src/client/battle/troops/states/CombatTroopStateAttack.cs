@@ -11,6 +11,7 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
         OrderAttack();
     }
 
+    /// <summary>Keeps the figures fighting, and ends this state when the fight is over.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

@@ -5,13 +5,13 @@ public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
 {
     protected override bool IsNew => true;
 
+    /// <summary>Hides the soldiers who have reached the bunker.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
         foreach (var unit in mAgent.m_units ?? [])
         {
             if (!unit.IsAlive) continue;
-            // Hide each soldier who has reached the bunker.
             var isOutside = Vector2.Distance(unit.position2D, _targetPos.XZ()) > BattleConst.fInfantryBunkerInDisappearDist;
             unit.SetEnableDraw(isOutside);
         }

@@ -9,6 +9,7 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
     /// <summary>The places for the figures, and the direction in which the figure at each place looks.</summary>
     List<Vector3> places = [], directions = [];
 
+    /// <summary>Shows the figures that have a place, and hides the others when they have reached the last place.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -29,6 +30,7 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         mAgent.SetUnitsDrawEnable(true);
     }
 
+    /// <summary>Reads the places from the parameters. For a teleport, the figures are put there at once.</summary>
     protected override void Begin(FSMChangeStateParam param)
     {
         places = param.listVec3_1 ?? [];
@@ -44,6 +46,7 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         }
     }
 
+    /// <summary>Sends each figure to its place. Figures without a place go to the last one.</summary>
     protected override void RefreshUnitToPerform()
     {
         if (places.Count == 0 || mAgent.m_units is not { } units) return;

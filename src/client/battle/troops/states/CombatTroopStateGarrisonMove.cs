@@ -8,6 +8,7 @@ public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
     /// <summary>Seconds since the move began.</summary>
     float _time;
 
+    /// <summary>Moves the army at an even speed, so that it arrives in the given time.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);

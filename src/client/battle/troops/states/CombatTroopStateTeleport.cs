@@ -3,6 +3,7 @@ namespace Trelm.Battle;
 /// <summary>Moves the troop to another position at once.</summary>
 public sealed class CombatTroopStateTeleport : FSMStateBase<CombatTroopIns>
 {
+    /// <summary>Moves the army and all living figures to the position in the parameters.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);

@@ -29,6 +29,7 @@ public sealed class CustomProp_UV
         m_AccumulatedSpeed = Vector2.Zero;
     }
 
+    /// <summary>Moves the texture and writes its position, unless the delay is still running.</summary>
     public void Update(PropertyBlock block, float deltaTime)
     {
         if (m_Delay > 0f)
