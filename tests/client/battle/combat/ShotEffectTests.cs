@@ -69,7 +69,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
 
         void Shoot(int targetHp)
         {
-            army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp, 0, isKill: false, isBreakDown: true, []);
+            army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp, aoeDamage: 0, isKill: false, isBreakDown: true, []);
             Pass(3f, army, target);
         }
 
@@ -155,7 +155,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
     }
 
     [Theory]
-    [InlineData(0)]
+    [InlineData(0)]         // A shot without a projectile.
     [InlineData((int)BaseBullet.BulletType.eParabola)]
     public void Camera_shakes_when_the_player_destroys_a_tank(int bulletType)
     {
@@ -168,7 +168,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f));
         Meet(army, target);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         Pass(3f, army, target);
         Assert.Equal(1, shakeCount);
     }

@@ -23,9 +23,11 @@ public sealed class UnitMarkTests : SignFixture
         Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
         army.isArmySelected = true;
         Assert.Equal(($"{Ring} {Arrow}", SmallRing), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
+        // The rings of vehicles have this opacity, and are as large as the vehicle.
         PropertyBlock shaderValues = new();
         Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shaderValues);
         Assert.Equal((0.235f, 0.5f), (shaderValues.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
+        // Selecting an enemy shows no markers, but attacking it does.
         Meet(army, enemy);
         enemy.SetIsBattle(true);
         army.isArmySelected = false;
@@ -42,6 +44,7 @@ public sealed class UnitMarkTests : SignFixture
         GetMarkers(zoomLevel: 2, army);
         army.SetObjPos(Vector3.UnitX);
         var halo = army._bindedCombatTroop!.selectedHalo!;
+        // The arrow turns by 180 degrees per second.
         halo.UpdateRot(0.25f, -Vector3.UnitX);
         Assert.Equal(45f, Rotation.Angle(Quaternion.Identity, Find(Arrow)!.Rotation), 0.1f);
         halo.UpdateRot(1f, -Vector3.UnitX);
@@ -131,11 +134,14 @@ public sealed class UnitMarkTests : SignFixture
         AddTemplate("Dust", dust);
         Admin.dataCacheComp.meshDatas[1].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         var (_, tank) = AddTank(ECombatUnitDummyPointSlot.RunSmokePoint);
+        // The dust becomes denser for one second.
         tank.GenerateStartEngineSmoke();
         Pass(0.5f);
         Assert.Equal(4f, GetDustRate(), 1f);
         Pass(1f);
         Assert.Equal((8f, 3f), (GetDustRate(), Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate));
+
+        // It follows the tank, and disappears when the camera is far away.
         tank.SetPosition(Vector3.UnitX);
         tank.DrawSelf();
         tank.UpdateRunSmoke();
@@ -143,6 +149,8 @@ public sealed class UnitMarkTests : SignFixture
         SetLevel(4);
         tank.UpdateRunSmoke();
         Assert.Null(Find("Dust"));
+
+        // When the tank stops, the dust fades within one second.
         SetLevel(1);
         tank.UpdateRunSmoke();
         tank.GenerateStopEngineSmoke();

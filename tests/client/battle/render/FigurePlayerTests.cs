@@ -7,6 +7,8 @@ namespace Trelm.Tests.Battle;
 /// <summary>How a figure plays its clips. Clips 0 and 1 have ten frames, clip 2 has thirty, and clip 3 has none.</summary>
 public sealed class FigurePlayerTests : RunTest
 {
+    const int EmptyClip = 3, MissingClip = 7;
+
     readonly InstancedThread thread;
     readonly InstancedThread.Character figure = new();
 
@@ -39,7 +41,7 @@ public sealed class FigurePlayerTests : RunTest
     public void Clip_starts_again_if_it_loops_and_else_stops_at_its_end(
         bool isLooping, float frames, int firstFrame, int secondFrame, float factor, bool isFinished)
     {
-        figure.PlayAnimation(0, isLooping, 0.2f, 1f);
+        Play(0, isLooping);
         Pass(frames);
         Assert.Equal((0, firstFrame, 0, secondFrame, factor), Pose);
         Assert.Equal(firstFrame, figure.m_meshes![2]!.drawn.m_currentFrame0);
@@ -49,22 +51,22 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Clip_that_is_requested_during_a_fade_starts_after_it()
     {
-        figure.PlayAnimation(1, true, 0.2f, 1f);
+        Play(1);
         Pass(4f);
-        figure.PlayAnimation(2, true, 0.2f, 1f);
+        Play(2);
         Pass(0.6f);
         Assert.Equal((1, 4, 2, 0, 0.1f), Pose);
-        figure.PlayAnimation(1, true, 0.2f, 1f);
-        figure.PlayAnimation(0, true, 0.2f, 1f);
+        Play(1);
+        Play(0);
         // Within this step, the fade to clip 2 ends, and the fade to clip 0 begins. Clip 1 was replaced by the later request.
         Pass(6f);
         Assert.Equal((2, 0, 0, 0, 0.1f), Pose);
-        figure.PlayAnimation(1, true, 0.2f, 1f);
-        figure.PlayAnimation(0, true, 0.2f, 1f);
+        Play(1);
+        Play(0);
         Pass(6f);
         Assert.Equal((0, 0, 0, 1, 0.6f), Pose);
 
-        figure.PlayAnimation(1, true, 0f, 1f);
+        Play(1, fadeTime: 0f);
         Pass(1f);
         Assert.Equal(1, figure.animationIndex);
     }
@@ -72,36 +74,37 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Clip_can_start_in_its_middle()
     {
-        figure.PlayAnimationPercent(2, false, 0.5f, 1f);
+        figure.PlayAnimationPercent(2, looping: false, percent: 0.5f, speedScale: 1f);
         Pass(0f);
         Assert.Equal((2, 15, 2, 16, 0f), Pose);
-        figure.PlayAnimationPercent(7, false, 0.5f, 1f);
+        figure.PlayAnimationPercent(MissingClip, looping: false, percent: 0.5f, speedScale: 1f);
         Assert.Equal(2, figure.animationIndex);
     }
 
     [Fact]
     public void Figure_keeps_its_pose_when_a_clip_is_missing()
     {
-        figure.PlayAnimation(7, true, 0.2f, 1f);
+        Play(MissingClip);
         Pass(5f);
         Assert.Equal((0, 0, 0, 0, 0f), Pose);
         Assert.Single(Errors);
-        figure.PlayAnimation(0, true, 0.2f, 1f);
+        Play(0);
         Pass(2f);
-        figure.PlayAnimation(-1, true, 0.2f, 1f);
-        figure.PlayAnimation(3, true, 0.2f, 1f);
+        Play(-1);
+        Play(EmptyClip);
         Pass(1f);
-        Assert.Equal((0, figure.animationIndex), (Drawn.m_idxAnimation0, 0));
+        Assert.Equal((0, 0), (Drawn.m_idxAnimation0, figure.animationIndex));
     }
 
     [Fact]
     public void Figure_that_was_not_drawn_for_some_frames_catches_up_with_its_clip()
     {
-        figure.PlayAnimation(0, false, 0.2f, 1f);
+        Play(0, isLooping: false);
         thread.UpdateCharacter(figure, draw: false);
         thread.MainThreadUpdate(0.1f);
         thread.MainThreadUpdate(0f);
         Assert.Equal(0, Drawn.m_currentFrame0);
+        // The figure is drawn again after 0.105 seconds. With the following 0.1 seconds, this makes 6 frames of the clip.
         new InstancedCharacter { m_character = figure }.Update(Clock.Delta + 0.105f, isDraw: true);
         thread.MainThreadUpdate(0.1f);
         thread.MainThreadUpdate(0f);
@@ -115,7 +118,7 @@ public sealed class FigurePlayerTests : RunTest
         foreach (var figure in figures)
         {
             figure.Init(["Doll"], Color.White);
-            figure.PlayAnimation(0, false, 0.2f, 1f);
+            figure.PlayAnimation(0, looping: false, transitionTime: 0.2f, speedScale: 1f);
             // The second call must have no effect.
             thread.UpdateCharacter(figure, draw: true);
             thread.UpdateCharacter(figure, draw: true);
@@ -131,7 +134,7 @@ public sealed class FigurePlayerTests : RunTest
         // The object of a released figure can be used again.
         figures[0].Init(["Doll"], Color.White);
         Assert.Equal(-1, figures[0].animationIndex);
-        figures[0].PlayAnimation(0, false, 0f, 1f);
+        figures[0].PlayAnimation(0, looping: false, transitionTime: 0f, speedScale: 1f);
         thread.UpdateCharacter(figures[0], draw: true);
         for (var i = 0; i < 2; i++) thread.MainThreadUpdate(0.1f);
         Assert.Equal(3, figures[0].m_meshes![0]!.drawn.m_currentFrame0);
@@ -196,6 +199,10 @@ public sealed class FigurePlayerTests : RunTest
         Assert.Equal(0, mixedFigure.meshCount);
         Assert.Contains("Instanced character meshes have different animation data set!", Assert.Single(Errors), StringComparison.Ordinal);
     }
+
+    /// <summary>Starts a clip at its normal speed.</summary>
+    /// <param name="fadeTime">Seconds of the fade from the previous clip.</param>
+    void Play(int clip, bool isLooping = true, float fadeTime = 0.2f) => figure.PlayAnimation(clip, isLooping, fadeTime, speedScale: 1f);
 
     /// <summary>Plays the figure's animation for a number of frames of the clip.</summary>
     void Pass(float frames) => figure.Advance(frames / AnimationDataSet.AniFramePerSec, []);
