@@ -13,5 +13,5 @@ public static class CountWriter
     }
 
     static int Checked(int count, int maximum, string what) =>
-        count <= maximum ? count : throw new InvalidDataException($"A map can't be saved with {count} {what}: {maximum} is the most.");
+        count <= maximum ? count : throw new InvalidDataException($"The map can't be saved with {count} {what}. The maximum is {maximum}.");
 }

@@ -71,7 +71,7 @@ public partial struct MapNodeEditor
         {
             var (id, angle) = decorations[i];
             if (!map.foregroundIDToRuntimeID.TryGetValue(id, out var gameId))
-                throw new KeyNotFoundException($"The map's catalogue lacks the decoration {id}, which stands on a node.");
+                throw new KeyNotFoundException($"A node has the decoration {id}, which is missing in the map's list of decorations.");
             node.SetForegroundIdAngle(i, gameId, angle);
         }
         return node;

@@ -106,7 +106,8 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         try
         {
             // Heights are converted to fractions of the distance between ocean and land, so this distance must not be 0.
-            if (landHeight == oceanHeight) throw new InvalidDataException($"The map {mapAssetPath} has its land as high as its ocean.");
+            if (landHeight == oceanHeight)
+                throw new InvalidDataException($"The map {mapAssetPath} has the same height for land and ocean.");
             if (editorMode) Load(new SectorManagerEditor(this), EditorFolder, innerRadius);
             else Load(new SectorManagerRuntime(this, world), GetFolderPath(mapAssetPath ?? ""), innerRadius);
         }

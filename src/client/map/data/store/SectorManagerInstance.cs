@@ -45,7 +45,7 @@ public sealed partial class SectorManagerInstance : IDisposable
         mapInfo = info;
         id = cid;
         mapData = info.mapData
-            ?? throw new ArgumentException("The map's nodes must be there before it gets a place in the world.", nameof(info));
+            ?? throw new ArgumentException("Call Init() on the map before it is placed in the world.", nameof(info));
         if (mapData.areaCollection is { isValid: true } villages) collectionInst = new(this, villages);
         info.refCount++;
     }

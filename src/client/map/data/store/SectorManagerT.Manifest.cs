@@ -68,7 +68,8 @@ public abstract partial class SectorManagerT<T>
             {
                 // Components have no stored length. After an unknown one, the start of the next one cannot be found, so stop reading.
                 DebugUtil.LogE(
-                    $"The map's manifest {loader!.manifestFileName} has a component of an unknown type: {remainingCount} can't be read.");
+                    $"The map's manifest {loader!.manifestFileName} has a component of an unknown type. "
+                    + $"The last {remainingCount} components are ignored.");
                 break;
             }
             components.Append(component);

@@ -130,7 +130,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
             {
                 var path = loader?.GetSectorPath(sector.idx);
                 throw new InvalidDataException(
-                    $"The map can't be brought up to date: its file {path} is damaged: {exception.Message}", exception);
+                    $"The map can't be saved in the newest format, because its file {path} is damaged: {exception.Message}", exception);
             }
         }
         foreach (var sector in sectors) sector.MarkDirty(true);

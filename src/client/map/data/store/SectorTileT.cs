@@ -55,7 +55,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     {
         var size = file.Count < sizeof(int) ? -1 : BinaryPrimitives.ReadInt32LittleEndian(file);
         var isSizeValid = size >= 0 && size <= file.Count - sizeof(int);
-        if (!isSizeValid) throw new InvalidDataException($"the file ends within tile {coord}, which is said to have {size} bytes");
+        if (!isSizeValid) throw new InvalidDataException($"Tile {coord} is incomplete. Its stated size is {size} bytes.");
         packed = file.Slice(sizeof(int), size);
         packedVersion = manager.version.nodeVersion;
         return file[(sizeof(int) + size)..];
@@ -182,7 +182,8 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     /// <summary>Compresses the nodes in the sector manager's current export format.</summary>
     ArraySegment<byte> Pack()
     {
-        if (nodesWrapper is null) throw new InvalidOperationException($"Tile {mapCoord} must be prepared before its nodes can be written.");
+        if (nodesWrapper is null)
+            throw new InvalidOperationException($"Tile {mapCoord} is not unpacked. Call PrepareTile() before saving it.");
         using var stream = new MemoryStream(manager.CacheBufferSize);
         using var writer = new BinaryWriter(stream);
         foreach (ref var node in nodes) node.Save(writer, NewestVersion, manager);

@@ -144,7 +144,7 @@ public sealed class TerrainConfig
 
         if (!isTooSmall && !isTooLarge) return;
         throw new InvalidDataException(
-            $"The sizes are damaged: {nodesPerMapX} x {nodesPerMapY} nodes in tiles of {nodesPerTileX} x {nodesPerTileY}, "
-            + $"{tilesPerSectorX} x {tilesPerSectorY} to a sector.");
+            $"The sizes are not valid: {nodesPerMapX} x {nodesPerMapY} nodes in the map, "
+            + $"{nodesPerTileX} x {nodesPerTileY} nodes in a tile, {tilesPerSectorX} x {tilesPerSectorY} tiles in a sector.");
     }
 }

@@ -29,7 +29,8 @@ public sealed partial class AreaCollection
         byte[]? payload = null;
         var bufferLength = Math.Clamp(storedLength, 0, MaxInitialBufferLength);
         var length = MiscUtil.Decompress(packed, 0, packed.Length, bufferLength, ref payload, hasHeader: true);
-        if (payload is null || packed.Length < packedLength) throw new InvalidDataException("The villages can't be unpacked.");
+        if (payload is null || packed.Length < packedLength)
+            throw new InvalidDataException("The villages can't be unpacked, because their data is incomplete or damaged.");
         Array.Resize(ref payload, length);
         Serialize(ref payload, isLoad: true, version);
     }
@@ -96,7 +97,7 @@ public sealed partial class AreaCollection
         areas = [];
         if (count < 1) return;
         var isSizePossible = size.X > 0 && size.Y > 0 && (long)size.X * size.Y * sizeof(ushort) <= reader.length;
-        if (!isSizePossible) throw new InvalidDataException($"The villages claim {size.X} x {size.Y} nodes.");
+        if (!isSizePossible) throw new InvalidDataException($"The villages can't have a size of {size.X} x {size.Y} nodes.");
         cellPerCollection = new((size.X + cellSize.X - 1) / cellSize.X, (size.Y + cellSize.Y - 1) / cellSize.Y);
         areaCells = new List<ushort>?[cellPerCollection.X * cellPerCollection.Y];
         for (var i = 0; i < count; i++)
@@ -172,7 +173,7 @@ public sealed partial class AreaCollection
         writer.Write(size.X);
         writer.Write(size.Y);
         if (areas.Count > ushort.MaxValue)
-            throw new InvalidDataException($"A map can't be saved with {areas.Count} villages: {ushort.MaxValue} is the most.");
+            throw new InvalidDataException($"The map can't be saved with {areas.Count} villages. The maximum is {ushort.MaxValue}.");
         writer.Write(areas.Count);
         foreach (var area in areas) area.Save(writer);
         if (areas.Count > 0)

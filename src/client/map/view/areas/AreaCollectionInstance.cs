@@ -76,7 +76,10 @@ public sealed partial class AreaCollectionInstance
     public void InitUnion(int unionId, List<int> baseIdxs, List<int> otherIdxs)
     {
         foreach (var idx in baseIdxs.Concat(otherIdxs))
-            if (GetAreaFromIdx(idx) is null) throw new ArgumentOutOfRangeException(nameof(baseIdxs), idx, "There is no such village.");
+        {
+            if (GetAreaFromIdx(idx) is not null) continue;
+            throw new ArgumentOutOfRangeException(nameof(baseIdxs), idx, "A territory can't have a village that does not exist.");
+        }
         var union = GetUnion(unionId, createIfNotExist: true)!;
         union.Clear();
         foreach (var idx in baseIdxs) MarkAsWaiting(areaInsts[idx], isBase: true);
