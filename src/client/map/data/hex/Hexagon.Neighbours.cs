@@ -75,6 +75,7 @@ public static partial class Hexagon
     /// </summary>
     public static IEnumerable<Int2> GetRangeAxialIter(int ix, int iy, int distance)
     {
+        // The distance of a node is the largest absolute value of dx, dy and their sum.
         for (var dx = -distance; dx <= distance; dx++)
             for (var dy = Math.Max(-distance, -dx - distance); dy <= Math.Min(distance, -dx + distance); dy++)
                 yield return new(ix + dx, iy - dx - dy);
@@ -94,6 +95,8 @@ public static partial class Hexagon
     {
         results.Clear();
         var (q, r) = ROffsetToAxial(ix, iy);
+
+        // The distance of a node is the largest absolute value of dx, dy and their sum.
         for (var dx = -distance; dx <= distance; dx++)
             for (var dy = Math.Max(-distance, -dx - distance); dy <= Math.Min(distance, -dx + distance); dy++)
                 results.Add(ROffsetFromAxial(q + dx, r - dx - dy));

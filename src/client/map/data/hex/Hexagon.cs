@@ -88,7 +88,7 @@ public static partial class Hexagon
         q = (int)roundedQ;
         r = (int)roundedR;
 
-        // Rounding can break this rule. Then compute the coordinate with the largest rounding error from the other two.
+        // Rounding can change this sum. To make it 0 again, compute the coordinate with the largest rounding error from the other two.
         var errorQ = MathF.Abs(roundedQ - qf);
         var errorR = MathF.Abs(roundedR - rf);
         var errorS = MathF.Abs(roundedS - sf);

@@ -29,6 +29,7 @@ public sealed class TagInstance(int id)
         }
     }
 
+    /// <summary>Writes the id of the tag and the values of its properties.</summary>
     public void Save(BinaryWriter bw, int version)
     {
         bw.Write(tagID);

@@ -70,6 +70,7 @@ public sealed class Chunk2D : IReset, IDisposable
     {
         if (lodNodes.Count != lvCount)
         {
+            // Lower levels usually have more nodes, so they get lists with more room.
             lodNodes.Clear();
             for (var i = 0; i < lvCount; i++) lodNodes.Add(new(2 * (lvCount - i)));
         }

@@ -34,6 +34,7 @@ public sealed class DislpayModelByBiome : UpdatableT<DislpayModelByBiome, EnumOn
         _ => m_GrasslandModel,
     };
 
+    /// <summary>Hides all models until <see cref="Tick"/> chooses one.</summary>
     protected override void OnEnabled()
     {
         base.OnEnabled();

@@ -58,7 +58,7 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
         foreach (var tree in quadtrees) tree.Purge();
     }
 
-    /// <inheritdoc/>
+    /// <summary>Finds the objects in a view that is given as a rectangle on the ground.</summary>
     public override void UpdateQuadtree(Vector2 viewMin, Vector2 viewMax)
     {
         if (intersectProxy is not AABBIntersect view) return;

@@ -50,6 +50,7 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
         for (var i = 0; i < Count; i++) bw.Write(chain![i]);
     }
 
+    /// <summary>Reads the properties of the river and its corners.</summary>
     public void Load(BinaryReader br, int version)
     {
         chainProperty = br.ReadByte();

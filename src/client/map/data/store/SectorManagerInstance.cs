@@ -38,7 +38,9 @@ public sealed partial class SectorManagerInstance : IDisposable
     /// <summary>The view of the last frame, from which the direction of the movement is calculated.</summary>
     (Vector2 Min, Vector2 Max)? lastView;
 
+    /// <summary>Creates an instance of a map. <see cref="Teleport"/> has to set its position before it is used.</summary>
     /// <param name="info">A map whose nodes are available, which <see cref="MapInfo.Init"/> ensures.</param>
+    /// <param name="cid">Id of this instance in the world.</param>
     public SectorManagerInstance(World2D _world, MapInfo info, int cid)
     {
         world = _world;

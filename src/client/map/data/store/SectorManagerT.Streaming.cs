@@ -28,7 +28,7 @@ public abstract partial class SectorManagerT<T>
 
     public override void PreLoad(Vector2 min, Vector2 max) => PreLoadSector(GetNodeCoord(min.X, min.Y), GetNodeCoord(max.X, max.Y));
 
-    /// <inheritdoc/>
+    /// <summary>Loads the tiles in view, and releases tiles and sectors that have been out of view for some time.</summary>
     /// <param name="forceClearTile">True to release tiles that are out of view at once instead of after some time.</param>
     public override void UpdateView(Vector2 min, Vector2 max, float delatTime, bool forceClearTile)
     {

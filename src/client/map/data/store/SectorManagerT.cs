@@ -97,6 +97,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
     /// <summary>Removes the decorations of a tile. This is called before the nodes of the tile are released.</summary>
     public virtual void OnBeforeTileUnloaded(SectorTileT<T> tile) { }
 
+    /// <summary>Releases all sectors without saving them.</summary>
     public override void Dispose()
     {
         loader?.Dispose();

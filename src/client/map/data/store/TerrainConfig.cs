@@ -64,6 +64,7 @@ public sealed class TerrainConfig
         CheckSizes();
     }
 
+    /// <summary>Writes the basic sizes.</summary>
     public void Save(BinaryWriter writer)
     {
         writer.Write(nodesPerMapX);

@@ -44,6 +44,7 @@ public sealed class Area
         set => BitSet.SetBit(ref runtimeFlags, 1, value ? 1 : 0);
     }
 
+    /// <summary>Reads a village from the manifest of a map. The road offset is calculated later, when the roads are read.</summary>
     public void Load(BinaryReader reader)
     {
         centerX = reader.ReadInt16();
@@ -55,6 +56,7 @@ public sealed class Area
         for (var i = 0; i < count; i++) neighbours.Add(reader.ReadUInt16());
     }
 
+    /// <summary>Writes the village to the manifest of a map.</summary>
     public void Save(BinaryWriter writer)
     {
         writer.Write(centerX);

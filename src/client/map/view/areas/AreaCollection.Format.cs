@@ -3,8 +3,8 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// Reads and writes the villages as a block of the map's manifest. The block begins with two lengths, unpacked and packed. Then the villages
-// follow as a gzip stream.
+// Reads and writes the villages as a compressed block of the map's manifest. In front of the block are its sizes in bytes before and after
+// compression.
 public sealed partial class AreaCollection
 {
     /// <summary>
@@ -18,6 +18,8 @@ public sealed partial class AreaCollection
     /// </summary>
     const int MaxInitialBufferLength = 8 << 20;
 
+    /// <summary>Reads the compressed villages from the manifest, and unpacks them.</summary>
+    /// <param name="version">Version of the manifest.</param>
     public override void Load(BinaryReader reader, int version)
     {
         // Old blocks begin with a flag that is 0 when the map has no villages.
@@ -35,6 +37,7 @@ public sealed partial class AreaCollection
         Serialize(ref payload, isLoad: true, version);
     }
 
+    /// <summary>Writes the villages to the manifest as a compressed block.</summary>
     public override void Save(BinaryWriter writer, int version)
     {
         byte[] payload = [];
@@ -122,6 +125,7 @@ public sealed partial class AreaCollection
         areaSides = Task.Run(FindSides);
     }
 
+    /// <summary>Reads a road, and records it for the villages at both ends.</summary>
     void ReadPath(FastBinaryReader reader, int version)
     {
         var path = new AreaPath { collection = this };
@@ -143,6 +147,7 @@ public sealed partial class AreaCollection
         if (area.neighbours!.Contains(neighbourIdx)) area.neighboursForPathOffset--;
     }
 
+    /// <summary>Reads a list of objects that are hidden in the fog of war, or returns null if it is empty.</summary>
     static List<AreaFogPoint>? ReadFogPoints(FastBinaryReader reader)
     {
         var count = reader.ReadUInt16();
@@ -166,6 +171,7 @@ public sealed partial class AreaCollection
         return new(words);
     }
 
+    /// <summary>Writes all parts of the collection without compression.</summary>
     void Write(BinaryWriter writer)
     {
         writer.Write(pivot.X);

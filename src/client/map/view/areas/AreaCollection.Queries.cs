@@ -222,7 +222,9 @@ public sealed partial class AreaCollection
         return FindWay(allowedVillages, areaFrom, areaTo);
     }
 
-    /// <inheritdoc cref="GetAreasFromTo"/>
+    /// <summary>
+    /// Returns the villages on the shortest way over roads from one village to another, including both. Returns null if there is no way.
+    /// </summary>
     /// <param name="allowedVillages">Villages that the way may lead through. The first village has to be among them.</param>
     internal List<int>? FindWay(HashSet<int> allowedVillages, int areaFrom, int areaTo)
     {

@@ -97,8 +97,10 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>Adds a step to the end of the road.</summary>
     public void AddPathPoint(PathDir dir)
     {
-        if (nodesSections is [.., [.., var lastRun] lastSection])
+        var lastSection = nodesSections.Count > 0 ? nodesSections[^1] : null;
+        if (lastSection is { Count: > 0 })
         {
+            var lastRun = lastSection[^1];
             var canExtendLastRun = GetNodeDir(lastRun) == dir && GetNodeLength(lastRun) < MaxPathLength;
             if (canExtendLastRun)
             {
@@ -151,6 +153,7 @@ public sealed partial class AreaPath : IDisposable
         }
     }
 
+    /// <summary>Writes the road to the manifest of a map.</summary>
     public void Save(BinaryWriter writer)
     {
         writer.Write(startAreaId);

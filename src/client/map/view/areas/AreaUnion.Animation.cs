@@ -90,7 +90,7 @@ public sealed partial class AreaUnion
         max = center;
         foreach (var node in nodes) Include(collection.GetLocalCoord(node), ref min, ref max);
 
-        // A single row or column of nodes covers no area. Extend it, because the texture needs one.
+        // The texture has to cover an area of the ground, so extend a single row or column of nodes on all sides.
         if (min.X == max.X || min.Y == max.Y)
         {
             min -= Int2.One;
@@ -233,7 +233,9 @@ public sealed partial class AreaUnion
         return Hexagon.GetNeighbourROffset(x, y, dir);
     }
 
-    /// <summary>Removes a loop from the animations before it returns to the pool, because another territory may use it next.</summary>
+    /// <summary>
+    /// Removes a border loop from the animations before the loop returns to its pool, because another territory may use it next.
+    /// </summary>
     void ForgetLoop(BorderProxy loop)
     {
         foreach (var anim in unionAnims)

@@ -34,7 +34,7 @@ public sealed partial class AreaUnion
     /// <summary>Returns true when a border of a territory runs between two neighbouring nodes.</summary>
     readonly Func<int, int, bool> isUnitedBorder = collectionInst.IsUnitedBorder;
 
-    /// <summary>Returns true when the land of a loop is connected to a base.</summary>
+    /// <summary>Returns true when the land that a closed border surrounds is connected to a base of the territory.</summary>
     public bool IsBorderReachable(List<int> border)
     {
         if (border.Count == 0) return false;
@@ -311,7 +311,11 @@ public sealed partial class AreaUnion
         return false;
     }
 
-    /// <summary>Finds both ends of each section on the loops. Returns false if one of them is missing there.</summary>
+    /// <summary>
+    /// Finds the sections of a village's border on the existing border loops, and stores where both ends of each section lie. Returns false
+    /// if an end is on no loop.
+    /// </summary>
+    /// <param name="connected">First and last position of each section in the village's border.</param>
     /// <param name="opposite">True if the loops hold the sides as they are seen from the neighbouring nodes. Both ends of a section then
     /// lie on the same loop.</param>
     bool FindIntersections(List<int> border, List<int> connected, bool opposite)
@@ -330,8 +334,9 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Copies a part of a loop: from the end of a section to the next position where the loop meets the village's border. Returns the index
-    /// of the section end at this position.
+    /// Copies a part of an existing border loop to a new border. The part begins where the loop meets one end of a section, and ends where
+    /// it meets the village's border again. Returns the index of the section end there. A section is a part of the village's border along
+    /// which the village touches the rest of the territory.
     /// </summary>
     /// <param name="newBorder">Receives the sides of the loop.</param>
     /// <param name="startIndex">Index of the section end in <see cref="m_cacheIntersection"/>.</param>

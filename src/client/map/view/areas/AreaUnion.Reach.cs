@@ -35,6 +35,8 @@ public sealed partial class AreaUnion
             {
                 var neighbour = collectionInst.areaInsts[current.area.neighbours![i]];
                 if (neighbour.union != this || neighbour.isBaseReachable) continue;
+
+                // A lake or a mountain counts as connected, too, but the connection does not spread any further from there.
                 var hasRoad = i >= current.area.neighboursForPathOffset;
                 if (!hasRoad && !neighbour.area.isObstructed) continue;
                 neighbour.isBaseReachable = true;
@@ -53,17 +55,20 @@ public sealed partial class AreaUnion
         return areas.Count(static area => !area.isBaseReachable);
     }
 
-    /// <summary>Marks the villages that are connected to a base now, to compare them later in <see cref="FindChangedReach"/>.</summary>
-    void RememberReach()
+    /// <summary>
+    /// Marks the villages that are connected to a base now. <see cref="MarkVillagesWithChangedConnection"/> compares a later state with
+    /// this one.
+    /// </summary>
+    void MarkConnectedVillages()
     {
         foreach (var area in areas) area.isMarked = area.isBaseReachable;
     }
 
     /// <summary>
-    /// Marks exactly those villages whose connection to a base has changed since <see cref="RememberReach"/>. Returns true if there are
-    /// any.
+    /// Marks exactly those villages that have become connected to a base or cut off since <see cref="MarkConnectedVillages"/>. Returns true
+    /// if there are any.
     /// </summary>
-    bool FindChangedReach()
+    bool MarkVillagesWithChangedConnection()
     {
         var hasAnyChanged = false;
         foreach (var area in areas)

@@ -58,14 +58,19 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>Adds a village that belongs to no territory yet, and updates the borders.</summary>
     public void ExpandArea(AreaInstance area, bool isBase, bool animating)
     {
-        RememberReach();
+        MarkConnectedVillages();
         if (!AddArea(area, isBase)) return;
         ReCalculateMainbaseReachable();
+
+        // The new village itself must not count as a village whose connection has changed.
         area.isMarked = area.isBaseReachable;
         collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
-        MergeBorderFromArea(AreaCollection.cacheBorders, area, FindChangedReach());
+        var hasChanged = MarkVillagesWithChangedConnection();
+        MergeBorderFromArea(AreaCollection.cacheBorders, area, hasChanged);
         isMeshGenerated = false;
         if (!animating) return;
+
+        // A village that joins others is animated from its border, and the first village from its centre.
         collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
         var isFirstVillage = areas.Count == 1;
         var anim = GenerateAnim(area, isFirstVillage ? null : AreaCollection.cacheBorders, collapsing: false);
@@ -86,14 +91,15 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     public void CollapseArea(AreaInstance area, bool animating)
     {
         if (area.union != this) return;
-        RememberReach();
+        MarkConnectedVillages();
         areas.Remove(area);
         area.union = null;
         ReCalculateMainbaseReachable();
         collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
-        PurgeBorderFromArea(AreaCollection.cacheBorders, area, FindChangedReach());
+        var hasChanged = MarkVillagesWithChangedConnection();
+        PurgeBorderFromArea(AreaCollection.cacheBorders, area, hasChanged);
         isMeshGenerated = false;
-        if (animating) GenerateAnim(area, null, collapsing: true);
+        if (animating) GenerateAnim(area, border: null, collapsing: true);
     }
 
     /// <summary>Removes the lakes and mountains next to a lost village that touch no other village of the territory.</summary>

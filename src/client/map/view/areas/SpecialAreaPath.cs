@@ -28,6 +28,7 @@ public sealed class SpecialAreaPath
         areaPointIdxs.Add(areaPointIdx);
     }
 
+    /// <summary>Reads the path from the manifest of a map.</summary>
     /// <param name="version">Version of the manifest. It makes no difference, because the format of a path has never changed.</param>
     public void Load(BinaryReader reader, int version)
     {
@@ -40,6 +41,7 @@ public sealed class SpecialAreaPath
         }
     }
 
+    /// <summary>Writes the path to the manifest of a map.</summary>
     public void Save(BinaryWriter writer)
     {
         writer.Write((ushort)type);

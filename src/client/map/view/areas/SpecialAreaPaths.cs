@@ -5,6 +5,7 @@ public sealed class SpecialAreaPaths
 {
     public readonly List<SpecialAreaPath> paths = [];
 
+    /// <summary>Adds a path with its first point.</summary>
     public void AddNewPath(Vector2 pos, SpecialPathType type, int areaPointIdx)
     {
         paths.Add(new() { type = type });
@@ -21,6 +22,7 @@ public sealed class SpecialAreaPaths
         path.AddPoint(pos, areaPointIdx);
     }
 
+    /// <summary>Reads all railways and highways from the manifest of a map.</summary>
     public void Load(BinaryReader reader, int version)
     {
         for (var count = reader.ReadUInt16(); count > 0; count--)

@@ -6,6 +6,9 @@ public sealed partial class BakeFrustumHmap
 {
     const int Sides = (int)Direction.Types;
 
+    /// <summary>The symbols in patterns. The index of a symbol is the digit that stands for it in a key.</summary>
+    const string Symbols = ".LS";
+
     /// <summary>
     /// Pictures and rotations for nodes of the coast. In a pattern, L is land, S is shallow water and a dot is anything else. If two
     /// patterns become equal by rotation, the one that is listed first counts.
@@ -16,7 +19,9 @@ public sealed partial class BakeFrustumHmap
         ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0), ("LLL.S.", 2, 0), ("LL.L..", 8, 0),
         ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
 
-    /// <summary>Pictures and rotations for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.</summary>
+    /// <summary>
+    /// Pictures and rotations for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.
+    /// </summary>
     internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = AllRotationsOf(2,
         ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0),
         ("LL.L..", 15, 0), ("LL..L.", 4, 0), ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
@@ -36,7 +41,7 @@ public sealed partial class BakeFrustumHmap
                 for (var side = 0; side < Sides; side++)
                 {
                     var symbol = pattern[(side - rotation + Sides) % Sides];
-                    key = key * keyBase + ".LS".IndexOf(symbol);
+                    key = key * keyBase + Symbols.IndexOf(symbol);
                 }
                 shapes.TryAdd(key, (tile, (turns + rotation) % Sides));
             }

@@ -109,9 +109,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
     public void Dispose() => RenderTexturePool.Instance.Destroy(ref frustumHeightmapRT);
 
     /// <summary>Adds a node with the picture that fits its neighbours. Without such a picture, the node is ignored.</summary>
-    /// <param name="shapesByKey">The pictures, by the key that <paramref name="getKey"/> calculates from the neighbours of a node.</param>
-    void AddNode(
-        Int2 node, float type, Dictionary<int, (int Tile, int Turns)> shapesByKey, Func<SectorManagerRuntime, Int2, int> getKey)
+    /// <param name="shapes">The pictures, by the key that <paramref name="getKey"/> calculates from the neighbours of a node.</param>
+    void AddNode(Int2 node, float type, Dictionary<int, (int Tile, int Turns)> shapes, Func<SectorManagerRuntime, Int2, int> getKey)
     {
         if (refNode.TryGetValue(node, out var entry))
         {
@@ -119,7 +118,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
             return;
         }
         if (world?.mapInst is not { } map) return;
-        if (!shapesByKey.TryGetValue(getKey(map.mapData, node), out var shape)) return;
+        if (!shapes.TryGetValue(getKey(map.mapData, node), out var shape)) return;
         refNode[node] = (nodes.Count, 1);
         nodes.Add(node);
         nodePositions.Add(new(node.X, node.Y, 0f, world.GetOceanHeight()));

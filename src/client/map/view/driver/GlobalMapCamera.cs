@@ -9,6 +9,7 @@ public sealed class GlobalMapCamera : Component
     public float CameraCurveX, CmaeraCurveY;
     public Material?[] curvematList = [];
 
+    /// <summary>Passes the curvature to the shaders of all materials in the list.</summary>
     protected override void OnFrame()
     {
         foreach (var material in curvematList)

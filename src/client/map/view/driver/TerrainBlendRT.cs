@@ -68,6 +68,7 @@ public sealed class TerrainBlendRT : Component
         DynamicResolutionCtrl.Instance.SetRenderCamera(camera);
     }
 
+    /// <summary>Takes over the ground material of the world map, and deactivates the world map.</summary>
     protected override void OnEnabled()
     {
         world = World2D.Instance;

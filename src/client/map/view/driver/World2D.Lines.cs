@@ -20,7 +20,7 @@ public sealed partial class World2D
     /// <summary>Shader values of the highlighted lines, one block for each. The blocks are used again in every frame.</summary>
     readonly List<PropertyBlock> materialPropertyBLocks = [];
 
-    /// <summary>The parts of the route, in their order.</summary>
+    /// <summary>The lines between cities that form the highlighted route, in their order.</summary>
     CityLineData?[] customCityLineMeshData = new CityLineData?[15];
 
     /// <summary>For each index of a line material, true when these lines are visible from the current height of the camera.</summary>

@@ -59,7 +59,7 @@ public sealed partial class World2D
         {
             SetCurrentMap(id);
 
-            // The countdown includes the current frame.
+            // Start to draw the map in the next frame. The countdown includes the current one.
             framesLeft = 2;
         }
         OnMapLoaded?.Invoke();

@@ -62,6 +62,7 @@ public sealed partial class World2D : Component
 
     protected override void OnCreated() => Instance = this;
 
+    /// <summary>Sets up the world, and follows the quality settings for water and ground.</summary>
     protected override void OnStarted()
     {
         Instance = this;
@@ -117,6 +118,7 @@ public sealed partial class World2D : Component
         if (App.IsPlaying) DrawLines(isThumbnail);
     }
 
+    /// <summary>Removes all maps and shared resources, and restores the main camera.</summary>
     protected override void OnDestroyed()
     {
         if (App.IsPlaying)

@@ -77,6 +77,8 @@ public sealed partial class FogOfWarManager
     bool UpdateBlend()
     {
         if (fowCopyMat is not { } copyMaterial) return true;
+
+        // Show the new mask at once.
         if (refreshImmediately)
         {
             Copy(fowCB, fowRT, formerBlendingFowRT!, copyMaterial, WholeMask);
@@ -87,6 +89,8 @@ public sealed partial class FogOfWarManager
             currentPercentage = 1f;
             return true;
         }
+
+        // Start a cross-fade to the new mask.
         if (needBlend)
         {
             needBlend = false;
@@ -95,9 +99,9 @@ public sealed partial class FogOfWarManager
             Copy(fowCB, fowRT, formerFowRT!, copyMaterial, WholeMask);
             return true;
         }
-        if (!isBlending) return false;
 
-        // Squaring the progress lets the cross-fade begin slowly.
+        // Continue the cross-fade. Squaring the progress lets it begin slowly.
+        if (!isBlending) return false;
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
         Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, pass: 1);
         return true;

@@ -29,7 +29,8 @@ public sealed class MapNodeTests : RunTest
         using var reader = CreateReader("60 00 01 00 02 00 03 00 04 00 05 00 06 00");
         var node = new MapNode();
         node.Load(reader, 6, null);
-        // The others are replaced by the first one.
+
+        // When the node is saved, the first decoration takes the place of those that were not kept.
         Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, 6, null)));
 
         // Ids and angles are cut to their number of bits, and a fifth decoration cannot be set.

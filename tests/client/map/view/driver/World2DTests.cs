@@ -88,6 +88,8 @@ public sealed class World2DTests : ScriptedTest
             """);
         world.UnloadMap(7);
         Assert.Equal(1, Run<int>("return eventCount"));
+
+        // Calling a function of the closed scripts would fail.
         admin.luaMgr.Close();
         world.UnloadMap(7);
     }
