@@ -44,10 +44,16 @@ public static class BorderRangeHelper
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }
-            // When the area grows, its holes shrink. The original hole is then an edge in the middle of the mesh. When the area shrinks,
-            // the holes grow.
-            if (addBorder) polygon.AddPolyContour(hole, isHole: offsetSize < 0f);
-            if (offsetSize >= 0f || !addBorder) polygon.AddPolyContour(changedHole!, isHole: true);
+            var isShrinking = offsetSize < 0f;
+            if (addBorder && isShrinking)
+            {
+                // With edges, a shrinking area keeps its original holes.
+                polygon.AddPolyContour(hole, isHole: true);
+                continue;
+            }
+            // The hole of a growing area becomes smaller, so its original outline is now an edge in the middle of the mesh.
+            if (addBorder) polygon.AddPolyContour(hole, isHole: false);
+            polygon.AddPolyContour(changedHole!, isHole: true);
         }
         return Fill(polygon);
     }

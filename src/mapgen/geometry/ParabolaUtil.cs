@@ -14,7 +14,7 @@ public static class ParabolaUtil
 
     /// <summary>
     /// Adds the two control points that the curve needs before its first and after its last point. In a closed path, these are the
-    /// neighbours on the other side of the joint.
+    /// neighbours on the other side of the joint. In an open path, the neighbour of each end is mirrored at this end.
     /// </summary>
     public static Vector3[] PathControlPointGenerator(IReadOnlyList<Vector3> path) =>
         path[0] == path[^1] ? [path[^2], .. path, path[1]] : [path[0] * 2f - path[1], .. path, path[^1] * 2f - path[^2]];

@@ -14,7 +14,8 @@ public class PolyConnectivity : ArrayKernel
 
     const string iterErrorMsg = "Error: connectivity corrupted: ";
 
-    // These arrays are used again for every new face, to avoid allocations.
+    // These arrays are used again for every new face, to avoid allocations. There is enough room for all links, as a corner needs at most
+    // three.
     EdgeInfo[] m_edgeData = new EdgeInfo[3];
     NextPair[] m_nextCache = new NextPair[18];
 

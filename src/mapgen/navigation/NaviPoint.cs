@@ -3,6 +3,9 @@ namespace Trelm.MapGen;
 /// <summary>A point that paths lead through. Its cell and two flags are packed into one number.</summary>
 public struct NaviPoint
 {
+    /// <summary>
+    /// Clears bit 30 of an index. This only changes negative indices, which stand for a cell outside the rectangle and stay negative.
+    /// </summary>
     const int IndexMask = unchecked((int)0xBFFFFFFF);
 
     /// <summary>The packed number: the flags are in its two lowest bits, and the index of the cell is above them.</summary>

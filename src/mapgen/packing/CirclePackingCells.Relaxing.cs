@@ -126,6 +126,7 @@ public partial class CirclePackingCells
         {
             if (!circle.dirty) continue;
             circle.dirty = false;
+            // The forces on two circles add up to their overlap. Twice this distance leaves a gap between them.
             var movement = circle.force * 2f;
             circle.force = Vector2.Zero;
             if (!moveAll && circle.permanent) continue;

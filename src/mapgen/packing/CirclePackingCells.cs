@@ -107,6 +107,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     {
         var point = new Vector2(x, y);
         var cell = GetCellCoord(point);
+        // Only a point beyond the lower left corner is refused. Beside the rectangle, a circle inside can still reach the point.
         if (cell is { X: < 0, Y: < 0 }) return null;
         foreach (var id in TravelCircle(x, y, 1))
             if (id >= 0 && Vector2.Distance(circles[id].center, point) <= basicCircleRadius) return circles[id];

@@ -19,6 +19,7 @@ public partial class BaseUnit
         if (unitIds is null || _bindedCombatTroop is not { m_units: { } units } troop) return;
         KillMissingUnits(units, unitIds);
 
+        // Update the figures that exist already, and create the new ones.
         var leavesMainBase = State == EArmyState.Garrison && mainBaseDoor != Vector3.Zero;
         var newUnitPos = leavesMainBase ? mainBaseDoor : _objPos;
         var newUnitCount = 0;
@@ -80,6 +81,7 @@ public partial class BaseUnit
     {
         unit.SetSoldierLv(unitLv);
         unit.ServerHp = serverHp ?? unit.ServerHp;
+        // A figure that has hit points again is not about to die any more.
         unit.isDoomed &= unit.ServerHp <= 0;
         unit.CalculateLogicHP();
         unit.RefreshHP(isActive: false);

@@ -39,6 +39,7 @@ public partial class BaseUnit
         if (FindFigure(attackerUnitId) is not { } attacker) return;
         if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
         MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.SettleRecovery();
+        // Change the current hit points at once. Players see the hit when the attacker has fired the shot that is enqueued here.
         var damage = target.LogicHp - targetHp;
         SetLogicHp(target, targetHp);
         target.isDoomed |= isKill;

@@ -121,6 +121,7 @@ public partial class BaseUnit
         RecoverTS = recoverTs;
         if (_bindedCombatBuilding is not { } building) return;
         building.SetServerHp(serverHp);
+        // A building that has hit points again is not about to be destroyed any more.
         building.isDoomed &= serverHp <= 0;
         building.SetMaxHp(maxHp);
         building.CalculateLogicHP();

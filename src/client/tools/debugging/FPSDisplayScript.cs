@@ -27,7 +27,7 @@ public sealed class FPSDisplayScript : DebugGui
         // While the game is paused no time passes between frames, so there is no frame rate to compute.
         if (Clock.Delta == 0f) return;
         timeleft -= Clock.Delta;
-        // Clock.Delta is scaled with the speed of the game. Dividing by it gives the frame rate in real time only together with the scale.
+        // Clock.Delta is scaled with the speed of the game, so multiply by this scale to get the frame rate in real time.
         accum += Clock.Scale / Clock.Delta;
         frames++;
         if (timeleft > 0f) return;

@@ -162,7 +162,7 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     void ShowSystem()
     {
         Clear();
-        // The format is always the same here, because only phones use 16 bits per pixel.
+        // The format of the render target is always ARGB32 here, because only phones use one with 16 bits per pixel.
         var device = $"Device Model: {Device.Model}\nSystem Memory: {Device.MemorySize}MB\n";
         Log($"{device}Graphic Device Name: {Graphics.DeviceName}\nDiffuseRT Format: ARGB32\n", logToConsole: false);
     }

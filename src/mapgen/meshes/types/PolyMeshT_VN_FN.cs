@@ -3,7 +3,7 @@ namespace HalfedgeDS;
 /// <summary>A mesh whose vertices and faces have normals.</summary>
 public class PolyMeshT_VN_FN<P, N> : PolyMeshT<P>, IAttribNormalV<N>, IAttribNormalF<N>
 {
-    // The spelling mistake in this name is intended, because stored meshes contain it.
+    // Do not correct the spelling mistake in this name, because other code may identify the property by it.
     readonly VPropH<N> m_normalPH = new("<VertexNoraml>");
     readonly FPropH<N> m_faceNormalPH = new("<FaceNormal>");
 

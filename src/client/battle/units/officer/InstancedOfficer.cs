@@ -123,6 +123,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _skillRecoverTarget = target;
         _SkillRecoverHp = healHp;
         _SkillTroopRecoverHp = troopHealHp;
+        // Healing has no impact and no figure that fades out, so these parts count as over. The healing is applied in place of the damage.
         if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
         else ApplyEffect();
     }
