@@ -25,6 +25,7 @@ public static class UIEventFuncExtension
     /// <summary>Releases all script functions of the control.</summary>
     public static void DisposeAllEventFuncRef(this IUIEventFuncRef owner) => Dispose(owner, All);
 
+    /// <summary>Releases the script functions for one kind of event, or for all kinds, beginning with the newest.</summary>
     static void Dispose(IUIEventFuncRef owner, int type)
     {
         if (owner.DisposeFunc is not { } dispose || owner.EventFuncIds is not { } ids) return;

@@ -21,7 +21,10 @@ public abstract partial class AnchoredRect : Component
     /// <summary>The cached result of <see cref="GetShownAlpha"/>, or -1 when it has to be computed again.</summary>
     float shownAlpha = -1f;
 
-    /// <summary>Result of <see cref="AnchorVersion"/> at the last update, or -1 to force the next update.</summary>
+    /// <summary>
+    /// Combined version of this rectangle and its anchor targets at the last update, or -1 to force the next update. It tells whether
+    /// something has moved since.
+    /// </summary>
     long lastAnchorVersion = -1;
     bool isUpdatingAnchors;
 
@@ -100,6 +103,7 @@ public abstract partial class AnchoredRect : Component
     internal void FollowAnchors()
     {
         if (isUpdatingAnchors) return;
+        // The targets can be anchored as well, so update them first.
         FollowTarget(leftAnchor);
         FollowTarget(rightAnchor);
         FollowTarget(bottomAnchor);

@@ -16,7 +16,7 @@ static class Anchors
     /// <summary>Updates the rectangles whose targets have moved, and removes those that are disabled or no longer anchored.</summary>
     public static void Update()
     {
-        // Remove the other rectangles by moving those that stay to the front of the list.
+        // Move the rectangles that stay to the front of the list, and remove the rest of the list at the end.
         var keptCount = 0;
         for (var i = 0; i < followed.Count; i++)
         {

@@ -18,6 +18,7 @@ public class GridLayout : ChildLayout
     /// <summary>Optional animation with which the cells appear after each layout.</summary>
     public UIGridBaseEffect? mGridBaseEffect;
 
+    /// <summary>Places all children immediately, and then starts the animation with which they appear.</summary>
     public override void Reposition()
     {
         // An animation that is still running may have hidden some cells. Stop it first, so that these cells are part of the layout.

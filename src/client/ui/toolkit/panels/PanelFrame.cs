@@ -29,6 +29,7 @@ static class PanelFrame
 
     public static void SortAgain() => needsSorting = true;
 
+    /// <summary>Runs once per frame, after all components have been updated and before the cameras draw.</summary>
     static void Update()
     {
         UIScreen.Refresh();

@@ -23,7 +23,7 @@ public sealed class WidgetBatch
     readonly Material material = new((Shader?)null);
     bool needsMaterialCopy, isDrawnThisFrame;
 
-    /// <summary>The last result of <see cref="Clipped"/>.</summary>
+    /// <summary>The last result of <see cref="Clipped"/>, which is the shader's variant with clipping.</summary>
     Shader? clippedShader;
 
     // The arguments and the kind of clipping for which the last result was found.

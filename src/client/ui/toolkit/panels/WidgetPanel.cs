@@ -189,17 +189,18 @@ public sealed class WidgetPanel : AnchoredRect
 
         static float OffsetOnAxis(float min, float max, float regionMin, float regionMax)
         {
+            // The content may not begin before the first limit, and not end after the second one.
+            var lowestMin = regionMin;
+            var highestMax = regionMax;
             var size = max - min;
-            var lowest = regionMin;
-            var highest = regionMax;
             if (size > regionMax - regionMin)
             {
-                // Larger content may go beyond the region, as long as it reaches both of its edges.
-                lowest = regionMax - size;
-                highest = regionMin + size;
+                // Larger content has to reach both edges of the region. The limits are its positions when it ends or begins exactly there.
+                lowestMin = regionMax - size;
+                highestMax = regionMin + size;
             }
-            if (min < lowest) return lowest - min;
-            return max > highest ? highest - max : 0f;
+            if (min < lowestMin) return lowestMin - min;
+            return max > highestMax ? highestMax - max : 0f;
         }
     }
 

@@ -40,9 +40,9 @@ static class WidgetShaders
             Add(Batch, "BATCH");
         }
 
-        // Loads the variants for the current number of regions. Without any region, there is only one.
         void Add(string name, string kind)
         {
+            // For each number of regions there are two variants, with and without a mask. Without any region, there is only one.
             if (createdClips == 0) Load(name, kind);
             else
             {

@@ -70,6 +70,7 @@ public sealed partial class UILabel
 
         void AddQuad(Rect quad, Rect uv, Color color, float lineTop)
         {
+            // A gradient gives the lower and the upper vertices different colours, depending on their distance from the top of the line.
             var bottomColor = color;
             var topColor = color;
             if (mApplyGradient)

@@ -90,10 +90,9 @@ public sealed partial class UILabel
             else AddQuad(i, quadLeft + shift, quadRight + shift, cut: -1f, isCutAtLeft: false);
         }
 
-        // Adds a stored quad with a new left and right edge.
-        // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
         void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
         {
+            // Copy the stored quad with a new left and right edge.
             var first = geometry.uvs.Count;
             for (var i = source; i < source + 4; i++)
             {
@@ -102,6 +101,7 @@ public sealed partial class UILabel
                 geometry.uvs.Add(_scrollUvs[i]);
                 geometry.cols.Add(_scrollCols[i]);
             }
+            // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
             if (cut < 0f) return;
             var leftBottom = _scrollUvs[source];
             var rightTop = _scrollUvs[source + 2];
@@ -136,6 +136,7 @@ public sealed partial class UILabel
     /// </summary>
     void MoveScroll()
     {
+        // The offset is 0 at the beginning of the text, and becomes negative while the text moves to the left.
         var isEndVisible = _curScrollOffsetX < _scrollOffsetMinX;
         if (isEndVisible)
         {

@@ -1,6 +1,9 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>A UI component that is ticked through the group of its type.</summary>
+/// <summary>
+/// A UI component whose <see cref="Tick"/> and <see cref="LateTick"/> are called once per frame, together with those of all components of
+/// the same type.
+/// </summary>
 public abstract class Updatable : Component
 {
     /// <summary>Index of this component in its group, or -1 when it is in none.</summary>

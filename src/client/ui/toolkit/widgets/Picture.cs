@@ -142,6 +142,7 @@ public abstract class Picture : Widget
 
         Rect ToTextureCoordinates(Rect pixels)
         {
+            // Texture coordinates are fractions of the texture, from 0 to 1.
             var left = pixels.X / texture.Width;
             var bottom = pixels.Y / texture.Height;
             var width = pixels.Width / texture.Width;
@@ -352,6 +353,7 @@ public abstract class Picture : Widget
         /// <summary>The area that the whole picture covers: left, bottom, right, top.</summary>
         public readonly Vector4 Area;
 
+        /// <summary>Computes the colours for the lower and the upper edge of the area.</summary>
         public Quads(Picture picture, List<Vector3> verts, List<Vector2> uvs, List<Color> cols, Vector4 area)
         {
             this.verts = verts;

@@ -31,6 +31,7 @@ public sealed class PictureAnimation : Component
         Show(0);
     }
 
+    /// <summary>Shows the frame for the current time.</summary>
     protected override void OnFrame()
     {
         if (names.Count < 2 || framesPerSecond <= 0) return;

@@ -334,6 +334,7 @@ public class Widget : AnchoredRect
         var pivotPlace = pivotOffset;
         var scale = Transform.LocalScale;
         SetSize((int)MathF.Floor(width / DivisorOf(scale.X) + 0.5f), (int)MathF.Floor(height / DivisorOf(scale.Y) + 0.5f));
+        // The transform lies at the pivot of the rectangle.
         Transform.LocalPosition = new(
             MathF.Round(left + width * pivotPlace.X), MathF.Round(bottom + height * pivotPlace.Y), Transform.LocalPosition.Z);
 

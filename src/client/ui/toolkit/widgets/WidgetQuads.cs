@@ -81,12 +81,14 @@ public sealed class WidgetQuads
     /// <summary>Copies the normals and tangents to the vertex buffers of the batch.</summary>
     internal void WriteNormals(Span<Vector3> normals, Span<Vector4> tangents)
     {
+        // Without a pivot, all vertices have the same normal and tangent, which say how the widget is turned.
         if (!pivot.IsAlive())
         {
             normals.Fill(mRtpNormal);
             tangents.Fill(mRtpTan);
             return;
         }
+        // With a pivot, they tell the shader how to scale the widget.
         mRtpCenterNormals.CopyTo(normals);
         tangents.Fill(mRtpcustomTangent);
     }

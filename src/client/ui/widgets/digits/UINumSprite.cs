@@ -50,6 +50,7 @@ public sealed class UINumSprite : Widget
         if (isFreeSize && SpriteOf('0') is not null) SetSize((int)GetRowWidth(), mHeight);
     }
 
+    /// <summary>Adds one quad for each character, from left to right.</summary>
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (mainTexture is not { } texture || !texture.IsAlive() || mValue.Length == 0) return;

@@ -11,6 +11,7 @@ public sealed class UIFxRoot : UIImage
     /// <summary>The render queue of the image, which the panel assigns.</summary>
     public int renderQueue = 3000;
 
+    /// <summary>Passes the render queue that the panel has assigned to this image on to the materials of the effects.</summary>
     public override void OnPanelRebuild()
     {
         if (batch is not { } ownBatch) return;

@@ -43,6 +43,7 @@ public sealed class LongPressedButton : Component
     protected override void OnAppFocus(bool focused) => isPressed = false;
     protected override void OnAppPause(bool paused) => isPressed = false;
 
+    /// <summary>Clicks the button again when the interval since the last click is over.</summary>
     protected override void OnFrame()
     {
         if (!isPressed) return;

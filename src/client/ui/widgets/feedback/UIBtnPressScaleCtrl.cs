@@ -27,6 +27,7 @@ public sealed class UIBtnPressScaleCtrl : PressResponse
         originScale = new(originalVal, originalVal, 1f);
     }
 
+    /// <summary>Finds the picture of the button and the collider that receives its touches.</summary>
     protected override void OnStarted()
     {
         base.OnStarted();
@@ -37,11 +38,13 @@ public sealed class UIBtnPressScaleCtrl : PressResponse
         colliderOriginalHeight = box.Size.Y;
     }
 
+    /// <summary>Sets the scale of the button, and adapts the area that reacts to touches.</summary>
     protected override void OnPressed(GameObject target, bool pressed)
     {
         if (!Enabled || targetTrans == null) return;
         var scale = originScale * (pressed ? targetScale : 1f);
         targetTrans!.LocalScale = scale;
+        // The collider follows the size of the picture, which may have changed since the start.
         if (targetPic is { fitsCollider: true })
         {
             colliderOriginalWidth = targetPic.width;

@@ -46,7 +46,7 @@ public sealed class CardResearchAnimCtrl : Component
         if (Get<UIImage>() is { } image) image.onDraw += UpdateMaterial;
     }
 
-    /// <summary>Called before each drawn frame of the image.</summary>
+    /// <summary>Sets the blend value of the shader. Called before each drawn frame of the image.</summary>
     void UpdateMaterial(Material material)
     {
         if (isPlaying)

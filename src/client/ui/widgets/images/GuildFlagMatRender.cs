@@ -38,7 +38,7 @@ public sealed class GuildFlagMatRender : Component
         if (Get<UIImage>() is { } image) image.onDraw += UpdateMaterial;
     }
 
-    /// <summary>Called before each drawn frame of the flag.</summary>
+    /// <summary>Sets the colours and the emblem in the material. Called before each drawn frame of the flag.</summary>
     void UpdateMaterial(Material material)
     {
         var hasColors = cacheColorMid != Color.White && cacheColorBg != Color.White;

@@ -108,7 +108,9 @@ public sealed class UILabelBlind : Component
         OpenRows(newPositions, newUvs, openShare, letterCount);
     }
 
-    /// <summary>Draws each letter narrower, so that it unfolds from one of its sides.</summary>
+    /// <summary>
+    /// Draws each letter narrower, so that it unfolds from one of its sides. The share says how much of the letter is visible, from 0 to 1.
+    /// </summary>
     void OpenLetters(Span<Vector3> positions, Span<Vector2> uvs, float openShare)
     {
         for (var first = 0; first + 3 < positions.Length; first += 4)
@@ -120,6 +122,7 @@ public sealed class UILabelBlind : Component
                 (fixedBottom, movingBottom) = (movingBottom, fixedBottom);
                 (fixedTop, movingTop) = (movingTop, fixedTop);
             }
+            // Move one side towards the other, and show only the part of the letter next to the moving side. So the letter is not squeezed.
             positions[movingBottom] = Vector3.Lerp(positions[fixedBottom], positions[movingBottom], openShare);
             positions[movingTop] = Vector3.Lerp(positions[fixedTop], positions[movingTop], openShare);
             uvs[fixedBottom] = Vector2.Lerp(uvs[movingBottom], uvs[fixedBottom], openShare);
@@ -139,6 +142,7 @@ public sealed class UILabelBlind : Component
             var letter = 0;
             foreach (var (rowBottom, rowTop, rowEnd) in rows)
             {
+                // Hide as much of the row as is not unfolded yet, by shifting it beyond its lower or upper edge.
                 var shift = (flip ? rowTop - rowBottom : rowBottom - rowTop) * (1f - openShare);
                 for (; letter < rowEnd; letter++)
                 {

@@ -143,6 +143,7 @@ public sealed class UILabelTweener : Component
 
     protected override void OnCreated() => mLabel = Get<UILabel>();
 
+    /// <summary>Starts the animation from its beginning.</summary>
     protected override void OnEnabled()
     {
         if (mLabel.IsAlive()) mLabel.onFilled += OnPostFill;

@@ -30,6 +30,7 @@ public sealed class AdjustBgByWidth : Component
     {
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
+            // With this scale, a picture that is as high as the reference screen becomes as wide as the window.
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
             g_scale = MathF.Max(aspect / ReferenceAspect, 1f) * PictureAspect / aspect;
         }

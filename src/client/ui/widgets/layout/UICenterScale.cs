@@ -20,6 +20,7 @@ public sealed class UICenterScale : Component
     protected override void OnFrame()
     {
         if (target == null) return;
+        // The centre is at x = 0 in the space of the scrolled object's parent.
         var rowPosition = target!.LocalPosition.X + Transform.LocalPosition.X;
         for (var i = 0; i < Transform.ChildCount; i++)
         {

@@ -247,6 +247,8 @@ public partial class RichText
         var count = (int)(m_lineRemainWidth / size.X * text.Length);
         if (count <= 0 && text.Length > 0)
         {
+            // No character fits into the rest of the line, so continue in a new one. A line has at least one character, even if it is too
+            // wide.
             HandleNewline();
             count = (int)(MathF.Min(m_lineRemainWidth / size.X, 1f) * text.Length);
             if (count <= 0)

@@ -48,6 +48,7 @@ public sealed class KivuDynamicGridView : LongList
 
     protected override void OnDisabled() => activeGrids.Remove(this);
 
+    /// <summary>Measures the view, and computes how many cells fit into a line.</summary>
     protected override void OnViewResized(Vector2 size)
     {
         var panel = m_scroll!.panel;
@@ -60,6 +61,7 @@ public sealed class KivuDynamicGridView : LongList
         m_calcRowCol = Math.Max(1, m_rowCol != 0 ? m_rowCol : fittingCount);
     }
 
+    /// <summary>Returns the indices of the first and the last item that need a cell: all in view, and those in one more line.</summary>
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);

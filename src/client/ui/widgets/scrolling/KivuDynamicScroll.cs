@@ -53,6 +53,7 @@ public sealed class KivuDynamicScroll : LongList
 
     protected override void OnFilled() => StartEntrance(m_initEffectBase, EndIndex);
 
+    /// <summary>Computes how many rows and columns fit into the view, and creates as many cells.</summary>
     protected override void OnViewResized(Vector2 size)
     {
         var isHorizontal = m_scroll!.movement == ScrollArea.Movement.Horizontal;
@@ -69,6 +70,7 @@ public sealed class KivuDynamicScroll : LongList
         }
     }
 
+    /// <summary>Returns the indices of the first and the last item that need a cell: all in view, and those in the extra lines.</summary>
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         if (m_cellSize.X <= 0f || m_cellSize.Y <= 0f) return (0, -1);

@@ -15,6 +15,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
     /// <summary>The running effect, or null.</summary>
     Routine? mCorFadeIn;
 
+    /// <summary>Starts the effect. An effect that is still running ends first.</summary>
     public override void DoInitEffect(ScrollArea scroll, List<GameObject> cells)
     {
         if (!App.IsPlaying) return;

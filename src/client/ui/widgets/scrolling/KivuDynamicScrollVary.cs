@@ -69,6 +69,7 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnViewResized(Vector2 size) => viewLength = isVertical ? size.Y : size.X;
 
+    /// <summary>Returns the indices of the first and the last item that need a cell: all in view, and the extra ones after them.</summary>
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         var viewStart = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));

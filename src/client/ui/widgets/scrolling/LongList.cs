@@ -72,7 +72,10 @@ public abstract class LongList : Component
     /// <summary>Called when the size of the view has changed, and before the first layout.</summary>
     protected abstract void OnViewResized(Vector2 size);
 
-    /// <summary>Returns the indices of the first and the last item that need a cell at a given position of the scroll area.</summary>
+    /// <summary>
+    /// Returns the indices of the first and the last item that need a cell at a position of the scroll area. Scrolling forward moves the
+    /// area up (positive y), or to the left (negative x) in a horizontal list.
+    /// </summary>
     protected abstract (int Start, int End) FindItemsInView(Vector3 scrolled);
 
     /// <summary>Returns the position of an item's cell in the space of its parent.</summary>
@@ -178,6 +181,7 @@ public abstract class LongList : Component
         Bounds AreaOf(int index)
         {
             var size = SizeOf(index);
+            // The position is that of the cell's pivot.
             var center = PositionOf(index) + new Vector3((new Vector2(0.5f) - pivot) * size, 0f);
             return new(center, new(size * 0.5f, 0f));
         }

@@ -26,6 +26,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
     /// <summary>True when the next text is underlined.</summary>
     bool m_isUnderline;
 
+    /// <summary>Assigns a function to each tag.</summary>
     public KivuRichSyntaxParser()
     {
         static void Ignore(RichSyntaxData tag) { }

@@ -36,6 +36,9 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         m_buttonPool = CreatePool();
     }
 
+    /// <summary>
+    /// Creates the label for a text. The style is the name of the label's template, which also defines what the markup does not.
+    /// </summary>
     public GameObject? CreateText(string text, string style, RichElementText element, Action? clickHandler)
     {
         var pool = GetTextPool(style);
@@ -60,10 +63,12 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         if (piece != null) GetTextPool(style).Release(piece);
     }
 
+    /// <summary>Creates the image for a picture.</summary>
     public GameObject? CreateImage(string imageName, RichElementImage element, Action? clickHandler)
     {
         if (m_imagePrefab == null)
         {
+            // If a content update has destroyed the loaded template, the unused images that were made from it are outdated, too.
             m_imagePool.Clear();
             m_imagePrefab = ResourcesUtil.LoadGameObj(ImageTemplate);
         }
@@ -83,6 +88,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
 
     public void DestroyImage(GameObject? piece) => Release(m_imagePool, piece);
 
+    /// <summary>Creates an image with a title for a button. The markup can name the style, which is the template of the button.</summary>
     public GameObject? CreateButton(RichElementButton element, Action? clickHandler)
     {
         var style = element.GetSyntaxData().GetParam("style") ?? "default";
@@ -106,6 +112,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
 
     public void DestroyButton(GameObject? piece) => Release(m_buttonPool, piece);
 
+    /// <summary>Copies the object that the caller wants to show within the text.</summary>
     public GameObject? CreateCustom(GameObject? prototype)
     {
         if (prototype == null) return null;
