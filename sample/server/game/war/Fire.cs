@@ -30,6 +30,7 @@ static class Fire
             if (army.Hp[figure] > 0) StepFigure(army, figure, target, seconds, random, say);
     }
 
+    /// <summary>Lets one figure aim, and fire when its weapon is ready.</summary>
     /// <param name="figure">Index of the figure that fires.</param>
     static void StepFigure(Army army, int figure, Army target, float seconds, Random random, Action<Message> say)
     {

@@ -168,7 +168,8 @@ sealed partial class War
         if (!target.IsAlive) Lose(target);
     }
 
-    /// <param name="share">The share of the weapon's range that counts.</param>
+    /// <summary>Returns true when the weapons of an army reach its target.</summary>
+    /// <param name="share">The share of the range that is used, from 0 to 1.</param>
     bool IsInRange(Army army, Army target, float share = 1f) =>
         Ground.Distance(army.Node, target.Node) <= army.Kind.Weapon.Range * share;
 

@@ -6,7 +6,7 @@ namespace Trelm.Tests;
 public sealed class ModelClipTests : RunTest
 {
     [Fact]
-    public void Meshes_of_a_model_share_the_bones_that_something_moves()
+    public void Meshes_of_a_model_share_the_bones_that_clips_move()
     {
         var writer = new BundleWriter("models");
         writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes("""
@@ -55,7 +55,7 @@ public sealed class ModelClipTests : RunTest
         Assert.Equal(2f, gun.LocalPosition.X, 4);
         Assert.Equal(45f, gun.LocalEuler.Y, 2);
         bundle.Unload();
-        // what is gone moves nothing, and harms nothing
+        // The clip was destroyed together with its bundle, so it must not move the gun any more.
         GameLoop.Step(0.1f);
         Assert.Equal(2f, gun.LocalPosition.X, 4);
     }

@@ -3,22 +3,22 @@ using Trelm.Sample.Server.Game;
 
 namespace Trelm.Tests;
 
-/// <summary>What the sample's server keeps for a player.</summary>
+/// <summary>Tests the stock of supplies that the sample's server keeps for each player.</summary>
 public sealed class PlayerTests
 {
     [Theory]
     [InlineData(1)]
-    [InlineData(3600)]      // they have no more room
-    public void The_depot_brings_as_much_as_it_says_and_the_rest_waits_on(int seconds)
+    [InlineData(3600)]      // The depot is full.
+    public void Collecting_adds_the_reported_supplies_and_leaves_newer_ones_in_the_depot(int seconds)
     {
         var player = new Player(1, "Anna");
         var now = DateTime.UtcNow.AddSeconds(seconds);
-        var (supplies, waiting) = Tell();
+        var (supplies, waiting) = ReadStores();
         now = now.AddSeconds(10);
         player.Collect();
-        Assert.Equal((supplies + waiting, 40), Tell());
+        Assert.Equal((supplies + waiting, 40), ReadStores());
 
-        (int Supplies, int Waiting) Tell()
+        (int Supplies, int Waiting) ReadStores()
         {
             var message = player.Stores(now).ToArray().AsSpan(2);
             return (BinaryPrimitives.ReadInt32BigEndian(message), BinaryPrimitives.ReadInt32BigEndian(message[12..]));

@@ -3,17 +3,26 @@ using Trelm.Sample.Server.Game;
 
 namespace Trelm.Tests;
 
-/// <summary>The sample's war as its scripts let the client show it, without a map or pictures.</summary>
+/// <summary>
+/// Tests that the client shows the war of the sample's server correctly. The real scripts of the sample run here, but without a map and
+/// without drawing.
+/// </summary>
 public sealed class SeenWarTests : ScriptedTest
 {
-    const uint Player = 100, MostArmies = 100;
-    const float StepTime = 0.25f, LastShots = 8f, Length = 140f;
+    const uint Player = 100, MaxArmyId = 100;
+    const float StepTime = 0.25f;
+
+    /// <summary>Seconds after the last hit in which the last shots and skills are still being shown.</summary>
+    const float LastShotsTime = 8f;
+
+    /// <summary>Seconds of the war that are tested.</summary>
+    const float Length = 140f;
 
     readonly Ground ground = WarTests.Plain();
     readonly War war;
 
-    /// <summary>The hit points of each army, and since when they haven't fallen.</summary>
-    readonly Dictionary<Army, (int Hp, float Seconds)> calm = [];
+    /// <summary>The hit points of each army, and the seconds since they last became fewer.</summary>
+    readonly Dictionary<Army, (int Hp, float Seconds)> sinceLastHit = [];
 
     public SeenWarTests()
     {
@@ -56,7 +65,8 @@ public sealed class SeenWarTests : ScriptedTest
         war.Describe();
     }
 
-    /// <param name="check">Runs once the server has told what happened, before anybody acts it out.</param>
+    /// <summary>Runs one step of the war, and then one frame of the client.</summary>
+    /// <param name="check">Runs between them: the client has received the messages, but does not show them yet.</param>
     void Step(Action? check = null)
     {
         war.Step(StepTime);
@@ -67,23 +77,23 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
-    public void The_figures_show_what_the_server_says()
+    public void Figures_have_the_hit_points_that_the_server_reports()
     {
         for (var time = 0f; time < Length; time += StepTime) Step(() =>
         {
-            for (uint id = 1; id < MostArmies; id++)
+            for (uint id = 1; id < MaxArmyId; id++)
                 if (war.ArmyOf(id) is { } army && MapUnitUtil.GetUnit(army.Side.Id, id) is not null) Compare(army);
         });
-        Assert.Contains(calm, static army => !army.Key.IsWhole && army.Value.Seconds > LastShots);
+        Assert.Contains(sinceLastHit, static army => !army.Key.IsWhole && army.Value.Seconds > LastShotsTime);
     }
 
     [Fact]
-    public void Who_hears_late_of_a_march_sees_the_army_where_it_is()
+    public void Army_appears_at_its_current_node_when_its_march_was_not_drawn()
     {
         const uint Armour = 1;
         Step();
         war.March(war.ArmyOf(Armour)!, war.ArmyOf(Armour)!.Home + 6);
-        // nothing is drawn meanwhile
+        // The client draws nothing while the army marches.
         for (var time = 0f; time < 10f; time += StepTime) war.Step(StepTime);
         Step();
         var (column, row) = (war.ArmyOf(Armour)!.Node % ground.Width, war.ArmyOf(Armour)!.Node / ground.Width);
@@ -92,18 +102,18 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
-    public void Who_hears_of_an_armys_end_and_return_at_once_sees_it()
+    public void Army_is_shown_when_its_death_and_its_return_arrive_in_the_same_frame()
     {
         for (var time = 0f; time < 60f; time += StepTime) Step();
-        // nothing is drawn while it falls and comes back
+        // The client draws nothing while armies are destroyed and return.
         for (var time = 0f; time < 100f; time += StepTime) war.Step(StepTime);
         for (var i = 0; i < 2; i++) Step();
-        for (uint id = 1; id < MostArmies; id++)
+        for (uint id = 1; id < MaxArmyId; id++)
             if (war.ArmyOf(id) is { } army) Assert.NotNull(MapUnitUtil.GetUnit(army.Side.Id, id));
     }
 
     [Fact]
-    public void An_army_that_is_seen_again_still_lacks_who_has_fallen()
+    public void Army_that_is_shown_again_has_no_dead_figures()
     {
         const uint Rifles = 2;
         Step();
@@ -115,7 +125,7 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
-    public void A_building_is_at_peace_once_nobody_attacks_it()
+    public void Building_leaves_the_battle_when_its_attacker_retreats()
     {
         const uint Depot = 7, Raiders = 23;
         Step();
@@ -144,7 +154,7 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
-    public void Guns_unfold_where_they_are_also_while_another_map_is_shown()
+    public void Guns_unfold_at_their_own_place_while_another_map_is_shown()
     {
         const uint Gunners = 4, Raiders = 23;
         Step();
@@ -152,12 +162,12 @@ public sealed class SeenWarTests : ScriptedTest
         war.Attack(guns, war.ArmyOf(Raiders)!);
         for (var time = 0f; time < Length && guns.State != ArmyState.Fighting; time += StepTime) Step();
         Step();
-        // the world that is asked for a node here knows only its first one
+        // The replacement of Logic.World returns the first node for every position. The guns must not use it.
         Assert.Equal(new Vector3(guns.Node % ground.Width * 5f, 0f, guns.Node / ground.Width * 5f), MapUnitUtil.GetUnit(Player, Gunners)!.GetPos());
     }
 
     [Fact]
-    public void Who_comes_back_finds_guns_and_ruins_as_he_left_them()
+    public void Unfolded_guns_and_ruins_are_shown_again_after_leaving_the_map()
     {
         const uint Gunners = 4, Depot = 7, Raiders = 23;
         Step();
@@ -180,24 +190,32 @@ public sealed class SeenWarTests : ScriptedTest
     }
 
     [Fact]
-    public void What_a_table_lacks_is_told_of_once()
+    public void Missing_row_of_a_table_is_logged_only_once()
     {
-        // the armies have no figures here
+        // The armies have no figures here, which has been logged already.
         Errors.Clear();
         for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
         Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
     }
 
-    /// <summary>What the server says is believed at once, and seen once the last shots have fallen.</summary>
+    /// <summary>
+    /// Compares the hit points of the figures with those on the server. The logical hit points have to match at once. Those that players see
+    /// have to match when the last shots have been shown.
+    /// </summary>
     void Compare(Army army)
     {
-        var (before, hp) = (calm.GetValueOrDefault(army), army.Hp.Sum());
-        var now = calm[army] = (hp, hp < before.Hp ? 0f : before.Seconds + StepTime);
+        var before = sinceLastHit.GetValueOrDefault(army);
+        var troopHp = army.Hp.Sum();
+        var seconds = troopHp < before.Hp ? 0f : before.Seconds + StepTime;
+        sinceLastHit[army] = (troopHp, seconds);
+        var areShotsShown = seconds > LastShotsTime;
         for (var i = 0; i < army.Hp.Length; i++)
         {
-            var figure = MapUnitUtil.GetInstancedCombatById(army.Side.Id, army.Id, army.Kind.Arm == Arm.Building ? 0 : (uint)i + 1);
-            var isSeen = now.Seconds > LastShots;
-            if (army.Hp[i] > 0 || isSeen) Assert.Equal($"{army.Name} {i + 1}: {army.Hp[i]}", $"{army.Name} {i + 1}: {(isSeen ? figure?.UIHp : figure?.LogicHp) ?? 0}");
+            if (army.Hp[i] == 0 && !areShotsShown) continue;
+            var number = army.Kind.Arm == Arm.Building ? 0 : (uint)i + 1;
+            var figure = MapUnitUtil.GetInstancedCombatById(army.Side.Id, army.Id, number);
+            var hp = (areShotsShown ? figure?.UIHp : figure?.LogicHp) ?? 0;
+            Assert.Equal($"{army.Name} {i + 1}: {army.Hp[i]}", $"{army.Name} {i + 1}: {hp}");
         }
     }
 }

@@ -3,7 +3,7 @@ using Trelm.Sample.Server.Game;
 
 namespace Trelm.Tests;
 
-/// <summary>The sample's war on a plain, as its messages tell it.</summary>
+/// <summary>Tests the war of the sample's server on a plain without obstacles.</summary>
 public sealed class WarTests : RunTest
 {
     const int Width = 600, Height = 400;
@@ -11,21 +11,24 @@ public sealed class WarTests : RunTest
 
     readonly War war = new(Plain(), 100, "Anna");
 
-    /// <summary>What a client knows that was only told of it: the hit points of each army's figures.</summary>
-    readonly Dictionary<uint, uint[]> told = [];
+    /// <summary>The hit points of the figures of each army, as a client can calculate them from the messages.</summary>
+    readonly Dictionary<uint, uint[]> reportedHp = [];
+
+    /// <summary>Number of messages of each kind.</summary>
     readonly Dictionary<MessageKind, int> counts = [];
 
-    /// <param name="isOpen">Which nodes one gets over; all when left out.</param>
+    /// <param name="isOpen">Returns true for passable nodes. All nodes are passable if it is null.</param>
     internal static Ground Plain(Func<int, bool>? isOpen = null)
     {
         var kinds = new byte[Width * Height];
         for (var i = 0; i < kinds.Length; i++) kinds[i] = (byte)(isOpen?.Invoke(i) == false ? 0 : 1);
         var villages = new (int, int)[350];
-        // none where an army is at home
+        // Keep the villages away from the homes of the armies.
         for (var i = 0; i < villages.Length; i++) villages[i] = (2 + i % 25 * 24 + (10 + i / 25 * 27) * Width, 1);
         return new(Width, kinds, villages);
     }
 
+    /// <summary>Follows the messages of the war as a client does.</summary>
     void Watch()
     {
         war.Watcher = message => Hear(message.ToArray());
@@ -41,26 +44,26 @@ public sealed class WarTests : RunTest
         switch (kind)
         {
             case MessageKind.Army:
-                // behind the name, which is the only text
+                // The hit points come after the name, which is the only text.
                 var name = BinaryPrimitives.ReadUInt16BigEndian(rest[8..]);
-                told[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[11..];
+                reportedHp[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[11..];
                 break;
             case MessageKind.Health:
-                told[numbers[0]] = numbers[2..];
+                reportedHp[numbers[0]] = numbers[2..];
                 break;
             case MessageKind.Gone:
-                Assert.All(told[numbers[0]], static hp => Assert.Equal(0u, hp));
-                told.Remove(numbers[0]);
+                Assert.All(reportedHp[numbers[0]], static hp => Assert.Equal(0u, hp));
+                reportedHp.Remove(numbers[0]);
                 break;
             case MessageKind.Strike:
-                told[numbers[1]] = [.. told[numbers[1]].Select(hp => hp - Math.Min(hp, numbers[2]))];
+                reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp - Math.Min(hp, numbers[2]))];
                 break;
             case MessageKind.Heal:
                 var most = (uint)war.ArmyOf(numbers[1])!.Kind.Hp;
-                told[numbers[1]] = [.. told[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(most, hp + numbers[2]))];
+                reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(most, hp + numbers[2]))];
                 break;
             case MessageKind.Hit:
-                var (hp, target, left, splash) = (told[numbers[3]], numbers[4] - 1, numbers[5], numbers[6]);
+                var (hp, target, left, splash) = (reportedHp[numbers[3]], numbers[4] - 1, numbers[5], numbers[6]);
                 Assert.NotEqual(0u, hp[target]);
                 hp[target] = left;
                 for (var i = 0; i < hp.Length; i++)
@@ -90,15 +93,17 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Whoever_only_hears_of_the_war_knows_every_hit_point()
+    public void Messages_report_all_changes_of_hit_points()
     {
         Watch();
         Pass(2f * Play.Length, () =>
         {
-            foreach (var (id, hp) in told) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
+            foreach (var (id, hp) in reportedHp) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
         });
-        foreach (var kind in (MessageKind[])[MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.Fog])
-            Assert.True(counts.GetValueOrDefault(kind) > 0, $"Nothing was said of {kind}: {string.Join(' ', counts)}");
+        MessageKind[] expectedKinds =
+            [MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.Fog];
+        foreach (var kind in expectedKinds)
+            Assert.True(counts.GetValueOrDefault(kind) > 0, $"No message of the kind {kind} was sent, but only these: {string.Join(' ', counts)}");
     }
 
     [Fact]
@@ -118,11 +123,12 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Nobody_halts_on_a_bridge_or_in_another_army_or_passes_his_enemy_there()
+    public void Armies_never_halt_on_a_bridge_or_inside_another_army()
     {
         const int river = 107, bridge = 256;
         var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
         War war = new(ground, 100, "Anna");
+        // For each army, the sides of the river on which it has been: true for the northern one.
         Dictionary<uint, List<bool>> banks = [];
         for (var time = 0f; time < Play.Length; time += StepTime)
         {
@@ -130,37 +136,44 @@ public sealed class WarTests : RunTest
             for (uint id = 1; id < 40; id++)
             {
                 if (war.ArmyOf(id) is not { } army || army.Kind.Arm == Arm.Building) continue;
-                Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {army.Node % Width}, {army.Node / Width} after {time:0.0} s");
-                for (var other = id + 1; other < 40 && !army.IsMoving; other++)
-                    if (war.ArmyOf(other) is { IsMoving: false, Kind.Arm: not Arm.Building } near) Assert.True(ground.Distance(army.Node, near.Node) > 7f, $"{army.Name} and {near.Name} stand in each other after {time:0.0} s");
+                var column = army.Node % Width;
+                var row = army.Node / Width;
+                Assert.True(army.IsMoving || ground.HasRoom(army.Node), $"{army.Name} stands at {column}, {row} after {time:0.0} s");
+                for (var otherId = id + 1; otherId < 40 && !army.IsMoving; otherId++)
+                {
+                    if (war.ArmyOf(otherId) is not { IsMoving: false, Kind.Arm: not Arm.Building } other) continue;
+                    var distance = ground.Distance(army.Node, other.Node);
+                    Assert.True(distance > 7f, $"{army.Name} and {other.Name} stand too close to each other after {time:0.0} s");
+                }
                 if (!ground.HasRoom(army.Node)) continue;
-                if (!banks.TryGetValue(id, out var seen)) banks[id] = seen = [];
-                if (seen is not [.., var last] || last != army.Node / Width < river) seen.Add(army.Node / Width < river);
+                if (!banks.TryGetValue(id, out var visited)) banks[id] = visited = [];
+                var isNorth = row < river;
+                if (visited.Count == 0 || visited[^1] != isNorth) visited.Add(isNorth);
             }
         }
-        // some go over it, and home again
-        Assert.Equal(3, banks.Values.Max(static seen => seen.Count));
+        // Some armies cross the bridge and later return home.
+        Assert.Equal(3, banks.Values.Max(static visited => visited.Count));
     }
 
     [Theory]
     [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.March), 1, Width * Height, nameof(Refusal.NoWay))]       // no such node
+    [InlineData(nameof(MessageKind.March), 1, Width * Height, nameof(Refusal.NoWay))]       // This node does not exist.
     [InlineData(nameof(MessageKind.March), 1, uint.MaxValue, nameof(Refusal.NoWay))]
-    [InlineData(nameof(MessageKind.March), 99, 5, nameof(Refusal.Impossible))]              // no such army
-    [InlineData(nameof(MessageKind.March), 21, 5, nameof(Refusal.Impossible))]              // somebody else's
+    [InlineData(nameof(MessageKind.March), 99, 5, nameof(Refusal.Impossible))]              // This army does not exist.
+    [InlineData(nameof(MessageKind.March), 21, 5, nameof(Refusal.Impossible))]              // This army belongs to the enemy.
     [InlineData(nameof(MessageKind.Attack), 1, 21, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.Attack), 1, 2, nameof(Refusal.Impossible))]              // a friend
+    [InlineData(nameof(MessageKind.Attack), 1, 2, nameof(Refusal.Impossible))]              // The target is on the same side.
     [InlineData(nameof(MessageKind.Storm), 1, Theatre.Oxcombe, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, nameof(Refusal.Impossible))]  // the player's already
+    [InlineData(nameof(MessageKind.Storm), 1, Theatre.Harrow, nameof(Refusal.Impossible))]  // This village belongs to the player already.
     [InlineData(nameof(MessageKind.Storm), 1, 0, nameof(Refusal.Impossible))]
     [InlineData(nameof(MessageKind.Retreat), 1, 0, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.DigIn), 2, 0, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.DigIn), 1, 0, nameof(Refusal.Impossible))]               // tanks can't
+    [InlineData(nameof(MessageKind.DigIn), 1, 0, nameof(Refusal.Impossible))]               // Tanks can't dig in.
     [InlineData(nameof(MessageKind.Scout), 7, 0, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.Scout), Theatre.Alderford, 0, nameof(Refusal.AllKnown))]
     [InlineData(nameof(MessageKind.Scout), 351, 0, nameof(Refusal.Impossible))]
-    [InlineData(nameof(MessageKind.Welcome), 1, 1, nameof(Refusal.Impossible))]             // no order at all
-    public void Orders_that_nobody_could_carry_out_are_refused_with_a_reason_and_change_nothing(string name, uint first, uint second, string answer)
+    [InlineData(nameof(MessageKind.Welcome), 1, 1, nameof(Refusal.Impossible))]             // This message is not an order.
+    public void Impossible_orders_are_refused_with_a_reason_and_change_nothing(string name, uint first, uint second, string answer)
     {
         war.Step(0.01f);
         List<MessageKind> said = [];
@@ -178,7 +191,7 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void The_war_keeps_its_pace_for_who_leaves_and_comes_again_and_says_when_it_fails()
+    public void War_keeps_its_speed_when_a_player_returns_and_reports_errors()
     {
         war.Step(StepTime);
         var (army, isBroken) = (war.ArmyOf(11)!, false);
@@ -199,7 +212,7 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void A_village_that_is_taken_changes_hands_and_an_army_goes_where_it_is_sent()
+    public void Village_changes_its_owner_and_an_order_to_retreat_ends_an_attack()
     {
         Watch();
         war.Step(StepTime);
@@ -210,7 +223,7 @@ public sealed class WarTests : RunTest
         Assert.False(counts.ContainsKey(MessageKind.UnderAttack));
         Pass(15f);
         Assert.Equal((army, 1), (village.Attacker, counts[MessageKind.UnderAttack]));
-        // another order ends the attack
+        // Another order ends the attack.
         Assert.Equal(Refusal.None, war.Obey(army.Id, war.Retreat));
         Assert.Null(village.Attacker);
         war.Take(village, war.Own);
@@ -220,7 +233,7 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void A_village_falls_although_one_of_its_attackers_is_called_off()
+    public void Village_falls_when_one_of_two_attackers_retreats()
     {
         const uint Near = 112;
         foreach (var id in (uint[])[5, 1]) Assert.Equal(Refusal.None, war.Obey(id, army => war.Storm(army, war.VillageOf(Near)!)));
@@ -231,7 +244,7 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Who_has_retreated_is_left_alone()
+    public void Army_is_not_attacked_any_more_after_its_retreat()
     {
         Pass(40f);
         var armour = war.ArmyOf(1)!;
@@ -245,12 +258,12 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Who_is_told_on_a_bridge_to_attack_stops_behind_it()
+    public void Army_that_gets_an_order_to_attack_on_a_bridge_first_crosses_it()
     {
         const int river = 107, bridge = 256;
         War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), 100, "Anna");
         var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
-        // the enemy stays where he is
+        // Keep the enemy armies at home: the script of the war skips armies that follow an order of a player.
         foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.Ordered = Play.Length;
         war.Obey(howitzers.Id, army => war.March(army, bridge + 60 * Width));
         while (howitzers.Node / Width > river + 1) war.Step(StepTime);
@@ -260,7 +273,7 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Whoever_is_attacked_answers_also_after_an_order_and_gets_no_better_meanwhile()
+    public void Army_that_is_attacked_fights_back_after_an_order_and_does_not_recover_meanwhile()
     {
         war.Step(StepTime);
         var (rifles, raiders) = (war.ArmyOf(2)!, war.ArmyOf(23)!);
@@ -279,9 +292,9 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Ways_go_around_water_and_along_roads()
+    public void Paths_lead_around_water_and_along_roads()
     {
-        // a river in column 2 with a bridge at the lower end, and a road there
+        // A river in column 2, with a road and a bridge in the last row.
         const string land = """
             ..#....
             ..#....
@@ -299,14 +312,14 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Ways_go_around_a_village_and_end_before_its_houses()
+    public void Paths_lead_around_a_village_and_end_in_front_of_its_houses()
     {
         const int side = 15, middle = side / 2;
         const byte road = 3;
         int west = middle * side, square = west + middle, east = west + side - 1;
         var kinds = new byte[side * side];
         Array.Fill<byte>(kinds, 1);
-        // its only road leads through it
+        // The only road leads through the village.
         kinds.AsSpan(west, side).Fill(road);
         var ground = new Ground(side, kinds, [(square, 1)]);
         var (past, inside) = (ground.FindWay(west, east)!, ground.FindWay(west, square)!);
@@ -315,7 +328,7 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Armies_march_around_who_stands_in_their_way()
+    public void Armies_march_around_other_armies()
     {
         war.Step(StepTime);
         var (armour, guard) = (war.ArmyOf(1)!, war.ArmyOf(21)!);
@@ -326,13 +339,13 @@ public sealed class WarTests : RunTest
     }
 
     [Fact]
-    public void Fog_opens_cell_by_cell()
+    public void Fog_is_reported_cell_by_cell()
     {
         var fog = new Fog(Plain());
         fog.Open(0);
         fog.Open(9 + Width);
         Assert.Equal([0, 1], fog.Known.Order());
-        // behind kind, size of the land, size of a cell, count, number and length come the bits, the first node in the highest
+        // The message ends with the bits of the cell. The highest bit of the first byte is the first node.
         Assert.Equal([0x80, 0, 0, 0, 0, 0, 0, 0], fog.Tell(0).ToArray()[^8..]);
         Assert.Equal([0, 0x40, 0, 0, 0, 0, 0, 0], fog.Tell(1).ToArray()[^8..]);
         Assert.True(fog.IsOpen(9 + Width) && !fog.IsOpen(9));
