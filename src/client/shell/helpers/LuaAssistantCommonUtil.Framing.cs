@@ -57,6 +57,7 @@ public static partial class LuaAssistantCommonUtil
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
+        // The camera looks along the negative x axis, so it stands on the side of the greater x.
         var x = visibleLength / 2f + center.X - size.X / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

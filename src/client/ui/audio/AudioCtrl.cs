@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>Plays one sound at a time at a position in the world, with its own distances between which the volume decreases.</summary>
 public sealed class AudioCtrl(float minDistance, float maxDistance)
 {
+    /// <summary>The sound that was played last, or null after it was stopped.</summary>
     SoundInstance? m_instance;
 
     /// <summary>Stops the previous sound and plays another one.</summary>
@@ -27,6 +28,7 @@ public sealed class AudioCtrl(float minDistance, float maxDistance)
         m_instance = null;
     }
 
+    /// <summary>Stops the sound at once.</summary>
     public void Clear() => Stop(fadeout: false);
 
     /// <summary>Does the same as <see cref="IsPlaying"/>.</summary>

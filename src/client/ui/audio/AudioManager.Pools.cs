@@ -17,6 +17,7 @@ public sealed partial class AudioManager
     /// <summary>The pool of instances of one sound event. The index of an instance in the list is the id that callers get.</summary>
     sealed class EventProxy(SoundEvent sound)
     {
+        /// <summary>All instances that were created so far.</summary>
         readonly List<EventInstanceProxy> events = new(64);
 
         /// <summary>Ids of the instances that no caller uses.</summary>
@@ -26,6 +27,7 @@ public sealed partial class AudioManager
         public float Length => sound.Length;
         public EventInstanceProxy this[int id] => events[id];
 
+        /// <summary>Returns the id of an unused instance, and creates one if all are in use.</summary>
         public int Take()
         {
             if (!frees.TryPop(out var id))
@@ -37,12 +39,14 @@ public sealed partial class AudioManager
             return id;
         }
 
+        /// <summary>Plays an instance once, or until it is stopped.</summary>
         public void Start(int id, bool isLoop)
         {
             events[id].life = isLoop ? -1f : 0f;
             events[id].evt.Start();
         }
 
+        /// <summary>Stops an instance and returns it to the pool.</summary>
         public void Stop(int id)
         {
             events[id].evt.Stop();
@@ -51,6 +55,7 @@ public sealed partial class AudioManager
             frees.Push(id);
         }
 
+        /// <summary>Returns the instances that have played to their end to the pool. Called once per frame.</summary>
         public void Update(float seconds)
         {
             // PERF: Most of the time, no instance of an event is playing, and the loop is not needed.
@@ -64,6 +69,7 @@ public sealed partial class AudioManager
             }
         }
 
+        /// <summary>Stops all instances at once, without a fade.</summary>
         public void Clear()
         {
             foreach (var playing in events) playing.evt.Stop(fade: false);

@@ -16,10 +16,15 @@ public sealed partial class AudioManager : Component, IUnitSounds
     /// <summary>Bits of the stored setting.</summary>
     const int MusicOn = 1, EffectsOn = 2;
 
-    const string SettingKey = "LocalUserSetting", TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset";
+    /// <summary>Key of the player's stored sound settings.</summary>
+    const string SettingKey = "LocalUserSetting";
 
+    const string TablePath = "assets/trelm/hotfixresources/sounds/sounds.asset";
+
+    /// <summary>The groups of sounds, apart from music, whose volume is set together.</summary>
     static readonly string[] effectBuses = ["bus:/Cutscenes", "bus:/SFX", "bus:/UI", "bus:/VO", "bus:/InterfaceReverb", "bus:/WorldReverb"];
 
+    /// <summary>The pools of sound instances, by the path of their event.</summary>
     readonly Dictionary<string, EventProxy> m_cacheEvents = [];
     MusicPlayer? m_musicPlayer;
 
@@ -40,6 +45,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
         }
     }
 
+    /// <summary>Makes this component the running instance, and loads the sounds and the player's settings.</summary>
     public void Setup()
     {
         Instance = this;
@@ -74,8 +80,10 @@ public sealed partial class AudioManager : Component, IUnitSounds
     /// <summary>Does nothing, and exists only because scripts call it. The code that changes a setting also stores it.</summary>
     public void SaveConfig() { }
 
+    /// <summary>Sets the volume of the background music, from 0 to 1.</summary>
     public void SetBgmVolume(float volume) => SoundBus.Get("bus:/Music").Volume = Maths.Clamp01(volume);
 
+    /// <summary>Sets the volume of all other sounds, from 0 to 1.</summary>
     public void SetSoundEffectVolume(float volume)
     {
         foreach (var bus in effectBuses) SoundBus.Get(bus).Volume = Maths.Clamp01(volume);
@@ -83,6 +91,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
 
     public void SetMute(bool muted) => SoundBus.Get(SoundBus.MasterPath).Muted = muted;
 
+    /// <summary>Changes the background music.</summary>
     /// <param name="isJustSwitch">
     /// True to start the new music at once. Otherwise, music that is playing continues, and the new music is used the next time.
     /// </param>
@@ -125,13 +134,16 @@ public sealed partial class AudioManager : Component, IUnitSounds
         return id;
     }
 
+    /// <summary>Starts a sound at a figure. The number of units is that of the figure's kind in its troop.</summary>
     public int Play3D(string evt, InstancedCombatUnit unit, bool isLoop) => Play3D(evt, unit.m_position, unit.uTypeCount, isLoop);
 
+    /// <summary>Starts a sound at a troop or a building.</summary>
     public int Play3D(string evt, BaseUnit unit, bool isLoop) => Play3D(evt, unit._objPos, isLoop: isLoop);
 
     /// <summary>Plays a sound once, to its end. The sound has no id, so it cannot be stopped or moved.</summary>
     public void PlayOneShot(string path) => Sound.Play(path);
 
+    /// <summary>Returns true while the sound with this id has neither ended nor been stopped.</summary>
     public bool IsPlaying(string evt, int id) => Find(evt, id) is { available: false };
 
     /// <summary>Fades out a sound. Always returns -1, which callers store as their new id to mark that nothing plays.</summary>
@@ -192,6 +204,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
         return true;
     }
 
+    /// <summary>Returns the sound instance with this id, or null when there is none.</summary>
     EventInstanceProxy? Find(string evt, int id) =>
         m_cacheEvents.TryGetValue(evt, out var pool) && (uint)id < (uint)pool.Count ? pool[id] : null;
 }

@@ -17,6 +17,7 @@ sealed class GroundListener : Component
     /// </summary>
     const float SmallestSlope = 0.3f;
 
+    /// <summary>The object from whose position and direction sounds are heard.</summary>
     Transform? listener;
 
     protected override void OnCreated()

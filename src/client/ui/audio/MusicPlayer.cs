@@ -11,6 +11,7 @@ public sealed class MusicPlayer : Component
         public float Value;
     }
 
+    /// <summary>Path of the sound event to play.</summary>
     public string Event = "";
 
     /// <summary>
@@ -18,14 +19,21 @@ public sealed class MusicPlayer : Component
     /// </summary>
     public EmitterGameEvent PlayEvent, StopEvent;
 
-    public bool AllowFadeout = true, TriggerOnce;
+    /// <summary>True to fade the music out when it is stopped.</summary>
+    public bool AllowFadeout = true;
+
+    /// <summary>True to play the music only once.</summary>
+    public bool TriggerOnce;
 
     /// <summary>True to load the sound when this component starts, before the sound is played for the first time.</summary>
     public bool Preload;
 
     [NotExposed] public List<Param> Params = [];
 
-    bool hasTriggered, isQuitting;
+    /// <summary>True after the music was played for the first time.</summary>
+    bool hasTriggered;
+
+    bool isQuitting;
 
     /// <summary>The sound event that was played last.</summary>
     [NotExposed] public SoundEvent? EventDescription { get; private set; }
@@ -33,6 +41,7 @@ public sealed class MusicPlayer : Component
     /// <summary>The playing sound, or null after <see cref="Stop"/>, although the sound may still be fading out.</summary>
     [NotExposed] public SoundInstance? EventInstance { get; private set; }
 
+    /// <summary>Plays the music in <see cref="Event"/>. If the same loop is playing already, starts it again.</summary>
     public void Play()
     {
         if (TriggerOnce && hasTriggered || Event.Length == 0) return;
@@ -54,6 +63,7 @@ public sealed class MusicPlayer : Component
         hasTriggered = true;
     }
 
+    /// <summary>Stops the music.</summary>
     /// <param name="forget">True to clear <see cref="EventDescription"/> as well.</param>
     public void Stop(bool forget)
     {
@@ -62,6 +72,7 @@ public sealed class MusicPlayer : Component
         if (forget) EventDescription = null;
     }
 
+    /// <summary>Stops the music and plays another one.</summary>
     public void SwitchMusic(string? path)
     {
         if (string.IsNullOrEmpty(path)) return;
@@ -74,6 +85,7 @@ public sealed class MusicPlayer : Component
 
     public bool IsPlaying() => EventInstance is { IsPlaying: true };
 
+    /// <summary>Called at an event of this component's object: starts or stops the music if the event is selected for this.</summary>
     public void HandleGameEvent(EmitterGameEvent gameEvent)
     {
         if (PlayEvent == gameEvent) Play();

@@ -41,6 +41,7 @@ public sealed class TroopAudioMgr : TroopSounds
     public void ClearMoving() => movingSound.Clear();
     public void ClearAttack() => attackSound.Clear();
 
+    /// <summary>Adds a figure to those that make a sound together.</summary>
     void Add(SharedSound sound, string evt, uint unitId)
     {
         if (troop is not null) sound.Add(evt, unitId, troop.GetPosition());
@@ -51,10 +52,15 @@ public sealed class TroopAudioMgr : TroopSounds
     /// </summary>
     sealed class SharedSound
     {
+        /// <summary>The id that stands for no sound.</summary>
         const int None = -1;
 
+        /// <summary>Ids of the figures that take part in the sound.</summary>
         readonly List<uint> units = [];
+
         string evt = "";
+
+        /// <summary>Id of the playing sound in the <see cref="AudioManager"/>.</summary>
         int id = None;
 
         public int Count => units.Count;
@@ -92,6 +98,7 @@ public sealed class TroopAudioMgr : TroopSounds
             units.Clear();
         }
 
+        /// <summary>Adapts the sound to the number of figures.</summary>
         void SendUnitCount() => AudioManager.Instance?.SetParameterValue(evt, id, UNIT_COUNT, units.Count);
     }
 }

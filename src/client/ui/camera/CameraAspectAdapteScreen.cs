@@ -8,6 +8,7 @@ public sealed class CameraAspectAdapteScreen : Component
     /// <summary>Width divided by height of the screen that the scene was made for.</summary>
     const float UsualAspect = 9f / 16f;
 
+    /// <summary>The camera's vertical field of view, in degrees, as it is set in the scene.</summary>
     [Serialised] float cachedFov = 41.7f;
     Camera? cam_;
 
@@ -27,6 +28,7 @@ public sealed class CameraAspectAdapteScreen : Component
         if (adaptedSize != UIScreen.Size) AdaptFieldOfView();
     }
 
+    /// <summary>Enlarges the vertical field of view on a narrow screen, so that the horizontal one stays the same.</summary>
     void AdaptFieldOfView()
     {
         if (cam_ is not { } camera) return;
@@ -36,6 +38,7 @@ public sealed class CameraAspectAdapteScreen : Component
             camera.FieldOfView = cachedFov;
             return;
         }
+        // The visible height is proportional to the tangent of half the angle. So scale the tangent, and not the angle.
         var usualSlope = MathF.Tan(cachedFov * Maths.DegToRad / 2f);
         var slope = usualSlope * UsualAspect * Screen.Height / Screen.Width;
         camera.FieldOfView = 2f * Maths.RadToDeg * MathF.Atan(slope);

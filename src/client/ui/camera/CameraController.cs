@@ -15,6 +15,7 @@ public sealed class CameraController : Component
     /// <summary>Number of pixels by which a pinch must grow or shrink before the camera zooms again.</summary>
     const float PinchStep = 30f;
 
+    /// <summary>Distance in world units that the camera moves in each frame when the finger is one screen width from its start.</summary>
     public float panSpeed = 1f;
 
     /// <summary>Change of the camera's height for each pixel of a pinch.</summary>
@@ -43,14 +44,18 @@ public sealed class CameraController : Component
         Pinch();
     }
 
+    /// <summary>Lowers the camera because the fingers have spread.</summary>
     /// <param name="inLeftBottomMove">
     /// Number of pixels by which the rectangle around the fingers has grown at its left and lower edges.
     /// </param>
+    /// <param name="inRightTopMove">The same for its right and upper edges.</param>
     public void ZoomIn(float inLeftBottomMove, float inRightTopMove) => Zoom(-(inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
+    /// <summary>Raises the camera because the fingers have closed.</summary>
     /// <param name="inLeftBottomMove">
     /// Number of pixels by which the rectangle around the fingers has shrunk at its left and lower edges.
     /// </param>
+    /// <param name="inRightTopMove">The same for its right and upper edges.</param>
     public void ZoomOut(float inLeftBottomMove, float inRightTopMove) => Zoom((inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
     /// <summary>
@@ -85,9 +90,14 @@ public sealed class CameraController : Component
             panOrigin = finger;
         }
         var distance = camera.ScreenToViewport(new(finger - panOrigin, 0f));
+        // The camera looks along the negative x axis, so up on the screen is -x in the world, and right is z. Move the camera against the
+        // finger, so that the ground follows the finger.
         FindCarrier(camera).Position += new Vector3(distance.Y, 0f, -distance.X) * panSpeed;
     }
 
+    /// <summary>
+    /// Zooms while two or more fingers move. The change is measured at the edges of the rectangle around all fingers.
+    /// </summary>
     void Pinch()
     {
         var count = Input.TouchCount;
@@ -120,6 +130,7 @@ public sealed class CameraController : Component
         else ZoomOut(-growthAtMin.X - growthAtMin.Y, -growthAtMax.X - growthAtMax.Y);
     }
 
+    /// <summary>Raises the camera by a distance, and also moves and turns it by the curves of <see cref="CameraZoom"/>.</summary>
     void Zoom(float rise)
     {
         if (Camera.Main is not { } camera) return;

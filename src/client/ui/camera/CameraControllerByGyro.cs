@@ -15,6 +15,7 @@ public sealed class CameraControllerByGyro : Component
     {
         if (!Gyroscope.Enabled) return;
         var attitude = Gyroscope.Attitude;
+        // The device's axes are right-handed, but the world's are left-handed. Negating x and y converts the rotation.
         var target = lyingRotation * new Quaternion(-attitude.X, -attitude.Y, attitude.Z, attitude.W);
         Transform.Rotation = Rotation.Slerp(Transform.Rotation, target, slerpFactor);
     }

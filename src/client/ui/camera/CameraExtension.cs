@@ -18,7 +18,8 @@ public static class CameraExtension
     [Exposed] public static void SetPosition(this Camera camera, Vector3 position) => camera.Transform.Position = position;
 
     /// <summary>
-    /// True when a point of the world is in the picture. The offsets move the edges of the picture, in shares of its width and height.
+    /// Returns true when a point of the world is in the picture. The offsets move the edges of the picture, in shares of its width and
+    /// height.
     /// </summary>
     public static bool IsInView(this Camera camera, Vector3 pos, float minXOffset, float maxXOffset, float minYOffset, float maxYOffset)
     {
@@ -42,9 +43,11 @@ public static class CameraExtension
     /// <summary>Moves the camera over the ground. The higher the camera, the faster it moves.</summary>
     public static void Move(this Camera camera, Vector2 dir)
     {
+        // Ignore very small movements.
         if (MathF.Abs(dir.X) < 0.1f) dir.X = 0f;
         if (MathF.Abs(dir.Y) < 0.1f) dir.Y = 0f;
         var distance = dragSpeed * 0.01f * camera.Transform.Position.Y * Clock.Delta;
+        // The camera looks along the negative x axis, so up on the screen is -x in the world, and right is z.
         camera.Transform.Position += new Vector3(-dir.Y, 0f, dir.X) * distance;
     }
 }

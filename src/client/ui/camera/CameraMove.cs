@@ -7,8 +7,13 @@ public sealed class CameraMove : Component
 {
     static readonly Vector3 kUpDirection = Vector3.UnitY;
 
-    public float moveSpeed = 30f, rotateSpeed = 0.2f;
+    /// <summary>Distance in world units per second.</summary>
+    public float moveSpeed = 30f;
 
+    /// <summary>Degrees for each pixel that the mouse moves.</summary>
+    public float rotateSpeed = 0.2f;
+
+    /// <summary>Position of the mouse in the last frame, or null when its right button was not pressed.</summary>
     Vector2? lastPointer;
 
     protected override void OnFrame()
@@ -22,6 +27,7 @@ public sealed class CameraMove : Component
         Transform.Position += direction * (moveSpeed * Clock.Delta);
     }
 
+    /// <summary>Turns the object while the right mouse button is pressed.</summary>
     void TurnWithMouse()
     {
         var pointer = Input.IsDown(Key.RightButton) ? Input.Pointer : null;

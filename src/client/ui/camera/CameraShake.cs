@@ -75,6 +75,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         if (elapsedTime <= duration) ContinueShake(MapMgr.Instance.MainCamera);
     }
 
+    /// <summary>Starts a shake, which replaces the present one.</summary>
     void StartShake(Vector3 place)
     {
         // Take back the offset that the last shake has added. Otherwise the camera would keep it for ever.
@@ -84,6 +85,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         startOffset = EvaluateCurves(0f);
     }
 
+    /// <summary>Moves the camera to its next offset. It is weaker the farther the camera is from the place of the shake.</summary>
     void ContinueShake(Camera camera)
     {
         elapsedTime += Clock.Delta;
@@ -105,6 +107,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         SetCamPos(difference.X, difference.Y, difference.Z);
     }
 
+    /// <summary>Returns the values of the three curves at a time in seconds since the shake began.</summary>
     Vector3 EvaluateCurves(float time) =>
         new(CurveShakeX?.Evaluate(time) ?? 0f, CurveShakeY?.Evaluate(time) ?? 0f, CurveShakeZ?.Evaluate(time) ?? 0f);
 }

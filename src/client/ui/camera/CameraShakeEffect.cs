@@ -10,14 +10,19 @@ public sealed class CameraShakeEffect : Component
     /// <summary>Starts a single shake when a scene or a developer's tool sets it to true.</summary>
     public bool debugTrigger;
 
+    /// <summary>Length of a shake in seconds.</summary>
     public float shakeTime = 1f;
+
+    /// <summary>Offset of the object along each axis, over the seconds since the shake began.</summary>
     public Curve? curveX, curveY, curveZ;
 
+    /// <summary>Seconds until the present shake ends.</summary>
     float remainingTime = Idle;
 
     /// <summary>Position of the object at the start of the shake.</summary>
     Vector3 origin;
 
+    /// <summary>Starts a shake.</summary>
     public void Trigger()
     {
         remainingTime = shakeTime;
@@ -27,6 +32,7 @@ public sealed class CameraShakeEffect : Component
     /// <summary>Ends the shake. The object stays where it is at this moment.</summary>
     public void Stop() => remainingTime = Idle;
 
+    /// <summary>Moves the object to its next offset. Called once per frame.</summary>
     public void UpdateShake()
     {
         if (remainingTime < 0f) return;

@@ -10,6 +10,7 @@ public sealed class GetSetWorldPos : Component
     protected override void OnFrame()
     {
         if (!areaComp.IsAlive()) return;
+        // The shader of the area expects the negated position.
         var position = Transform.Position;
         areaComp.MatAnimFieldPosX = -position.X;
         areaComp.MatAnimFieldPosZ = -position.Z;

@@ -7,6 +7,7 @@ public static class InputManager
     /// <summary>Amount of zoom for each pixel by which the distance between two fingers changes.</summary>
     const float ZoomPerPixel = 0.001f;
 
+    /// <summary>Returns the position of the first finger in pixels, or zero when no finger touches the screen.</summary>
     public static void GetTouchPosXY(out float x, out float y)
     {
         var position = GetTouchPos();
@@ -14,9 +15,10 @@ public static class InputManager
         y = position.Y;
     }
 
+    /// <inheritdoc cref="GetTouchPosXY"/>
     public static Vector3 GetTouchPos() => Input.TouchCount > 0 ? new(Input.GetTouch(0).Position, 0f) : Vector3.Zero;
 
-    /// <summary>Returns the point in the middle between the first two fingers.</summary>
+    /// <summary>Returns the point in the middle between the first two fingers, or zero for fewer fingers.</summary>
     public static Vector3 GetZoomFocus() =>
         Input.TouchCount < 2 ? Vector3.Zero : new((Input.GetTouch(0).Position + Input.GetTouch(1).Position) / 2f, 0f);
 

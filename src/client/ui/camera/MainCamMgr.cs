@@ -9,6 +9,7 @@ public sealed class MainCamMgr : Component
     /// <summary>Camera of the main view, or null in a scene without one.</summary>
     public Camera? mainCam;
 
+    /// <summary>Cameras of the user interface and of the world map.</summary>
     public Camera? uiCam2D, CamWorldMap;
 
     /// <summary>Tells which parts of the world the main camera sees. The component is looked up on first use.</summary>

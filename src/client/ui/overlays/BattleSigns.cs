@@ -8,6 +8,7 @@ namespace Trelm.UI;
 /// </summary>
 public static class BattleSigns
 {
+    /// <summary>Makes the pools create the classes of this folder when the battle requests a sign or numbers.</summary>
     public static void Register(ObjCache cache)
     {
         cache.RegisterCustomObjPool(new ObjPool<TroopSign>(static () => new TroopHeadBarRoot()));

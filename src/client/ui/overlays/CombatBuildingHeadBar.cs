@@ -17,10 +17,24 @@ public sealed class CombatBuildingHeadBar : BuildingSign
 
     readonly HPBase color = new();
     CombatBuildingIns? _inst;
-    GameObject? _root, GoHalfBloodEff;
+
+    /// <summary>The object that contains the bar.</summary>
+    GameObject? _root;
+
+    /// <summary>The fire on the building, or null while it does not burn.</summary>
+    GameObject? GoHalfBloodEff;
+
+    /// <summary>The image whose length shows the hit points.</summary>
     UIImage? _sptHp;
+
+    /// <summary>Resource id of the fire.</summary>
     string strGoHalfBlood = "";
-    bool _isActive, _isGoHalfBloodActive;
+
+    /// <summary>True while the bar is visible.</summary>
+    bool _isActive;
+
+    /// <summary>True while the building burns.</summary>
+    bool _isGoHalfBloodActive;
 
     /// <summary>Seconds for which the bar stays visible after a hit.</summary>
     float _hpLifeTime;
@@ -89,6 +103,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         foreach (var part in _inst.extraRenderCtrl) part.SetDestroyFactorByHP(lostShare);
     }
 
+    /// <summary>Returns true when the bar should be visible: in battle and after a hit, but only when the camera is near enough.</summary>
     bool IsActive()
     {
         if (_inst is not { isEnableDraw: true } building) return false;
@@ -104,12 +119,14 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         _root.SetActive(isWanted);
     }
 
+    /// <summary>Returns true when the building should burn, because it is badly damaged and the camera is near enough.</summary>
     bool IsHalfBloodEffActive()
     {
         if (_inst is null) return false;
         return CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && GetHpPer() < FHalfBlood;
     }
 
+    /// <summary>Starts or ends the fire on the building.</summary>
     void SetHalfBloodEffActive(bool isWanted)
     {
         if (_isGoHalfBloodActive == isWanted) return;

@@ -7,6 +7,8 @@ public sealed class EventTriggerListener : Component, IPointerTarget
     public delegate void BaseEventDataDelegate(PointerEvent data);
 
     [NonSerialized] public PointerEventDataDelegate? OnClick, OnDown, OnEnter, OnExit, OnUp;
+
+    /// <summary>Called when the object is selected, and then in every frame while it stays selected.</summary>
     [NonSerialized] public BaseEventDataDelegate? OnGetSelect, OnGetUpdateSelect;
 
     void IPointerTarget.OnPointer(PointerMoment moment, in PointerEvent data)

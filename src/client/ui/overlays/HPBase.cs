@@ -3,17 +3,18 @@ using Trelm.Battle;
 namespace Trelm.UI;
 
 /// <summary>
-/// Fills a hit point bar and sets its colour, which depends on the share of hit points that is
-/// left. The colour is set only when it changes.
+/// Sets the length and the colour of a hit point bar. Both depend on the share of hit points that is left. The colour is set only when it
+/// changes.
 /// </summary>
 public class HPBase
 {
+    /// <summary>The colour that was set last, or none.</summary>
     BattleConst.E_HeadBarColor _headBarColorState;
 
     /// <summary>Forgets the last colour, so that the next call sets the colour in any case.</summary>
     public void InitHpColor() => _headBarColorState = BattleConst.E_HeadBarColor.none;
 
-    /// <summary>Sets the length and colour of a bar. Without any maximum of hit points, the bar stays as it is.</summary>
+    /// <summary>Sets the length and colour of a bar. With a maximum of 0 hit points, the bar stays as it is.</summary>
     public void Show(UIImage? bar, int curHp, int maxHp)
     {
         if (maxHp == 0 || !bar.IsAlive()) return;
@@ -22,6 +23,7 @@ public class HPBase
         SetHpColor(share, bar);
     }
 
+    /// <summary>Sets the colour of a bar for the share of hit points that is left, from 0 to 1.</summary>
     public void SetHpColor(float inCurPercent, UIImage inSptHp)
     {
         var state = BattleConst.E_HeadBarColor.agony;

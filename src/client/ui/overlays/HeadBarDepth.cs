@@ -47,6 +47,7 @@ public sealed class HeadBarDepth : Component
         return found.IsAlive() && found.GetType() == type ? found : null;
     }
 
+    /// <summary>Sets the depth of the sign, and with it the depths of all its widgets.</summary>
     public void UpdateDepth(int inDepth)
     {
         foreach (var info in infos)
@@ -56,5 +57,6 @@ public sealed class HeadBarDepth : Component
         }
     }
 
+    /// <summary>Returns the object at an index, or null when the index is out of range.</summary>
     EngineObject? ObjectAt(int index) => (uint)index < (uint)infos.Count ? infos[index].obj : null;
 }

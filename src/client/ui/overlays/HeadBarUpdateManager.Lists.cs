@@ -15,6 +15,8 @@ public sealed partial class HeadBarUpdateManager
         public int idxInAdvancedList = -1;
     }
 
+    // An AdvancedList removes an item quickly, because each item stores its own index. These classes say in which field.
+
     sealed class TroopHeadBarRootList : AdvancedList<TroopHeadBarRoot>
     {
         protected override int GetItemIndex(TroopHeadBarRoot item) => item.idxInAdvancedList;

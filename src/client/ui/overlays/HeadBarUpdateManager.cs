@@ -20,10 +20,18 @@ public sealed partial class HeadBarUpdateManager : Component
         public float LowScale, HighScale;
     }
 
+    /// <summary>The scales of the objects of each template, by the template's key.</summary>
     readonly Dictionary<string, ZoomScaleInfo> m_MinimapIconInfoDic = [];
+
+    /// <summary>The signs of moving troops.</summary>
     readonly TroopHeadBarRootList m_TroopHeadBarRootList = new();
+
     readonly TroopSignSpacing spacing = new();
+
+    /// <summary>All other signs that move.</summary>
     readonly HeadBarDepthList m_HeadBarDepthList = new();
+
+    /// <summary>The objects that are scaled with the camera's height, by the key of their template.</summary>
     readonly Dictionary<string, ZoomScaleObjList> m_ZoomScaleDic = [];
 
     static HeadBarUpdateManager() => App.RunEnded += static () => Instance = null;
@@ -34,26 +42,31 @@ public sealed partial class HeadBarUpdateManager : Component
     /// <summary>Height of the camera at which the objects were last scaled.</summary>
     [NonSerialized] public float curHeight;
 
+    /// <summary>The scales for each template, as they are set in the scene.</summary>
     public List<ZoomScaleInfo> m_MinimapIconZoomScaleInfos = [];
 
+    /// <summary>Makes this component the running instance. Called by the main loop.</summary>
     public void Init()
     {
         Instance = this;
         foreach (var info in m_MinimapIconZoomScaleInfos) m_MinimapIconInfoDic[info.PrefabKey] = info;
     }
 
+    /// <summary>Starts to update the sign of a troop that moves.</summary>
     [NotExposed]
     public void AddUpdate(TroopHeadBarRoot? script)
     {
         if (script?.obj is not null && script.idxInAdvancedList < 0) m_TroopHeadBarRootList.Add(script);
     }
 
+    /// <summary>Stops updating the sign of a troop.</summary>
     [NotExposed]
     public void RemoveUpdate(TroopHeadBarRoot? script)
     {
         if (script is not null && m_TroopHeadBarRootList.Remove(script)) script.idxInAdvancedList = -1;
     }
 
+    /// <summary>Sets the depth of a sign from its position, so that nearer signs cover those behind them.</summary>
     /// <param name="needUpdate">
     /// True for a sign that moves, so that its depth is updated in every frame. Otherwise the depth is set only once, by this call.
     /// </param>
@@ -64,6 +77,7 @@ public sealed partial class HeadBarUpdateManager : Component
         script.UpdateDepth(DepthAt(script.Transform));
     }
 
+    /// <summary>Stops updating a sign.</summary>
     public void RemoveUpdate(HeadBarDepth? script)
     {
         if (script is not null && m_HeadBarDepthList.Remove(script)) script.idxInAdvancedList = -1;
@@ -84,7 +98,8 @@ public sealed partial class HeadBarUpdateManager : Component
     }
 
     /// <summary>
-    /// True when a point of the screen is on or close to a widget above the map. The widget must be scaled like the signs of troops.
+    /// Returns true when a point of the screen is on or close to a widget above the map. The widget must be scaled like the signs of
+    /// troops.
     /// </summary>
     public bool IsMeant(Widget widget, Vector3 finger) =>
         ControlledCamera is { } camera && spacing.IsMeant(new(finger.X, finger.Y), camera, widget);
@@ -104,12 +119,14 @@ public sealed partial class HeadBarUpdateManager : Component
         return added;
     }
 
+    /// <summary>Stops scaling an object with the camera's height.</summary>
     public void RemoveZoomScaleData(string key, ZoomScaleObj? obj)
     {
         if (obj is null || !m_ZoomScaleDic.TryGetValue(key, out var objects)) return;
         if (objects.Remove(obj)) obj.idxInAdvancedList = -1;
     }
 
+    /// <summary>Returns the scale of a template's objects at the present height of the camera, or 1 when none is defined.</summary>
     [NotExposed]
     public float GetScaleByPrefabName(string key)
     {
@@ -136,7 +153,8 @@ public sealed partial class HeadBarUpdateManager : Component
         EntityAdminUtil.Running?.dataCacheComp?.curCtrlCam is { } camera && camera.IsAlive() ? camera : null;
 
     /// <summary>
-    /// The camera looks along the negative x axis. A sign with a greater x is therefore nearer to the camera, and is drawn in front.
+    /// Returns the depth of a sign at its position. The camera looks along the negative x axis, so a sign with a greater x is nearer to it
+    /// and is drawn in front.
     /// </summary>
     static int DepthAt(Transform sign) => (int)sign.LocalPosition.X;
 
@@ -145,18 +163,21 @@ public sealed partial class HeadBarUpdateManager : Component
         if (trans.IsAlive()) trans.LocalScale = new(scale);
     }
 
+    /// <summary>Sets the depths of the signs of moving troops.</summary>
     void UpdateTroopHeadBarRoot()
     {
         foreach (var sign in m_TroopHeadBarRootList)
             if (sign!.GetSelf() is { } signTransform) sign.UpdateDepth(DepthAt(signTransform));
     }
 
+    /// <summary>Sets the depths of all other moving signs.</summary>
     void UpdateHeadBarDepth()
     {
         foreach (var sign in m_HeadBarDepthList)
             if (sign.IsAlive()) sign.UpdateDepth(DepthAt(sign.Transform));
     }
 
+    /// <summary>Adapts all scaled objects to the present height of the camera.</summary>
     void UpdateZoomScale()
     {
         foreach (var (key, objects) in m_ZoomScaleDic)

@@ -23,13 +23,16 @@ public sealed class UI3DPanelMgr : Component
     /// <summary>Makes the panels write normals, which some shaders need to scale the widgets.</summary>
     public bool CustomScale;
 
+    /// <summary>The panels that hold the signs.</summary>
     readonly List<WidgetPanel> _listPanel = [];
 
     /// <summary>
     /// Returns the parent for a new sign, or null when the scripts have not set up a <see cref="UI3DPanelMgr"/> as its root.
     /// </summary>
-    internal static Transform? PlaceIn(Component? root) => root.IsAlive() && root is UI3DPanelMgr panels ? panels.GetTransform() : null;
+    internal static Transform? FindParentForSign(Component? root) =>
+        root.IsAlive() && root is UI3DPanelMgr panels ? panels.GetTransform() : null;
 
+    /// <summary>Changes the settings above, also for the panels that exist already.</summary>
     public void Init(int inDepth, int inMaxCount, int inStartingRenderQueue, bool customScale)
     {
         PanelDepth = inDepth;
@@ -40,6 +43,7 @@ public sealed class UI3DPanelMgr : Component
             if (panel.IsAlive()) SetUp(panel);
     }
 
+    /// <summary>Returns a panel with room for another sign, and creates one if all are full.</summary>
     public Transform GetTransform()
     {
         foreach (var panel in _listPanel)
@@ -47,6 +51,7 @@ public sealed class UI3DPanelMgr : Component
         return AddPanel();
     }
 
+    /// <summary>Creates another panel. Its object is named by its number.</summary>
     [NotExposed]
     public Transform AddPanel()
     {
@@ -58,6 +63,7 @@ public sealed class UI3DPanelMgr : Component
         return panelObject.Transform;
     }
 
+    /// <summary>Applies the settings to a panel.</summary>
     void SetUp(WidgetPanel panel)
     {
         panel.depth = PanelDepth;

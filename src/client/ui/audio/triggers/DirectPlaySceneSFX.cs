@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>Plays a sound at the position of its object when the object starts. A loop continues after the object was destroyed.</summary>
 public sealed class DirectPlaySceneSFX : Component
 {
+    /// <summary>The id that stands for no sound.</summary>
     const int None = -1;
 
     public string eventPath = "";
@@ -11,6 +12,7 @@ public sealed class DirectPlaySceneSFX : Component
     /// <summary>True to move the sound together with the object.</summary>
     public bool isMovePos;
 
+    /// <summary>Id of the playing sound in the <see cref="AudioManager"/>.</summary>
     int m_instIndex = None;
 
     /// <summary>Plays the sound. Returns its id, or -1 when nothing plays.</summary>

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>Base of the components that change the background music when something happens to their object.</summary>
 public abstract class MusicChange : Component
 {
+    /// <summary>Path of the music's sound event.</summary>
     public string musicEvtPath = "";
 
     /// <summary>True to start the music from the beginning even when the same music is already playing.</summary>
@@ -10,6 +11,7 @@ public abstract class MusicChange : Component
 
     MusicPlayer? musicPlayer;
 
+    /// <summary>Switches the background music to that of this component.</summary>
     protected void PlayMusic()
     {
         if (!musicPlayer.IsAlive()) musicPlayer = AudioManager.Instance?.MusicPlayer;
@@ -19,6 +21,7 @@ public abstract class MusicChange : Component
         musicPlayer.SwitchMusic(musicEvtPath);
     }
 
+    /// <summary>Stops the background music, whichever is playing.</summary>
     protected void StopMusic()
     {
         if (!musicPlayer.IsAlive()) musicPlayer = Scenes.Find<ScreenRoot>()?.Get<MusicPlayer>();

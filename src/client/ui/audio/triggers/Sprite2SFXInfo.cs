@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>A table in which designers assign sounds to the sprites of atlases.</summary>
 public sealed class Sprite2SFXInfo : Component
 {
+    /// <summary>A sprite of an atlas, and the path of its sound event.</summary>
     public sealed class aNode
     {
         public string atlas = "", uiSprite = "", uiSFXEvtPath = "";

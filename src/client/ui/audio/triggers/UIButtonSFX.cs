@@ -9,6 +9,7 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class UIButtonSFX : Component
 {
+    /// <summary>The kind of control on the object, which decides what sounds a click has.</summary>
     public enum ButtonType { Button, Toggle, Tab, ItemIcon }
 
     /// <summary>An additional sound of a click.</summary>
@@ -56,6 +57,10 @@ public sealed class UIButtonSFX : Component
         else PlayOneShot();
     }
 
+    /// <summary>
+    /// Plays the sounds of a click: for buttons and toggles their own sound, and for all types except tabs the additional sounds. Without
+    /// any of these, the fallback plays.
+    /// </summary>
     public void PlayOneShot()
     {
         var needsFallback = type switch
@@ -69,7 +74,7 @@ public sealed class UIButtonSFX : Component
         {
             foreach (var sound in SFXList)
             {
-                if (type == ButtonType.Toggle && !IsMet(sound.Condition)) continue;
+                if (type == ButtonType.Toggle && !IsToggleInState(sound.Condition)) continue;
                 needsFallback = false;
                 Play(sound.EventPath);
             }
@@ -86,7 +91,8 @@ public sealed class UIButtonSFX : Component
         if (isItemIcon && !Source.IsAlive()) Source = Transform.Parent?.Find("image_icon")?.Object;
     }
 
-    bool IsMet(string condition)
+    /// <summary>Returns true when the toggle of this object is in the given state, "True" or "False".</summary>
+    bool IsToggleInState(string condition)
     {
         var state = Get<CanvasToggle>()?.IsOn ?? Get<ToggleButton>()?.value;
         return state is { } isOn && condition.Equals(isOn ? "True" : "False", StringComparison.OrdinalIgnoreCase);

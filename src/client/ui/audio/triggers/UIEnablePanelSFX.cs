@@ -3,15 +3,19 @@ namespace Trelm.UI;
 /// <summary>Plays a sound when its panel is shown.</summary>
 public sealed class UIEnablePanelSFX : Component
 {
+    /// <summary>How often the sound plays.</summary>
     public enum PlayType
     {
         /// <summary>Plays only when no panel with this component was shown before in this run of the game.</summary>
         JustOnce,
+
+        /// <summary>Plays each time the panel is shown.</summary>
         EveryTime,
     }
 
     const string Click = "event:/UI/UI_click_normal";
 
+    /// <summary>True after any panel with this component was shown.</summary>
     static bool isPlayed;
 
     /// <summary>Path of the sound, or empty for the sound of a click.</summary>
@@ -21,6 +25,7 @@ public sealed class UIEnablePanelSFX : Component
 
     static UIEnablePanelSFX() => App.RunEnded += static () => isPlayed = false;
 
+    /// <summary>Plays the sound, unless it should play only once and a panel was shown before.</summary>
     public void PlayOneShot(GameObject? obj)
     {
         if (playType == PlayType.JustOnce && isPlayed) return;

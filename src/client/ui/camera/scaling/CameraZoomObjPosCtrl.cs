@@ -5,7 +5,10 @@ namespace Trelm.UI;
 /// <summary>Moves objects between two positions while the camera rises, so that signs do not cover what they belong to.</summary>
 public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, EnumOnlyUpdate>
 {
+    /// <summary>Heights of the camera between which the objects move.</summary>
     public float lowHeight = 60f, highHeight = 99f;
+
+    /// <summary>Local positions of the objects at these two heights.</summary>
     public Vector3 lowPos = Vector3.One, highPos = new(0f, 2f, -16f);
 
     /// <summary>
@@ -13,11 +16,16 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
     /// </summary>
     public Curve? posCurve;
 
+    /// <summary>The objects that are moved.</summary>
     public List<Transform>? updateTransList;
+
+    /// <summary>False to stop the movement.</summary>
     public bool needUpdate = true;
 
+    /// <summary>Height of the camera at the last update.</summary>
     float curHeight;
 
+    /// <summary>Moves the objects to their position for the present height of the camera.</summary>
     public void UpdatePos()
     {
         if (CameraZoomRange.Height is not { } height) return;
@@ -27,6 +35,7 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
         foreach (var movedTransform in updateTransList) movedTransform.LocalPosition = position;
     }
 
+    /// <summary>Updates the positions when the camera's height has changed. Called once per frame.</summary>
     public override void Tick()
     {
         if (!needUpdate || CameraZoomRange.Height is not { } height) return;

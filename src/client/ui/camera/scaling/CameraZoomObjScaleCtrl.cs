@@ -18,7 +18,10 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     /// <summary>Progress between the two scales, over the progress of the camera between the two heights. Both run from 0 to 1.</summary>
     public Curve? scaleCurve;
 
+    /// <summary>An object that is scaled.</summary>
     public Transform? scaleTrans;
+
+    /// <summary>Further objects that are scaled.</summary>
     public List<Transform>? scaleTransList;
 
     /// <summary>Renderers that are visible only up to the low height.</summary>
@@ -45,8 +48,10 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     /// <summary>True for each object of <see cref="hideObjs"/> whose position is stored in <see cref="cachedPos"/>.</summary>
     public bool[]? isCachedPosSaved;
 
+    /// <summary>False to leave all objects as they are.</summary>
     public bool needUpdate = true;
 
+    /// <summary>Scales the objects for the present height of the camera.</summary>
     public void UpdateScale()
     {
         if (CameraZoomRange.Height is not { } height) return;
@@ -58,6 +63,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         foreach (var scaledTransform in scaleTransList ?? []) scaledTransform.LocalScale = scale;
     }
 
+    /// <summary>Updates the scale when the camera's height has changed, and shows or hides objects. Called once per frame.</summary>
     public override void Tick()
     {
         if (!needUpdate || CameraZoomRange.Height is not { } height) return;
@@ -69,6 +75,9 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         UpdateHideObjs();
     }
 
+    /// <summary>
+    /// Moves the objects of <see cref="hideObjs"/> far away while the camera is above the low height, and back again when it is lower.
+    /// </summary>
     public void UpdateHideObjs()
     {
         if (hideObjs is not { Length: > 0 }) return;
@@ -115,6 +124,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
         isCachedPosSaved?.AsSpan().Clear();
     }
 
+    /// <summary>Moves all hidden objects back to their original positions.</summary>
     void ShowHiddenObjects()
     {
         // A script may have replaced the list while objects were hidden, so the two lengths can differ.

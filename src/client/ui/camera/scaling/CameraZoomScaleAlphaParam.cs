@@ -4,6 +4,8 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class CameraZoomScaleAlphaParam
 {
+    /// <summary>Heights of the camera between which the widgets fade.</summary>
     public float alphaRangeMin, alphaRangeMax;
+
     public Widget[]? widgetList;
 }

@@ -16,22 +16,27 @@ public sealed class CameraZoomScalePivot : Component
     /// <summary>Scales of the widgets at these two heights.</summary>
     public float scaleMin, scaleMax;
 
+    /// <summary>The widgets, in groups that fade together.</summary>
     public CameraZoomScaleAlphaParam[]? scaleAlphaParam;
 
     /// <summary>Object around which the widgets are scaled, or null to scale them around this component's own object.</summary>
     public GameObject? pivotObj;
 
+    /// <summary>Sets the object around which the widgets are scaled.</summary>
     public void SetPivot(GameObject? obj)
     {
         pivotObj = obj;
         Init(obj);
     }
 
+    /// <summary>Passes the heights, the scales and the pivot to the shaders of all widgets.</summary>
     public void Init(GameObject? pivot)
     {
         foreach (var fade in scaleAlphaParam ?? []) Apply(fade, pivot);
     }
 
+    /// <summary>Changes the heights between which a group of widgets fades.</summary>
+    /// <param name="idx">Index of the group.</param>
     public void UpdateAlphaData(int idx, int alphaRangeMin, int alphaRangeMax)
     {
         if (scaleAlphaParam is null || (uint)idx >= (uint)scaleAlphaParam.Length) return;
@@ -41,8 +46,10 @@ public sealed class CameraZoomScalePivot : Component
         Apply(fade, GetPivot());
     }
 
+    /// <summary>Returns the object around which the widgets are scaled.</summary>
     [NotExposed] public GameObject GetPivot() => pivotObj.IsAlive() ? pivotObj : Object;
 
+    /// <summary>Packs heights and scales into the four numbers that the shader gets.</summary>
     [NotExposed]
     public Vector4 PackData(float alphaRangeMin, float alphaRangeMax) =>
         new(scaleRangeMin + scaleMin / 100f, scaleRangeMax + scaleMax / 100f, alphaRangeMin, alphaRangeMax);
@@ -51,6 +58,7 @@ public sealed class CameraZoomScalePivot : Component
 
     protected override void OnDisabled() => pivotObj = null;
 
+    /// <summary>Passes the heights, the scales and the pivot to the shaders of one group of widgets.</summary>
     void Apply(CameraZoomScaleAlphaParam fade, GameObject? pivot)
     {
         var shaderData = PackData(fade.alphaRangeMin, fade.alphaRangeMax);

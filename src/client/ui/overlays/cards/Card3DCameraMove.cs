@@ -18,7 +18,11 @@ public sealed class Card3DCameraMove : Card3DLayers
     /// <summary>The layers have sprung back when the sum of their squared distances is below this value.</summary>
     const float AtRest = 0.001f;
 
-    [Exposed] public float moveSpeedX = 1f, moveSpeedY = 1f, moveSpeedZ = 1f, backSpeed = 1f;
+    /// <summary>Factors for the movement of the layers along each axis.</summary>
+    [Exposed] public float moveSpeedX = 1f, moveSpeedY = 1f, moveSpeedZ = 1f;
+
+    /// <summary>Speed at which the layers spring back: the share of the remaining way per second.</summary>
+    [Exposed] public float backSpeed = 1f;
 
     /// <summary>Largest distance of each layer from its rest position, for each axis.</summary>
     [Exposed] public List<float> borderListX = [], borderListY = [], borderListZ = [];
@@ -26,10 +30,19 @@ public sealed class Card3DCameraMove : Card3DLayers
     /// <summary>Has no effect here. Scripts use it to recognise test cards.</summary>
     [Exposed] public bool isTestMode;
 
-    [Exposed, NonSerialized] public bool isPressMoving, isTouchZooming;
+    /// <summary>True while one finger drags the card.</summary>
+    [Exposed, NonSerialized] public bool isPressMoving;
 
+    /// <summary>True while two fingers touch the card.</summary>
+    [Exposed, NonSerialized] public bool isTouchZooming;
+
+    /// <summary>Position of the pointer when the drag began.</summary>
     Vector2 moveBegin;
+
+    /// <summary>Squared distance between the two fingers when they touched the card.</summary>
     float touchBeginDist;
+
+    /// <summary>True while the layers spring back.</summary>
     bool isTraceBack;
 
     /// <summary>Position of the first finger, or of the mouse when no finger touches the screen.</summary>
@@ -39,6 +52,7 @@ public sealed class Card3DCameraMove : Card3DLayers
     static float SquaredTouchDistance =>
         Input.TouchCount < 2 ? 0f : Vector2.DistanceSquared(Input.GetTouch(0).Position, Input.GetTouch(1).Position);
 
+    /// <summary>Called by scripts when the player starts or stops touching the card.</summary>
     [Exposed]
     public void SetPressState(bool isPressing)
     {
@@ -59,6 +73,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
     }
 
+    /// <summary>Called by scripts when the second finger touches the card or leaves it.</summary>
     [Exposed]
     public void SetTouchState(bool isTouching)
     {
@@ -89,8 +104,10 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
     }
 
+    /// <summary>Returns true when a largest distance is set for this layer on all axes.</summary>
     bool HasBorders(int index) => index < borderListX.Count && index < borderListY.Count && index < borderListZ.Count;
 
+    /// <summary>Returns the position to which a layer moves because of the present drag or spread.</summary>
     Vector3 FindTarget(int index)
     {
         var restPosition = origTransformList[index];
@@ -108,5 +125,6 @@ public sealed class Card3DCameraMove : Card3DLayers
         return curTransformList[index] with { Z = restPosition.Z + MathF.Max(depthOffset, -borderListZ[index]) };
     }
 
+    /// <summary>Limits an offset to the range from -border to border.</summary>
     static float Limit(float offset, float border) => MathF.Max(-border, MathF.Min(offset, border));
 }

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>Moves the layers of a card when the player turns the device, and moves them back once the device is held still.</summary>
 public sealed class Card3DGyroAcceleration : Card3DLayers
 {
+    /// <summary>An axis along which the layers move.</summary>
     public enum MotionAxial { All = 1, None, x, y, z }
 
     /// <summary>How fast the layers follow a turn of the device, and how far a turn about each axis moves them.</summary>
@@ -26,7 +27,9 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     /// </summary>
     const float FirstProgress = 0.1f;
 
+    /// <summary>The axes along which the layers move. Both settings together select them, as <see cref="Moves"/> explains.</summary>
     public MotionAxial motionAxial1 = MotionAxial.x, motionAxial2 = MotionAxial.None;
+
     public SetUp setUp = new();
 
     /// <summary>Speed at which a layer returns, over the part of the way that it has already returned (0 to 1).</summary>
@@ -84,12 +87,14 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         for (var i = 0; i < origTransformList.Count; i++) traceBackDist[i] = Vector3.Distance(curTransformList[i], origTransformList[i]);
     }
 
+    /// <summary>Starts again to measure for how long the device is still.</summary>
     void ResetStillness()
     {
         accumulateTime = 0f;
         accumulateBias = 0f;
     }
 
+    /// <summary>Moves all layers a little towards their rest positions.</summary>
     void GlideBack()
     {
         var remainingDistance = 0f;
@@ -104,6 +109,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         isTraceBack = remainingDistance >= AtRest;
     }
 
+    /// <summary>Returns the new target of a layer after the present turn of the device.</summary>
     Vector3 FindTarget(int index)
     {
         var turn = Gyroscope.RotationRate * speedList[index] * TurnStep;
@@ -122,7 +128,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
     }
 
     /// <summary>
-    /// True when the layers move along an axis. To select axes, the two settings name one axis and None, two different axes, or All
+    /// Returns true when the layers move along an axis. To select axes, the two settings name one axis and None, two different axes, or All
     /// twice. Any other combination selects no axis.
     /// </summary>
     bool Moves(MotionAxial axis)

@@ -39,6 +39,8 @@ public abstract class Card3DLayers : Component
         }
     }
 
+    /// <summary>Sets the target of a layer, and moves the layer a share of the remaining way to it.</summary>
+    /// <param name="factor">The share, from 0 to 1.</param>
     protected void Follow(int index, Vector3 target, float factor)
     {
         curTransformList[index] = target;

@@ -7,9 +7,10 @@ public sealed class AnimationScheduleManager : Component
 
     public static AnimationScheduleManager? Instance { get; private set; }
 
-    /// <summary>True when no clip is waiting to be played.</summary>
+    /// <summary>Returns true when no clip is waiting to be played.</summary>
     [Exposed] public static bool IsEmpty() => !Instance.IsAlive() || Instance.schedules.Count == 0;
 
+    /// <summary>Plays a clip of an object after a delay.</summary>
     /// <param name="delay">Seconds of smoothed game time until the clip plays.</param>
     [Exposed]
     public static void PlayAnimation(GameObject target, float delay, string clip)
@@ -21,8 +22,11 @@ public sealed class AnimationScheduleManager : Component
 
     protected override void OnFrame() => schedules.RemoveAll(static schedule => schedule.Advance(Clock.SmoothDelta));
 
+    /// <summary>A clip that is waiting to be played.</summary>
+    /// <param name="timer">Seconds that are left until then.</param>
     sealed class AnimationSchedule(Animation player, string anim, float timer)
     {
+        /// <summary>Shortens the delay, and plays the clip when it is over.</summary>
         /// <returns>True when this request is finished: the clip was started, or can no longer be played.</returns>
         public bool Advance(float delta)
         {

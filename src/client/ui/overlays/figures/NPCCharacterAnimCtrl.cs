@@ -3,20 +3,34 @@ namespace Trelm.UI;
 /// <summary>Fades in a 2D character, and sets the colour and the sorting order of all its sprite meshes together.</summary>
 public sealed class NPCCharacterAnimCtrl : Component
 {
+    /// <summary>Names of the shader properties for the fade, the strength of the colour and the opacity.</summary>
     const string FadeInProperty = "_CC", ColorProperty = "_ColorIntensive", AlphaProperty = "_Alphaintensive";
 
+    /// <summary>The sprite meshes of which the character consists.</summary>
     SpriteMeshInstance[] m_spriteMeshIns = [];
+
+    /// <summary>The original sorting order of each sprite mesh.</summary>
     int[] meshDepth = [];
-    bool _mHasSetMatValue, _mHasSetDepth, m_startPlay;
+
+    /// <summary>True when the shader values, or the sorting order, have been set for this character.</summary>
+    bool _mHasSetMatValue, _mHasSetDepth;
+
+    /// <summary>True while the character fades in.</summary>
+    bool m_startPlay;
+
+    /// <summary>Game time at which the fade began.</summary>
     float m_curStartime;
 
     /// <summary>The shader values that were set last. All characters share this block.</summary>
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
+    /// <summary>The object of the character.</summary>
     [Exposed] public GameObject? CharacterObj;
 
     /// <summary>Value of the shader's fade-in, over the seconds since the fade began.</summary>
     [Exposed] public Curve ShowAnimCurve = new();
+
+    /// <summary>Duration of the fade in seconds.</summary>
     [Exposed] public float AnimPeriodTime = 2f;
 
     /// <summary>True to set the three shader values below on each new character.</summary>
@@ -47,6 +61,7 @@ public sealed class NPCCharacterAnimCtrl : Component
         _mHasSetMatValue = false;
     }
 
+    /// <summary>Starts to fade the character in.</summary>
     [Exposed]
     public void StarPlayAnimCharacterMeshRender()
     {
@@ -75,12 +90,14 @@ public sealed class NPCCharacterAnimCtrl : Component
         foreach (var mesh in m_spriteMeshIns) mesh.Color = color;
     }
 
+    /// <summary>Gives all sprite meshes their original sorting order again.</summary>
     [Exposed]
     public void ResetMeshBodyDepth()
     {
         for (var i = 0; i < m_spriteMeshIns.Length; i++) m_spriteMeshIns[i].SortingOrder = meshDepth[i];
     }
 
+    /// <summary>Resets the shader values, so that the character looks normal.</summary>
     [Exposed]
     public void ResetMeshMatRender()
     {
@@ -112,6 +129,7 @@ public sealed class NPCCharacterAnimCtrl : Component
         if (StartSetDepth && !_mHasSetDepth) ApplyDepthOffset();
     }
 
+    /// <summary>Changes the sorting order of the sprite meshes as <see cref="MeshDepthOffset"/> defines it.</summary>
     void ApplyDepthOffset()
     {
         if (MeshDepthOffset == 0) return;

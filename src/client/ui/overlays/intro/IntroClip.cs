@@ -5,6 +5,8 @@ public abstract class IntroClip<T> : PlayableAsset where T : IntroBehaviour, new
 {
     /// <summary>Name of the object, or its path below the timeline player.</summary>
     public string obj = "";
+
+    /// <summary>The behaviour as it is set in the timeline. Each player of the timeline gets a copy.</summary>
     public T np = new();
 
     public override PlayableBehaviour CreatePlayable(TimelinePlayer graph, GameObject owner)

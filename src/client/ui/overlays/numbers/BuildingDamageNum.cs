@@ -6,6 +6,8 @@ namespace Trelm.UI;
 public sealed class BuildingDamageNum : BuildingNumbers
 {
     CombatBuildingIns? building;
+
+    /// <summary>Damage since the last number was shown.</summary>
     int iDamageNumTotal;
 
     /// <inheritdoc cref="TroopDamageNum.fDamageRefershTime"/>
@@ -50,6 +52,7 @@ public sealed class BuildingDamageNum : BuildingNumbers
         }
     }
 
+    /// <summary>Shows the sum of the damage, and starts with a new sum.</summary>
     void Show()
     {
         var position = building!.GetPosition() + BattleConst.vec3MainBaseCenterOffset;

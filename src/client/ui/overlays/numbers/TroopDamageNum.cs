@@ -10,6 +10,8 @@ namespace Trelm.UI;
 public sealed class TroopDamageNum : TroopNumbers
 {
     CombatTroopIns? troop;
+
+    /// <summary>Damage since the last number was shown.</summary>
     int iDamageNumTotal;
 
     /// <summary>Real time at which the last sum was shown, in seconds.</summary>
@@ -45,6 +47,9 @@ public sealed class TroopDamageNum : TroopNumbers
         fDamageRefershTime = Clock.PreciseRealTime;
     }
 
+    /// <summary>Shows what a skill has done to the troop.</summary>
+    /// <param name="changeNum">Change of the hit points, which is negative for damage.</param>
+    /// <param name="eKillType">Flags that tell whether the skill has damaged or healed the troop.</param>
     public override void ShowTroopSkillNum(int changeNum, EKillType eKillType)
     {
         if (!IsEnabled(out var sign)) return;
@@ -55,7 +60,7 @@ public sealed class TroopDamageNum : TroopNumbers
     }
 
     /// <summary>
-    /// True when numbers over the troop are visible. At the nearest zoom level each figure shows its own numbers instead, except
+    /// Returns true when numbers over the troop are visible. At the nearest zoom level each figure shows its own numbers instead, except
     /// for the figures in a garrison.
     /// </summary>
     bool IsEnabled(out TroopHeadBarRoot sign)

@@ -20,6 +20,7 @@ public sealed class UIDamageGen
     /// <summary>For each kind of number, the real time at which each column was last used. Null before <see cref="Init"/>.</summary>
     List<double>? listFastColTime, listNormalColTime, listBreakColTime, listAoeColTime;
 
+    /// <summary>Takes the lists for the columns from the pool.</summary>
     public void Init()
     {
         if (EntityAdminUtil.Running?.objCache is not { } cache) return;
@@ -36,6 +37,7 @@ public sealed class UIDamageGen
         }
     }
 
+    /// <summary>Returns the lists to the pool.</summary>
     public void Destroy()
     {
         Release(ref listFastColTime);
@@ -100,8 +102,10 @@ public sealed class UIDamageGen
         return distance * (chosenColumn % 2 == 0 ? -colInterval : colInterval);
     }
 
+    /// <summary>Returns the position of the next number. The columns lie side by side along the z axis.</summary>
     static Vector3 MoveToColumn(Vector3 position, List<double>? times, int column, float interval, float cooldown) =>
         position with { Z = position.Z + GetOffset(times, column, interval, cooldown) };
 
+    /// <summary>Returns the position of the next number for an explosion or a skill. These share their columns.</summary>
     Vector3 MoveToAoeColumn(Vector3 position) => MoveToColumn(position, listAoeColTime, columnAoe, colIntervalAoe, colddownAoe);
 }

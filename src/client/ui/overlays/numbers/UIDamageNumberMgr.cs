@@ -12,10 +12,17 @@ namespace Trelm.UI;
 public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
 {
     /// <summary>A number that is on the screen.</summary>
+    /// <param name="startTime">Real time at which the number appeared, in seconds.</param>
+    /// <param name="startPosY">Height at which the number appeared.</param>
+    /// <param name="strResId">Resource id of the number's template.</param>
     public readonly record struct DamageNumber(UILabel? label, GameObject go, double startTime, float startPosY, string strResId);
+
+    // The style of each kind of number, as it is set in the scene.
 
     public UIDamageNumber? fastAni, normalAni, breakAni, troopAni, buildingAni, aoeAni;
     public UIDamageNumber? skillAni, skillRecoverAni, troopSkillAni, troopSkillRecoverAni;
+
+    // The visible numbers of each kind.
 
     readonly List<DamageNumber> poolFastDN = [], poolNormalDN = [], poolBreakDN = [], poolTroopDN = [], poolBuildingDN = [], poolAoeDN = [];
     readonly List<DamageNumber> poolSkillDN = [], poolSkillRecoverDN = [], poolTroopSkillDN = [], poolTrropSkillRecoverDN = [];
@@ -57,7 +64,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
 
     protected override void OnFrame()
     {
-        var scale = TroopHeadBarRoot.SizeInView;
+        var scale = TroopHeadBarRoot.SignScale;
         Advance(poolFastDN, fastAni, scale);
         Advance(poolNormalDN, normalAni, scale);
         Advance(poolBreakDN, breakAni, scale);
@@ -70,6 +77,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
         Advance(poolTrropSkillRecoverDN, troopSkillRecoverAni, scale);
     }
 
+    /// <summary>Shows a number with its sign. Nothing is shown for 0.</summary>
     static void AddDamageNumber(int inNum, Vector3 inStartPos, UIDamageNumber? inAni, List<DamageNumber> inPool, bool isDamage)
     {
         if (inNum > 0) Spawn(FormatNumber(inNum, isDamage), inStartPos, inAni, inPool);
@@ -78,17 +86,18 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
     static string FormatNumber(int number, bool isDamage) =>
         string.Create(CultureInfo.InvariantCulture, $"{(isDamage ? '-' : '+')}{number}");
 
+    /// <summary>Creates a number at a position in the world. Returns null when its style or its parent is missing.</summary>
     static GameObject? Spawn(string text, Vector3 position, UIDamageNumber? style, List<DamageNumber> visibleNumbers)
     {
         if (!style.IsAlive()) return null;
-        if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DDamageNumRoot) is not { } parent) return null;
+        if (UI3DPanelMgr.FindParentForSign(MapMgr.Instance.UI3DDamageNumRoot) is not { } parent) return null;
         var numberObject = ResourcesUtil.SpawnFromResId(style.resId, parent, position, BattleConst.Default3DRot, Vector3.One);
         if (!numberObject.IsAlive()) return null;
         var label = numberObject.Get<UILabel>();
         if (label.IsAlive()) label.text = text;
         var startHeight = numberObject.Transform.LocalPosition.Y;
         DamageNumber number = new(label, numberObject, Clock.PreciseRealTime, startHeight, style.resId);
-        Animate(number, style, 0f, TroopHeadBarRoot.SizeInView);
+        Animate(number, style, 0f, TroopHeadBarRoot.SignScale);
         visibleNumbers.Add(number);
         return numberObject;
     }
@@ -110,6 +119,8 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
         }
     }
 
+    /// <summary>Sets height, size and opacity of a number for the time in seconds since it appeared.</summary>
+    /// <param name="scale">Scale of all signs at the present height of the camera.</param>
     static void Animate(in DamageNumber number, UIDamageNumber style, float time, float scale)
     {
         if (!number.go.IsAlive()) return;

@@ -12,7 +12,10 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Whether the banner always shows the army, or can also turn round to show the officer.</summary>
     enum BarState { Army, Officer, ChangeAnim }
 
+    /// <summary>Clips that turn the banner to the army or to the officer.</summary>
     const string ArmyAnimName = "An_ArmyHpBig_Army", OfficerAnimName = "An_ArmyHpBig_Officer";
+
+    /// <summary>Clip that plays when the main officer uses a skill.</summary>
     const string MainOfficerSkillAnimName = "An_ArmyHpBig_head";
 
     /// <summary>Smallest number of stars that is shown.</summary>
@@ -21,6 +24,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Seconds of game time after which each effect of a skill is hidden.</summary>
     const float _subOfficerAnimTime = 2f, _targetFXTime = 2f, _hintFXTime = 1f;
 
+    /// <summary>Position of the banner within the sign, in battle and while the troop is selected.</summary>
     static readonly Vector3 battlePosition = new(0f, 75f, -100f), selectedPosition = new(-40f, 75f, -100f);
 
     readonly HPBase _hpColor = new();
@@ -34,8 +38,15 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     UIStarObjCtrl? _starCtrl;
     TableLayout? _starTable;
 
-    bool _isInOfficerAnim, _isHpActive = true, _isSkillBarActive = true;
+    /// <summary>True when the banner can turn round to show the officer.</summary>
+    bool _isInOfficerAnim;
+
+    /// <summary>True while the hit points, or the skill bar, are visible.</summary>
+    bool _isHpActive = true, _isSkillBarActive = true;
+
     BarState _curState;
+
+    /// <summary>The side of the banner that is visible: the army or the officer.</summary>
     BarShowType _curShowType = BarShowType.Army;
 
     /// <summary>Game time at which each effect started, or 0 while the effect is not running.</summary>
@@ -124,6 +135,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         return true;
     }
 
+    /// <summary>Updates what changes while the banner is visible. Called once per frame.</summary>
     public void Update()
     {
         SetHpActive(CamLayerUtil.CurLayer > CamLayerUtil.Layer1);
@@ -146,6 +158,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         };
     }
 
+    /// <summary>Sets the icon for the kind of troop.</summary>
     public void UpdateMilltary()
     {
         if (_sptMilltary.IsAlive()) _sptMilltary.spriteName = m_rootData.sMilltary;
@@ -159,6 +172,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     public void UpdateMainOfficerIcon() => SetPortrait(_mainOfficerIcon, m_rootData.troop?.GetMainOfficerIcon());
     public void UpdateSubOfficerIcon() => SetPortrait(_subOfficerIcon, m_rootData.troop?.GetSubOfficerIcon());
 
+    /// <summary>Shows the stars of the troop, if there are enough of them.</summary>
     public void UpdateStar()
     {
         if (!_starCtrl.IsAlive() || !_starTable.IsAlive()) return;
@@ -183,6 +197,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         SetActive(_subOfficerRoot, false);
     }
 
+    /// <summary>Turns the banner to the army or to the officer. Does nothing for a troop without an officer.</summary>
     public void ChangeHeadBarType(BarShowType changeType)
     {
         if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
@@ -191,6 +206,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         if (_rootAnim.Object.ActiveInHierarchy) _rootAnim.Play(changeType == BarShowType.Army ? ArmyAnimName : OfficerAnimName);
     }
 
+    /// <summary>Shows who uses a skill: turns the banner to the main officer, or shows the portrait of the second officer.</summary>
     public void PlayOfficerSkillAnim(bool isMainOfficer)
     {
         if (!_rootAnim.IsAlive() || _subOfficerRoot is null) return;
@@ -202,11 +218,13 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         else RestartEffect(_subOfficerRoot, out _startPlaySubOfficerTime);
     }
 
+    /// <summary>Shows that a skill hits this troop.</summary>
     public void PlayOfficerSkillTargetFx()
     {
         if (_targetFX.IsAlive()) RestartEffect(_targetFX, out _startPlayTargetFXTime);
     }
 
+    /// <summary>Lets the portrait of the main officer flash.</summary>
     public void PlayOfficerSkillHintFx()
     {
         SetActive(_hitFXTweenAlpha?.Object, true);
@@ -222,7 +240,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         }
     }
 
-    public void PlayHeadBarDestroyFX() => PlayBurn("FX_HeadBarBurn", _transRoot);
+    public void PlayHeadBarDestroyFX() => PlayBurnEffect("FX_HeadBarBurn", _transRoot);
 
     /// <summary>Returns the position at which the troop's damage numbers appear, or zero before the banner was first shown.</summary>
     public Vector3 GetDamagePos() => _transDamage.IsAlive() ? _transDamage.Position : default;
@@ -237,6 +255,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         if (portrait.IsAlive() && !string.IsNullOrEmpty(icon)) portrait.spriteName = icon;
     }
 
+    /// <summary>Plays an effect from its beginning, and returns the present game time as its start.</summary>
     static void RestartEffect(GameObject effect, out float startTime)
     {
         effect.SetActive(false);
@@ -244,6 +263,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         startTime = Clock.GameTime;
     }
 
+    /// <summary>Hides an effect when its duration in seconds has passed.</summary>
+    /// <param name="startTime">Game time at which the effect started, or 0 while it is not running.</param>
     static void HideEffectAfter(float duration, GameObject? effect, ref float startTime)
     {
         if (startTime == 0f || Clock.GameTime - startTime <= duration) return;
@@ -251,6 +272,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         SetActive(effect, false);
     }
 
+    /// <summary>Clears the references to the widgets, which belong to the pool after the banner has been released.</summary>
     void ForgetWidgets()
     {
         _transRoot = null;
@@ -312,6 +334,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         SetActive(_skillBarRoot, isActive);
     }
 
+    /// <summary>Shows the cooldown of the officer's skill, and hides the effects of skills that have ended.</summary>
+    /// <param name="force">True to set the widgets again even if the troop still has, or still lacks, an officer.</param>
     void UpdateSkill(bool force)
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
@@ -338,6 +362,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         HideEffectAfter(_hintFXTime, _hitFXTweenAlpha?.Object, ref _startPlayHintFXTime);
     }
 
+    /// <summary>Shows one side of the banner without the animation that turns it.</summary>
     void SetHeadBarShowImmediate(BarShowType changeType)
     {
         _curShowType = changeType;
@@ -345,6 +370,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
     }
 
+    /// <summary>Shows the side of the army, without the portrait of the second officer.</summary>
     void ReSetBarShow()
     {
         SetHeadBarShowImmediate(BarShowType.Army);

@@ -31,6 +31,7 @@ public sealed class TroopHeadBarBunkerHp : TroopHeadBarNode
         return true;
     }
 
+    /// <summary>Shows the bar when the troop is in a bunker and the camera is near, and hides it otherwise.</summary>
     public void UpdateBunker() => Show(CamLayerUtil.CurLayer < CamLayerUtil.Layer2 && m_rootData.troop is { isInfantryBunker: true });
     public void UpdateHp() => _hpColor.Show(_sptHp, m_rootData.iCurHp, m_rootData.iMaxHp);
 }

@@ -5,10 +5,15 @@ public sealed class TroopHeadBarName : TroopHeadBarNode
 {
     UILabel? _labName;
     UIImage? _imgNameBg;
+
+    // These values may be set before the plate has its widgets. They are applied when the widgets are created.
+
     string _Name = "";
-    bool _NameColorDirty;
     Color _NameColor;
     Vector3 _Pos;
+
+    /// <summary>True when the colour was set before the label existed.</summary>
+    bool _NameColorDirty;
 
     /// <summary>Width of the name plate, or 0 before the name was first shown.</summary>
     public int BgWidth => _imgNameBg.IsAlive() ? _imgNameBg.width : 0;

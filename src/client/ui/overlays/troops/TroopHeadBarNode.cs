@@ -9,13 +9,21 @@ namespace Trelm.UI;
 /// </summary>
 public abstract class TroopHeadBarNode
 {
+    /// <summary>The sign to which this part belongs.</summary>
     protected TroopHeadBarRoot m_rootData = null!;
 
-    GameObject? _goObj, _goParent;
+    /// <summary>The object of this part, or null until the part is first shown.</summary>
+    GameObject? _goObj;
+
+    GameObject? _goParent;
     HeadBarDepth? _depthScript;
+
+    /// <summary>Resource id of the part's template.</summary>
     string _sResId = "";
+
     int _depth;
 
+    /// <summary>True while the part is visible.</summary>
     public bool isActive { get; private set; }
 
     public virtual void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
@@ -61,6 +69,7 @@ public abstract class TroopHeadBarNode
         if (_goObj.IsAlive()) _goObj.SetActive(false);
     }
 
+    /// <summary>Shows or hides the part.</summary>
     protected void Show(bool isWanted)
     {
         if (isWanted) Show();
@@ -74,20 +83,22 @@ public abstract class TroopHeadBarNode
     }
 
     /// <summary>Plays an effect that lets a part of the sign burn up. The effect ends by itself.</summary>
-    protected void PlayBurn(string resId, Transform? place)
+    /// <param name="part">The part that burns up. The effect gets its position, rotation and size.</param>
+    protected void PlayBurnEffect(string resId, Transform? part)
     {
-        if (!isActive || !place.IsAlive()) return;
-        if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DCommonRoot) is not { } parent) return;
-        var scale = place.WorldScale;
+        if (!isActive || !part.IsAlive()) return;
+        if (UI3DPanelMgr.FindParentForSign(MapMgr.Instance.UI3DCommonRoot) is not { } parent) return;
+        var scale = part.WorldScale;
         if (MapMgr.Instance.UI3DRoot is { } root && root.IsAlive()) scale /= root.LocalScale;
-        ResourcesUtil.SpawnFromResId(resId, parent, place.Position, place.Rotation, scale);
+        ResourcesUtil.SpawnFromResId(resId, parent, part.Position, part.Rotation, scale);
     }
 
-    protected static void MoveTo(Widget? widget, Vector3 place)
+    protected static void MoveTo(Widget? widget, Vector3 position)
     {
-        if (widget.IsAlive()) widget.Transform.LocalPosition = place;
+        if (widget.IsAlive()) widget.Transform.LocalPosition = position;
     }
 
+    /// <summary>Takes an object for this part from the pool, and finds its widgets.</summary>
     void Create()
     {
         _goObj = ResourcesUtil.SpawnFromResId(_sResId, _goParent.IsAlive() ? _goParent.Transform : null);

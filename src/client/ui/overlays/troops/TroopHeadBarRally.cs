@@ -8,6 +8,7 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
     /// <summary>Number of pixels by which the flag overlaps the edge of the name plate.</summary>
     const float Overlap = 12f;
 
+    /// <summary>Positions of the flag while the troop is selected: beside the portrait of its officer, or else beside its badge.</summary>
     static readonly Vector3 positionBesideOfficer = new(-79.5f, 62f, -100f), positionBesideBadge = new(-69f, 61f, -100f);
 
     UIImage? _sptIcon;
@@ -28,6 +29,7 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
         return true;
     }
 
+    /// <summary>Shows the flag while the army waits for others, and hides it otherwise.</summary>
     public void UpdateRally()
     {
         var army = m_rootData.troop?.BindedArmy;
@@ -35,12 +37,14 @@ public sealed class TroopHeadBarRally : TroopHeadBarNode
         Show(isWaiting);
     }
 
+    /// <summary>Moves the flag to the left edge of the name plate.</summary>
     public void UpdateIdlePos()
     {
         var leftEdge = m_rootData.GetLabBgWidth() * -0.5f;
         MoveTo(_sptIcon, new(leftEdge + Overlap, 17.7f, -16.6f));
     }
 
+    /// <summary>Moves the flag beside the banner, which is visible while the troop is selected.</summary>
     public void UpdateSelectedPos()
     {
         var hasOfficer = m_rootData.troop?.IsHaveOfficer() == true;

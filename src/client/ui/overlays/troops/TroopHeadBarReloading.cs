@@ -6,12 +6,16 @@ namespace Trelm.UI;
 /// <summary>The countdown above a troop until its next shot or, at the beginning of a battle, until it may open fire.</summary>
 public sealed class TroopHeadBarReloading : TroopHeadBarNode
 {
+    /// <summary>Position of the countdown within the sign, in battle and while the troop is selected.</summary>
     static readonly Vector3 battlePosition = new(0f, 120f, -100f), selectedPosition = new(-40f, 100f, -100f);
 
     /// <summary>Colour of the countdown at the beginning of a battle.</summary>
     static readonly Color battleEnterColor = new(1f, 0.67f, 0.05f);
 
+    /// <summary>The image whose fill shows the remaining part of the time.</summary>
     UIImage? _sptCD;
+
+    /// <summary>The label with the remaining seconds.</summary>
     UILabel? _labTime;
 
     /// <summary>The figure that may open fire first. The countdown shows the times of this figure.</summary>
@@ -52,6 +56,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
     public void UpdateBattlePos() => MoveTo(_sptCD, battlePosition);
     public void UpdateSelectedPos() => MoveTo(_sptCD, selectedPosition);
 
+    /// <summary>Updates the countdown, and hides it when there is nothing to wait for. Called once per frame.</summary>
     public void UpdateReloading()
     {
         if (FindUnit() is not { MainWeapon: { } weapon } unit) return;
@@ -93,6 +98,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         _sptCD.color = color;
     }
 
+    /// <summary>Returns the figure whose times the countdown shows, or null when no figure of the troop is alive.</summary>
     InstancedCombatUnit? FindUnit()
     {
         // Keep the figure that was found earlier, unless it died or left the troop. Figures are

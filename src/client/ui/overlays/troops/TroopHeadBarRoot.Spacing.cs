@@ -17,7 +17,7 @@ public sealed partial class TroopHeadBarRoot
         get
         {
             var root = MapMgr.Instance.UI3DTroopHeadBarRoot;
-            return root.IsAlive() ? root.Transform.WorldScale.X * SizeInView : 0f;
+            return root.IsAlive() ? root.Transform.WorldScale.X * SignScale : 0f;
         }
     }
 
@@ -63,6 +63,10 @@ public sealed partial class TroopHeadBarRoot
         area = Rect.FromEdges(covered.Min.X, covered.Min.Y, covered.Max.X, covered.Max.Y);
     }
 
+    /// <summary>Moves the sign away from its normal position, to make room for others.</summary>
+    /// <param name="shift">Distance to the right and up, in world units.</param>
+    /// <param name="right">Direction to the right on the screen.</param>
+    /// <param name="up">Direction up on the screen.</param>
     internal void MoveAside(Vector2 shift, Vector3 right, Vector3 up)
     {
         if (Shift is { } previousShift && Vector2.Distance(shift, previousShift) < SmallestMove) return;

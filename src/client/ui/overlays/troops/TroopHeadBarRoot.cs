@@ -9,7 +9,10 @@ namespace Trelm.UI;
 /// <summary>The sign above a troop. What the troop does decides which parts of the sign are visible, and where they are.</summary>
 public sealed partial class TroopHeadBarRoot : TroopSign
 {
+    /// <summary>What the troop does, as far as it changes the sign. A selected troop is in the state "select" even in battle.</summary>
     public enum E_TroopHeadBarState { none, idle, battle, select }
+
+    // Resource ids of the templates for the sign and its parts.
 
     const string TROOP_HEAD_BAR_ROOT = "TroopHeadBarRoot";
     const string TROOP_HEAD_BAR_BATTLE = "TroopHeadBarBattle";
@@ -22,6 +25,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// <summary>Height of the sign above the ground, in world units.</summary>
     const float Height = 4f;
 
+    /// <summary>Position of the name plate within the sign, in each state.</summary>
     static readonly Vector3 idleNamePosition = new(0f, 17f, -17f), battleNamePosition = new(0f, 90f, -100f);
 
     /// <summary>Depth of the next new sign. The sign of a moving troop later gets a depth that depends on its position.</summary>
@@ -58,7 +62,9 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// <summary>Index of this sign in the list of signs that are updated in every frame, or -1 when it is not in the list.</summary>
     internal int idxInAdvancedList = -1;
 
+    /// <summary>Parent of the parts of the sign.</summary>
     GameObject? _root;
+
     UILabel? _labMonsterLv;
     HeadBarDepth? _depthScript;
     TroopHeadBarBattle? _childBattle;
@@ -67,14 +73,26 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     TroopHeadBarBunkerHp? _childBunkerHp;
     TroopHeadBarRally? _childRally;
     TroopHeadBarName? _childName;
-    bool isDisplayName, isBattle, isEnable, _isActive;
+
+    /// <summary>True when the name is shown even for a troop without an owner.</summary>
+    bool isDisplayName;
+
+    bool isBattle;
+
+    /// <summary>False when the battle or the scripts have hidden the sign.</summary>
+    bool isEnable;
+
+    /// <summary>True while the sign is visible.</summary>
+    bool _isActive;
+
+    /// <summary>Depth of the sign, or -1 before the first use.</summary>
     int _depth = -1;
 
     /// <summary>
     /// Scale of the signs at the present height of the camera. It keeps signs readable from any height,
     /// and is 1 when the scene does not define it.
     /// </summary>
-    internal static float SizeInView => CameraZoom.Instance.headBarCurveScale?.Evaluate(DataCacheUtil.GetCamHeight()) ?? 1f;
+    internal static float SignScale => CameraZoom.Instance.headBarCurveScale?.Evaluate(DataCacheUtil.GetCamHeight()) ?? 1f;
 
     /// <param name="inStar">Number of stars and, after a point, the steps towards the next star, for example "3.2".</param>
     /// <param name="inUpdateDepth">True for a troop that moves, so that the depth of its sign follows its position.</param>
@@ -238,9 +256,10 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     public bool IsBattle() => isBattle;
     public int GetLabBgWidth() => _childName?.BgWidth ?? 0;
 
+    /// <summary>Takes an object for the sign from the pool, and prepares its parts.</summary>
     void Create()
     {
-        if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DTroopHeadBarRoot) is not { } parent) return;
+        if (UI3DPanelMgr.FindParentForSign(MapMgr.Instance.UI3DTroopHeadBarRoot) is not { } parent) return;
         // The last object may have been destroyed with its scene. Its parts were not released then, so release them now.
         DestroyNodes();
         _isActive = false;
@@ -265,6 +284,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         }
     }
 
+    /// <summary>Returns all parts of the sign to their pools.</summary>
     void DestroyNodes()
     {
         Release(ref _childBattle);
@@ -282,6 +302,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         }
     }
 
+    /// <summary>Returns true when the sign should be visible.</summary>
     bool IsActive()
     {
         if (!isEnable || troop is not { isInGarrison: false } shownTroop) return false;
@@ -304,11 +325,12 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     {
         if (!_isActive || !_root.IsAlive() || !_labMonsterLv.IsAlive()) return;
         if (CameraZoom.Instance.headBarCurveScale is null) return;
-        Vector3 scale = new(SizeInView);
+        Vector3 scale = new(SignScale);
         _root.Transform.LocalScale = scale;
         _labMonsterLv.Transform.LocalScale = scale;
     }
 
+    /// <summary>Finds out what the troop does, and shows the parts of the sign for this.</summary>
     void UpdateState()
     {
         if (troop is null) return;
@@ -318,6 +340,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         ChangeState(newState, isAttacking);
     }
 
+    /// <summary>Shows the parts of the sign for a new state, and notifies the scripts.</summary>
     void ChangeState(E_TroopHeadBarState inState, bool inIsBattle)
     {
         if (state == inState && isBattle == inIsBattle) return;

@@ -7,6 +7,8 @@ public sealed class TroopHeadBarSelected : TroopHeadBarNode
 {
     UIImage? _imgBg;
     UILabel? _labName, _labPower;
+
+    /// <summary>The part of the sign that burns up when the troop is destroyed.</summary>
     Transform? _transRoot;
 
     public override void Destroy()
@@ -54,5 +56,5 @@ public sealed class TroopHeadBarSelected : TroopHeadBarNode
         if (_labPower.IsAlive()) _labPower.text = GameUtil.ConvertNumFormat(m_rootData.iPower);
     }
 
-    public void PlayHeadBarDestroyFX() => PlayBurn("FX_HeadBarSelectBurn", _transRoot);
+    public void PlayHeadBarDestroyFX() => PlayBurnEffect("FX_HeadBarSelectBurn", _transRoot);
 }

@@ -22,6 +22,7 @@ sealed class TroopSignSpacing
     /// <summary>Extra distance between two signs that are side by side, so that they do not overlap through a rounding error.</summary>
     const float RoundingMargin = 0.01f;
 
+    /// <summary>The directions in which a sign can make room.</summary>
     static readonly Vector2[] directions = [new(0f, 1f), new(0f, -1f), new(1f, 0f), new(-1f, 0f)];
 
     /// <summary>Widgets that signs must not cover.</summary>
@@ -38,6 +39,7 @@ sealed class TroopSignSpacing
     /// <summary>Counts the frames to select the sign that is measured next: one sign per frame, in turn.</summary>
     int measuredIndex;
 
+    /// <summary>Keeps signs from covering a widget, until the widget is destroyed.</summary>
     public void KeepClear(Widget widget)
     {
         // A widget that comes from a pool may still be in the list from its last use.
@@ -56,6 +58,7 @@ sealed class TroopSignSpacing
         signs[measuredIndex % signs.Count].Measure();
         signs.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Order.CompareTo(b.Order));
         OccupyKeptClear(camera);
+        // The exponent makes the movement independent of the frame rate.
         var moveShare = 1f - MathF.Pow(1f - MoveRate, Clock.UnscaledDelta * 100f);
         Vector3 right = camera.Transform.Right, up = camera.Transform.Up;
         foreach (var sign in signs)
@@ -78,18 +81,23 @@ sealed class TroopSignSpacing
     public TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera) =>
         FindAt(finger, camera, 0f) ?? FindAt(finger, camera, TouchMargin);
 
+    /// <summary>Returns true when a point of the screen is on or close to a widget.</summary>
     public bool IsMeant(Vector2 finger, Camera camera, Widget widget) =>
         widget.IsLive && IsNear(finger, camera, widget.Transform.Position, widget.localRect, TouchMargin);
 
+    /// <summary>Returns the first sign that is at most this many pixels away from a point of the screen, or null.</summary>
     TroopHeadBarRoot? FindAt(Vector2 finger, Camera camera, float margin) =>
         signs.Find(sign => sign.IsShown && IsNear(finger, camera, sign.Position, sign.Area, margin));
 
+    /// <summary>Returns true when a point of the screen lies on an area in the world, or at most a margin beside it.</summary>
+    /// <param name="area">Rectangle in pixels of the signs, relative to the position.</param>
     static bool IsNear(Vector2 finger, Camera camera, Vector3 position, Rect area, float margin)
     {
         Rect touchArea = new(area.X - margin, area.Y - margin, area.Width + 2f * margin, area.Height + 2f * margin);
         return ProjectToScreen(camera, position, touchArea, out _) is { } screenArea && screenArea.Contains(finger);
     }
 
+    /// <summary>Adds the widgets that must not be covered to the occupied rectangles.</summary>
     void OccupyKeptClear(Camera camera)
     {
         keptClear.RemoveAll(static widget => !widget.IsAlive());

@@ -9,11 +9,13 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class InstancedUnitUI : UnitSign
 {
+    /// <summary>Resource ids of the templates for the bar, the badge and the recovery effect.</summary>
     const string RES_ID_ARMY_HP = "ArmyHp", RES_ID_ARMY_LV = "ArmyLv", RES_ID_ARMY_RECOVER = "ArmyHpUpFx";
 
     /// <summary>Seconds for which the object of a hidden sign is kept before it returns to its pool.</summary>
     const float SurvivalTime = 10f;
 
+    /// <summary>Height above the ground at which numbers appear.</summary>
     const float NumberHeight = 1f;
 
     InstancedCombatUnit unit = null!;

@@ -11,12 +11,16 @@ namespace Trelm.UI;
 /// </summary>
 public abstract class InstancedUnitUIBase
 {
+    /// <summary>The figure to which the sign belongs.</summary>
     protected InstancedCombatUnit m_unit = null!;
 
     /// <summary>Transform of the sign's object, or null while the sign has no object.</summary>
     protected Transform? transform;
 
+    /// <summary>Resource id of the sign's template.</summary>
     string _resId = "";
+
+    /// <summary>The sign's object, or null while the sign has none.</summary>
     GameObject? _go;
 
     /// <summary>Seconds for which the object of a hidden sign is kept.</summary>
@@ -25,6 +29,7 @@ public abstract class InstancedUnitUIBase
     /// <summary>Seconds that are left until the object of the hidden sign is released.</summary>
     float _inactiveTime;
 
+    /// <summary>True while the sign is visible.</summary>
     bool m_isActive;
 
     /// <summary>False while the signs of the figure are switched off.</summary>
@@ -42,16 +47,20 @@ public abstract class InstancedUnitUIBase
 
     public void Destroy() => Despawn();
 
+    /// <summary>Finds the widgets of an object that was just taken from the pool, and fills them.</summary>
     protected abstract void OnSpawn(HeadBarDepth inBind);
+
+    /// <summary>Clears the references to the widgets, because the object returns to the pool.</summary>
     protected abstract void OnDespawn();
 
-    /// <summary>True when the sign should be visible. All signs of single figures are visible only at the nearest zoom level.</summary>
+    /// <summary>Returns true when the sign should be visible. Signs of single figures are visible only at the nearest zoom level.</summary>
     protected virtual bool IsActive() =>
         m_isEnable && CamLayerUtil.CurLayer < CamLayerUtil.Layer2 && m_unit is { isDraw: true, IsAlive: true, Troop: not null };
 
     /// <summary>Moves the sign to its figure. Called when the figure has moved.</summary>
     public abstract void UpdatePos();
 
+    /// <summary>Shows or hides the sign. Releases its object when it was hidden for long enough.</summary>
     public virtual void Update(float inDt)
     {
         SetActive(IsActive());
@@ -69,9 +78,10 @@ public abstract class InstancedUnitUIBase
         else if (inIsActive) Spawn();
     }
 
+    /// <summary>Takes an object for the sign from the pool.</summary>
     void Spawn()
     {
-        if (UI3DPanelMgr.PlaceIn(MapMgr.Instance.UI3DArmyHpRoot) is not { } parent) return;
+        if (UI3DPanelMgr.FindParentForSign(MapMgr.Instance.UI3DArmyHpRoot) is not { } parent) return;
         _go = ResourcesUtil.SpawnFromResId(_resId, parent, default, BattleConst.Default3DRot, Vector3.One);
         if (_go?.Get<HeadBarDepth>() is not { } bind) return;
         transform = bind.Transform;
@@ -79,6 +89,7 @@ public abstract class InstancedUnitUIBase
         UpdatePos();
     }
 
+    /// <summary>Returns the sign's object to the pool.</summary>
     void Despawn()
     {
         if (_go is null) return;

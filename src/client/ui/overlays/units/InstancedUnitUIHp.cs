@@ -6,13 +6,22 @@ namespace Trelm.UI;
 /// <summary>The hit point bar of one figure. It is visible for a while after a hit, and as long as the figure's army is selected.</summary>
 public sealed class InstancedUnitUIHp : InstancedUnitUIBase
 {
+    /// <summary>Height of the bar above the ground.</summary>
     const float BarHeight = 1f;
 
     static readonly Vector3 machineScale = new(30f, 15f, 15f), soldierScale = new(15f);
 
     readonly HPBase hpColor = new();
-    UIImage? imgHp, imgHpTrail;
+
+    /// <summary>The image whose length shows the hit points.</summary>
+    UIImage? imgHp;
+
+    /// <summary>The image behind it, which shortens later and so shows what a hit has cost.</summary>
+    UIImage? imgHpTrail;
+
     int iCurHp, iMaxHp;
+
+    /// <summary>Seconds for which the bar stays visible after a hit.</summary>
     float hpLifeTime;
 
     public override void Init(InstancedCombatUnit inUnit, string inResId, float inSurvivalTime)

@@ -5,6 +5,7 @@ namespace Trelm.UI;
 /// <summary>The badge with the level of one figure.</summary>
 public sealed class InstancedUnitUILv : InstancedUnitUIBase
 {
+    /// <summary>Distance of the badge from the figure along the z axis.</summary>
     const float SoldierOffset = 0.18f, MachineOffset = 0.36f;
 
     UIImage? imgLv;

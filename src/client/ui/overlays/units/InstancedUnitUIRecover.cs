@@ -5,7 +5,11 @@ namespace Trelm.UI;
 /// <summary>The effect over a figure that is recovering hit points.</summary>
 public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
 {
-    const float EffectHeight = 1f, SoldierOffset = 0.4f, MachineOffset = 0.6f;
+    /// <summary>Height of the effect above the ground.</summary>
+    const float EffectHeight = 1f;
+
+    /// <summary>Distance of the effect from the figure along the negative z axis.</summary>
+    const float SoldierOffset = 0.4f, MachineOffset = 0.6f;
 
     protected override bool IsActive() => base.IsActive() && m_unit.m_unitScanIsRecover;
 
@@ -27,7 +31,7 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
         transform.Position = position;
     }
 
-    /// <summary>True for all vehicles and for towed guns, but not for soldiers and other guns.</summary>
+    /// <summary>Returns true for all vehicles and for towed guns, but not for soldiers and other guns.</summary>
     static bool IsTank(ECombatUnitType type) =>
         type is ECombatUnitType.Tank or ECombatUnitType.TankDestroyer
             or ECombatUnitType.TowedArtillery or ECombatUnitType.TowedTruck or ECombatUnitType.BaseBuildingCar;
