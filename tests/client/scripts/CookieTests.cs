@@ -1,9 +1,10 @@
 namespace Trelm.Tests;
 
+/// <summary>The values that the client stores for scripts.</summary>
 public sealed class CookieTests : ScriptedTest
 {
     [Fact]
-    public void Values_pass_their_getter_and_setter_and_listeners_hear_of_them()
+    public void Custom_getters_and_setters_are_used_and_listeners_are_called()
     {
         Run("""
             Cookie.Set('plain', 5)
@@ -20,7 +21,8 @@ public sealed class CookieTests : ScriptedTest
             Cookie.Set('half', 4)
             """);
         Assert.Equal("5 2 nil lost1 3!! 7", Run<string>("""
-            return table.concat({ Cookie.Get 'plain', Cookie.Get 'half', tostring(Cookie.Get 'lost'), taken, heard, Cookie.Get('unset', function() return 7 end) }, ' ')
+            local unset = Cookie.Get('unset', function() return 7 end)
+            return table.concat({ Cookie.Get 'plain', Cookie.Get 'half', tostring(Cookie.Get 'lost'), taken, heard, unset }, ' ')
             """));
     }
 
@@ -29,11 +31,11 @@ public sealed class CookieTests : ScriptedTest
     [InlineData("local f = function() end Cookie.AddSetListener('a', f) Cookie.AddSetListener('a', f)", "Duplicated set listner")]
     [InlineData("Cookie.AddSetListener('b', nil)", "CookieSetListener cannot be null!")]
     [InlineData("Cookie.RemoveSetListner('c', function() end)", "Not exist listener")]
-    public void Mistakes_are_errors_of_the_script(string script, string message) =>
+    public void Wrong_arguments_raise_an_error_in_the_script(string script, string message) =>
         Assert.Contains(message, Assert.Throws<LuaException>(() => Run(script)).Message);
 
     [Fact]
-    public void After_a_restart_values_stay_and_functions_are_defined_anew()
+    public void Values_survive_a_restart_of_the_scripts_but_functions_do_not()
     {
         const string define = "Cookie.Define('kept', function(value) return value + 1 end, nil)";
         Run(define + " Cookie.Set('kept', 1) Cookie.Set('table', {}) Cookie.AddSetListener('kept', function() end)");

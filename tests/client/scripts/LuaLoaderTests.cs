@@ -3,49 +3,54 @@ using Trelm.Scripts;
 
 namespace Trelm.Tests;
 
+/// <summary>The loader that reads scripts from bundles.</summary>
 public sealed class LuaLoaderTests : LoadingFixture
 {
     readonly LuaLoader loader = new();
 
-    static void WriteScripts(string bundle, string text, params string[] scripts) =>
-        WriteBundle(PackageFolder, $"{LuaConst.LuaPrefixPath}/{bundle}", text, [.. scripts.Select(script => $"{LuaConst.LuaPrefixPath}/{script}")]);
+    /// <summary>Writes a bundle in which all scripts have the same text.</summary>
+    static void WriteScripts(string bundle, string text, params string[] scripts)
+    {
+        string[] paths = [.. scripts.Select(script => $"{LuaConst.LuaPrefixPath}/{script}")];
+        WriteBundle(PackageFolder, $"{LuaConst.LuaPrefixPath}/{bundle}", text, paths);
+    }
 
     [Theory]
     [InlineData("logic/ui/main", "logic/ui/main.lua.bytes")]
-    [InlineData("Logic.UI.Main", "logic/ui/main.lua.bytes")]      // as require asks for it
+    [InlineData("Logic.UI.Main", "logic/ui/main.lua.bytes")]      // Scripts write module names like this.
     [InlineData("proto/game.proto", "proto/game.proto.bytes")]
     [InlineData("Foo.lua", "foo.lua.bytes")]
-    public void Scripts_are_found_by_their_names_in_the_bundles(string name, string asset)
+    public void Script_is_found_in_its_bundle_by_name(string name, string asset)
     {
         WriteScripts("lua.zorab3d", "return 1", asset);
-        var complete = 0;
-        loader.OnLoadCompleteEvent = () => complete++;
+        var completedCount = 0;
+        loader.OnLoadCompleteEvent = () => completedCount++;
         loader.AddBundleAsync("lua.zorab3d");
-        RunUntil(() => complete > 0);
+        RunUntil(() => completedCount > 0);
         Assert.Equal("return 1", Encoding.UTF8.GetString(loader.Read(name, out var chunkName)!));
         Assert.Equal("@" + name, chunkName);
     }
 
     [Fact]
-    public void All_bundles_arrive_before_the_start_goes_on_and_the_first_script_of_a_name_stays()
+    public void Load_completes_after_all_bundles_and_duplicate_scripts_are_ignored()
     {
         WriteScripts("a.zorab3d", "first", "same.lua.bytes");
         WriteScripts("b.zorab3d", "second", "same.lua.bytes", "other.lua.bytes");
-        var complete = 0;
-        loader.OnLoadCompleteEvent = () => complete++;
+        var completedCount = 0;
+        loader.OnLoadCompleteEvent = () => completedCount++;
         WriteScripts("c.zorab3d", "third", "third.lua.bytes");
         foreach (var bundle in (string[])["a.zorab3d", "a.zorab3d", "c.zorab3d"]) loader.AddBundleAsync(bundle);
-        RunUntil(() => complete > 0);
-        Assert.Equal((1, "third"), (complete, Encoding.UTF8.GetString(loader.Read("third", out _)!)));
+        RunUntil(() => completedCount > 0);
+        Assert.Equal((1, "third"), (completedCount, Encoding.UTF8.GetString(loader.Read("third", out _)!)));
         loader.AddBundleAsync("b.zorab3d");
-        RunUntil(() => complete == 2);
+        RunUntil(() => completedCount == 2);
         Assert.Equal("first", Encoding.UTF8.GetString(loader.Read("same", out _)!));
         Assert.Equal("second", Encoding.UTF8.GetString(loader.Read("other", out _)!));
         Assert.Equal(["assets/temp/lua/same.lua.bytes"], Errors);
     }
 
     [Fact]
-    public void Scripts_keep_their_names_beside_what_is_no_text()
+    public void Other_assets_in_a_bundle_do_not_mix_up_the_scripts()
     {
         var writer = new BundleWriter("mixed");
         writer.Add("assets/temp/lua/icon.png", [1, 2, 3]);
@@ -60,23 +65,23 @@ public sealed class LuaLoaderTests : LoadingFixture
     }
 
     [Fact]
-    public void A_missing_bundle_is_reported_and_ends_the_start()
+    public void Missing_bundle_is_reported_and_prevents_the_start()
     {
         var failed = false;
         loader.OnLoadFailedEvent = () => failed = true;
-        loader.OnLoadCompleteEvent = () => Assert.Fail("It never completes.");
+        loader.OnLoadCompleteEvent = () => Assert.Fail("Loading cannot complete without the bundle.");
         loader.AddBundleAsync("lost.zorab3d");
         RunUntil(() => failed);
         Assert.Contains("AddBundle fail. bundleName:assets/temp/lua/lost.zorab3d", Errors[^1]);
     }
 
     [Fact]
-    public void A_start_fails_once_however_many_bundles_are_missing()
+    public void Failed_start_is_reported_once_for_many_missing_bundles()
     {
-        var failed = 0;
-        LuaMgr.OnStartFailed = () => failed++;
+        var failureCount = 0;
+        LuaMgr.OnStartFailed = () => failureCount++;
         new LuaMgr().Start(new GameObject("main").Transform);
         RunUntil(() => Errors.Count(static error => error.Contains("AddBundle fail")) == 14);
-        Assert.Equal(1, failed);
+        Assert.Equal(1, failureCount);
     }
 }

@@ -5,6 +5,7 @@ namespace Trelm.Tests;
 
 public sealed class LuaMgrTests : RunTest
 {
+    /// <summary>Script tables and functions with the names that the client looks up.</summary>
     const string Scripts = """
         calls = {}
         local function note(name) return function(...) calls[#calls + 1] = table.concat({name, ...}, ' ') end end
@@ -26,9 +27,11 @@ public sealed class LuaMgrTests : RunTest
     }
 
     [Fact]
-    public void The_first_script_is_set_up_in_order_and_hears_of_its_start_a_frame_later()
+    public void Setup_functions_run_in_order_and_the_start_is_reported_a_frame_later()
     {
-        (LoaderConfig.CurrentLoadMode, VersionConst.AppConfig.BackdoorMode, App.DataPath) = (LoaderMode.ResourcesLoader, "None", Folder);
+        LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        VersionConst.AppConfig.BackdoorMode = "None";
+        App.DataPath = Folder;
         Directory.CreateDirectory(LuaConst.luaDir);
         File.WriteAllText(LuaConst.luaDir + "/LuaMainLoop.lua", """
             heard, LuaMainLoop = {}, {}
@@ -46,7 +49,7 @@ public sealed class LuaMgrTests : RunTest
     }
 
     [Fact]
-    public void A_hot_fix_is_handed_to_the_scripts_that_run()
+    public void Hot_fix_is_passed_to_the_running_scripts()
     {
         mgr.luaState!.RunText("function SetLuaHotfixMgr(fixes) fixed = fixes.number end");
         mgr.InstallHotfix("return { number = 7 }");
@@ -54,7 +57,7 @@ public sealed class LuaMgrTests : RunTest
     }
 
     [Fact]
-    public void Functions_are_found_by_name_and_called_with_their_types()
+    public void Script_functions_are_called_with_typed_arguments_and_results()
     {
         Assert.True(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));
         Assert.Equal(uint.MaxValue, LuaFunctionCallUtil.Invoke<uint>(mgr.LuaFuncGetSelfPlayerId));
@@ -67,7 +70,7 @@ public sealed class LuaMgrTests : RunTest
     }
 
     [Fact]
-    public void A_missing_function_is_skipped_or_raises()
+    public void Missing_function_is_skipped_or_causes_an_exception()
     {
         Assert.Null(mgr.LuaFuncOnConnectSuccess);
         LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
@@ -76,14 +79,14 @@ public sealed class LuaMgrTests : RunTest
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.LuaFuncAudioArtilleryEntrenchment, Vector3.One, true));
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetSelfCityId));
 
-        // absent names are looked up again
+        // A missing function is looked up again each time, so it is found once the scripts define it.
         mgr.luaState!.RunText("LuaMainLoop = { OnConnectSuccess = function() connected = true end }");
         LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
         Assert.True(mgr.luaState.Globals.Get<bool>("connected"));
     }
 
     [Fact]
-    public void After_a_restart_everything_comes_from_the_new_state()
+    public void After_a_restart_functions_come_from_the_new_Lua_state()
     {
         var old = mgr.LuaFuncCheckCameraMode;
         mgr.luaState!.Dispose();
@@ -95,6 +98,7 @@ public sealed class LuaMgrTests : RunTest
         Assert.False(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));
     }
 
+    /// <summary>Replaces the Lua state by a new one with the same scripts.</summary>
     void Restart()
     {
         mgr.ClearCachedLuaReferences();

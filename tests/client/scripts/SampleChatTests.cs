@@ -18,28 +18,34 @@ public sealed class SampleChatTests : ScriptedTest
     [InlineData("a\nb\r\tc\u0085d\u2028e\u2029f", "a b  c d e f", "a b  c d e f")]
     [InlineData("\\n a=[b]", "\\n a=[b]", "＼n a＝［b]")]
     [InlineData("\u202Ea\u2067b\u2069\u202C é 中", "ab é 中", "ab é 中")]
-    public void What_others_write_stays_on_its_line(string written, string text, string markup)
+    public void Line_breaks_and_markup_in_messages_have_no_effect(string written, string text, string markup)
     {
-        Hear(written, written);
-        Assert.Equal([text, text, markup], Heard());
+        Receive(written, written);
+        Assert.Equal([text, text, markup], FirstMessage());
     }
 
     [Fact]
-    public void What_others_write_ends_where_our_own_field_does()
+    public void Long_messages_are_cut_to_the_length_of_the_input_field()
     {
-        Hear(new('中', 4000), new('é', 4000));
-        Assert.Equal([new('中', 300), new('é', 300), new('é', 300)], Heard());
+        Receive(new('中', 4000), new('é', 4000));
+        Assert.Equal([new('中', 300), new('é', 300), new('é', 300)], FirstMessage());
     }
 
     [Fact]
-    public void What_is_said_while_the_latest_messages_are_on_their_way_stays()
+    public void Message_that_arrives_before_the_message_list_is_kept()
     {
-        Hear("Ben", "new");
+        Receive("Ben", "new");
         Run("""Chat.OnCallBack(11, '[{ "id": 0, "name": "Ann", "text": "old" }]')""");
         Assert.Equal("new old", Run<string>("return Chat.said[1].text .. ' ' .. Chat.said[2].text"));
     }
 
-    void Hear(string name, string text) => Run($"Chat.OnCallBack(1, [==[{JsonSerializer.Serialize(new { id = 1, name, text, isMarkup = false })}]==])");
+    /// <summary>Passes a message from another player to the chat script.</summary>
+    void Receive(string name, string text)
+    {
+        var message = JsonSerializer.Serialize(new { id = 1, name, text, isMarkup = false });
+        Run($"Chat.OnCallBack(1, [==[{message}]==])");
+    }
 
-    string[] Heard() => Run<string[]>("local said = Chat.said[1] return { said.name, said.text, said.markup }");
+    /// <summary>The first message in the chat: its sender, its text, and the text as markup for a label.</summary>
+    string[] FirstMessage() => Run<string[]>("local said = Chat.said[1] return { said.name, said.text, said.markup }");
 }

@@ -14,7 +14,7 @@ public sealed class SampleTasksTests : ScriptedTest
     }
 
     [Fact]
-    public void What_a_frame_has_no_time_for_goes_on_in_its_order()
+    public void Tasks_continue_in_order_when_a_frame_has_no_time_left()
     {
         Run("""
             Tasks.Add(function()
@@ -37,7 +37,7 @@ public sealed class SampleTasksTests : ScriptedTest
     }
 
     [Fact]
-    public void The_frame_after_a_long_task_is_left_to_what_that_leads_to()
+    public void No_task_runs_in_the_frame_after_a_long_one()
     {
         Run("""
             Tasks.Add(function() now = now + 0.02 end)
@@ -47,11 +47,12 @@ public sealed class SampleTasksTests : ScriptedTest
     }
 
     [Fact]
-    public void What_is_called_back_during_a_task_goes_through_without_a_pause()
+    public void Pause_inside_a_callback_does_not_interrupt_the_task()
     {
         Run("Tasks.Add(function() now = now + 0.003 ('a'):gsub('a', function(word) Tasks.Pause() say(word) end) end)");
         Assert.Equal("a", Step());
     }
 
+    /// <summary>Runs one frame of tasks, and returns all letters that tasks have said so far.</summary>
     string Step() => Run<string>("Tasks.Step() return said");
 }

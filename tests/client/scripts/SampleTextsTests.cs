@@ -6,7 +6,7 @@ public sealed class SampleTextsTests : ScriptedTest
     [InlineData("FR", "FR")]
     [InlineData("CHT", "CHS")]
     [InlineData("RU", "ENG")]
-    public void The_game_speaks_the_closest_language_that_it_has(string chosen, string spoken)
+    public void Missing_language_is_replaced_by_the_closest_one(string chosen, string spoken)
     {
         KeyValueStore.Set("lang", chosen);
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{SampleContentTests.Sample}/scripts/?");

@@ -3,7 +3,7 @@ namespace Trelm.Tests;
 public sealed class SampleZoomTests : ScriptedTest
 {
     [Fact]
-    public void The_client_learns_how_near_the_player_looks()
+    public void Client_is_told_the_zoom_level()
     {
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{SampleContentTests.Sample}/scripts/?");
         Run("""
@@ -13,9 +13,10 @@ public sealed class SampleZoomTests : ScriptedTest
             Zoom = require 'Logic.Zoom'
             """);
         Assert.Equal([1, 2, 2, 3, 2, 1], new[] { 20, 32, 29, 280, 52, 20 }.Select(height => Level(1, height)));
-        // the camera of the island stays where it was meanwhile, and nobody there is seen
+        // While the player looks at the world map, the client gets the farthest level. Afterwards, the height decides again.
         Assert.Equal((5, 2), (Level(3, 280), Level(1, 52)));
     }
 
+    /// <summary>Returns the zoom level that the client is told for a view (1 is the island, 3 the world) and a height.</summary>
     int Level(int view, int height) => Run<int>($"looksAt, height = {view}, {height} Zoom.Step() return told");
 }

@@ -4,31 +4,36 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>What scripts get from the client can be read and filled by them.</summary>
+/// <summary>Scripts can read and change the values that they get from the client.</summary>
 public sealed class ScriptValueTests : ScriptedTest
 {
     const BindingFlags Declared = BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
-    /// <summary>Scripts only keep these and hand them on: they know no member of theirs.</summary>
+    /// <summary>Types without members for scripts. Scripts only store their objects and pass them to other functions.</summary>
     static readonly string[] handles =
     [
-        "Animation", "Collider", "Component", "EngineObject", "Font", "GameObject", "Material", "Mesh", "MeshRenderer", "ParticleSystem", "RenderTexture",
-        "Renderer", "Shader", "SoundSource", "TextMesh", "Texture", "Texture2D", "Transform",
-        "AnimationSystem", "ArtilleryAttackRange", "ArtilleryEntrenchment", "BakeFrustumHmap", "BuildingNumbers", "BuildingSign", "BulletSystem",
-        "CombatTroopFSM", "CombatUnitBoxInstanced", "DamageMgr", "EmbattleManager", "GameConnection", "HardInjuredSmoke", "InfantryBunker",
-        "InstancedForceManager", "InstancedThread", "LuaMgr", "MsgDispatcher", "ObjCache", "PictureAtlas", "QTElement", "SectorManagerInstance",
-        "SelectedHalo", "SensitiveHashWordNode", "TickGroup", "TroopNumbers", "TroopSign", "TroopSounds", "UnitSelectedHalo", "UnitWeapon",
-        "VehicleSmokeParticle", "ZoomScaleObj",
+        "Animation", "Collider", "Component", "EngineObject", "Font", "GameObject", "Material", "Mesh", "MeshRenderer", "ParticleSystem",
+        "RenderTexture", "Renderer", "Shader", "SoundSource", "TextMesh", "Texture", "Texture2D", "Transform",
+        "AnimationSystem", "ArtilleryAttackRange", "ArtilleryEntrenchment", "BakeFrustumHmap", "BuildingNumbers", "BuildingSign",
+        "BulletSystem", "CombatTroopFSM", "CombatUnitBoxInstanced", "DamageMgr", "EmbattleManager", "GameConnection", "HardInjuredSmoke",
+        "InfantryBunker", "InstancedForceManager", "InstancedThread", "LuaMgr", "MsgDispatcher", "ObjCache", "PictureAtlas", "QTElement",
+        "SectorManagerInstance", "SelectedHalo", "SensitiveHashWordNode", "TickGroup", "TroopNumbers", "TroopSign", "TroopSounds",
+        "UnitSelectedHalo", "UnitWeapon", "VehicleSmokeParticle", "ZoomScaleObj",
     ];
 
     [Theory]
-    [InlineData("local c = LuaAssistantCommonUtil.CreateAnimationCurve() c:AddKey(0, 1) c:AddKey(2, 5) c:RemoveKey(0) return c:GetCount() .. c:GetDuration() .. c:GetValue(9)", "125")]
-    [InlineData("local places = house.cachedHideObjPoses places[1].y = 4 house.cachedHideObjPoses = places return house:GetBuildingHidePos().y", "4")]
-    [InlineData("DataCacheUtil.CreateBuildingData(7, 'fires', 'burns', 'falls', 2) return DataCacheUtil.TryGetBuildingData(7).damage_eff", "burns")]
+    [InlineData(
+        "local c = LuaAssistantCommonUtil.CreateAnimationCurve() c:AddKey(0, 1) c:AddKey(2, 5) c:RemoveKey(0) "
+        + "return c:GetCount() .. c:GetDuration() .. c:GetValue(9)", "125")]
+    [InlineData(
+        "local places = house.cachedHideObjPoses places[1].y = 4 house.cachedHideObjPoses = places "
+        + "return house:GetBuildingHidePos().y", "4")]
+    [InlineData(
+        "DataCacheUtil.CreateBuildingData(7, 'fires', 'burns', 'falls', 2) return DataCacheUtil.TryGetBuildingData(7).damage_eff", "burns")]
     [InlineData("sign.infos[1].depth = 3 return sign.infos[1].depth", "3")]
     [InlineData("effect.isAdaptClipShader = true return effect.IsAdaptClipShader", "true")]
     [InlineData("return AnimationScheduleManager.IsEmpty()", "true")]
-    public void Scripts_read_and_fill_them(string script, string result)
+    public void Scripts_read_and_write_values_of_the_client(string script, string result)
     {
         var place = new GameObject("place");
         var globals = admin.luaMgr.luaState!.Globals;
@@ -39,15 +44,17 @@ public sealed class ScriptValueTests : ScriptedTest
     }
 
     [Fact]
-    public void Scripts_fill_the_blocks_that_they_hand_to_renderers()
+    public void Scripts_can_set_shader_properties()
     {
         Run("ProduceBuildingAnimCtrl.cachedMatProperty:SetFloat('_Burns', 4)");
         Assert.Equal(4f, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat("_Burns"));
     }
 
-    /// <summary>Whoever meets a type here that is not listed gives it members for the scripts, or means it as a handle.</summary>
+    /// <summary>
+    /// If this test reports a new type, either mark the members that scripts need as exposed, or add the type to the list of handles.
+    /// </summary>
     [Fact]
-    public void What_has_no_member_for_them_is_meant_as_a_handle()
+    public void Only_listed_types_have_no_members_for_scripts()
     {
         var given = from type in typeof(EntityAdmin).Assembly.GetTypes()
             let isExposed = type.IsDefined(typeof(ExposedAttribute), false)
@@ -59,21 +66,25 @@ public sealed class ScriptValueTests : ScriptedTest
         Assert.Equal(handles.Order(StringComparer.Ordinal), given.Distinct().Order(StringComparer.Ordinal));
     }
 
+    /// <summary>Returns the types of the values that scripts get from a member.</summary>
     static IEnumerable<Type> Given(MemberInfo member) => member switch
     {
-        MethodInfo { IsSpecialName: false } method => [method.ReturnType, .. method.GetParameters().Select(parameter => parameter.ParameterType).Where(type => type.IsByRef)],
+        MethodInfo { IsSpecialName: false } method =>
+            [method.ReturnType, .. method.GetParameters().Select(parameter => parameter.ParameterType).Where(type => type.IsByRef)],
         FieldInfo field => [field.FieldType],
         PropertyInfo property => [property.PropertyType],
         _ => [],
     };
 
-    /// <summary>Of a collection, what is in it.</summary>
+    /// <summary>Returns the types of the elements of a collection, or the type itself when it is no collection.</summary>
     static IEnumerable<Type> Inside(Type type) =>
         type.HasElementType ? Inside(type.GetElementType()!) : type.IsGenericType ? type.GetGenericArguments().SelectMany(Inside) : [type];
 
+    /// <summary>Returns true when scripts see no members of a type.</summary>
     bool IsHandle(Type type)
     {
-        if (type.IsValueType || type.IsGenericParameter || type.Namespace?.StartsWith("Trelm", StringComparison.Ordinal) != true) return false;
+        if (type.IsValueType || type.IsGenericParameter) return false;
+        if (type.Namespace?.StartsWith("Trelm", StringComparison.Ordinal) != true) return false;
         if (type.IsSubclassOf(typeof(Delegate)) || type.IsSubclassOf(typeof(LuaReference))) return false;
         admin.luaMgr.luaState!.Globals.Set("class", type);
         return Run<bool>("return class == HostObject");

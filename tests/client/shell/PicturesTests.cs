@@ -5,7 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Blurred pictures, with the shaders of the sample.</summary>
+/// <summary>Blurred textures and live pictures of officers, drawn with the shaders of the sample.</summary>
 public sealed class PicturesTests : DrawingTest
 {
     public PicturesTests()
@@ -25,7 +25,7 @@ public sealed class PicturesTests : DrawingTest
     }
 
     [Fact]
-    public void A_widget_shows_its_picture_as_blurred_as_it_is_told()
+    public void Strength_decides_how_blurred_the_image_is()
     {
         var sharp = HalfWhite();
         var image = new GameObject("image").Add<UIImage>(made => made.texture = sharp);
@@ -40,17 +40,18 @@ public sealed class PicturesTests : DrawingTest
         blur.SetLerp(0f);
         Assert.Same(sharp, image.mainTexture);
 
-        // just beside the edge, on its dark side
+        // Returns the brightness directly beside the edge, on its dark side.
         float Edge() => Shot((RenderTexture)image.mainTexture!).GetPixel(33, 16).R;
     }
 
     [Fact]
-    public void The_picture_of_the_screen_goes_with_the_last_who_shows_it()
+    public void Screenshot_is_released_with_the_last_window_that_shows_it()
     {
         AddCamera();
         TextureBlurComponent[] windows = [Open(), Open()];
         GameLoop.Step();
-        Assert.Equal((Width / 3, "[TextureBlur-BlurRT]"), (windows[0].Get<UIImage>()!.mainTexture!.Width, windows[0].Get<UIImage>()!.mainTexture!.Name));
+        var shown = windows[0].Get<UIImage>()!.mainTexture!;
+        Assert.Equal((Width / 3, "[TextureBlur-BlurRT]"), (shown.Width, shown.Name));
         EngineObject.DestroyNow(windows[0].Object);
         Assert.NotNull(LuaAssistantCommonUtil.screenshot);
 
@@ -59,7 +60,7 @@ public sealed class PicturesTests : DrawingTest
         GameLoop.Step();
         Window.Main.Resize(Width, Height);
         Assert.Equal(Width * 2, LuaAssistantCommonUtil.screenshot.Width);
-        // a third of it is odd: the widget would not be filled
+        // A third of the width would be odd. The image would leave an empty row beside such a texture, so one pixel is added.
         Assert.Equal(Width * 2 / 3 + 1, windows[1].Get<UIImage>()!.mainTexture!.Width);
         EngineObject.DestroyNow(windows[1].Object);
         Assert.Null(LuaAssistantCommonUtil.screenshot);
@@ -73,7 +74,7 @@ public sealed class PicturesTests : DrawingTest
     }
 
     [Fact]
-    public void The_picture_of_the_screen_is_cut_where_the_window_takes_another_shape()
+    public void Screenshot_is_cropped_when_the_window_changes_its_proportions()
     {
         AddCamera();
         var image = new GameObject("window").Add<UIImage>(made => made.SetSize(Width, Height));
@@ -94,12 +95,16 @@ public sealed class PicturesTests : DrawingTest
     }
 
     [Fact]
-    public void A_camera_draws_an_officer_into_a_widget()
+    public void Image_shows_what_the_camera_of_the_officer_draws()
     {
         var camera = AddCamera();
         camera.Background = Color.Red;
         var image = new GameObject("image").Add<UIImage>(made => made.SetSize(32, 16));
-        var officer = new GameObject("officer").Add<OfficerRenderTexture>(made => (made.renderCam, made.officer) = (camera, image));
+        var officer = new GameObject("officer").Add<OfficerRenderTexture>(added =>
+        {
+            added.renderCam = camera;
+            added.officer = image;
+        });
         officer.StartSetRenderTexture();
         GameLoop.Step();
         var picture = (RenderTexture)image.mainTexture!;
@@ -112,7 +117,7 @@ public sealed class PicturesTests : DrawingTest
     }
 
     [Fact]
-    public void A_camera_keeps_one_soft_picture_until_it_is_reset()
+    public void Camera_blur_keeps_its_first_picture_until_it_is_reset()
     {
         var camera = AddCamera();
         camera.Background = Color.White;
@@ -121,9 +126,13 @@ public sealed class PicturesTests : DrawingTest
         blur.SetLerp(0.5f);
         var door = new GameObject("door");
         door.Transform.Position = new(0.5f, 0f, 0f);
-        door.Add<MeshRenderer>(made => (made.Mesh, made.SharedMaterial) = (Square(), Plain(Color.Black)));
+        door.Add<MeshRenderer>(added =>
+        {
+            added.Mesh = Square();
+            added.SharedMaterial = Plain(Color.Black);
+        });
         GameLoop.Step();
-        // just beside its edge
+        // This pixel is directly beside the edge of the door.
         Assert.InRange(Pixel(65, 48).R, 0.1f, 0.9f);
         camera.Background = Color.Black;
         GameLoop.Step();

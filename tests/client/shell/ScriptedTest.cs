@@ -2,7 +2,10 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
-/// <summary>Base of tests in which scripts use the client: the game's services and a Lua state with all that is exposed, without the main scene.</summary>
+/// <summary>
+/// Base of tests in which scripts use the client. Creates the services of the game and a Lua state that knows all exposed classes, but does
+/// not load the main scene.
+/// </summary>
 public abstract class ScriptedTest : RunTest
 {
     protected readonly EntityAdmin admin = new();

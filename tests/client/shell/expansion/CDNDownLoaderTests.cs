@@ -17,16 +17,17 @@ public sealed class CDNDownLoaderTests : ContentFixture
     string Url => Server.Url + "/main.obb";
     string Target => In("obb/main.obb");
 
-    (bool IsEnd, bool ShowTip) Load()
+    /// <summary>Downloads the file. Returns whether it is complete, and whether the player has to be told of an error.</summary>
+    (bool IsComplete, bool HasFailed) Load()
     {
-        (bool, bool)? end = null;
-        Routine.Start(loader.Start(Url, Target, (isEnd, showTip) => end = (isEnd, showTip)));
-        RunUntil(() => end != null);
-        return end!.Value;
+        (bool, bool)? result = null;
+        Routine.Start(loader.Start(Url, Target, (isComplete, hasFailed) => result = (isComplete, hasFailed)));
+        RunUntil(() => result != null);
+        return result!.Value;
     }
 
     [Fact]
-    public void An_interrupted_download_goes_on_where_it_ended()
+    public void Interrupted_download_continues_where_it_ended()
     {
         Server.Faults.Set("/main.obb", Fault.CutBody, 1);
         Assert.Equal((false, false), Load());
@@ -40,27 +41,28 @@ public sealed class CDNDownLoaderTests : ContentFixture
     }
 
     [Fact]
-    public void A_complete_file_is_left_as_it_is()
+    public void Complete_file_is_not_downloaded_again()
     {
         Load();
-        Assert.Equal((true, false), Load()); // the server has nothing behind its end
+        // The server reports that the file has no more bytes than the stored ones.
+        Assert.Equal((true, false), Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
 
     [Theory]
     [InlineData(Fault.IgnoredRange, 100)]
-    [InlineData(null, 1_000_000)] // what is stored can't be a part of the file
-    public void Stored_bytes_that_do_not_fit_are_replaced(Fault? fault, int stored)
+    [InlineData(null, 1_000_000)]   // The stored data is longer than the file of the server.
+    public void Stored_data_that_does_not_match_is_replaced(Fault? fault, int stored)
     {
         Directory.CreateDirectory(In("obb"));
         File.WriteAllBytes(Target, new byte[stored]);
         if (fault is { } kind) Server.Faults.Set("/main.obb", kind);
-        if (!Load().IsEnd) Assert.Equal((true, false), Load());
+        if (!Load().IsComplete) Assert.Equal((true, false), Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
 
     [Fact]
-    public void Failures_ask_the_user_and_keep_what_came()
+    public void Failed_download_is_reported_and_keeps_the_received_part()
     {
         Server.Faults.Set("/main.obb", Fault.NotFound, 1);
         Assert.Equal((false, true), Load());
@@ -72,13 +74,13 @@ public sealed class CDNDownLoaderTests : ContentFixture
         }
         Assert.Equal((true, false), Load());
         Directory.CreateDirectory(Target + ".folder");
-        (bool, bool)? end = null;
-        Routine.Start(loader.Start(Url, Target + ".folder", (isEnd, showTip) => end = (isEnd, showTip)));
-        Assert.Equal((false, true), end);
+        (bool, bool)? result = null;
+        Routine.Start(loader.Start(Url, Target + ".folder", (isComplete, hasFailed) => result = (isComplete, hasFailed)));
+        Assert.Equal((false, true), result);
     }
 
     [Fact]
-    public void The_length_is_known_without_the_file()
+    public void File_length_is_read_without_a_download()
     {
         var answers = new List<(bool, long)>();
         Routine.Start(CDNDownLoader.GetFileTotalLength(Url, (ok, length) => answers.Add((ok, length))));

@@ -4,11 +4,14 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>The first scene. The tests that set <see cref="ObbAndroidImpl.System"/> simulate an Android device.</summary>
 public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
 {
     readonly byte[] file = new byte[CDNDownLoader.oneReadLen * 2];
     readonly Func<string, SceneAsset?> source;
-    int asked, started;
+
+    /// <summary>Number of times that the main scene was requested, and that the application's activity was restarted.</summary>
+    int sceneRequestCount, restartCount;
 
     public DownloadObbTests()
     {
@@ -18,7 +21,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Network.Assumed = NetworkReachability.Local;
         Scenes.Sources.Add(source = name =>
         {
-            if (name == "BattleMap") asked++;
+            if (name == "BattleMap") sceneRequestCount++;
             return null;
         });
     }
@@ -38,8 +41,9 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     int IAndroidSystem.VersionCode => 7;
     void IAndroidSystem.CheckObbPermission() { }
     void IAndroidSystem.DoRestart() { }
-    void IAndroidSystem.LaunchDummyActivity() => started++;
+    void IAndroidSystem.LaunchDummyActivity() => restartCount++;
 
+    /// <summary>Creates the first scene with hidden dialogs.</summary>
     static DownloadObb Open() => new GameObject("bootstrap").Add<DownloadObb>(scene =>
     {
         scene.UpdateTipUI = Hidden("tip");
@@ -56,6 +60,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         return dialog;
     }
 
+    /// <summary>Waits until the scene shows a message, and checks its text.</summary>
     static void ExpectTip(DownloadObb scene, string text)
     {
         RunUntil(() => scene.UpdateTipUI!.ActiveSelf);
@@ -63,17 +68,17 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     }
 
     [Fact]
-    public void On_a_desktop_the_game_goes_on_after_the_configuration()
+    public void Desktop_loads_the_main_scene_without_an_expansion_file()
     {
         var scene = Open();
-        RunUntil(() => asked > 0);
+        RunUntil(() => sceneRequestCount > 0);
         scene.HandlerRestart();
         for (var i = 0; i < 5; i++) GameLoop.Step();
-        Assert.Equal(1, asked);
+        Assert.Equal(1, sceneRequestCount);
     }
 
     [Fact]
-    public void A_missing_file_is_offered_downloaded_and_mounted()
+    public void Missing_expansion_file_is_downloaded_and_mounted()
     {
         ObbAndroidImpl.System = this;
         Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
@@ -85,26 +90,30 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Server.Faults.Set("/main.obb", Fault.NotFound, 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
-        Server.Faults.Set("/main.obb", Fault.CutBody, 1); // goes on by itself
+        // An interrupted download continues without a question.
+        Server.Faults.Set("/main.obb", Fault.CutBody, 1);
         scene.OnOkClick();
-        RunUntil(() => started == 1);
-        Assert.Equal((file.Length, 0), ((int)new FileInfo(Target).Length, asked));
+        RunUntil(() => restartCount == 1);
+        Assert.Equal((file.Length, 0), ((int)new FileInfo(Target).Length, sceneRequestCount));
         Assert.InRange(scene.progressImg!.fillAmount, 0.5f, 1f);
-        MethodCalls.Notify(scene.Object, "OnAppPause", false); // the activity has started anew
-        RunUntil(() => asked == 1);
+        // The restarted activity returns to the game.
+        MethodCalls.Notify(scene.Object, "OnAppPause", false);
+        RunUntil(() => sceneRequestCount == 1);
 
+        // The next start finds the undamaged file.
         Scenes.Clear();
-        Open(); // the next start finds it intact
-        RunUntil(() => asked == 2);
+        Open();
+        RunUntil(() => sceneRequestCount == 2);
         scene.OnCancelClick();
         Assert.True(App.QuitRequested);
     }
 
     [Fact]
-    public void A_download_with_the_wrong_digest_is_asked_for_again()
+    public void Download_with_a_wrong_hash_has_to_be_repeated()
     {
         ObbAndroidImpl.System = this;
-        Server.Faults.Set("/main.obb", Fault.WrongDigest, 2); // the first request is for the size
+        // There are two requests: one for the size of the file, and one for the file.
+        Server.Faults.Set("/main.obb", Fault.WrongDigest, 2);
         var scene = Open();
         ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
         scene.OnOkClick();
@@ -113,7 +122,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     }
 
     [Fact]
-    public void Without_network_or_configuration_the_user_can_try_again()
+    public void Player_can_retry_without_network_or_configuration()
     {
         Network.Assumed = NetworkReachability.None;
         var scene = Open();
@@ -123,11 +132,11 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
         scene.OnOkClick();
-        RunUntil(() => asked == 1);
+        RunUntil(() => sceneRequestCount == 1);
     }
 
     [Fact]
-    public void Without_a_digest_an_installed_file_is_left_alone()
+    public void Installed_file_is_kept_when_the_expected_hash_is_missing()
     {
         ObbAndroidImpl.System = this;
         Served.Configuration.AndroidObbMd5 = "";
@@ -136,12 +145,13 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         File.WriteAllBytes(Target, file);
         var scene = Open();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
-        scene.CheckObbOnStart(); // the platform may ask at any time
+        // The platform can call this at any time.
+        scene.CheckObbOnStart();
         Assert.True(File.Exists(Target));
     }
 
     [Fact]
-    public void A_device_that_cannot_draw_the_game_says_so_in_its_language()
+    public void Unsupported_device_shows_a_message_in_its_language()
     {
         Graphics.SupportsInstancing = false;
         App.Language = SystemLanguage.Turkish;

@@ -11,7 +11,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Theory]
     [InlineData(0, "01/01 00:00", 4)]
     [InlineData(1.7e12, "11/14 22:13", 2)]
-    [InlineData(59999.6, "01/01 00:01", 4)] // to the nearest millisecond
+    [InlineData(59999.6, "01/01 00:01", 4)] // Rounded to the nearest millisecond.
     public void Server_times_are_shown_in_UTC(double milliseconds, string shown, int dayOfWeek)
     {
         Assert.Equal(shown, LuaAssistantCommonUtil.GetUTCTime(milliseconds));
@@ -21,8 +21,8 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Theory]
     [InlineData(57600, 57599, 1)]
     [InlineData(0, 86400, -1)]
-    [InlineData(1_700_064_000, 1_700_063_999, 1)] // today's seconds are more than a float can tell apart
-    public void Days_of_the_game_begin_in_its_own_zone(double first, double second, int days) =>
+    [InlineData(1_700_064_000, 1_700_063_999, 1)] // A float could not represent such a number exactly.
+    public void Game_days_begin_at_midnight_in_the_time_zone_of_the_game(double first, double second, int days) =>
         Assert.Equal(days, LuaAssistantCommonUtil.GetDaysOffset(first, second));
 
     [Fact]
@@ -35,17 +35,19 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
 
     [Theory]
     [InlineData("good \U0001F44D\U0001F3FD!", "good *!")]
-    [InlineData("\U0001F469\u200D\U0001F680\U0001F1EB\U0001F1F7", "**")]                       // an astronaut and a flag
+    [InlineData("\U0001F469\u200D\U0001F680\U0001F1EB\U0001F1F7", "**")]                       // An astronaut and a flag.
     [InlineData("\U0001F468\u200D\U0001F469\u200D\U0001F467\u200D\U0001F466 5\uFE0F\u20E3 \u2764", "* * *")]
     [InlineData("plain 5 # text 中文", "plain 5 # text 中文")]
     [InlineData(null, "")]
-    public void Each_emoji_is_replaced_as_one(string? text, string shown) => Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
+    public void Emoji_of_several_characters_is_replaced_once(string? text, string shown) =>
+        Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
 
     [Theory]
-    [InlineData(0f, 100f, 0f, 100f, 80f, 250f, 50f)]      // near enough: the least height holds
+    [InlineData(0f, 100f, 0f, 100f, 80f, 250f, 50f)]      // The camera does not go below its smallest height.
     [InlineData(0f, 1000f, 0f, 100f, 800f, 1263.98f, 50f)]
-    [InlineData(0f, 4000f, 0f, 100f, 0f, 0f, 0f)]         // too high
-    public void A_camera_is_placed_to_show_a_part_of_the_ground(float minX, float maxX, float minZ, float maxZ, float x, float y, float z)
+    [InlineData(0f, 4000f, 0f, 100f, 0f, 0f, 0f)]         // The camera would be too high.
+    public void Camera_position_shows_the_given_part_of_the_ground(
+        float minX, float maxX, float minZ, float maxZ, float x, float y, float z)
     {
         var camera = new GameObject("camera").Add<Camera>();
         var place = LuaAssistantCommonUtil.CalcCameraFocusBound(camera, [minX, maxX, minZ, maxZ]);
@@ -53,18 +55,20 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Theory]
-    [InlineData("ResourcesUtil.UnloadObject(nil) ResourcesUtil.DespawnFromResId(nil, nil, false, true) return ResourcesUtil.SpawnFromResId(nil, nil)", "nil")]
+    [InlineData(
+        "ResourcesUtil.UnloadObject(nil) ResourcesUtil.DespawnFromResId(nil, nil, false, true) "
+        + "return ResourcesUtil.SpawnFromResId(nil, nil)", "nil")]
     [InlineData("return ResourcesUtil.LoadTexture(nil)", "nil")]
     [InlineData("return LuaAssistantCommonUtil.CheckNameString(nil)", "true")]
     [InlineData("label.text = nil return #label.text", "0")]
-    public void A_text_that_a_script_does_not_have_is_empty(string script, string result)
+    public void Nil_counts_as_an_empty_text(string script, string result)
     {
         admin.luaMgr.luaState!.Globals.Set("label", new GameObject("label").Add<UILabel>());
         Assert.Equal(result, Run<string>($"return tostring((function() {script} end)())"));
     }
 
     [Fact]
-    public void Scripts_look_into_the_registries_where_they_are()
+    public void Scripts_read_the_live_registry_of_units()
     {
         var unit = new BaseUnit(BaseUnit.Army);
         admin.luaMgr.luaState!.Globals.Set("units", admin);
@@ -77,7 +81,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void A_point_of_the_screen_leads_to_the_ground()
+    public void Screen_position_is_converted_to_a_point_on_the_ground()
     {
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(10f, 100f, 20f), Rotation.Euler(90f, 0f, 0f));
@@ -87,7 +91,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void Scripts_hear_where_a_loaded_map_lies()
+    public void Scripts_are_told_the_position_of_a_loaded_map()
     {
         Run("LuaMainLoop = { OnMapLoaded = function(...) heard = table.concat({ ... }, ' ') end }");
         LuaAssistantCommonUtil.OnMapLoaded(3, new(1, 2), new(4, 5), new(0.5f, 7.5f));
@@ -98,7 +102,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [InlineData("UI", true, false)]
     [InlineData("3DUI", false, true)]
     [InlineData("Terrain", false, false)]
-    public void A_touch_of_the_UI_is_told_from_one_of_the_map(string layer, bool isFlat, bool isInWorld)
+    public void Touch_on_the_user_interface_is_distinguished_from_one_on_the_map(string layer, bool isFlat, bool isInWorld)
     {
         GameLayers.Define();
         LayerDataMgr.Init();
@@ -112,13 +116,12 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void Scripts_place_and_dress_objects()
+    public void Scripts_move_objects_and_change_their_layer_and_size()
     {
         GameObject tank = new("tank"), turret = new("turret"), flag = new("flag", typeof(UIImage));
         turret.Transform.SetParent(tank.Transform);
         turret.SetActive(false);
-        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("tank", tank), ("flag", flag), ("image", flag.Get<UIImage>()!), ("picture", new Texture2D(101, 50))])
-            admin.luaMgr.luaState!.Globals.Set(name, value);
+        SetGlobals(("tank", tank), ("flag", flag), ("image", flag.Get<UIImage>()!), ("picture", new Texture2D(101, 50)));
         Run("""
             local common = LuaAssistantCommonUtil
             common.SetGameObjectLayer(tank, 3)
@@ -133,15 +136,16 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void Scripts_arrange_and_move_widgets()
+    public void Scripts_arrange_and_animate_widgets()
     {
-        GameObject window = new("window", typeof(WidgetPanel), typeof(GridLayout)), first = new("first", typeof(Widget)), second = new("second", typeof(WidgetPanel));
+        GameObject window = new("window", typeof(WidgetPanel), typeof(GridLayout));
+        GameObject first = new("first", typeof(Widget)), second = new("second", typeof(WidgetPanel));
         first.Transform.SetParent(window.Transform);
         second.Transform.SetParent(window.Transform);
         second.Get<WidgetPanel>()!.depth = 50;
         first.Get<Widget>()!.SetSize(30, 20);
-        first.Add<MoveTween>(move => (move.from, move.to) = (default, new(5f, 0f, 0f)));
-        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("window", window), ("first", first), ("widget", first.Get<Widget>()!)]) admin.luaMgr.luaState!.Globals.Set(name, value);
+        first.Add<MoveTween>(static move => move.to = new(5f, 0f, 0f));
+        SetGlobals(("window", window), ("first", first), ("widget", first.Get<Widget>()!));
         Run("""
             local kivu = LuaAssistantKivuUtil
             kivu.AdjustUIPanelDepth(window, 40)
@@ -154,43 +158,43 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal((40, 45), (window.Get<WidgetPanel>()!.depth, second.Get<WidgetPanel>()!.depth));
         Assert.Equal((60, 20), (first.Get<Widget>()!.width, first.Get<Widget>()!.height));
         Assert.Equal(200f, second.Transform.LocalPosition.X);
-        // backwards it begins at its end
+        // Played backwards, the tween begins at its end.
         Assert.Equal(5f, first.Transform.LocalPosition.X);
     }
 
     [Fact]
-    public void Scripts_follow_the_first_finger()
+    public void Scripts_receive_the_phases_of_the_first_touch()
     {
         Vector2 from = new(10f, 20f), to = new(30f, 20f);
-        var phases = new List<(bool Down, bool Up, bool Held, Vector3 At)>();
-        foreach (var happened in (ReadOnlySpan<InputEvent>)[InputEvent.TouchDown(1, from), InputEvent.TouchMove(1, to), InputEvent.TouchUp(1, to)])
+        var phases = new List<(bool IsDown, bool IsUp, bool IsHeld, Vector3 Position)>();
+        foreach (var inputEvent in (InputEvent[])[InputEvent.TouchDown(1, from), InputEvent.TouchMove(1, to), InputEvent.TouchUp(1, to)])
         {
-            Input.Feed(happened);
+            Input.Feed(inputEvent);
             GameLoop.Step();
-            LuaAssistantCommonUtil.GetTouchInfo(out var isDown, out var isUp, out var isHeld, out var at);
-            phases.Add((isDown, isUp, isHeld, at));
+            LuaAssistantCommonUtil.GetTouchInfo(out var isDown, out var isUp, out var isHeld, out var position);
+            phases.Add((isDown, isUp, isHeld, position));
         }
         Assert.Equal([(true, false, false, new(from, 0f)), (false, false, true, new(to, 0f)), (false, true, false, new(to, 0f))], phases);
     }
 
     [Fact]
-    public void A_figure_holds_the_piece_that_scripts_give_it_as_long_as_it_lives()
+    public void Character_keeps_its_mesh_loaded_until_it_is_destroyed()
     {
         const string path = "assets/cap.asset";
         var cap = new SpriteMesh();
         ResourcesMgr.Instance.AddAsset(path, cap);
-        GameObject officer = new("officer"), meshes = new("Mesh"), piece = new("hat", typeof(SpriteMeshInstance));
-        meshes.Transform.SetParent(officer.Transform);
-        piece.Transform.SetParent(meshes.Transform);
+        GameObject officer = new("officer"), meshRoot = new("Mesh"), hat = new("hat", typeof(SpriteMeshInstance));
+        meshRoot.Transform.SetParent(officer.Transform);
+        hat.Transform.SetParent(meshRoot.Transform);
         LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", path);
-        Assert.Same(cap, piece.Get<SpriteMeshInstance>()!.SpriteMesh);
+        Assert.Same(cap, hat.Get<SpriteMeshInstance>()!.SpriteMesh);
         Assert.Equal(2, ResourcesMgr.Instance.GetAssetProxy(path)!.referCount);
         EngineObject.DestroyNow(officer);
         Assert.Equal(1, ResourcesMgr.Instance.GetAssetProxy(path)!.referCount);
     }
 
     [Fact]
-    public void Developers_type_scripts_into_the_console()
+    public void Console_runs_the_entered_script()
     {
         Run("DebugMgr = { Execute = function(text) heard = text end }");
         new GameObject("console").Add<ScriptConsole>(console => console.luaCommands = "return 7").ExecuteLuaCommands();
@@ -198,7 +202,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void The_depth_is_that_of_the_nearest_panel_above()
+    public void Parent_depth_is_that_of_the_nearest_panel_above()
     {
         GameObject panel = new("panel", typeof(WidgetPanel)), middle = new("middle"), leaf = new("leaf", typeof(WidgetPanel));
         panel.Get<WidgetPanel>()!.depth = 5;
@@ -226,59 +230,67 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(0, mesh.VertexCount);
     }
 
-    /// <summary>An object that a script still holds is no nil in Lua once it has been destroyed.</summary>
+    /// <summary>Calls the functions with nil, and with destroyed objects, which are not nil in Lua.</summary>
     [Fact]
-    public void What_is_missing_or_destroyed_is_left_alone()
+    public void Missing_and_destroyed_objects_are_ignored()
     {
         var gone = new GameObject("gone", typeof(UILabel), typeof(UIEventListener), typeof(ValueSlider));
-        foreach (var (name, value) in (ReadOnlySpan<(string, object)>)[("object", gone), ("label", gone.Get<UILabel>()!), ("listener", gone.Get<UIEventListener>()!), ("slider", gone.Get<ValueSlider>()!)])
-            admin.luaMgr.luaState!.Globals.Set(name, value);
+        SetGlobals(
+            ("object", gone), ("label", gone.Get<UILabel>()!),
+            ("listener", gone.Get<UIEventListener>()!), ("slider", gone.Get<ValueSlider>()!));
         EngineObject.DestroyNow(gone);
         Run("""
             local kivu, common = LuaAssistantKivuUtil, LuaAssistantCommonUtil
-            local function leave(object, label, listener, slider)
-                kivu.AdjustUIPanelDepth(object, 1) kivu.SetSpriteType(nil, 1) kivu.UpdateAnchors(object, true) kivu.UpdateAnchors(label, true)
-                kivu.GridReposition(object) kivu.EnableDragScrollView(true, object) kivu.SetSize(label, 1, 1) kivu.DoTween(object, true) kivu.StopTween(object)
+            local function callAll(object, label, listener, slider)
+                kivu.AdjustUIPanelDepth(object, 1) kivu.SetSpriteType(nil, 1)
+                kivu.UpdateAnchors(object, true) kivu.UpdateAnchors(label, true)
+                kivu.GridReposition(object) kivu.EnableDragScrollView(true, object) kivu.SetSize(label, 1, 1)
+                kivu.DoTween(object, true) kivu.StopTween(object)
                 kivu.SetImageLabelAnchor(object, 1) kivu.EnableGridFadeInEffect(object, true) kivu.SetDefaultAnimationClip(nil, 'clip')
-                kivu.BindUIEvent(listener, 2, 1, false) kivu.ClearUIEvent(listener, -1) kivu.BindUIEvent(slider, 17, 1, false) kivu.ClearUIEvent(slider, -1)
+                kivu.BindUIEvent(listener, 2, 1, false) kivu.ClearUIEvent(listener, -1)
+                kivu.BindUIEvent(slider, 17, 1, false) kivu.ClearUIEvent(slider, -1)
                 common.TrySetGameObjectActiveState(object, true) common.TryForceSetGameObjectActiveState(object, true)
                 common.TrySetGameObjectPosByXyz(object, 1, 1, 1) common.SetPosFromSrcGameObjWithOffset(object, object, 1, 1, 1)
                 common.LineRenderSetPositions(object, nil) common.SetMeshRenderPropertyBlock(nil, nil) common.SetTextMeshRenderQueue(nil, 1)
-                common.PlayAnimation(nil, 'clip') common.PlayAnimationReverse(nil, nil) common.PlayAnimationFromBeginning(nil, nil) common.SetAnimationInLastSample(nil)
-                common.DestroyInstancedCombatTroop(nil) common.SetAnimatedAlpha(object, 1) common.SetNumSpriteValue(nil, '1') common.SetBtnScaleCtrlState(nil, true, 1)
+                common.PlayAnimation(nil, 'clip') common.PlayAnimationReverse(nil, nil)
+                common.PlayAnimationFromBeginning(nil, nil) common.SetAnimationInLastSample(nil)
+                common.DestroyInstancedCombatTroop(nil) common.SetAnimatedAlpha(object, 1)
+                common.SetNumSpriteValue(nil, '1') common.SetBtnScaleCtrlState(nil, true, 1)
                 common.SetLongPressEnable(object, true) common.AdjustUIImageRangeByPicRange(nil, nil, 1) common.SetLabelEffect(label, 1)
                 common.SetRepleaceObjMesh(object, 'root', 'path') LuaAssistantGameObjUtil.SetGameObjFwd(object, common.GetTouchPos())
                 assert(common.IsGameObjectNull(object) and common.IsComponentNull(label) and common.IsObjectNull(object))
-                assert(not common.IsGameObjectActiveInHierarchy(object) and common.GetLuaBehaviourTable(object) == nil and common.GetParentPanelDepth(object) == -1)
+                assert(not common.IsGameObjectActiveInHierarchy(object))
+                assert(common.GetLuaBehaviourTable(object) == nil and common.GetParentPanelDepth(object) == -1)
             end
-            leave()
-            leave(object, label, listener, slider)
+            callAll()
+            callAll(object, label, listener, slider)
             """);
     }
 
     [Fact]
-    public void The_attacked_area_comes_before_the_way_there()
+    public void Attack_arrow_lists_the_attacked_area_before_the_path()
     {
         Assert.Equal([7], LuaAssistantCommonUtil.CreateArrowHintAttackPathIds(null, 7));
         Assert.Equal([7, 3, 4], LuaAssistantCommonUtil.CreateArrowHintAttackPathIds([3, 4], 7));
     }
 
     [Fact]
-    public void Without_a_world_its_questions_have_neutral_answers()
+    public void Map_queries_return_neutral_values_without_a_map()
     {
         Run("""
             local world = LuaAssistantAreaUtil
             world.InitUnion(1, 2, { 1, 2 }, {})
             world.SetFogOfWarBlendingTime(0)
-            assert(world.GetMapBiomeTypeName() == 0 and world.GetFogBuildings(0, 0, 1, 1) == nil and not world.IsConnectedToUnion(1, 2, 3))
-            assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4 and world.GetAreaFromIdx(1, 0).x == 0)
+            assert(world.GetMapBiomeTypeName() == 0 and world.GetFogBuildings(0, 0, 1, 1) == nil)
+            assert(not world.IsConnectedToUnion(1, 2, 3) and world.GetAreaFromIdx(1, 0).x == 0)
+            assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4)
             assert(world.CalcAreaPos == nil and LuaAssistantGamePlay.New())
             """);
         Assert.Equal(default, AreaUtil.CalcAreaPos(5));
     }
 
     [Fact]
-    public void A_delayed_call_ends_with_its_scripts()
+    public void Delayed_call_is_skipped_after_its_scripts_have_closed()
     {
         var errors = new List<string>();
         void Listen(string text, string trace, LogKind kind) => errors.Add(text);
@@ -297,5 +309,11 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         GameLoop.Step(0.1f);
         Log.Entry -= Listen;
         Assert.Empty(errors);
+    }
+
+    /// <summary>Makes objects available to the scripts as global variables.</summary>
+    void SetGlobals(params ReadOnlySpan<(string Name, object Value)> variables)
+    {
+        foreach (var (name, value) in variables) admin.luaMgr.luaState!.Globals.Set(name, value);
     }
 }

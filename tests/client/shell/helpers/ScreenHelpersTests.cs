@@ -4,11 +4,11 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The helpers that need a picture: captures of the screen, and labels.</summary>
+/// <summary>The script helpers that need drawing: screenshots, and positions of characters in labels.</summary>
 public sealed class ScreenHelpersTests : DrawingTest
 {
     [Fact]
-    public void The_screen_is_captured_at_the_end_of_a_frame_into_one_texture()
+    public void Screenshots_are_taken_at_the_end_of_the_frame_and_share_one_texture()
     {
         var camera = AddCamera();
         camera.Background = Color.Red;
@@ -30,7 +30,7 @@ public sealed class ScreenHelpersTests : DrawingTest
     [InlineData(PivotPoint.TopLeft, 0f, 0f)]
     [InlineData(PivotPoint.Center, -50f, 30f)]
     [InlineData(PivotPoint.BottomRight, -100f, 60f)]
-    public void Letters_are_measured_from_the_pivot(PivotPoint pivot, float left, float top)
+    public void Character_positions_are_relative_to_the_pivot(PivotPoint pivot, float left, float top)
     {
         var label = new GameObject("label").Add<UILabel>();
         label.pivot = pivot;
@@ -43,10 +43,10 @@ public sealed class ScreenHelpersTests : DrawingTest
         Assert.Equal([0, 1, 3], indices);
         Assert.Equal(new(left, top - 20f), new Vector2(verts[0].X, verts[0].Y));
 
-        // a line break is not printed: the last letter stands for it
+        // A line break is not printed, so the position of the last printed character is returned.
         var last = (verts[4] + verts[5]) / 2f;
         Assert.Equal(new Vector2(last.X, last.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, "ab\nc", 2));
-        // the box reaches to the pivot
+        // The measured box also contains the pivot.
         Assert.Equal(left < 0f ? -left : verts[3].X, LuaAssistantCommonUtil.CalculatePrintedSize(label, "ab\nc").X, 0.01f);
     }
 }

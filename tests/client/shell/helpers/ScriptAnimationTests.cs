@@ -2,7 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>A door that slides from 0 to 10 in two seconds, moved through the helpers of the scripts.</summary>
+/// <summary>The animation helpers for scripts. They play a clip that moves a door from 0 to 10 in two seconds.</summary>
 public sealed class ScriptAnimationTests : RunTest
 {
     readonly GameObject door = new("door");
@@ -16,7 +16,10 @@ public sealed class ScriptAnimationTests : RunTest
             new()
             {
                 Name = "slide", Length = 2f,
-                Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (2f, 10f)), Curve.Constant(0f), Curve.Constant(0f)] }],
+                Tracks =
+                [
+                    new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (2f, 10f)), Curve.Constant(0f), Curve.Constant(0f)] },
+                ],
             },
         ];
     });
@@ -24,7 +27,7 @@ public sealed class ScriptAnimationTests : RunTest
     float X => door.Transform.LocalPosition.X;
 
     [Fact]
-    public void A_clip_plays_from_either_end()
+    public void Clip_plays_forwards_and_backwards()
     {
         LuaAssistantCommonUtil.PlayAnimation(animation, "slide");
         GameLoop.Step(0.5f);
@@ -37,7 +40,7 @@ public sealed class ScriptAnimationTests : RunTest
     }
 
     [Fact]
-    public void Poses_are_shown_at_once()
+    public void First_and_last_pose_are_applied_immediately()
     {
         door.Transform.LocalPosition = new(99f, 0f, 0f);
         LuaAssistantCommonUtil.PlayAnimationFromBeginning(animation, "");

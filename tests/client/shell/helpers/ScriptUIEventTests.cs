@@ -11,6 +11,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         UIEventListener.Get(button);
         button.Add<ValueSlider>();
         Run("""
+            -- heard lists the calls of the client. A function in on is run when the function with this id is called.
             heard, on = {}, {}
             LuaMainLoop = {
                 OnTriggerUIEvent = function(id, value)
@@ -24,14 +25,15 @@ public sealed class ScriptUIEventTests : ScriptedTest
         admin.luaMgr.luaState!.Globals.Set("slider", button.Get<ValueSlider>());
     }
 
+    /// <summary>The calls that the scripts have received since the last use of this property.</summary>
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
 
     [Fact]
-    public void Functions_are_called_in_the_order_of_binding_until_they_are_replaced_or_cleared()
+    public void Functions_are_called_in_the_order_in_which_they_were_bound()
     {
-        // the button's own look listens beside the scripts
-        var looks = new List<bool>();
-        button.Get<UIEventListener>()!.onPress += (_, down) => looks.Add(down);
+        // A handler of the client must be called beside those of the scripts.
+        var clientCalls = new List<bool>();
+        button.Get<UIEventListener>()!.onPress += (_, isDown) => clientCalls.Add(isDown);
         Run("""
             for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
             LuaAssistantKivuUtil.BindUIEvent(listener, LuaAssistantKivuUtil.EnumUIEventType.onPress, 4, true)
@@ -39,7 +41,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         MethodCalls.Notify(button, "OnClick");
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal(["1", "2", "3", "4 true"], Heard);
-        Assert.Equal([true], looks);
+        Assert.Equal([true], clientCalls);
         Run("LuaAssistantKivuUtil.BindUIEvent(listener, 2, 5, false)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);
@@ -49,7 +51,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     }
 
     [Fact]
-    public void An_event_within_an_event_loses_no_call()
+    public void Event_inside_another_event_does_not_lose_calls()
     {
         admin.luaMgr.luaState!.Globals.Set("input", button.Add<TextField>());
         Run("""
@@ -62,15 +64,23 @@ public sealed class ScriptUIEventTests : ScriptedTest
     }
 
     [Fact]
-    public void Each_control_calls_what_is_bound_to_its_own_events_until_they_are_cleared()
+    public void Each_control_calls_the_functions_bound_to_its_events()
     {
-        var (slider, field, toggle, area) = (button.Get<ValueSlider>()!, button.Add<TextField>(), button.Add<ToggleButton>(), button.Add<ScrollArea>());
-        foreach (var (name, control) in (ReadOnlySpan<(string, object)>)[("field", field), ("toggle", toggle), ("area", area)]) admin.luaMgr.luaState!.Globals.Set(name, control);
+        var slider = button.Get<ValueSlider>()!;
+        var field = button.Add<TextField>();
+        var toggle = button.Add<ToggleButton>();
+        var area = button.Add<ScrollArea>();
+        var globals = admin.luaMgr.luaState!.Globals;
+        globals.Set("field", field);
+        globals.Set("toggle", toggle);
+        globals.Set("area", area);
         Run("""
             local bind, event = LuaAssistantKivuUtil.BindUIEvent, LuaAssistantKivuUtil.EnumUIEventType
             for id, pair in ipairs {
-                { slider, event.onDragFinished }, { field, event.onInputSubmit }, { field, event.onInputValueChange }, { field, event.onInputValueSelected },
-                { toggle, event.onChange }, { toggle, event.onClick }, { area, event.onDragStart }, { area, event.onDragEnd },
+                { slider, event.onDragFinished },
+                { field, event.onInputSubmit }, { field, event.onInputValueChange }, { field, event.onInputValueSelected },
+                { toggle, event.onChange }, { toggle, event.onClick },
+                { area, event.onDragStart }, { area, event.onDragEnd },
             } do bind(pair[1], pair[2], id, false) end
             """);
         UseAll();
@@ -93,7 +103,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     }
 
     [Fact]
-    public void A_slider_tells_its_value_to_the_scripts_that_bound_it_and_to_no_later_ones()
+    public void Slider_passes_its_value_only_to_the_scripts_that_bound_it()
     {
         var slider = button.Get<ValueSlider>()!;
         Run("LuaAssistantKivuUtil.BindUIEvent(slider, 16, 1, false) LuaAssistantKivuUtil.BindUIEvent(slider, 16, 2, true)");

@@ -5,6 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>The panel of the content update and the loading screen.</summary>
 public sealed class LaunchPanelTests : RunTest
 {
     readonly PreloadPanelCtrl preload = new GameObject("preload").Add<PreloadPanelCtrl>(panel =>
@@ -13,17 +14,24 @@ public sealed class LaunchPanelTests : RunTest
         panel.VersionUpdateProgressLabel = Label();
         panel.VersionUpdateProgressBar = new GameObject("bar").Add<UIImage>();
         panel.loginPopupRootTrans = new("popup");
-        (panel.loginPopupTitleLabel, panel.loginPopupContentLabel) = (Label(), Label());
-        (panel.loginPopupLeftBtnListener, panel.loginPopupRightBtnListener) = (new GameObject("left").Add<UIEventListener>(), new GameObject("right").Add<UIEventListener>());
+        panel.loginPopupTitleLabel = Label();
+        panel.loginPopupContentLabel = Label();
+        panel.loginPopupLeftBtnListener = new GameObject("left").Add<UIEventListener>();
+        panel.loginPopupRightBtnListener = new GameObject("right").Add<UIEventListener>();
     });
 
     public LaunchPanelTests()
     {
         VersionUpdateLanguage.currLang = LangDefine.ENG;
+        // Each text is the same as its key.
+        string[] keys =
+        [
+            "Day", "Hour", "Minute", "Second", "LeftTime", "CheckingVersionUpdate",
+            "PatchUpdateError", "ApplyPatchError", "ChangePackageNotice", "GotoDownloadPackage",
+        ];
         VersionUpdateLanguage.Current = new()
         {
-            Items = [.. ((string[])["Day", "Hour", "Minute", "Second", "CheckingVersionUpdate", "PatchUpdateError", "ApplyPatchError", "ChangePackageNotice", "GotoDownloadPackage", "LeftTime"])
-                .Select(key => new VersionUpdateLanguageItem { id = key, ENG = key })],
+            Items = [.. keys.Select(static key => new VersionUpdateLanguageItem { id = key, ENG = key })],
         };
     }
 
@@ -31,9 +39,9 @@ public sealed class LaunchPanelTests : RunTest
 
     [Theory]
     [InlineData(0f, "15%")]
-    [InlineData(0.5f, "57%")]      // the fraction is cut
+    [InlineData(0.5f, "57%")]      // The fraction is cut, not rounded.
     [InlineData(1f, "100%")]
-    public void A_download_fills_the_bar_from_its_first_part_on(float percent, string shown)
+    public void Download_progress_starts_at_15_percent(float percent, string shown)
     {
         preload.ProgressEvent(percent, 0);
         Assert.Equal(shown, preload.VersionUpdateProgressLabel!.text);
@@ -45,10 +53,11 @@ public sealed class LaunchPanelTests : RunTest
     [InlineData(3605, "01Hour05Second")]
     [InlineData(59, "59Second")]
     [InlineData(-5, "")]
-    public void The_time_left_is_told_in_its_two_largest_units(long seconds, string text) => Assert.Equal(text, PreloadPanelCtrl.LeftTimeText(seconds));
+    public void Remaining_time_shows_its_two_largest_units(long seconds, string text) =>
+        Assert.Equal(text, PreloadPanelCtrl.LeftTimeText(seconds));
 
     [Fact]
-    public void Dots_move_behind_the_stage_twice_a_second()
+    public void Dots_behind_the_text_change_twice_per_second()
     {
         Clock.Stepped = true;
         GameLoop.Step(1f);
@@ -58,7 +67,7 @@ public sealed class LaunchPanelTests : RunTest
         {
             GameLoop.Step(0.26f);
             shown.Add(preload.VersionUpdateTip!.text["CheckingVersionUpdate".Length..]);
-            // the same text again changes nothing
+            // Another stage with the same text must not restart the dots.
             preload.StageEvent(VersionUpdateStage.AnalysisPatchInfos);
         }
         Assert.Equal(["...", "...", ".", ".", "..", "..", "...", "..."], shown);
@@ -72,7 +81,7 @@ public sealed class LaunchPanelTests : RunTest
     [InlineData(VersionUpdateError.NeedForceUpdate, "GotoDownloadPackage", false)]
     [InlineData(VersionUpdateError.NeedChangePackage, "ChangePackageNotice", false)]
     [InlineData(VersionUpdateError.ServerNotOpen, "", false)]
-    public void Every_error_ends_in_a_dialog_that_leaves_a_way(VersionUpdateError error, string content, bool hasChoice)
+    public void Every_error_shows_a_dialog_from_which_the_player_can_quit(VersionUpdateError error, string content, bool hasChoice)
     {
         preload.ErrorEvent(error, null);
         Assert.True(preload.loginPopupRootTrans!.ActiveSelf);
@@ -85,7 +94,7 @@ public sealed class LaunchPanelTests : RunTest
     }
 
     [Fact]
-    public void Who_needs_a_new_package_is_led_to_it()
+    public void Outdated_package_leads_to_the_download_page()
     {
         preload.ErrorEvent(VersionUpdateError.NeedForceUpdate, new BackdoorInfo { PackageUrl = "no page" });
         preload.loginPopupRightBtnListener!.onClick!(preload.loginPopupRightBtnListener.Object);
@@ -93,38 +102,42 @@ public sealed class LaunchPanelTests : RunTest
     }
 
     [Fact]
-    public void The_check_goes_on_by_itself_once_the_server_is_open()
+    public void Update_continues_when_the_server_opens()
     {
-        preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = DateTimeOffset.UtcNow.ToUnixTimeSeconds() });
+        var now = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+        preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = now });
         Assert.False(preload.loginPopupRootTrans!.ActiveSelf);
         Assert.Equal("CheckingVersionUpdate", preload.VerstionStageTip);
     }
 
     [Theory]
     [InlineData(1, "01Hour")]
-    [InlineData(1000, "01Hour")]        // written in milliseconds
+    [InlineData(1000, "01Hour")]        // The time is given in milliseconds.
     [InlineData(long.MaxValue, "Day")]
-    public void However_the_opening_time_is_written_the_player_sees_when_it_is(long factor, string left)
+    public void Opening_time_may_be_given_in_seconds_or_milliseconds(long factor, string left)
     {
-        var opens = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 3605;
-        preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = factor == long.MaxValue ? factor : opens * factor });
+        var seconds = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 3605;
+        var openTime = factor == long.MaxValue ? factor : seconds * factor;
+        preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = openTime });
         Assert.Contains(left, preload.loginPopupContentLabel!.text);
     }
 
     [Fact]
-    public void The_loading_bar_goes_back_only_by_force()
+    public void Loading_bar_moves_back_only_when_forced()
     {
         var loading = new GameObject("loading").Add<LoadingPanelCtrl>(panel => panel.LoadingProcess = new GameObject("bar").Add<UIImage>());
-        var shown = new List<float>();
-        foreach (var move in (Action[])
-        [
-            () => loading.SetProcessVal(0.3f), () => loading.SetProcessVal(0.2f), () => loading.ForceSetProcessVal(0.1f),
-            () => { loading.SetTargetProcessVal(0.4f); loading.AddProcessVal(0.5f); }, loading.OnRestartGame,
-        ])
-        {
-            move();
-            shown.Add(loading.LoadingProcess!.fillAmount);
-        }
-        Assert.Equal([0.3f, 0.3f, 0.1f, 0.4f, 0.1f], shown);
+        loading.SetProcessVal(0.3f);
+        Assert.Equal(0.3f, Progress());
+        loading.SetProcessVal(0.2f);
+        Assert.Equal(0.3f, Progress());
+        loading.ForceSetProcessVal(0.1f);
+        Assert.Equal(0.1f, Progress());
+        loading.SetTargetProcessVal(0.4f);
+        loading.AddProcessVal(0.5f);
+        Assert.Equal(0.4f, Progress());
+        loading.OnRestartGame();
+        Assert.Equal(0.1f, Progress());
+
+        float Progress() => loading.LoadingProcess!.fillAmount;
     }
 }

@@ -4,11 +4,17 @@ namespace Trelm.Tests;
 
 public sealed class PasscodeStoreTests : RunTest
 {
-    string Asked => Path.Combine(Folder, "asked");
-    string Kept => Path.Combine(Folder, "kept");
+    /// <summary>File with all arguments that the command-line tool has received.</summary>
+    string ArgumentsFile => Path.Combine(Folder, "arguments");
 
-    public PasscodeStoreTests() =>
-        StandIn("secret-tool", $"echo \"$@\" >>'{Asked}'\ncase $1 in store) cat >'{Kept}';; lookup) cat '{Kept}';; clear) rm '{Kept}';; esac\n");
+    /// <summary>File in which the tool stores the passcode.</summary>
+    string SecretFile => Path.Combine(Folder, "secret");
+
+    public PasscodeStoreTests() => StandIn("secret-tool", $"""
+        echo "$@" >>'{ArgumentsFile}'
+        case $1 in store) cat >'{SecretFile}';; lookup) cat '{SecretFile}';; clear) rm '{SecretFile}';; esac
+
+        """);
 
     public override void Dispose()
     {
@@ -17,13 +23,13 @@ public sealed class PasscodeStoreTests : RunTest
     }
 
     [Fact]
-    public void A_passcode_is_kept_by_the_system_until_it_is_left_out_and_no_other_program_sees_it()
+    public void Passcode_is_saved_in_the_key_store_and_never_passed_as_an_argument()
     {
         PasscodeStore.Write("open sesame");
-        Assert.Equal("open sesame", File.ReadAllText(Kept));
+        Assert.Equal("open sesame", File.ReadAllText(SecretFile));
         Assert.Equal("open sesame", PasscodeStore.Read());
         PasscodeStore.Write("");
-        Assert.False(File.Exists(Kept));
-        Assert.DoesNotContain("sesame", File.ReadAllText(Asked));
+        Assert.False(File.Exists(SecretFile));
+        Assert.DoesNotContain("sesame", File.ReadAllText(ArgumentsFile));
     }
 }

@@ -8,9 +8,9 @@ using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
 
 namespace Trelm.Tests;
 
+/// <summary>The pictures of players, downloaded from the content server.</summary>
 public sealed class AvatarTests : ContentFixture
 {
-    readonly List<string> loaded = [];
     readonly MovrinImAvatar avatar;
     readonly UIImage image;
 
@@ -19,7 +19,10 @@ public sealed class AvatarTests : ContentFixture
         var admin = EntityAdminUtil.Running = new();
         admin.Init();
         admin.luaMgr.luaState = new LuaState();
-        admin.luaMgr.luaState.RunText("loaded = {} luaEntityAdminInst = { HeadIconAvatarUtil = { OnDownloadImgCallback = function(uid) loaded[#loaded + 1] = uid end } }");
+        admin.luaMgr.luaState.RunText("""
+            loaded = {}
+            luaEntityAdminInst = { HeadIconAvatarUtil = { OnDownloadImgCallback = function(uid) loaded[#loaded + 1] = uid end } }
+            """);
         new GameObject("cache").Add<Cache>();
         var shown = new GameObject("avatar");
         image = shown.Add<UIImage>();
@@ -28,8 +31,10 @@ public sealed class AvatarTests : ContentFixture
         File.WriteAllBytes(In("served/face.png"), new Texture2D(3, 2).EncodePng());
     }
 
+    /// <summary>Ids of the users for whom the scripts were told that a download has ended.</summary>
     static string[] Loaded => LuaMgr.Running!.luaState!.RunText<string[]>("return loaded");
 
+    /// <summary>Downloads a picture and waits until the download has ended.</summary>
     void Download(string url)
     {
         var before = Loaded.Length;
@@ -39,7 +44,7 @@ public sealed class AvatarTests : ContentFixture
     }
 
     [Fact]
-    public void A_good_picture_outlives_a_failed_download()
+    public void Failed_download_keeps_the_stored_picture()
     {
         avatar.StartLoadTextureAndSet();
         Assert.Null(image.mainTexture);
@@ -52,29 +57,29 @@ public sealed class AvatarTests : ContentFixture
         avatar.StartLoadTextureAndSet();
         Assert.True(Cache.CheckHasTextureByUid("7"));
 
-        // a few bytes from another player can unpack to gigabytes
+        // Too large pictures are rejected, because a small file from another player could unpack to gigabytes.
         File.WriteAllBytes(In("served/vast.png"), new Texture2D(2049, 1).EncodePng());
         File.WriteAllText(In("served/login.png"), "<html>Welcome to our network!</html>");
-        foreach (var strange in (string[])["vast", "login"])
+        foreach (var rejected in (string[])["vast", "login"])
         {
-            Download($"{Server.Url}/{strange}.png");
+            Download($"{Server.Url}/{rejected}.png");
             Assert.False(Cache.CheckHasTextureByUid("7"));
             avatar.StartLoadTextureAndSet();
             Assert.True(Cache.CheckHasTextureByUid("7"));
         }
 
-        // the player goes back to one of the game's own
+        // The player chooses a picture of the game again.
         var own = new Texture2D(1, 1);
         avatar.SetDefaultTexture(own);
         Assert.Same(own, image.mainTexture);
     }
 
     [Fact]
-    public void A_large_picture_is_kept_as_small_as_it_is_shown()
+    public void Large_picture_is_reduced_when_it_is_loaded()
     {
         var large = new Texture2D(2048, 1024);
         var pixels = MemoryMarshal.Cast<byte, uint>(large.Pixels);
-        // black and white stripes turn grey, the corner at the bottom left is red
+        // The black and white stripes become grey when the picture is reduced. The corner at the bottom left is red.
         for (var i = 0; i < pixels.Length; i++) pixels[i] = (i & 1) == 0 ? 0xFF000000 : 0xFFFFFFFF;
         for (var y = 0; y < 64; y++) pixels.Slice(y * 2048, 64).Fill(0xFF0000FF);
         File.WriteAllBytes(In("served/large.png"), large.EncodePng());
@@ -86,10 +91,11 @@ public sealed class AvatarTests : ContentFixture
     }
 
     [Fact]
-    public void Three_download_at_a_time_and_no_id_leaves_the_folder()
+    public void At_most_three_pictures_download_at_once_and_unsafe_ids_are_rejected()
     {
         Server.Faults.Set("/face.png", Fault.Stall, 3);
-        foreach (var uid in (string[])["../1", "a/b", "a\\b", "1", "2", "3", "4", "5", "5"]) Cache.StartDown(uid, Server.Url + "/face.png");
+        string[] uids = ["../1", "a/b", "a\\b", "1", "2", "3", "4", "5", "5"];
+        foreach (var uid in uids) Cache.StartDown(uid, Server.Url + "/face.png");
         RunUntil(() => Server.Requests.Count == 3);
         for (var i = 0; i < 20; i++) GameLoop.Step();
         Assert.Equal(3, Server.Requests.Count);
@@ -98,8 +104,8 @@ public sealed class AvatarTests : ContentFixture
 
     [Theory]
     [InlineData(false)]
-    [InlineData(true)]      // its file is there already when the game starts
-    public void A_picture_that_nobody_shows_goes_after_half_a_minute(bool isOld)
+    [InlineData(true)]      // The file was downloaded in an earlier run.
+    public void Unused_picture_is_unloaded_after_half_a_minute(bool isOld)
     {
         Download(Server.Url + "/face.png");
         if (isOld)
@@ -110,7 +116,7 @@ public sealed class AvatarTests : ContentFixture
         avatar.StartLoadTextureAndSet();
         for (var i = 0; i < 40; i++) GameLoop.Step(1f);
         Assert.True(Cache.CheckHasTextureByUid("7"));
-        // once too often changes nothing
+        // Releasing the picture more often than it was shown must not keep it loaded.
         avatar.UnloadIconTexture();
         avatar.UnloadIconTexture();
         for (var i = 0; i < 30; i++) GameLoop.Step(1f);

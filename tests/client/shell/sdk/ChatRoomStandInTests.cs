@@ -6,20 +6,20 @@ namespace Trelm.Tests;
 public sealed class ChatRoomStandInTests : ContentFixture
 {
     [Fact]
-    public void The_login_page_of_a_public_network_is_no_news()
+    public void Login_page_of_a_public_network_is_not_taken_for_messages()
     {
         Directory.CreateDirectory(In("served/network/chat"));
         File.WriteAllText(In("served/network/chat/next"), "<html>\n<body>Welcome!</body>\n</html>");
         VersionConst.BackdoorRootUrl = Server.Url + "/network";
-        List<string> heard = [];
+        List<string> messages = [];
         using var stop = new CancellationTokenSource();
-        var begin = Environment.TickCount64;
-        _ = ChatRoomStandIn.Listen(heard.Add, stop.Token);
+        var startTime = Environment.TickCount64;
+        _ = ChatRoomStandIn.Listen(messages.Add, stop.Token);
         WaitFor(() => Server.Requests.Count > 0);
         Thread.Sleep(200);
         stop.Cancel();
-        Assert.Empty(heard);
-        // and it isn't asked again at once
-        Assert.InRange(Server.Requests.Count, 1, 1 + (Environment.TickCount64 - begin) / 1000);
+        Assert.Empty(messages);
+        // The client waits between its requests instead of repeating them without a pause.
+        Assert.InRange(Server.Requests.Count, 1, 1 + (Environment.TickCount64 - startTime) / 1000);
     }
 }

@@ -19,10 +19,11 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     }
 
     [Fact]
-    public void Schedules_are_kept_by_the_service_until_they_are_cleared()
+    public void Scheduled_notifications_stay_in_the_service_until_they_are_deleted()
     {
         Assert.Equal("Basic a2V5OnNlY3JldA==", LuaAssistantPushUtil.GenHeaders()["Authorization"]);
-        var before = DateTime.Now.AddSeconds(-1);   // the schedule knows whole seconds
+        // The service stores times in whole seconds.
+        var before = DateTime.Now.AddSeconds(-1);
         LuaAssistantPushUtil.AddScheduleNotification("Übung", "Depot", 86400, "one");
         LuaAssistantPushUtil.AddScheduleNotification("b", "B", 1, "two");
         RunUntil(() => Schedules().Count == 2);
@@ -30,10 +31,12 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         Assert.Equal(["schedule_id", "name", "push", "enabled", "trigger"], schedule.AsObject().Select(field => field.Key));
         Assert.Equal("Übung", (string)schedule["push"]!["notification"]!["android"]!["alert"]!);
         Assert.Single(schedule["push"]!["audience"]!["registration_id"]!.AsArray());
-        Assert.InRange(DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!), before.AddDays(1), DateTime.Now.AddDays(1));
+        var time = DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!);
+        Assert.InRange(time, before.AddDays(1), DateTime.Now.AddDays(1));
 
-        // another player's stays
-        using var other = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules", "POST", "{}"u8.ToArray()).Header("Authorization", "Basic x").Send();
+        // The notification of another player must not be deleted.
+        using var other = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules", "POST", "{}"u8.ToArray())
+            .Header("Authorization", "Basic x").Send();
         RunUntil(() => Schedules().Count == 3);
         LuaAssistantPushUtil.ClearAllScheduleNotification();
         RunUntil(() => Schedules().Count == 1);
@@ -44,20 +47,23 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     }
 
     [Fact]
-    public void Each_local_notification_has_a_number_of_its_own()
+    public void Each_local_notification_has_its_own_id()
     {
         var device = PushSdk.Install();
         new GameObject("receiver").Add<KelpoGameObject>();
         GameLoop.Step();
         LuaAssistantPushUtil.AddLocalNotification("text", "title", 5);
         LuaAssistantPushUtil.AddLocalNotification("text", "title", 6);
-        Assert.Equal(["debug False", "init receiver", "clear waiting", "clear shown", "title: text in 5", "title: text in 6"], device.Calls);
+        string[] expected = ["debug False", "init receiver", "clear waiting", "clear shown", "title: text in 5", "title: text in 6"];
+        Assert.Equal(expected, device.Calls);
         Assert.Equal(1, device.Ids[1] - device.Ids[0]);
     }
 
+    /// <summary>Returns the first page of the notifications that the service has stored.</summary>
     static JsonArray Schedules()
     {
-        using var request = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules?page=1").Header("Authorization", "Basic x").Send();
+        using var request = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules?page=1")
+            .Header("Authorization", "Basic x").Send();
         WaitFor(() => request.IsDone);
         return JsonNode.Parse(request.Text)!["schedules"]!.AsArray();
     }

@@ -5,11 +5,14 @@ namespace Trelm.Tests;
 public sealed class MovrinSDKUtilTests : ScriptedTest
 {
     [Fact]
-    public void Scripts_hear_what_the_platform_says_of_the_player()
+    public void Scripts_are_notified_of_account_events()
     {
         Run("""
             heard, LuaMainLoop = {}, {}
-            for _, name in ipairs { 'OnOVKSwitchSuccess', 'OnOVKSwitchFailed', 'OnOVKBindSuccess', 'OnOVKBindFailed', 'OnGetUnreadMsg', 'OnGetGoogleAid' } do
+            local names = {
+                'OnOVKSwitchSuccess', 'OnOVKSwitchFailed', 'OnOVKBindSuccess', 'OnOVKBindFailed', 'OnGetUnreadMsg', 'OnGetGoogleAid',
+            }
+            for _, name in ipairs(names) do
                 LuaMainLoop[name] = function(...) heard[#heard + 1] = table.concat({ name, ... }, ' ') end
             end
             """);
@@ -22,7 +25,9 @@ public sealed class MovrinSDKUtilTests : ScriptedTest
         MovrinSDKUtil.OnOVKGoogleAidResult(null);
         Assert.Equal(
         [
-            "OnOVKSwitchSuccess Ann token", "OnOVKSwitchFailed", "OnOVKBindSuccess Ann token kOVKLoginTypeFacebook", "OnOVKBindFailed", "OnGetUnreadMsg 2", "OnGetGoogleAid ",
+            "OnOVKSwitchSuccess Ann token", "OnOVKSwitchFailed",
+            "OnOVKBindSuccess Ann token kOVKLoginTypeFacebook", "OnOVKBindFailed",
+            "OnGetUnreadMsg 2", "OnGetGoogleAid ",
         ], Run<string[]>("return heard"));
         MovrinSDKUtil.ClearUnreadMsgCount();
     }

@@ -4,16 +4,20 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>The connection with the platform's native library, for which <see cref="PlatformLibrary"/> stands in.</summary>
 public sealed unsafe class OVKSDKTests : RunTest
 {
+    /// <summary>Addresses of the memory blocks that the client has freed.</summary>
     readonly List<nint> freed = [];
+
     readonly Action<nint> free = Utils.Free;
 
     public OVKSDKTests()
     {
         PlatformLibrary.Callbacks.Clear();
         OVKSDK.Connect(new("none", typeof(PlatformLibrary)));
-        // all go at the end: another record could lie in the place of one that is gone
+        // Only store the addresses that the client frees, and free all blocks after the test. Otherwise a new record could get the address
+        // of a freed one, and the test could not tell them apart.
         Utils.Free = block =>
         {
             lock (freed) freed.Add(block);
@@ -31,7 +35,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void Events_come_to_the_main_thread_in_order_and_each_record_is_freed_once()
+    public void Events_are_raised_on_the_main_thread_and_each_record_is_freed_once()
     {
         var heard = new List<string>();
         void Hear(OVKError error, OVKLoginTypeModel type, string? uid, string? token) =>
@@ -41,7 +45,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         Report(() =>
         {
             PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelPhone), "Zoë");
-            // anything but 1 is a failure, and so is no record at all
+            // Any other value than 1 is a failure, and a missing record as well.
             PlatformLibrary.Login(Record(new OVKError(2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
             PlatformLibrary.Login(0, 0, null);
         });
@@ -51,7 +55,9 @@ public sealed unsafe class OVKSDKTests : RunTest
         GameLoop.Step();
         Assert.Equal(
         [
-            "True kOVKErrorCodeSuccess  kOVKAuthTypeMobile Zoë True", "False kOVKErrorCodeNetwork away kOVKAuthTypeEmail  True", "False kOVKErrorCodeSuccess  kOVKAuthTypeEmail  True",
+            "True kOVKErrorCodeSuccess  kOVKAuthTypeMobile Zoë True",
+            "False kOVKErrorCodeNetwork away kOVKAuthTypeEmail  True",
+            "False kOVKErrorCodeSuccess  kOVKAuthTypeEmail  True",
         ], heard);
 
         OVKSDK.OnOVKLoginCompleted -= Hear;
@@ -64,7 +70,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void Each_report_has_an_event_of_its_own()
+    public void Each_callback_raises_its_own_event()
     {
         var heard = new List<string>();
         void Switched(OVKError error, OVKLoginTypeModel type, string? uid, string? token) => heard.Add("switched to " + uid);
@@ -88,20 +94,26 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void Friends_lie_one_after_another_in_a_single_block()
+    public void Friends_are_read_from_one_block_of_memory()
     {
         OVKThirdPartyInfo[]? friends = null;
-        var more = false;
-        void Hear(OVKError error, int page, bool hasNext, OVKThirdPartyInfo[]? infos) => (friends, more) = (infos, hasNext);
+        var hasMorePages = false;
+        void Hear(OVKError error, int page, bool hasNext, OVKThirdPartyInfo[]? infos)
+        {
+            friends = infos;
+            hasMorePages = hasNext;
+        }
 
         OVKSDK.OnOVKFbFriendsQueryCompleted += Hear;
         var block = (nint)NativeMemory.Alloc(80);
-        Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" }, block, false);
+        var ann = new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" };
+        Marshal.StructureToPtr(ann, block, false);
         Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + 40, false);
         Report(() => PlatformLibrary.Friends(block, 2));
         GameLoop.Step();
-        Assert.True(more);
-        Assert.Equal([("a", "Ann", null, "a@b"), ("b", null, "url", null)], friends!.Select(friend => (friend.openId, friend.name, friend.avatar, friend.email)));
+        Assert.True(hasMorePages);
+        var values = friends!.Select(friend => (friend.openId, friend.name, friend.avatar, friend.email));
+        Assert.Equal([("a", "Ann", null, "a@b"), ("b", null, "url", null)], values);
         Assert.Equal([block], freed);
         Report(() => PlatformLibrary.Friends(0, 0));
         GameLoop.Step();
@@ -110,7 +122,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void A_failing_action_holds_the_rest_up_for_one_frame()
+    public void Failing_action_delays_the_others_by_one_frame()
     {
         var done = new List<int>();
         OVKDispatcher.AddAction(() =>
@@ -131,7 +143,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void Texts_go_out_as_lists_and_a_missing_entry_is_named()
+    public void Lists_of_texts_reach_the_library_and_missing_functions_are_named()
     {
         OVKSDK.OVKReportToMovrin("战", ["a", "", "é"]);
         Assert.Equal(["战", "a", "", "é", "end"], PlatformLibrary.Reported);
@@ -139,7 +151,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         Assert.Equal(["none", "no list"], PlatformLibrary.Reported);
         Assert.Null(OVKSDK.OVKGetIdfa());
         Assert.Contains("OVKVisitWeb", Assert.Throws<EntryPointNotFoundException>(() => OVKSDK.OVKVisitWeb("x")).Message);
-        // a library that takes none of the callbacks still answers what it can
+        // A library without the functions for callbacks does not make the class unusable.
         OVKSDK.Connect(new("none", typeof(object)));
         Assert.Throws<EntryPointNotFoundException>(OVKSDK.OVKLogin);
     }
@@ -151,9 +163,9 @@ public sealed unsafe class OVKSDKTests : RunTest
     [InlineData("ReportUA('event', nil, nil)", "event|null|no list")]
     [InlineData("ShowCustomerServiceFAQ('unused', 'a-b')", "null|a|b|end")]
     [InlineData("ReportUAStartDownloadPatch()", "pack_request|null|StartDownloadPatch|end")]
-    // the login token stays here
+    // The login token is not passed on.
     [InlineData("ReportUAOVKSDKLoginSuc('uid', 'secret')", "openid_login|null|uid|end")]
-    public void Scripts_write_lists_as_texts(string call, string reported)
+    public void Scripts_pass_lists_as_texts_with_separators(string call, string reported)
     {
         using var scripts = new LuaState();
         ScriptBindings.Register(scripts.Classes);
@@ -162,10 +174,14 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void A_dot_shows_that_the_service_has_answered_until_it_is_opened()
+    public void Red_dot_shows_unread_messages_until_the_customer_service_is_opened()
     {
         Clock.Stepped = true;
-        var service = new GameObject("service").Add<ServicePanelCtrl>(panel => (panel.serviceBtn, panel.redHintObj) = (new("button"), new("dot")));
+        var service = new GameObject("service").Add<ServicePanelCtrl>(panel =>
+        {
+            panel.serviceBtn = new("button");
+            panel.redHintObj = new("dot");
+        });
         MovrinSDKUtil.OnOVKCSUnreadMsgResult(3);
         GameLoop.Step(0.6f);
         Assert.True(service.redHintObj!.ActiveSelf);
@@ -176,13 +192,16 @@ public sealed unsafe class OVKSDKTests : RunTest
     }
 
     [Fact]
-    public void A_measured_period_becomes_one_event()
+    public void Measured_period_is_reported_as_one_event()
     {
         var tracker = new PerformanceTracker();
-        new OVKPerformanceReportor().Report(tracker, new("AUTO", tracker) { deltaTimeMean = 20f }, [new() { name = "battle", count = 3 }, new() { name = "ui", count = 1 }]);
-        Assert.Equal(["AUTO", "Unknown", tracker.deviceModel, tracker.graphicsDeviceName, "battle[3],ui[1]", "50.00", "end"], PlatformLibrary.Reported);
+        var period = new PerformanceTracker.TrackerData("AUTO", tracker) { deltaTimeMean = 20f };
+        new OVKPerformanceReportor().Report(tracker, period, [new() { name = "battle", count = 3 }, new() { name = "ui", count = 1 }]);
+        string[] expected = ["AUTO", "Unknown", tracker.deviceModel, tracker.graphicsDeviceName, "battle[3],ui[1]", "50.00", "end"];
+        Assert.Equal(expected, PlatformLibrary.Reported);
     }
 
+    /// <summary>Copies a record to native memory, which the client frees.</summary>
     static nint Record<T>(T record) where T : struct
     {
         var block = (nint)NativeMemory.Alloc((nuint)Marshal.SizeOf<T>());
@@ -190,6 +209,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         return block;
     }
 
+    /// <summary>Calls the client from another thread, as the library does.</summary>
     static void Report(Action call)
     {
         var thread = new Thread(() => call());

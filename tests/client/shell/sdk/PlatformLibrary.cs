@@ -4,36 +4,69 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>A library that does nothing but remember.</summary>
+/// <summary>Replaces the platform's native library. Stores the callbacks of the client, and what the client reports.</summary>
 static unsafe class PlatformLibrary
 {
+    /// <summary>The callbacks of the client, in the order in which it registers them.</summary>
     public static readonly List<nint> Callbacks = [];
+
+    /// <summary>The texts of the last call. "end" stands for the null pointer that ends a list, and "no list" for a missing one.</summary>
     public static List<string> Reported = [];
 
-    /// <param name="place">0 tells of a login, 1 of a change of account, 2 of a link.</param>
-    public static void Login(nint error, nint type, string? uid, int place = 0)
+    /// <summary>Reports an account to the client.</summary>
+    /// <param name="callbackIndex">0 for a login, 1 for a change of account, 2 for a linked account.</param>
+    public static void Login(nint error, nint type, string? uid, int callbackIndex = 0)
     {
         using var texts = new NativeTexts();
-        ((delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Callbacks[place])(error, type, texts.Copy(uid), 0);
+        var callback = (delegate* unmanaged[Cdecl]<nint, nint, nint, nint, void>)Callbacks[callbackIndex];
+        callback(error, type, texts.Copy(uid), 0);
     }
 
+    /// <summary>Reports the number of unread messages.</summary>
     public static void Unread(int count) => ((delegate* unmanaged[Cdecl]<int, void>)Callbacks[6])(count);
 
-    public static void Friends(nint block, int count) => ((delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[8])(0, 1, 7, block, count);
+    /// <summary>Reports a page of friends, whose records follow each other in one block of memory.</summary>
+    public static void Friends(nint block, int count)
+    {
+        var callback = (delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[8];
+        callback(0, 1, 7, block, count);
+    }
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLoginCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterSwitchCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterBindCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterRegionCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterIdentifyCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterLanchUrlCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterCSUnreadMsgCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterFbAppInviteCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterFbFriendsCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterGoogleAidRequestCallback(nint callback) => Callbacks.Add(callback);
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static void OVKRegisterUserConfirmCallback(nint callback) => Callbacks.Add(callback);
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterLoginCallback(nint callback) => Callbacks.Add(callback);
 
-    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])] static nint OVKGetIdfa() => 0;
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterSwitchCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterBindCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterRegionCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterIdentifyCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterLanchUrlCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterCSUnreadMsgCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterFbAppInviteCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterFbFriendsCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterGoogleAidRequestCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void OVKRegisterUserConfirmCallback(nint callback) => Callbacks.Add(callback);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static nint OVKGetIdfa() => 0;
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKReportToMovrin(nint name, nint args, int count) => Remember([name], args, count);
@@ -44,12 +77,16 @@ static unsafe class PlatformLibrary
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKCustomerServiceFAQ(nint data, nint tags, int count) => Remember([data], tags, count);
 
-    /// <summary>The list ends with a null besides its count.</summary>
+    /// <summary>Stores the texts of a call. The list is read up to the null pointer behind its last text.</summary>
     static void Remember(ReadOnlySpan<nint> texts, nint list, int count)
     {
         Reported = [];
         foreach (var text in texts) Reported.Add(Marshal.PtrToStringUTF8(text) ?? "null");
         if (list == 0) Reported.Add("no list");
-        for (var i = 0; list != 0 && i <= count; i++) Reported.Add(Marshal.PtrToStringUTF8(Marshal.ReadIntPtr(list, i * nint.Size)) ?? "end");
+        for (var i = 0; list != 0 && i <= count; i++)
+        {
+            var text = Marshal.ReadIntPtr(list, i * nint.Size);
+            Reported.Add(Marshal.PtrToStringUTF8(text) ?? "end");
+        }
     }
 }

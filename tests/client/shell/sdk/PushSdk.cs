@@ -2,12 +2,15 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
-/// <summary>The notifications of a phone that notes what it is asked for.</summary>
+/// <summary>Replaces the push SDK of a phone, and stores all calls.</summary>
 sealed class PushSdk : IPushSdk
 {
     public readonly List<string> Calls = [];
+
+    /// <summary>Ids of the local notifications.</summary>
     public readonly List<int> Ids = [];
 
+    /// <summary>Makes the client use a new instance, and returns it.</summary>
     public static PushSdk Install()
     {
         PushSdk device = new();

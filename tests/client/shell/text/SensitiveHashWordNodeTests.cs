@@ -9,12 +9,12 @@ public sealed class SensitiveHashWordNodeTests
     [InlineData("ab\r\ncd", "acbd", false)]
     [InlineData("Ab\n\rabc", "abc", true)]
     [InlineData("ab\rabc", "zab", true)]
-    [InlineData("ab\nabc", "abx", false)]   // where a longer word begins alike, the shorter one counts at the end only
+    [InlineData("ab\nabc", "abx", false)]   // A word that begins a longer one is found only at the end of a text.
     [InlineData("a b", "ab", false)]
     [InlineData("a b", "xa bx", true)]
     [InlineData("\r\n\n", "anything", false)]
     [InlineData("", "", false)]
-    public void A_word_is_found_anywhere_in_any_case(string list, string text, bool found)
+    public void Forbidden_word_is_found_anywhere_in_upper_or_lower_case(string list, string text, bool found)
     {
         var words = new SensitiveHashWordNode();
         words.AddLines(list);

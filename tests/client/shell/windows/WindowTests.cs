@@ -7,6 +7,7 @@ namespace Trelm.Tests;
 
 public sealed class WindowTests : ScriptedTest
 {
+    /// <summary>Ids of windows. The last one has no template.</summary>
     const int Shop = 9007, Box = 9008, Lost = 9009;
 
     readonly UiModuleMgr windows = UiModuleMgr.Instance;
@@ -22,7 +23,10 @@ public sealed class WindowTests : ScriptedTest
             for _, name in ipairs { 'OnInit', 'OnOpen', 'OnClose', 'OnDelayClose', 'OnDestroy' } do
                 panelUtil[name] = function(id, first, second)
                     if name == 'OnInit' then panel, first = first, nil end
-                    heard[#heard + 1] = table.concat({ name, first ~= nil and tostring(first) or nil, second ~= nil and tostring(second) or nil }, ' ')
+                    local call = name
+                    if first ~= nil then call = call .. ' ' .. tostring(first) end
+                    if second ~= nil then call = call .. ' ' .. tostring(second) end
+                    heard[#heard + 1] = call
                 end
             end
             luaEntityAdminInst = { LuaPanelUtil = panelUtil }
@@ -33,20 +37,22 @@ public sealed class WindowTests : ScriptedTest
         windows.AddPanelName(Shop, "Shop");
     }
 
-    /// <summary>What the Folder have heard since the last look.</summary>
+    /// <summary>The calls that the scripts have received since the last use of this property.</summary>
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
 
+    /// <summary>Writes the script of a window. By default, it has the name of its folder.</summary>
     void Script(string folder, string text, string? name = null)
     {
         Directory.CreateDirectory($"{Folder}/Logic/UI/{folder}");
         File.WriteAllText($"{Folder}/Logic/UI/{folder}/{name ?? folder}.lua", text);
     }
 
+    /// <summary>Adds the template of a window to the content.</summary>
     static void AddTemplate(string name, GameObject template) =>
         ResourcesMgr.Instance.AddAsset($"assets/trelm/hotfixresources/prefabs/ui/{name.ToLowerInvariant()}.prefab", template);
 
     [Fact]
-    public void A_window_is_loaded_once_and_opened_again_as_it_is()
+    public void Closed_window_is_reused_when_it_opens_again()
     {
         windows.OpenWindow(Shop, -1, null);
         var window = windows.GetUi(Shop)!;
@@ -59,7 +65,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void A_delayed_close_keeps_its_first_terms_and_comes_before_the_next_opening()
+    public void Second_delayed_close_is_ignored_and_reopening_closes_the_window_first()
     {
         windows.OpenWindow(Shop, -1, null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 0.5f);
@@ -81,7 +87,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void A_window_that_was_given_back_is_loaded_afresh_even_in_the_same_frame()
+    public void Destroyed_window_is_created_again_even_in_the_same_frame()
     {
         windows.OpenWindow(Shop, -1, null);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
@@ -96,7 +102,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void A_forgotten_window_leaves_the_next_of_its_id_alone()
+    public void Removed_window_does_not_unregister_the_next_one_with_its_id()
     {
         windows.OpenWindow(Shop, -1, null);
         var forgotten = windows.GetUi(Shop)!;
@@ -107,7 +113,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void Panels_of_a_window_keep_their_order_above_its_depth()
+    public void Panels_of_a_window_keep_their_order_when_their_depths_change()
     {
         var window = new GameObject("window");
         var panels = new[] { 3, 1, 2, 2 }.Select(depth =>
@@ -124,7 +130,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void What_cannot_be_opened_is_told_to_who_asked()
+    public void Callback_receives_null_when_a_window_cannot_be_loaded()
     {
         Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, -1, null));
         windows.AddPanelName(Lost, "Lost");
@@ -149,7 +155,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void A_script_finds_the_controls_that_its_outlets_name()
+    public void Script_finds_the_controls_listed_in_its_outlet()
     {
         var template = GameObject.Template("box");
         var kept = new GameObject("kept");
@@ -167,16 +173,16 @@ public sealed class WindowTests : ScriptedTest
         windows.AddPanelName(Box, "Box");
         windows.OpenWindow(Box, -1, null);
         Assert.Equal("true true nil true nil true", Run<string>("""
-            local view, seen = panel.View, {}
-            for i, value in ipairs { view.One == view.All[1], panel.class ~= nil, tostring(view.Lost), view.All[3] ~= nil, tostring(view.All[2]), fixed == 'Box' } do
-                seen[i] = tostring(value)
-            end
-            return table.concat(seen, ' ')
+            local view = panel.View
+            return table.concat({
+                tostring(view.One == view.All[1]), tostring(panel.class ~= nil), tostring(view.Lost),
+                tostring(view.All[3] ~= nil), tostring(view.All[2]), tostring(fixed == 'Box'),
+            }, ' ')
             """));
     }
 
     [Fact]
-    public void Scripts_may_lie_together_in_one_folder()
+    public void Scripts_of_several_windows_can_share_a_folder()
     {
         Script("Common", "return { isCommon = true }", "Dialog");
         AddTemplate("Common/Dialog", GameObject.Template("dialog"));
@@ -186,7 +192,7 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void A_text_that_was_written_in_the_scene_goes_to_who_translates_it()
+    public void Text_from_the_scene_is_passed_to_the_translating_script()
     {
         Script("Common", "return { OnInit = function(self, data) heard[#heard + 1] = data[1] end }", "UIConstantTextCtrl");
         new GameObject("title").Add<ConstantTextBehaviour>(title => title.ConstantText = "开始");
@@ -197,7 +203,7 @@ public sealed class WindowTests : ScriptedTest
     [InlineData("return 5")]
     [InlineData("error 'broken'")]
     [InlineData("this is no script")]
-    public void A_panel_whose_script_fails_still_opens_and_closes(string script)
+    public void Window_with_a_broken_script_still_opens_and_closes(string script)
     {
         Script("Shop", script);
         windows.OpenWindow(Shop, -1, null);
@@ -206,11 +212,13 @@ public sealed class WindowTests : ScriptedTest
     }
 
     [Fact]
-    public void A_behaviour_hears_of_its_life_and_gets_its_data_once()
+    public void Script_component_is_called_for_its_events_and_gets_its_own_data()
     {
         Script("Lamp", """
             local Lamp = {}
-            for _, name in ipairs { 'Start', 'OnEnable', 'OnDisable', 'OnDestroy' } do Lamp[name] = function(self) heard[#heard + 1] = name end end
+            for _, name in ipairs { 'Start', 'OnEnable', 'OnDisable', 'OnDestroy' } do
+                Lamp[name] = function(self) heard[#heard + 1] = name end
+            end
             function Lamp.OnInit(self, data) heard[#heard + 1] = 'OnInit ' .. (data and data[1] or '-') end
             return Lamp
             """);
@@ -222,11 +230,17 @@ public sealed class WindowTests : ScriptedTest
         EngineObject.DestroyNow(target);
         Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
 
-        // what stands beside it has data of its own, and a panel none
+        // Two components of one object have separate data. A window gets none.
         var pair = new GameObject("lamp");
-        pair.Add<LuaBehaviour>(made => (made.LuaPath, made.userData) = ("Logic/UI/Lamp/Lamp", ["x"]));
-        pair.Add<LuaBehaviour>(made => (made.LuaPath, made.userData) = ("Logic/UI/Lamp/Lamp", ["y"]));
+        AddLamp("x");
+        AddLamp("y");
         new LuaExporter("Logic/UI/Lamp/Lamp", pair.Add<UILuaBase>()).InitScript();
         Assert.Equal(["OnInit x", "OnEnable", "OnInit y", "OnEnable"], Heard);
+
+        void AddLamp(string data) => pair.Add<LuaBehaviour>(added =>
+        {
+            added.LuaPath = "Logic/UI/Lamp/Lamp";
+            added.userData = [data];
+        });
     }
 }

@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Which sounds play, without listening to them: the output is silent.</summary>
 public class AudioManagerTests : RunTest
 {
     const string Click = "event:/UI/click", Engine = "event:/SFX/engine", March = "event:/Music/march", Waltz = "event:/Music/waltz";
@@ -30,7 +31,7 @@ public class AudioManagerTests : RunTest
     }
 
     [Fact]
-    public void A_number_is_free_again_when_its_sound_has_ended()
+    public void Sound_id_is_reused_after_the_sound_has_ended()
     {
         Assert.Equal((0, 1), (audio.Play2D(Click, false, 1f), audio.Play2D(Click, true, 1f)));
         for (var i = 0; i < 6; i++) GameLoop.Step(0.03f);
@@ -42,7 +43,7 @@ public class AudioManagerTests : RunTest
     }
 
     [Fact]
-    public void Sounds_loaded_ahead_cost_the_first_frame_nothing()
+    public void Preloaded_sound_is_not_decoded_again_when_it_plays()
     {
         var samples = new short[44100];
         Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, 1, 44100) }] };
@@ -57,7 +58,7 @@ public class AudioManagerTests : RunTest
     [InlineData(null, 1f, 1f)]
     [InlineData(2, 0f, 1f)]
     [InlineData(1, 1f, 0f)]
-    public void The_stored_switches_silence_music_and_effects(int? stored, float music, float effects)
+    public void Stored_settings_mute_music_and_effects(int? stored, float music, float effects)
     {
         if (stored is { } setting) KeyValueStore.Set("LocalUserSetting", setting);
         audio.Setup();
@@ -65,7 +66,7 @@ public class AudioManagerTests : RunTest
     }
 
     [Fact]
-    public void A_troop_sounds_from_its_first_figure_to_its_last()
+    public void Troop_sound_plays_until_its_last_figure_stops()
     {
         var sounds = new TroopAudioMgr();
         sounds.Init(new CombatTroopIns());
@@ -84,7 +85,7 @@ public class AudioManagerTests : RunTest
     }
 
     [Fact]
-    public void Music_goes_on_until_it_is_told_to_change()
+    public void Music_continues_until_it_has_to_change()
     {
         audio.SwitchMusic(March, isJustSwitch: false);
         Assert.Null(audio.MusicPlayer);
@@ -97,19 +98,26 @@ public class AudioManagerTests : RunTest
         audio.SwitchMusic(Waltz, isJustSwitch: true);
         Assert.Equal((Waltz, false), (music.EventInstance!.Event.Path, first.IsPlaying));
 
-        // a panel that stops its music when it closes has it again when it opens
+        // A panel can play its music while it is open, and stop it when it closes.
         var panel = new GameObject("panel");
-        panel.Add<UIEnableMusicController>(music =>
-            (music.musicEvtPath, music.PlayEvent, music.StopEvent) = (March, UIEnableMusicController.MusicPlayerEvent.Enable, UIEnableMusicController.MusicPlayerEvent.Disable));
+        panel.Add<UIEnableMusicController>(static added =>
+        {
+            added.musicEvtPath = March;
+            added.PlayEvent = UIEnableMusicController.MusicPlayerEvent.Enable;
+            added.StopEvent = UIEnableMusicController.MusicPlayerEvent.Disable;
+        });
         Assert.True(music.IsPlaying());
         panel.SetActive(false);
         Assert.False(music.IsPlaying());
         panel.SetActive(true);
         Assert.Equal(March, music.EventInstance!.Event.Path);
-        // and one that wants the same lets it go on
+        // Another panel with the same music does not start it again.
         var playing = music.EventInstance;
-        new GameObject("another").Add<UIEnableMusicController>(static music =>
-            (music.musicEvtPath, music.PlayEvent) = (March, UIEnableMusicController.MusicPlayerEvent.Enable));
+        new GameObject("another").Add<UIEnableMusicController>(static added =>
+        {
+            added.musicEvtPath = March;
+            added.PlayEvent = UIEnableMusicController.MusicPlayerEvent.Enable;
+        });
         Assert.Same(playing, music.EventInstance);
         var button = new GameObject("button");
         button.Add<UIButtonMusicController>(static music => music.musicEvtPath = Waltz);
@@ -118,17 +126,23 @@ public class AudioManagerTests : RunTest
     }
 
     [Fact]
-    public void A_text_sounds_as_it_is_typed_and_panels_as_they_come_up()
+    public void Typed_texts_and_appearing_panels_play_sounds()
     {
         new GameObject("text").Add<UITweenText>(static text => text.m_eventPath = Click).ResetText("Hello");
         GameLoop.Step(0.3f);
         Assert.True(audio.IsPlaying(Click, 0));
-        Assert.Equal((true, false, true), (Sounds(UIEnablePanelSFX.PlayType.JustOnce), Sounds(UIEnablePanelSFX.PlayType.JustOnce), Sounds(UIEnablePanelSFX.PlayType.EveryTime)));
+        Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
+        Assert.False(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
+        Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.EveryTime));
 
-        bool Sounds(UIEnablePanelSFX.PlayType type)
+        bool OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType type)
         {
             audio.ClearAll();
-            new GameObject("panel").Add<UIEnablePanelSFX>(panel => (panel.EventPath, panel.playType) = (Click, type));
+            new GameObject("panel").Add<UIEnablePanelSFX>(panel =>
+            {
+                panel.EventPath = Click;
+                panel.playType = type;
+            });
             return audio.IsPlaying(Click, 0);
         }
     }
@@ -139,17 +153,17 @@ public class AudioManagerTests : RunTest
     [InlineData(UIButtonSFX.ButtonType.Toggle, false, "own,off")]
     [InlineData(UIButtonSFX.ButtonType.Tab, false, "other")]
     [InlineData(UIButtonSFX.ButtonType.ItemIcon, false, "on,off")]
-    public void A_button_sounds_by_its_type(UIButtonSFX.ButtonType type, bool isOn, string played)
+    public void Type_of_a_button_decides_its_click_sounds(UIButtonSFX.ButtonType type, bool isOn, string played)
     {
         var button = new GameObject("button");
         button.Add<UIButtonSFX>(Fill);
         button.Add<ToggleButton>().value = !isOn;
         MethodCalls.Notify(button, "OnClick");
         GameLoop.Step(0.03f);
-        // there are no such sounds, and each is missed by its name
+        // None of these sounds exists, so the error messages tell which ones the button has played.
         Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
 
-        // without a widget its listeners hear of the click or the change
+        // Buttons and toggles of a canvas are no widgets. They call the listeners that the component has added.
         Errors.Clear();
         if (type == UIButtonSFX.ButtonType.Button)
         {
@@ -168,22 +182,29 @@ public class AudioManagerTests : RunTest
 
         void Fill(UIButtonSFX sounds)
         {
-            (sounds.type, sounds.EventPath, sounds.ColorOverrideEventPath) = (type, "own", "other");
-            sounds.SFXList = [new() { Condition = "true", EventPath = "on" }, new() { Condition = "False", EventPath = "off" }, new() { Condition = isOn.ToString() }];
+            sounds.type = type;
+            sounds.EventPath = "own";
+            sounds.ColorOverrideEventPath = "other";
+            sounds.SFXList =
+            [
+                new() { Condition = "true", EventPath = "on" },
+                new() { Condition = "False", EventPath = "off" },
+                new() { Condition = isOn.ToString() },
+            ];
         }
     }
 
     [Theory]
     [InlineData(50f)]
     [InlineData(90f)]
-    public void The_ground_in_the_middle_of_the_picture_is_heard_from_above(float slope)
+    public void Sound_listener_is_above_the_ground_in_the_middle_of_the_picture(float slope)
     {
         var camera = new GameObject("camera").Add<Camera>();
         camera.IsMain = true;
         camera.Transform.Position = new(100f, 30f, 5f);
         camera.Transform.Euler = new(slope, -90f, 0f);
         GameLoop.Step(0.03f);
-        var seen = 100f - 30f / MathF.Tan(slope * MathF.PI / 180f);
-        Assert.Equal(0f, Vector3.Distance(new(seen, 20f, 5f), Sound.Listener!.Position), 0.01f);
+        var groundX = 100f - 30f / MathF.Tan(slope * MathF.PI / 180f);
+        Assert.Equal(0f, Vector3.Distance(new(groundX, 20f, 5f), Sound.Listener!.Position), 0.01f);
     }
 }

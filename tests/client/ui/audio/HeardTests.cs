@@ -4,7 +4,7 @@ using static Trelm.Engine.Tests.Ear;
 
 namespace Trelm.Tests;
 
-/// <summary>What a player hears of the world, from the middle of the map.</summary>
+/// <summary>The direction and the loudness of sounds for a player whose camera is in the middle of the map.</summary>
 public sealed class HeardTests : RunTest
 {
     const string Engine = "event:/SFX/engine";
@@ -34,7 +34,7 @@ public sealed class HeardTests : RunTest
     }
 
     [Fact]
-    public void A_troop_is_heard_where_it_is_and_the_louder_the_more_move()
+    public void Troop_sound_comes_from_its_position_and_is_louder_for_more_figures()
     {
         var troop = new CombatTroopIns();
         troop.SetPosition(left);
@@ -42,18 +42,18 @@ public sealed class HeardTests : RunTest
         sounds.Init(troop);
         sounds.AddMoving(Engine, 7);
         Assert.Equal(-1, Side());
-        var one = Hear().Left;
+        var volumeOfOne = Hear().Left;
         sounds.AddMoving(Engine, 8);
         Hear();
-        Assert.Equal(one * 2f, Hear().Left, 0.02f);
+        Assert.Equal(volumeOfOne * 2f, Hear().Left, 0.02f);
         sounds.UpdatePos(right);
         Assert.Equal(1, Side());
         sounds.Destroy();
         Assert.Equal(0, Side());
-        // the next one doesn't take over how many there were
+        // The sound starts again with one figure, not with the number of figures that it had before.
         sounds.AddMoving(Engine, 9);
         Hear();
-        Assert.Equal(one, Hear().Left, 0.02f);
+        Assert.Equal(volumeOfOne, Hear().Left, 0.02f);
         audio.SetMute(true);
         Assert.Equal(0, Side());
         audio.SetMute(false);
@@ -63,14 +63,14 @@ public sealed class HeardTests : RunTest
     }
 
     [Fact]
-    public void An_effect_is_heard_where_it_is_while_it_lasts()
+    public void Effect_sound_plays_at_its_position_while_the_effect_is_active()
     {
         var effect = new GameObject("effect");
         effect.Transform.Position = left;
         effect.Add<aurqLiteEmitter>(emitter => emitter.path = Engine);
         for (var i = 0; i < 2; i++)
         {
-            // another use of it from its pool is heard again
+            // The object of an effect comes from a pool and is activated again for its next use.
             effect.SetActive(false);
             Assert.Equal(0, Side());
             effect.SetActive(true);
@@ -81,39 +81,49 @@ public sealed class HeardTests : RunTest
     }
 
     [Fact]
-    public void A_thing_of_the_scene_is_heard_wherever_it_goes()
+    public void Sound_of_a_scene_object_moves_with_the_object()
     {
         var thing = new GameObject("thing");
         thing.Transform.Position = left;
-        thing.Add<DirectPlaySceneSFX>(sound => (sound.eventPath, sound.isLoop, sound.isMovePos) = (Engine, true, true));
+        thing.Add<DirectPlaySceneSFX>(static sound =>
+        {
+            sound.eventPath = Engine;
+            sound.isLoop = true;
+            sound.isMovePos = true;
+        });
         Assert.Equal(-1, Side());
         thing.Transform.Position = right;
         Assert.Equal(1, Side());
     }
 
     [Fact]
-    public void Music_begins_with_its_object_and_as_its_template_says()
+    public void Music_starts_with_its_object_and_uses_the_set_parameters()
     {
-        var one = Begin(1f);
-        Assert.True(one > 0.01f);
-        Assert.Equal(one * 2f, Begin(2f), 0.02f);
+        var volume = StartMusic(1f);
+        Assert.True(volume > 0.01f);
+        Assert.Equal(volume * 2f, StartMusic(2f), 0.02f);
 
-        static float Begin(float count)
+        static float StartMusic(float unitCount)
         {
             Sound.StopAll();
             new GameObject("music").Add<MusicPlayer>(music =>
-                (music.Event, music.PlayEvent, music.Params) = (Engine, EmitterGameEvent.ObjectStart, [new() { Name = "UnitsCount", Value = count }]));
+            {
+                music.Event = Engine;
+                music.PlayEvent = EmitterGameEvent.ObjectStart;
+                music.Params = [new() { Name = "UnitsCount", Value = unitCount }];
+            });
             Hear();
             return Hear().Left;
         }
     }
 
-    /// <summary>-1 from the left, 1 from the right, 0 for silence.</summary>
+    /// <summary>Returns the side from which a sound comes: -1 for the left, 1 for the right, and 0 for silence.</summary>
     static int Side()
     {
-        // what has just changed is heard from the next frame on
+        // A change can be heard from the next frame on, so skip this one.
         Hear();
         var heard = Hear();
-        return heard.Left + heard.Right < 0.001f ? 0 : heard.Left > heard.Right ? -1 : 1;
+        if (heard.Left + heard.Right < 0.001f) return 0;
+        return heard.Left > heard.Right ? -1 : 1;
     }
 }

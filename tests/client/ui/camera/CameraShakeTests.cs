@@ -22,20 +22,21 @@ public sealed class CameraShakeTests : ScriptedTest
 
     float Height => camera.Transform.Position.Y;
 
+    /// <summary>Runs frames of a tenth of a second.</summary>
     static void Steps(int count)
     {
         for (var i = 0; i < count; i++) GameLoop.Step(0.1f);
     }
 
     [Fact]
-    public void A_shock_shakes_after_its_delay_and_leaves_the_camera_where_it_was_led()
+    public void Shake_starts_after_its_delay_and_leaves_no_offset()
     {
         BattleStage.ShakeCamera!(Vector3.Zero, 0.15f);
         Steps(1);
         Assert.Equal(0f, Height);
         Steps(2);
         Assert.InRange(Height, 1.9f, 2f);
-        // somebody else moves the camera meanwhile, and a second shock takes the first one's place
+        // During the shake, the camera is moved for another reason, and a second shake replaces the first.
         camera.Transform.Position += new Vector3(5f, 0f, 0f);
         BattleStage.ShakeCamera!(Vector3.Zero, 0f);
         Steps(10);
@@ -44,9 +45,10 @@ public sealed class CameraShakeTests : ScriptedTest
     }
 
     [Fact]
-    public void What_a_script_shakes_ends_where_it_was()
+    public void Object_returns_to_its_position_after_a_shake()
     {
-        var hut = new GameObject("hut").Add<CameraShakeEffect>(static shake => shake.curveX = Curve.Straight((0f, 0f), (0.5f, 2f), (0.8f, 0f), (1f, 0f)));
+        var hut = new GameObject("hut").Add<CameraShakeEffect>(static shake =>
+            shake.curveX = Curve.Straight((0f, 0f), (0.5f, 2f), (0.8f, 0f), (1f, 0f)));
         hut.Transform.Position = Vector3.UnitX;
         hut.Trigger();
         Steps(6);
@@ -57,23 +59,23 @@ public sealed class CameraShakeTests : ScriptedTest
 
     [Theory]
     [InlineData(0.25f, true)]
-    [InlineData(0.75f, false)]      // a shock is one wide
-    public void A_shock_out_of_view_is_not_felt(float behindView, bool isFelt)
+    [InlineData(0.75f, false)]      // The place of an explosion is a box of size 1, of which no part is in view here.
+    public void Explosion_out_of_view_does_not_shake_the_camera(float distanceBehindView, bool shakes)
     {
         var zone = camera.Add<ObjectActivationZone>(zone => zone.m_additionalRotationTilt = 0f);
         loop.Add<MainCamMgr>(cameras => cameras.mainCam = camera.Get<Camera>());
         Steps(1);
         var begin = camera.Get<Camera>()!.Near + zone.m_innerZOffset;
-        BattleStage.ShakeCamera!(new(0f, 0f, begin - behindView), 0f);
+        BattleStage.ShakeCamera!(new(0f, 0f, begin - distanceBehindView), 0f);
         Steps(2);
-        Assert.Equal(isFelt, Height > 0f);
+        Assert.Equal(shakes, Height > 0f);
     }
 
     [Theory]
     [InlineData(0f, 0f, 2f)]
     [InlineData(50f, 0f, 1f)]
     [InlineData(0f, 131f, 0f)]
-    public void A_shock_is_the_weaker_the_farther_and_not_felt_from_high_up(float distance, float height, float strength)
+    public void Shake_is_weaker_from_far_away_and_absent_from_high_up(float distance, float height, float strength)
     {
         camera.Transform.Position = new(0f, height, 0f);
         BattleStage.ShakeCamera!(new(distance, height, 0f), 0f);

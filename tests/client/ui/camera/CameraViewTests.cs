@@ -9,14 +9,19 @@ public sealed class CameraViewTests : DrawingTest
     readonly Camera camera = AddCamera();
 
     [Fact]
-    public void The_scenes_curves_lead_the_camera_between_its_two_heights()
+    public void Zoom_follows_the_curves_of_the_scene_within_its_height_limits()
     {
-        (camera.IsMain, Lighting.Fog) = (true, FogMode.Linear);
+        camera.IsMain = true;
+        Lighting.Fog = FogMode.Linear;
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom =>
         {
-            (zoom.cameraMinHeight, zoom.cameraMaxHeight) = (40f, 60f);
-            (zoom.posVer, zoom.posHor, zoom.rotX) = (Curve.Constant(2f), Curve.Constant(-3f), Curve.Straight((50f, 70f), (60f, 80f)));
-            (zoom.fogStart, zoom.fogEnd) = (Curve.Constant(5f), Curve.Constant(9f));
+            zoom.cameraMinHeight = 40f;
+            zoom.cameraMaxHeight = 60f;
+            zoom.posVer = Curve.Constant(2f);
+            zoom.posHor = Curve.Constant(-3f);
+            zoom.rotX = Curve.Straight((50f, 70f), (60f, 80f));
+            zoom.fogStart = Curve.Constant(5f);
+            zoom.fogEnd = Curve.Constant(9f);
         });
         var place = new GameObject("place");
         place.Transform.Position = new(0f, 50f, 0f);
@@ -34,13 +39,15 @@ public sealed class CameraViewTests : DrawingTest
     }
 
     [Fact]
-    public void A_slim_window_shows_as_much_from_side_to_side()
+    public void Narrow_window_shows_the_same_width_of_the_scene()
     {
-        (camera.Orthographic, camera.FieldOfView) = (false, 40f);
+        camera.Orthographic = false;
+        camera.FieldOfView = 40f;
         camera.Object.Add<CameraAspectAdapteScreen>();
         var usual = WidthIn(90, 160);
         Assert.Equal(usual, WidthIn(60, 180), 0.001f);
 
+        // Returns the visible width of the scene in a window of this size.
         float WidthIn(int width, int height)
         {
             Window.Main!.Resize(width, height);
@@ -51,9 +58,9 @@ public sealed class CameraViewTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(0f, 0f, -1f, 0f)]       // it lies on a table
+    [InlineData(0f, 0f, -1f, 0f)]       // The device lies on a table.
     [InlineData(90f, 0f, 0f, 1f)]
-    public void A_device_in_the_hand_looks_where_its_back_points(float raised, float x, float y, float z)
+    public void Camera_looks_where_the_back_of_the_device_points(float raised, float x, float y, float z)
     {
         Gyroscope.Simulated = () => (Rotation.Euler(raised, 0f, 0f), default);
         camera.Object.Add<CameraControllerByGyro>();

@@ -5,6 +5,7 @@ namespace Trelm.Tests;
 
 public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
 {
+    /// <summary>A widget with four vertices.</summary>
     sealed class Square : Widget
     {
         public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
@@ -21,51 +22,64 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
     readonly Transform camera = new GameObject("camera", typeof(Camera)).Transform;
     readonly GameObject sign = new("sign"), detail = new("detail");
 
-    void Rise(float height)
+    /// <summary>Moves the camera to a height and runs a frame.</summary>
+    void MoveCameraTo(float height)
     {
         camera.Position = new(0f, height, 0f);
         GameLoop.Step();
     }
 
     [Fact]
-    public void Things_grow_between_two_heights_and_details_wait_far_away()
+    public void Objects_grow_with_the_height_of_the_camera_and_details_are_hidden()
     {
         DataCacheUtil.SetCurCtrlCamDatas(1, camera.Get<Camera>());
         detail.Transform.Position = new(1f, 2f, 3f);
         var control = sign.Add<CameraZoomObjScaleCtrl>(control =>
         {
-            (control.scaleTrans, control.scaleCurve) = (sign.Transform, Curve.Straight((0f, 0f), (1f, 1f)));
-            (control.lowHeight, control.highHeight) = (60f, 100f);
+            control.scaleTrans = sign.Transform;
+            control.scaleCurve = Curve.Straight((0f, 0f), (1f, 1f));
+            control.lowHeight = 60f;
+            control.highHeight = 100f;
         });
         var badge = new GameObject("badge").Transform;
         sign.Add<CameraZoomObjPosCtrl>(control =>
-            (control.updateTransList, control.posCurve, control.lowHeight, control.highHeight) = ([badge], Curve.Straight((0f, 0f), (1f, 1f)), 60f, 100f));
-        var (drawn, clicked, written) = (detail.Add<MeshRenderer>(), detail.Add<BoxCollider>(), detail.Add<Square>());
-        (control.hideRenders, control.hideCollider, control.hideUIWidges) = ([drawn], clicked, [written]);
+        {
+            control.updateTransList = [badge];
+            control.posCurve = Curve.Straight((0f, 0f), (1f, 1f));
+            control.lowHeight = 60f;
+            control.highHeight = 100f;
+        });
+        var renderer = detail.Add<MeshRenderer>();
+        var collider = detail.Add<BoxCollider>();
+        var widget = detail.Add<Square>();
+        control.hideRenders = [renderer];
+        control.hideCollider = collider;
+        control.hideUIWidges = [widget];
         foreach (var (height, scale) in new[] { (20f, 1f), (60f, 1f), (80f, 1.5f), (100f, 2f), (300f, 2f) })
         {
-            Rise(height);
+            MoveCameraTo(height);
             Assert.Equal(new Vector3(scale), sign.Transform.LocalScale);
             Assert.Equal(new(2f - scale, scale, 18f - 17f * scale), badge.LocalPosition);
-            Assert.Equal((height <= 60f, height <= 60f, height <= 60f), (drawn.Enabled, clicked.Enabled, written.Enabled));
+            var isNear = height <= 60f;
+            Assert.Equal((isNear, isNear, isNear), (renderer.Enabled, collider.Enabled, widget.Enabled));
         }
-        // a script sets the list after the component was made
+        // Scripts set this list after the component was created.
         control.hideObjs = [detail];
-        Rise(300f);
+        MoveCameraTo(300f);
         Assert.True(detail.Transform.Position.X < -1000f);
-        Rise(60f);
+        MoveCameraTo(60f);
         Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);
-        Rise(300f);
-        // what is put away comes back, also where the list begins anew
+        MoveCameraTo(300f);
+        // Hidden objects also come back when the stored data is cleared, or when the component is disabled.
         control.CleanData();
         Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);
-        Rise(300f);
+        MoveCameraTo(300f);
         control.Enabled = false;
         Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);
     }
 
     [Fact]
-    public void Widgets_learn_their_pivot_and_ranges_anew_when_these_change()
+    public void Changed_pivot_and_heights_reach_the_widgets()
     {
         var panel = new GameObject("panel").Add<WidgetPanel>(panel => panel.writesNormals = true);
         var widget = new GameObject("widget").Add<Square>();
@@ -73,7 +87,10 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         var sparks = new GameObject("sparks").Add<UIFx>();
         var pivot = sign.Add<CameraZoomScalePivot>(pivot =>
         {
-            (pivot.scaleRangeMin, pivot.scaleRangeMax, pivot.scaleMin, pivot.scaleMax) = (60f, 100f, 1.5f, 3f);
+            pivot.scaleRangeMin = 60f;
+            pivot.scaleRangeMax = 100f;
+            pivot.scaleMin = 1.5f;
+            pivot.scaleMax = 3f;
             pivot.scaleAlphaParam = [new() { alphaRangeMin = 90f, alphaRangeMax = 110f, widgetList = [widget, sparks] }];
         });
         GameLoop.Step();

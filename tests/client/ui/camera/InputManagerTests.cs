@@ -5,14 +5,15 @@ namespace Trelm.Tests;
 
 public sealed class InputManagerTests : RunTest
 {
+    /// <summary>Runs a frame in which these input events arrive.</summary>
     static void Feed(params InputEvent[] events)
     {
-        foreach (var happened in events) Input.Feed(happened);
+        foreach (var inputEvent in events) Input.Feed(inputEvent);
         GameLoop.Step();
     }
 
     [Fact]
-    public void Scripts_see_one_finger_by_what_it_does_and_several_as_a_pinch()
+    public void Touch_state_distinguishes_one_finger_from_several()
     {
         Assert.Equal(0, InputManager.GetTouchState());
         Feed(InputEvent.TouchDown(1, new(100f, 100f)));
@@ -32,11 +33,15 @@ public sealed class InputManagerTests : RunTest
     }
 
     [Fact]
-    public void A_pinch_moves_the_camera_by_steps_and_a_lifted_finger_does_not()
+    public void Pinch_zooms_in_steps_and_lifting_a_finger_does_not_zoom()
     {
         var camera = new GameObject("camera").Add<Camera>(camera => camera.IsMain = true);
         camera.Transform.Position = new(0f, 50f, 0f);
-        new GameObject("zoom").Add<CameraZoomConfig>(zoom => (zoom.cameraMinHeight, zoom.cameraMaxHeight) = (10f, 100f));
+        new GameObject("zoom").Add<CameraZoomConfig>(static zoom =>
+        {
+            zoom.cameraMinHeight = 10f;
+            zoom.cameraMaxHeight = 100f;
+        });
         camera.Object.Add<CameraController>();
         Feed(InputEvent.TouchDown(1, new(100f, 100f)), InputEvent.TouchDown(2, new(200f, 100f)));
         Feed(InputEvent.TouchMove(2, new(220f, 100f)));
@@ -47,13 +52,13 @@ public sealed class InputManagerTests : RunTest
         Feed();
         Feed();
         Assert.Equal(new(0f, 49.69f, 0f), camera.Transform.Position);
-        // the one that stays drags
+        // The remaining finger drags the view.
         Feed(InputEvent.TouchMove(1, new(150f, 100f)));
         Assert.True(camera.Transform.Position.Z < 0f);
     }
 
     [Fact]
-    public void A_held_button_clicks_again_faster_and_faster()
+    public void Held_button_repeats_its_click_faster_and_faster()
     {
         Clock.Stepped = true;
         var button = new GameObject("button");

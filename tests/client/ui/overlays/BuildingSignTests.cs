@@ -4,6 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>The bar above an enemy's depot, and how damaged its model looks.</summary>
 public sealed class BuildingSignTests : SignFixture
 {
     static readonly ShaderProperty tint = "_TintCol", depthTest = "_ZTest";
@@ -19,8 +20,12 @@ public sealed class BuildingSignTests : SignFixture
         AddTemplate("Smoke", GameObject.Template("Smoke"));
         Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, damage_eff = "Smoke" };
         walls = model.Add<MeshRenderer>(walls => walls.SharedMaterials = [new(Shader.Find("Lit"))]);
-        look = model.Add<ProduceBuildingAnimCtrl>(look =>
-            (look.m_HighlightRenders, look.buildFireSmallFx, look.buildFireLargeFx) = ([walls], new GameObject("small"), new GameObject("large")));
+        look = model.Add<ProduceBuildingAnimCtrl>(added =>
+        {
+            added.m_HighlightRenders = [walls];
+            added.buildFireSmallFx = new GameObject("small");
+            added.buildFireLargeFx = new GameObject("large");
+        });
         depot = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
         depot.SetOwnerIdAndUniqueId(Foe, 5);
         depot.CreateTickGroup();
@@ -35,7 +40,7 @@ public sealed class BuildingSignTests : SignFixture
     CombatBuildingIns Building => depot._bindedCombatBuilding!;
 
     [Fact]
-    public void The_bar_is_seen_while_it_matters()
+    public void Bar_of_a_building_is_visible_in_battle_and_after_a_hit()
     {
         Assert.False(Shown());
         Building.headBar!.SetHp(90, 100, isActive: true);
@@ -46,7 +51,8 @@ public sealed class BuildingSignTests : SignFixture
         Assert.True(Shown());
         Building.isEnableDraw = false;
         Assert.False(Shown());
-        (Building.isEnableDraw, Admin.dataCacheComp.zoomLv) = (true, 2);
+        Building.isEnableDraw = true;
+        SetLevel(2);
         Pass(11f, depot);
         Assert.False(Shown());
         depot.SetIsBattle(true);
@@ -66,8 +72,9 @@ public sealed class BuildingSignTests : SignFixture
     [InlineData(50, 100, 0.5f, false, true, false)]
     [InlineData(49, 100, 0.51f, true, true, false)]
     [InlineData(20, 100, 0.8f, true, false, true)]
-    [InlineData(0, 0, 0f, false, false, false)]       // a village has nothing to lose
-    public void It_looks_as_broken_as_it_is(int hp, int maxHp, float broken, bool smokes, bool burns, bool blazes)
+    [InlineData(0, 0, 0f, false, false, false)]       // A village has no hit points.
+    public void Building_looks_more_damaged_the_fewer_hit_points_it_has(
+        int hp, int maxHp, float damage, bool hasSmoke, bool hasSmallFire, bool hasLargeFire)
     {
         var tower = new GameObject("tower").Add<ProduceBuildingAnimCtrl>(static tower => tower.buildFireLargeFx = new GameObject("blaze"));
         Building.extraRenderCtrl.Add(tower);
@@ -75,20 +82,24 @@ public sealed class BuildingSignTests : SignFixture
         Building.headBar!.SetHp(hp, maxHp, isActive: false);
         Pass(0.05f, depot);
         walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
-        Assert.Equal(broken, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin), 0.001f);
-        Assert.Equal(1f - broken, bar.Get<UIImage>()!.fillAmount, 0.001f);
-        Assert.Equal(broken > 0.7f, bar.Get<UIImage>()!.color == BattleConst.ColHeadBarAgony);
-        if (smokes) Assert.Equal(90f, Scenes.FindObject("Smoke(Clone)")!.Transform.Euler.Y, 0.01f);
-        Assert.Equal(blazes, tower.buildFireLargeFx!.ActiveSelf);
-        Assert.Equal((smokes, burns, blazes), (Scenes.FindObject("Smoke(Clone)") is not null, look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf));
+        Assert.Equal(damage, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin), 0.001f);
+        Assert.Equal(1f - damage, bar.Get<UIImage>()!.fillAmount, 0.001f);
+        Assert.Equal(damage > 0.7f, bar.Get<UIImage>()!.color == BattleConst.ColHeadBarAgony);
+        var smoke = Scenes.FindObject("Smoke(Clone)");
+        if (hasSmoke) Assert.Equal(90f, smoke!.Transform.Euler.Y, 0.01f);
+        Assert.Equal(hasLargeFire, tower.buildFireLargeFx!.ActiveSelf);
+        var fires = (look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf);
+        Assert.Equal((hasSmoke, (hasSmallFire, hasLargeFire)), (smoke is not null, fires));
     }
 
     [Fact]
-    public void A_building_that_goes_takes_its_smoke_along_and_the_scripts_hear_of_it()
+    public void Removed_building_releases_its_smoke_and_notifies_the_scripts()
     {
         Admin.luaMgr.Open();
         var scripts = Admin.luaMgr.luaState!;
-        scripts.RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtRemoveCombatBuildingUI = function(owner, id) gone = owner .. id end } }");
+        scripts.RunText("""
+            luaEntityAdminInst = { ClientMsgUtil = { TrigEvtRemoveCombatBuildingUI = function(owner, id) gone = owner .. id end } }
+            """);
         Building.headBar!.SetHp(10, 100, isActive: false);
         Pass(0.05f, depot);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
@@ -96,7 +107,7 @@ public sealed class BuildingSignTests : SignFixture
     }
 
     [Fact]
-    public void A_growing_fire_takes_over_from_the_small_one()
+    public void Large_fire_replaces_the_small_one()
     {
         look.SetDestroyFactorByHP(0.5f);
         look.SetDestroyFactorByHP(0.8f);
@@ -111,11 +122,15 @@ public sealed class BuildingSignTests : SignFixture
     }
 
     [Fact]
-    public void It_works_while_something_is_made_and_nothing_burns()
+    public void Production_animation_plays_only_in_an_undamaged_building()
     {
         var smoke = new GameObject("chimney");
-        var clips = model.Add<Animation>(made => made.Clips = [new() { Name = "work", Length = 9f }, new() { Name = "rest", Length = 9f }]);
-        (look.m_Animation, look.m_ProduceAnimName, look.m_NormalAnimName, look.m_ProduceObject) = (clips, "work", "rest", [smoke]);
+        var clips = model.Add<Animation>(static added =>
+            added.Clips = [new() { Name = "work", Length = 9f }, new() { Name = "rest", Length = 9f }]);
+        look.m_Animation = clips;
+        look.m_ProduceAnimName = "work";
+        look.m_NormalAnimName = "rest";
+        look.m_ProduceObject = [smoke];
         look.ChangeStateToProduce(true);
         Assert.Equal((true, true), Works());
         look.SetDestroyFactorByHP(0.5f);
@@ -123,7 +138,7 @@ public sealed class BuildingSignTests : SignFixture
         look.SetDestroyFactorByHP(0f);
         look.ChangeStateToProduce(false);
         Assert.Equal((false, false), Works());
-        // without a clip for it, whatever plays stands still
+        // Without a clip for the normal state, the playing clip is paused.
         look.m_NormalAnimName = "";
         look.ChangeStateToProduce(false);
         Assert.Equal(0f, clips.States[0].Speed);
@@ -132,36 +147,37 @@ public sealed class BuildingSignTests : SignFixture
     }
 
     [Fact]
-    public void Small_things_are_seen_from_near_alone()
+    public void Small_details_are_hidden_from_far_away()
     {
         GameObject arrow = new("arrow"), rail = new("rail", typeof(MeshRenderer));
-        (look.arrowObj, look.hideRenders) = (arrow, [rail.Get<MeshRenderer>()]);
+        look.arrowObj = arrow;
+        look.hideRenders = [rail.Get<MeshRenderer>()];
         look.SetArrowActive(true);
-        foreach (var (height, isSeen) in new[] { (50f, true), (60f, false) })
+        foreach (var (height, isVisible) in new[] { (50f, true), (60f, false) })
         {
             View.Transform.Position = new(0f, height, 0f);
             GameLoop.Step(0.1f);
             look.UpdateHideRenders();
-            Assert.Equal((isSeen, isSeen), (arrow.ActiveSelf, rail.Get<MeshRenderer>()!.Enabled));
+            Assert.Equal((isVisible, isVisible), (arrow.ActiveSelf, rail.Get<MeshRenderer>()!.Enabled));
         }
     }
 
     [Fact]
-    public void Health_changes_nothing_while_the_look_fades()
+    public void Hit_points_do_not_change_the_look_of_a_building_during_a_fade()
     {
         look.FadeDestroyFactor(1f, 0.5f);
         look.SetDestroyFactorByHP(0f);
         GameLoop.Step(0.1f);
-        Assert.InRange(Broken(), 0.05f, 0.5f);
+        Assert.InRange(VisibleDamage(), 0.05f, 0.5f);
         for (var i = 0; i < 6; i++) GameLoop.Step(0.1f);
-        Assert.Equal(1f, Broken());
+        Assert.Equal(1f, VisibleDamage());
         look.SetDestroyFactorByHP(0.25f);
-        Assert.Equal(0.25f, Broken());
+        Assert.Equal(0.25f, VisibleDamage());
         look.SetDestroyFactor(0.5f, allowHpControl: false);
         look.SetDestroyFactorByHP(0f);
-        Assert.Equal(0.5f, Broken());
+        Assert.Equal(0.5f, VisibleDamage());
 
-        float Broken()
+        float VisibleDamage()
         {
             walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
             return ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin);
@@ -169,9 +185,10 @@ public sealed class BuildingSignTests : SignFixture
     }
 
     [Fact]
-    public void What_a_renderer_was_told_stays_its_own()
+    public void Shader_values_of_one_building_do_not_change_another()
     {
-        var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(village => village.m_rdFlag = village.Object.Add<MeshRenderer>());
+        var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(static added =>
+            added.m_rdFlag = added.Object.Add<MeshRenderer>());
         village.SetVillageFlag(null, Color.Red);
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         look.SetHighlight(true);
@@ -183,14 +200,16 @@ public sealed class BuildingSignTests : SignFixture
         look.villiageAoRenders = [walls];
         look.SetVilliageAO(3);
         walls.GetBlock(values);
-        Assert.Equal((2f, 1f, 3f), (values.GetFloat(ShaderMgr.propIDStatusParam), values.GetFloat(ShaderMgr.propIDStatusLevel), values.GetFloat(ShaderMgr.propIDAOSel)));
+        Assert.Equal(2f, values.GetFloat(ShaderMgr.propIDStatusParam));
+        Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusLevel));
+        Assert.Equal(3f, values.GetFloat(ShaderMgr.propIDAOSel));
         Assert.Equal((6f, default), (values.GetFloat(depthTest), values.GetColor(tint)));
         village.m_rdFlag!.GetBlock(values);
         Assert.Equal((0f, Color.Red), (values.GetFloat(depthTest), values.GetColor(tint)));
     }
 
     [Fact]
-    public void A_shared_material_gets_its_queue_back_from_its_last_user()
+    public void Render_queue_of_a_shared_material_is_restored_by_its_last_user()
     {
         var material = walls.SharedMaterial!;
         var own = material.RenderQueue;

@@ -2,6 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Cards whose layers move by different distances, so that the card seems to have depth.</summary>
 public sealed class CardLayersTests : RunTest
 {
     static GameObject Layer(float x)
@@ -16,20 +17,25 @@ public sealed class CardLayersTests : RunTest
         for (var i = 0; i < frames; i++) GameLoop.Step(delta);
     }
 
+    /// <summary>Returns the position of a layer, rounded to thousandths.</summary>
     static Vector3 PlaceOf(GameObject layer)
     {
-        var place = layer.Transform.LocalPosition;
-        return new(MathF.Round(place.X, 3), MathF.Round(place.Y, 3), MathF.Round(place.Z, 3));
+        var position = layer.Transform.LocalPosition;
+        return new(MathF.Round(position.X, 3), MathF.Round(position.Y, 3), MathF.Round(position.Z, 3));
     }
 
     [Fact]
-    public void Layers_follow_a_drag_and_a_spread_within_their_borders_and_spring_back()
+    public void Layers_follow_the_fingers_within_their_limits_and_spring_back()
     {
-        GameObject near = Layer(5f), far = Layer(0f), bare = Layer(1f);
-        var card = new GameObject("card").Add<Card3DCameraMove>(made =>
+        // The last layer has no limits, so it does not move.
+        GameObject near = Layer(5f), far = Layer(0f), still = Layer(1f);
+        var card = new GameObject("card").Add<Card3DCameraMove>(added =>
         {
-            (made.motionMode, made.targetList) = (Card3DLayers.MotionMode.Position, [near, far, bare]);
-            (made.borderListX, made.borderListY, made.borderListZ) = ([10f, 1f], [10f, 10f], [4f, 0.5f]);
+            added.motionMode = Card3DLayers.MotionMode.Position;
+            added.targetList = [near, far, still];
+            added.borderListX = [10f, 1f];
+            added.borderListY = [10f, 10f];
+            added.borderListZ = [4f, 0.5f];
         });
 
         Input.Feed(InputEvent.TouchDown(0, new(100f, 100f)));
@@ -39,7 +45,7 @@ public sealed class CardLayersTests : RunTest
         Step(0.2f);
         Assert.Equal((new Vector3(7f, 1f, 0f), new Vector3(1f, 1f, 0f)), (PlaceOf(near), PlaceOf(far)));
 
-        // two fingers: spread they bring the layers nearer, closed they change nothing
+        // Two fingers that spread bring the layers nearer. Fingers that close change nothing.
         Input.Feed(InputEvent.TouchDown(1, new(200f, 150f)));
         Step(0f);
         card.SetPressState(false);
@@ -57,9 +63,9 @@ public sealed class CardLayersTests : RunTest
         card.ResetTrans();
         Assert.Equal(0f, PlaceOf(near).Z);
         near.Transform.LocalPosition = new(7f, 0f, 0f);
-        // a frame that lasts longer than the way back ends at rest
+        // In a very long frame, the layers stop at their rest positions.
         Step(3f);
-        Assert.Equal((new Vector3(5f, 0f, 0f), Vector3.Zero, Vector3.UnitX), (PlaceOf(near), PlaceOf(far), PlaceOf(bare)));
+        Assert.Equal((new Vector3(5f, 0f, 0f), Vector3.Zero, Vector3.UnitX), (PlaceOf(near), PlaceOf(far), PlaceOf(still)));
     }
 
     [Theory]
@@ -68,41 +74,56 @@ public sealed class CardLayersTests : RunTest
     [InlineData(Card3DGyroAcceleration.MotionAxial.All, Card3DGyroAcceleration.MotionAxial.All, 1f, -1f, 1f)]
     [InlineData(Card3DGyroAcceleration.MotionAxial.y, Card3DGyroAcceleration.MotionAxial.y, 0f, 0f, 0f)]
     [InlineData(Card3DGyroAcceleration.MotionAxial.None, Card3DGyroAcceleration.MotionAxial.All, 0f, 0f, 0f)]
-    public void The_gyroscope_moves_the_axes_of_its_pair(Card3DGyroAcceleration.MotionAxial first, Card3DGyroAcceleration.MotionAxial second, float x, float y, float z)
+    public void Two_settings_select_the_axes_that_the_gyroscope_moves(
+        Card3DGyroAcceleration.MotionAxial first, Card3DGyroAcceleration.MotionAxial second, float x, float y, float z)
     {
         Gyroscope.Simulated = static () => (Quaternion.Identity, Vector3.One);
         var layer = Layer(0f);
-        new GameObject("card").Add<Card3DGyroAcceleration>(made =>
+        new GameObject("card").Add<Card3DGyroAcceleration>(added =>
         {
-            (made.motionMode, made.motionAxial1, made.motionAxial2) = (Card3DLayers.MotionMode.Position, first, second);
-            (made.targetList, made.speedList, made.borderList) = ([layer], [5f], [10f]);
-            made.setUp = new() { sensitivity = 1f, maxXspeed = 1f, maxYspeed = 1f };
+            added.motionMode = Card3DLayers.MotionMode.Position;
+            added.motionAxial1 = first;
+            added.motionAxial2 = second;
+            added.targetList = [layer];
+            added.speedList = [5f];
+            added.borderList = [10f];
+            added.setUp = new() { sensitivity = 1f, maxXspeed = 1f, maxYspeed = 1f };
         });
         Step(1f);
         Assert.Equal(new Vector3(x, y, z), PlaceOf(layer));
     }
 
     [Fact]
-    public void Layers_may_turn_instead()
+    public void Layers_can_rotate_instead_of_moving()
     {
         Gyroscope.Simulated = static () => (Quaternion.Identity, Vector3.UnitY);
         var layer = Layer(0f);
-        new GameObject("card").Add<Card3DGyroAcceleration>(made =>
-            (made.targetList, made.speedList, made.borderList, made.setUp) = ([layer], [50f], [30f], new() { sensitivity = 1f, maxYspeed = 1f }));
+        new GameObject("card").Add<Card3DGyroAcceleration>(added =>
+        {
+            added.targetList = [layer];
+            added.speedList = [50f];
+            added.borderList = [30f];
+            added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
+        });
         Step(1f);
         Assert.Equal((Vector3.Zero, 10f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
 
     [Fact]
-    public void A_still_device_lets_the_layers_glide_back()
+    public void Layers_move_back_when_the_device_is_held_still()
     {
         var rate = Vector3.UnitY;
         Gyroscope.Simulated = () => (Quaternion.Identity, rate);
         var layer = Layer(0f);
-        new GameObject("card").Add<Card3DGyroAcceleration>(made =>
+        new GameObject("card").Add<Card3DGyroAcceleration>(added =>
         {
-            (made.motionMode, made.targetList, made.speedList, made.borderList) = (Card3DLayers.MotionMode.Position, [layer, Layer(3f)], [50f], [10f]);
-            (made.setUp, made.traceBackSpeed, made.stayTime) = (new() { sensitivity = 10f, maxYspeed = 1f }, Curve.Constant(2f), 1f);
+            added.motionMode = Card3DLayers.MotionMode.Position;
+            added.targetList = [layer, Layer(3f)];
+            added.speedList = [50f];
+            added.borderList = [10f];
+            added.setUp = new() { sensitivity = 10f, maxYspeed = 1f };
+            added.traceBackSpeed = Curve.Constant(2f);
+            added.stayTime = 1f;
         });
         Assert.Equal(["The Count of GameObjects and Their Speed Should be Identical!"], Errors);
         Step(0.1f, 2);

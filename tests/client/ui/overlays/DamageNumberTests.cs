@@ -5,6 +5,9 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>
+/// The numbers that rise over figures, troops and buildings. The numbers of single figures use the template "One", sums use "Sum".
+/// </summary>
 public sealed class DamageNumberTests : SignFixture
 {
     readonly BaseUnit army;
@@ -19,11 +22,20 @@ public sealed class DamageNumberTests : SignFixture
             picture.Transform.SetParent(template.Transform, keepWorld: false);
             AddTemplate(resId, template);
         }
-        var (one, sum) = (Look("One"), Look("Sum"));
+        var one = CreateStyle("One");
+        var sum = CreateStyle("Sum");
         new GameObject("numbers").Add<UIDamageNumberMgr>(numbers =>
         {
-            numbers.fastAni = numbers.normalAni = numbers.breakAni = numbers.aoeAni = numbers.skillAni = numbers.skillRecoverAni = one;
-            numbers.troopAni = numbers.troopSkillAni = numbers.troopSkillRecoverAni = numbers.buildingAni = sum;
+            numbers.fastAni = one;
+            numbers.normalAni = one;
+            numbers.breakAni = one;
+            numbers.aoeAni = one;
+            numbers.skillAni = one;
+            numbers.skillRecoverAni = one;
+            numbers.troopAni = sum;
+            numbers.troopSkillAni = sum;
+            numbers.troopSkillRecoverAni = sum;
+            numbers.buildingAni = sum;
         });
         army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
         army._bindedCombatTroop!.InitHeadBar("", 0, "", 0, false, 1, "", Color.White, false);
@@ -31,7 +43,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void Hits_in_quick_succession_lie_side_by_side()
+    public void Numbers_of_quick_hits_appear_side_by_side()
     {
         List<double> times = [];
         Assert.Equal([0f, 0.5f, -0.5f, 0f, 0.5f], Enumerable.Range(0, 5).Select(_ => NextAfter(0.1f)));
@@ -49,7 +61,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void A_skill_shows_one_number_for_the_troop_and_any_hit_on_a_bunker_one_for_all()
+    public void Skill_shows_a_number_for_the_troop_and_a_bunker_hit_one_for_all_soldiers()
     {
         DamageMgr.DamageData splash = new();
         splash.CreateOfficerSkillDamge(Own, 1, 1, 5, null);
@@ -70,10 +82,11 @@ public sealed class DamageNumberTests : SignFixture
     [InlineData(1, EKillType.eDamageNumSkillRecover | EKillType.eDamageNumNormal, 7, "+7", true)]
     [InlineData(1, EKillType.eDamageNumBreak, 0, "", false)]
     [InlineData(1, EKillType.eDamageNumNormal, 0, null, false)]
-    [InlineData(3, EKillType.eDamageNumBreak, 7, "", false)]     // only marked from farther away
+    [InlineData(3, EKillType.eDamageNumBreak, 7, "", false)]     // From farther away, the hit is marked without a number.
     [InlineData(3, EKillType.eDamageNumNormal, 7, null, false)]
     [InlineData(4, EKillType.eDamageNumBreak, 7, null, false)]
-    public void Single_numbers_are_for_the_nearest_view(int level, EKillType kind, int number, string? text, bool hasPicture)
+    public void Numbers_of_single_figures_appear_only_at_the_nearest_zoom_levels(
+        int level, EKillType kind, int number, string? text, bool hasPicture)
     {
         SetLevel(level);
         Figures(army)[0].ShowDamageNum(number, kind);
@@ -82,7 +95,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void A_building_shows_what_it_loses_and_recovers_after_the_fight()
+    public void Building_shows_its_damage_and_recovers_after_the_battle()
     {
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         var depot = AddBuilding(Foe, 5);
@@ -98,7 +111,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void A_troop_shows_one_sum_a_second_and_the_rest_at_its_end()
+    public void Troop_shows_its_damage_once_per_second_and_the_rest_when_it_is_removed()
     {
         var troop = army._bindedCombatTroop!;
         troop.AddTroopLeaderHP(-10, showNum: true);
@@ -125,7 +138,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void Skills_show_at_once_what_they_do_side_by_side_in_a_garrison()
+    public void Skill_numbers_appear_immediately_and_side_by_side_in_a_garrison()
     {
         Figures(army)[0].ServerHp = Figures(army)[0].LogicHp = 50;
         army._bindedCombatTroop!.troopDamageNum!.ShowTroopSkillNum(-7, EKillType.eDamageNumSkill);
@@ -133,7 +146,7 @@ public sealed class DamageNumberTests : SignFixture
         Assert.Equal(["-7", "+5"], Texts("Sum"));
         army._bindedCombatTroop.isInGarrison = true;
         army._armyId = 2;
-        // where no figure is seen that could show its own
+        // The figures in a garrison are not visible, so they show no numbers of their own.
         SetLevel(1);
         Figures(army)[0].SetGarrison(true);
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
@@ -153,7 +166,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void A_building_shows_its_losses_in_a_sum_but_none_that_fell_out_of_sight()
+    public void Building_shows_the_sum_of_its_damage_but_not_the_damage_while_hidden()
     {
         var depot = AddBuilding(Foe, 5);
         var numbers = depot._bindedCombatBuilding!.buildingDamageNum!;
@@ -176,7 +189,7 @@ public sealed class DamageNumberTests : SignFixture
     }
 
     [Fact]
-    public void Numbers_end_while_the_game_is_paused()
+    public void Damage_numbers_disappear_even_while_the_game_is_paused()
     {
         SetLevel(1);
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(3f));
@@ -185,17 +198,28 @@ public sealed class DamageNumberTests : SignFixture
         var begin = Numbers.GetTransform().Children[0].Position.Y;
         GameLoop.Step(0.5f);
         Assert.Equal(0.5f, Numbers.GetTransform().Children[0].Get<UILabel>()!.alpha, 0.01f);
-        // as large, and risen as far, as it looks from any height
-        Assert.Equal((3f, begin + 3f), (Numbers.GetTransform().Children[0].LocalScale.X, MathF.Round(Numbers.GetTransform().Children[0].Position.Y, 3)));
+        // The scale of the signs applies to the size of the number, and to the distance that it rises.
+        var number = Numbers.GetTransform().Children[0];
+        Assert.Equal((3f, begin + 3f), (number.LocalScale.X, MathF.Round(number.Position.Y, 3)));
         GameLoop.Step(0.6f);
         Assert.Empty(Texts("One"));
     }
 
-    List<string> Texts(string resId) => [.. Numbers.Object.GetAllBelow<UILabel>().Where(label => label.Name.StartsWith(resId, StringComparison.Ordinal)).Select(label => label.text)];
-
-    static UIDamageNumber Look(string resId) => new GameObject(resId).Add<UIDamageNumber>(look =>
+    /// <summary>Returns the texts of all visible numbers that use a template.</summary>
+    List<string> Texts(string resId)
     {
-        (look.resId, look.aniTotalTime, look.aniPosY, look.aniAlpha) = (resId, 1f, Curve.Straight((0f, 0f), (1f, 2f)), Curve.Straight((0f, 1f), (1f, 0f)));
-        look.aniScaleX = look.aniScaleY = Curve.Constant(1f);
+        var labels = Numbers.Object.GetAllBelow<UILabel>().Where(label => label.Name.StartsWith(resId, StringComparison.Ordinal));
+        return [.. labels.Select(static label => label.text)];
+    }
+
+    /// <summary>Creates the style of numbers that rise by 2 and fade out within a second.</summary>
+    static UIDamageNumber CreateStyle(string resId) => new GameObject(resId).Add<UIDamageNumber>(style =>
+    {
+        style.resId = resId;
+        style.aniTotalTime = 1f;
+        style.aniPosY = Curve.Straight((0f, 0f), (1f, 2f));
+        style.aniAlpha = Curve.Straight((0f, 1f), (1f, 0f));
+        style.aniScaleX = Curve.Constant(1f);
+        style.aniScaleY = Curve.Constant(1f);
     });
 }

@@ -2,49 +2,58 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Components that animate 2D characters, cards and flags.</summary>
 public sealed class FigureControlTests : RunTest
 {
     readonly PropertyBlock block = new();
 
     [Fact]
-    public void A_drawn_figure_fades_in_and_is_coloured_and_sorted_as_one()
+    public void Meshes_of_a_character_fade_and_change_colour_and_order_together()
     {
-        GameObject figure = new("figure"), root = new("Mesh");
-        root.Transform.SetParent(figure.Transform);
-        SpriteMeshInstance[] pieces = [.. Enumerable.Range(1, 2).Select(order =>
+        GameObject character = new("character"), meshRoot = new("Mesh");
+        meshRoot.Transform.SetParent(character.Transform);
+        SpriteMeshInstance[] meshes = [AddMesh(1), AddMesh(2)];
+        var control = new GameObject("control").Add<NPCCharacterAnimCtrl>(static added =>
         {
-            var piece = new GameObject("piece");
-            piece.Transform.SetParent(root.Transform);
-            return piece.Add<SpriteMeshInstance>(made => made.SortingOrder = order);
-        })];
-        var figures = new GameObject("control").Add<NPCCharacterAnimCtrl>(made => (made.ShowAnimCurve, made.StartSetDepth, made.MeshDepthOffset) = (Curve.Straight((0f, 1f), (2f, 0f)), true, 5));
-        figures.SetCurShowAnimCharacterObj(figure);
-        figures.StarPlayAnimCharacterMeshRender();
+            added.ShowAnimCurve = Curve.Straight((0f, 1f), (2f, 0f));
+            added.StartSetDepth = true;
+            added.MeshDepthOffset = 5;
+        });
+        control.SetCurShowAnimCharacterObj(character);
+        control.StarPlayAnimCharacterMeshRender();
         GameLoop.Step(0.5f);
-        Assert.Equal((0.75f, 0.75f), (Value(0, "_CC"), Value(1, "_CC")));
-        Assert.Equal([6, 7], pieces.Select(piece => piece.SortingOrder));
+        Assert.Equal((0.75f, 0.75f), (ShaderValue(0, "_CC"), ShaderValue(1, "_CC")));
+        Assert.Equal([6, 7], meshes.Select(static mesh => mesh.SortingOrder));
 
-        figures.SetMeshRenderProperValue(-1f, "_CC");
-        Assert.Equal(0.75f, Value(0, "_CC"));
-        figures.ResetMeshMatRender();
-        figures.ResetMeshBodyDepth();
-        figures.SetMeshBodyColor(Color.Black);
-        Assert.Equal((0f, 1f, 1, Color.Black), (Value(0, "_CC"), Value(1, "_Alphaintensive"), pieces[0].SortingOrder, pieces[1].Color));
+        control.SetMeshRenderProperValue(-1f, "_CC");
+        Assert.Equal(0.75f, ShaderValue(0, "_CC"));
+        control.ResetMeshMatRender();
+        control.ResetMeshBodyDepth();
+        control.SetMeshBodyColor(Color.Black);
+        Assert.Equal((0f, 1f), (ShaderValue(0, "_CC"), ShaderValue(1, "_Alphaintensive")));
+        Assert.Equal((1, Color.Black), (meshes[0].SortingOrder, meshes[1].Color));
 
-        figures.MeshDepthOffset = 1;
-        figures.SetCurShowAnimCharacterObj(figure);
+        control.MeshDepthOffset = 1;
+        control.SetCurShowAnimCharacterObj(character);
         GameLoop.Step(0.1f);
-        Assert.Equal([1, 1], pieces.Select(piece => piece.SortingOrder));
+        Assert.Equal([1, 1], meshes.Select(static mesh => mesh.SortingOrder));
 
-        float Value(int piece, string name)
+        SpriteMeshInstance AddMesh(int sortingOrder)
         {
-            pieces[piece].GetBlock(block);
+            var part = new GameObject("part");
+            part.Transform.SetParent(meshRoot.Transform);
+            return part.Add<SpriteMeshInstance>(added => added.SortingOrder = sortingOrder);
+        }
+
+        float ShaderValue(int meshIndex, string name)
+        {
+            meshes[meshIndex].GetBlock(block);
             return MathF.Round(block.GetFloat(name), 3);
         }
     }
 
     [Fact]
-    public void A_flag_takes_the_emblem_and_colours_of_its_guild()
+    public void Flag_shows_the_emblem_and_the_colours_of_its_guild()
     {
         var image = new GameObject("flag").Add<UIImage>();
         var flag = image.Object.Add<GuildFlagMatRender>();
@@ -53,14 +62,14 @@ public sealed class FigureControlTests : RunTest
         flag.SetMatMaskTexture(emblem);
         flag.SetMatMaskTextureColor(Color.Red, Color.Blue);
         image.onDraw!(cloth);
-        // white is no colour
+        // White means that the flag has no colours, so the call changes nothing.
         flag.SetMatMaskTextureColor(Color.White, Color.Green);
         image.onDraw(cloth);
         Assert.Equal((Color.Red, Color.Blue, emblem), (cloth.GetColor("_Color1"), cloth.GetColor("_Color2"), cloth.GetTexture("_MaskTex")));
     }
 
     [Fact]
-    public void A_card_brightens_step_by_step()
+    public void Card_brightens_step_by_step()
     {
         var image = new GameObject("card").Add<UIImage>();
         var card = image.Object.Add<CardResearchAnimCtrl>();
@@ -81,22 +90,24 @@ public sealed class FigureControlTests : RunTest
     }
 
     [Fact]
-    public void What_begins_to_play_shows_its_first_picture_at_once()
+    public void First_pose_of_a_new_animation_is_visible_immediately()
     {
         var thing = new GameObject("thing");
         thing.SetActive(false);
-        thing.Add<Animation>(made => made.Clips = [new() { Name = "fall", Length = 1f, Tracks = [new() { Member = "position", Curves = [new(), Curve.Straight((0f, 5f), (1f, 0f)), new()] }] }]);
+        var track = new ClipTrack { Member = "position", Curves = [new(), Curve.Straight((0f, 5f), (1f, 0f)), new()] };
+        thing.Add<Animation>(added => added.Clips = [new() { Name = "fall", Length = 1f, Tracks = [track] }]);
         thing.Add<PlayAnimFirstSampleCtrl>();
         thing.SetActive(true);
         Assert.Equal(5f, thing.Transform.LocalPosition.Y);
     }
 
     [Fact]
-    public void A_late_clip_starts_where_it_would_have_been()
+    public void Late_clip_skips_the_missed_time()
     {
-        var clip = new AnimationClip { Name = "nod", Length = 10f, Tracks = [new() { Member = "position", Curves = [Curve.Straight((0f, 0f), (10f, 10f)), new(), new()] }] };
-        var (moved, gone) = (Add(), Add());
-        // until the smoothed time has settled
+        var track = new ClipTrack { Member = "position", Curves = [Curve.Straight((0f, 0f), (10f, 10f)), new(), new()] };
+        var clip = new AnimationClip { Name = "nod", Length = 10f, Tracks = [track] };
+        GameObject moved = Add(), gone = Add();
+        // The delay uses the smoothed frame time, which first has to reach 0.1 seconds.
         for (var i = 0; i < 60; i++) GameLoop.Step(0.1f);
         AnimationScheduleManager.PlayAnimation(new("bare"), 0f, "nod");
         Assert.Equal(["Null reference"], Errors);
@@ -107,14 +118,18 @@ public sealed class FigureControlTests : RunTest
         GameLoop.Step(0.1f);
         Assert.Equal((0f, false), (moved.Transform.LocalPosition.X, AnimationScheduleManager.IsEmpty()));
         GameLoop.Step(0.1f);
-        // 0.05 s late, one frame ahead, and played on in this one
+        // The clip was 0.05 s late, skipped the time of this frame (0.1 s), and then played for 0.1 s.
         Assert.Equal(0.25f, moved.Transform.LocalPosition.X, 3);
         Assert.True(AnimationScheduleManager.IsEmpty());
 
         GameObject Add()
         {
             var target = new GameObject("target");
-            target.Add<Animation>(made => (made.Clips, made.PlayAutomatically) = ([clip], false));
+            target.Add<Animation>(added =>
+            {
+                added.Clips = [clip];
+                added.PlayAutomatically = false;
+            });
             return target;
         }
     }

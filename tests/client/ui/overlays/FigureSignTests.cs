@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>The bar, the badge and the recovery effect over a single figure.</summary>
 public sealed class FigureSignTests : SignFixture
 {
     const string Bar = "ArmyHp";
@@ -17,21 +18,24 @@ public sealed class FigureSignTests : SignFixture
     }
 
     InstancedCombatUnit Figure => Figures(army)[0];
+
+    /// <summary>The image that shows the hit points of the figure, or null while its bar is hidden.</summary>
     UIImage? Fill => Shown<UIImage>(FiguresRoot, Bar, 2);
 
     [Fact]
-    public void A_bar_stays_for_a_while_after_a_hit_and_its_object_a_little_longer()
+    public void Bar_of_a_figure_stays_for_a_while_after_a_hit_and_its_object_a_little_longer()
     {
         Pass(0.1f, army);
         Assert.Null(Fill);
-        // in a bunker it has none
+        // The figure has no bar in a bunker. The bar must work again after the figure has left the bunker.
         army._bindedCombatTroop!.ChangeStateToBunkerIn();
         army._bindedCombatTroop.ChangeStateToBunkerOut();
         Figure.LogicHp = 50;
         Figure.Hurted(null, isDead: false, 50, EKillType.eNormal);
         Pass(0.1f, army);
-        Assert.Equal((0.5f, BattleConst.ColHeadBarInjury, new Vector3(5f, 1f, 2f)), (Fill!.fillAmount, Fill.color, Fill.Transform.Parent!.Position));
-        // what a bar lost before it was seen leaves no trail
+        Assert.Equal((0.5f, BattleConst.ColHeadBarInjury), (Fill!.fillAmount, Fill.color));
+        Assert.Equal(new Vector3(5f, 1f, 2f), Fill.Transform.Parent!.Position);
+        // The trail behind the bar shows only losses that happen while the bar is visible.
         Assert.Equal(0.5f, Shown<UIImage>(FiguresRoot, Bar, 3)!.fillAmount);
         Figure.SetPosition(new(6f, 0f, 2f));
         Assert.Equal(6f, Fill.Transform.Parent!.Position.X);
@@ -55,7 +59,7 @@ public sealed class FigureSignTests : SignFixture
     [Theory]
     [InlineData(Soldiers, true)]
     [InlineData(Tanks, false)]
-    public void Its_bar_its_level_and_its_recovery_suit_its_kind(uint kind, bool isMan)
+    public void Signs_of_a_figure_fit_its_kind(uint kind, bool isSoldier)
     {
         AddTemplate("ArmyLv", 1);
         AddTemplate("ArmyHpUpFx", 2, (0, static part => part), (1, static part => part));
@@ -65,20 +69,25 @@ public sealed class FigureSignTests : SignFixture
         Assert.Equal(BattleConst.GetSpriteNameUnitLv(3), Shown<UIImage>(FiguresRoot, "ArmyLv", 0)!.spriteName);
         other.isArmySelected = true;
         Pass(0.1f, other);
-        Assert.Equal(isMan ? 15f : 30f, Fill!.Transform.Parent!.LocalScale.X);
+        Assert.Equal(isSoldier ? 15f : 30f, Fill!.Transform.Parent!.LocalScale.X);
         Assert.Null(Recovery());
         other.UpdateRecoverSpeed(1f);
         Figures(other)[0].UIHp = 50;
         Pass(0.1f, other);
-        Assert.Equal((isMan, !isMan), (Recovery()!.Get<GameObject>(0)!.ActiveSelf, Recovery()!.Get<GameObject>(1)!.ActiveSelf));
+        var effect = Recovery()!;
+        Assert.Equal((isSoldier, !isSoldier), (effect.Get<GameObject>(0)!.ActiveSelf, effect.Get<GameObject>(1)!.ActiveSelf));
         Figures(other)[0].SetPosition(new(6f, 0f, 2f));
         Assert.Equal(6f, Recovery()!.Transform.Position.X);
 
-        HeadBarDepth? Recovery() => FiguresRoot.Object.GetAllBelow<HeadBarDepth>().Find(static sign => sign.Name.StartsWith("ArmyHpUpFx", StringComparison.Ordinal));
+        HeadBarDepth? Recovery()
+        {
+            var signs = FiguresRoot.Object.GetAllBelow<HeadBarDepth>();
+            return signs.Find(static sign => sign.Name.StartsWith("ArmyHpUpFx", StringComparison.Ordinal));
+        }
     }
 
     [Fact]
-    public void A_fresh_figure_has_no_bar_of_its_predecessor()
+    public void New_figure_does_not_show_the_bar_of_the_previous_one()
     {
         Figure.Hurted(null, isDead: false, 50, EKillType.eNormal);
         army.isArmySelected = true;

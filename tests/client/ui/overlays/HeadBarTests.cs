@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>What all signs have in common: their scale, their drawing order, their panels and the colours of their bars.</summary>
 public sealed class HeadBarTests : SignFixture
 {
     [Theory]
@@ -11,11 +12,12 @@ public sealed class HeadBarTests : SignFixture
     [InlineData(12.5f, 1.5f)]
     [InlineData(20f, 3f)]
     [InlineData(500f, 3f)]
-    public void Objects_are_scaled_by_the_cameras_height(float height, float scale)
+    public void Objects_are_scaled_with_the_height_of_the_camera(float height, float scale)
     {
-        Manager.m_MinimapIconZoomScaleInfos.Add(new() { PrefabKey = "sign", LowHeight = 10, HighHeight = 20, LowScale = 1f, HighScale = 3f });
+        Manager.m_MinimapIconZoomScaleInfos.Add(
+            new() { PrefabKey = "sign", LowHeight = 10, HighHeight = 20, LowScale = 1f, HighScale = 3f });
         Manager.Init();
-        var (early, late) = (new GameObject("early").Transform, new GameObject("late").Transform);
+        Transform early = new GameObject("early").Transform, late = new GameObject("late").Transform;
         Manager.AddZoomScaleData("sign", early);
         View.Transform.Position = new(0f, height, 0f);
         GameLoop.Step();
@@ -30,11 +32,12 @@ public sealed class HeadBarTests : SignFixture
     }
 
     [Fact]
-    public void What_stands_nearer_lies_in_front()
+    public void Sign_nearer_to_the_camera_is_drawn_in_front()
     {
         var sign = new GameObject("sign");
-        var (moving, still) = (sign.Add<UIImage>(), new GameObject("still").Add<UIImage>(image => image.depth = 5));
-        var depths = sign.Add<HeadBarDepth>(depths => depths.infos = [new() { obj = moving, depth = 3 }, new() { obj = still }]);
+        var moving = sign.Add<UIImage>();
+        var still = new GameObject("still").Add<UIImage>(static image => image.depth = 5);
+        var depths = sign.Add<HeadBarDepth>(added => added.infos = [new() { obj = moving, depth = 3 }, new() { obj = still }]);
         sign.Transform.LocalPosition = new(-0.7f, 0f, 0f);
         Manager.AddUpdate(depths, needUpdate: true);
         Assert.Equal(3, moving.depth);
@@ -48,38 +51,42 @@ public sealed class HeadBarTests : SignFixture
 
         Assert.Null(depths.Get<UILabel>(0));
         Assert.Null(depths.Get<UIImage>(2));
-        Assert.Equal(["HeadBarDepth Get Index:0 Error!", "HeadBarDepth Get Index:2 Error!"], Errors.Select(error => error.Trim('-', '>', '\n')));
+        var messages = Errors.Select(static error => error.Trim('-', '>', '\n'));
+        Assert.Equal(["HeadBarDepth Get Index:0 Error!", "HeadBarDepth Get Index:2 Error!"], messages);
     }
 
     [Fact]
-    public void A_full_panel_gets_another_and_is_used_again_once_there_is_room()
+    public void New_panel_is_created_only_when_all_others_are_full()
     {
         Troops.Init(4, 2, 3200, true);
         var first = Troops.GetTransform();
         for (var i = 0; i < 2; i++) new GameObject($"sign {i}").Transform.SetParent(Troops.GetTransform());
         var second = Troops.GetTransform();
         Assert.Equal(("0", "1"), (first.Name, second.Name));
-        Assert.Equal((4, 3200, true), (second.Get<WidgetPanel>()!.depth, second.Get<WidgetPanel>()!.fixedQueue, second.Get<WidgetPanel>()!.writesNormals));
-        // no figure hides what hangs there
-        Assert.Equal(8f, second.Get<WidgetPanel>()!.MatBatchImageLabel!.GetFloat("_ZTest"));
+        var panel = second.Get<WidgetPanel>()!;
+        Assert.Equal((4, 3200, true), (panel.depth, panel.fixedQueue, panel.writesNormals));
+        // The depth test always passes, so that no figure hides a sign.
+        Assert.Equal(8f, panel.MatBatchImageLabel!.GetFloat("_ZTest"));
         EngineObject.DestroyNow(first.Child(0).Object);
         Assert.Same(first, Troops.GetTransform());
     }
 
     [Fact]
-    public void A_bar_is_painted_only_when_its_state_changes()
+    public void Colour_of_a_bar_is_set_only_when_it_changes()
     {
-        var (bar, paint) = (new GameObject("bar").Add<UIImage>(), new HPBase());
-        foreach (var (share, color) in new[] { (0.61f, BattleConst.ColHeadBarWell), (0.6f, BattleConst.ColHeadBarInjury), (0.2f, BattleConst.ColHeadBarAgony) })
-        {
-            paint.SetHpColor(share, bar);
-            Assert.Equal(color, bar.color);
-        }
+        var bar = new GameObject("bar").Add<UIImage>();
+        var hitPoints = new HPBase();
+        hitPoints.SetHpColor(0.61f, bar);
+        Assert.Equal(BattleConst.ColHeadBarWell, bar.color);
+        hitPoints.SetHpColor(0.6f, bar);
+        Assert.Equal(BattleConst.ColHeadBarInjury, bar.color);
+        hitPoints.SetHpColor(0.2f, bar);
+        Assert.Equal(BattleConst.ColHeadBarAgony, bar.color);
         bar.color = Color.Blue;
-        paint.SetHpColor(0.1f, bar);
+        hitPoints.SetHpColor(0.1f, bar);
         Assert.Equal(Color.Blue, bar.color);
-        paint.InitHpColor();
-        paint.SetHpColor(0.1f, bar);
+        hitPoints.InitHpColor();
+        hitPoints.SetHpColor(0.1f, bar);
         Assert.Equal(BattleConst.ColHeadBarAgony, bar.color);
     }
 }

@@ -2,10 +2,13 @@ using System.Text;
 
 namespace Trelm.Tests;
 
+/// <summary>The clips of the intro's timeline.</summary>
 public sealed class IntroTests : RunTest
 {
+    /// <summary>The calls that the clip below has received.</summary>
     static readonly List<string> trace = [];
 
+    /// <summary>A clip that records its calls.</summary>
     public sealed class Tracer : PlayableAsset
     {
         public override PlayableBehaviour CreatePlayable(TimelinePlayer graph, GameObject owner) => new Behaviour();
@@ -20,7 +23,7 @@ public sealed class IntroTests : RunTest
         }
     }
 
-    const string Film = """
+    const string TimelineText = """
         {
           "type": "Timeline",
           "tracks": [
@@ -42,10 +45,10 @@ public sealed class IntroTests : RunTest
     {
         trace.Clear();
         var writer = new BundleWriter("film");
-        writer.Add("assets/film.asset", Encoding.UTF8.GetBytes(Film));
+        writer.Add("assets/film.asset", Encoding.UTF8.GetBytes(TimelineText));
         writer.Write($"{Folder}/film");
         bundle = Bundle.Open($"{Folder}/film")!;
-        player = new GameObject("intro").Add<TimelinePlayer>(made => made.Timeline = bundle.Load<Timeline>("assets/film.asset"));
+        player = new GameObject("intro").Add<TimelinePlayer>(added => added.Timeline = bundle.Load<Timeline>("assets/film.asset"));
         foreach (var name in (string[])["Cloud+False", "Tank+true", "Plain"]) new GameObject(name).Transform.SetParent(player.Transform);
     }
 
@@ -56,7 +59,7 @@ public sealed class IntroTests : RunTest
     }
 
     [Fact]
-    public void Clips_switch_the_objects_that_their_markers_name()
+    public void Clip_deactivates_the_object_that_its_marker_names()
     {
         GameObject cloud = new("Cloud"), tank = new("Tank"), plain = new("Plain");
         tank.SetActive(false);
@@ -64,13 +67,13 @@ public sealed class IntroTests : RunTest
         GameLoop.Step(0.1f);
         Assert.True(cloud.ActiveSelf);
         GameLoop.Step(0.15f);
-        // what is inactive can't be found, so that a clip only takes away
+        // Inactive objects cannot be found by name, so a clip can deactivate an object but not activate it.
         Assert.Equal((false, false, true), (cloud.ActiveSelf, tank.ActiveSelf, plain.ActiveSelf));
         Assert.Empty(Errors);
     }
 
     [Fact]
-    public void A_behaviour_hears_of_its_clip_and_of_the_whole_film()
+    public void Behaviour_is_notified_of_its_clip_and_of_the_whole_timeline()
     {
         GameLoop.Step(0f);
         foreach (var delta in (float[])[0.05f, 0.07f, 0.02f, 1f]) GameLoop.Step(delta);

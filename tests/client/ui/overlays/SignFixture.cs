@@ -5,7 +5,10 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Battles whose figures have signs, hung into four roots. A template has a picture for each entry that nothing else is said of.</summary>
+/// <summary>
+/// Base of tests with signs over figures, troops and buildings. Each kind of sign has its own root object. The templates contain images,
+/// unless a test defines other widgets.
+/// </summary>
 public abstract class SignFixture : BattleFixture
 {
     protected readonly HeadBarUpdateManager Manager = new GameObject("bars").Add<HeadBarUpdateManager>();
@@ -18,13 +21,17 @@ public abstract class SignFixture : BattleFixture
         GameObjMarkerMgr.Create();
         BattleSigns.Register(Admin.objCache);
         Manager.Init();
-        (MapMgr.Instance.UI3DTroopHeadBarRoot, MapMgr.Instance.UI3DArmyHpRoot, MapMgr.Instance.UI3DDamageNumRoot) = (Troops, FiguresRoot, Numbers);
+        MapMgr.Instance.UI3DTroopHeadBarRoot = Troops;
+        MapMgr.Instance.UI3DArmyHpRoot = FiguresRoot;
+        MapMgr.Instance.UI3DDamageNumRoot = Numbers;
         DataCacheUtil.SetCurCtrlCamDatas(2, View);
     }
 
+    /// <summary>Sets the zoom level of the camera, from 1 (nearest) to 5.</summary>
     protected static void SetLevel(int level) => EntityAdminUtil.MyEntityAdmin.dataCacheComp.zoomLv = level;
 
-    /// <param name="entries">Makes what an entry is, where that is no picture.</param>
+    /// <summary>Adds the template of a sign with this number of entries.</summary>
+    /// <param name="entries">For each entry that is no image, its index and a function that creates it.</param>
     protected GameObject AddTemplate(string resId, int count, params (int Index, Func<GameObject, EngineObject> Make)[] entries)
     {
         var template = GameObject.Template(resId);
@@ -42,7 +49,7 @@ public abstract class SignFixture : BattleFixture
         return template;
     }
 
-    /// <summary>The live copy of an entry, null while its sign is hidden.</summary>
+    /// <summary>Returns an entry of the visible sign with this template, or null while the sign is hidden.</summary>
     protected static T? Shown<T>(UI3DPanelMgr root, string resId, int index) where T : Component =>
         root.Object.GetAllBelow<HeadBarDepth>().Find(sign => sign.Name.StartsWith(resId, StringComparison.Ordinal))?.infos[index].obj as T;
 
