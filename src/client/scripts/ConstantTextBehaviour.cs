@@ -8,6 +8,7 @@ public sealed class ConstantTextBehaviour : LuaBehaviour
     /// <inheritdoc cref="LuaBehaviour.Create(GameObject, string)"/>
     public static new ConstantTextBehaviour Create(GameObject attach, string luaPath) => Create<ConstantTextBehaviour>(attach, luaPath);
 
+    /// <summary>Starts the translating script, and passes the key of the text to it.</summary>
     protected override void OnCreated()
     {
         // The user data contains the key under which the script finds the translations.

@@ -56,6 +56,7 @@ public class LuaBehaviour : GameBehaviour
         if (LuaPath.Length > 0) OnInit();
     }
 
+    /// <summary>Calls the script's function Start.</summary>
     protected override void OnStarted()
     {
         if (LuaPath.Length == 0)

@@ -66,6 +66,7 @@ public sealed partial class MainLoop
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.SetTargetProcessVal(value);
     }
 
+    /// <summary>Shows or removes the button for the customer service.</summary>
     public void SetServicePanelActive(bool isActive)
     {
         if (!isActive)

@@ -56,6 +56,7 @@ public sealed partial class MainLoop
         if (Instance == this) Instance = null;
     }
 
+    /// <summary>Tells the scripts that the game ends, and closes the connection to the game server.</summary>
     protected override void OnAppQuit()
     {
         if (!HasScripts) return;

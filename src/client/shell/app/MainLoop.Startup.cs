@@ -21,6 +21,9 @@ public sealed partial class MainLoop
     /// <summary>Seconds since the program started, as text for log entries.</summary>
     internal static string SecondsSinceStart => Clock.RealTime.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
+    /// <summary>
+    /// First step of the game: creates the services, and then starts the launch panels, the login and the content update.
+    /// </summary>
     protected override void OnCreated()
     {
         GameEvent.OnGameRestart = static () => DebugUtil.LogI("On Game Restart");

@@ -30,6 +30,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         update.UpdateLuaHotfix();
     }
 
+    /// <summary>Creates the services and starts the scripts.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -59,6 +60,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
 
     protected override void OnLateFrame() => m_instancedThread.MainThreadUpdate(Clock.Delta);
 
+    /// <summary>Creates the services that the scripts need, without a content update.</summary>
     void PreInit()
     {
         App.SleepTimeout = App.NeverSleep;
@@ -73,6 +75,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         DebugUtil.LogI("WarmUp: " + MainLoop.SecondsSinceStart);
     }
 
+    /// <summary>Starts the sounds, the health bars and the scripts.</summary>
     void LateInit()
     {
         DebugUtil.LogI("LateInit: " + MainLoop.SecondsSinceStart);

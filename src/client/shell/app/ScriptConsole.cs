@@ -28,6 +28,7 @@ public class ScriptConsole : DebugGui
         LuaFunctionCallUtil.Call(execute, luaCommands);
     }
 
+    /// <summary>Draws the text field and, to its right, the button that runs the code.</summary>
     protected override void Draw()
     {
         var scale = Screen.Width / ReferenceWidth;

@@ -117,6 +117,7 @@ public sealed class CDNDownLoader
         return true;
     }
 
+    /// <summary>Opens the stored part of the file, or creates an empty file. Logs an error and returns false when this fails.</summary>
     static bool TryOpen(string path, [NotNullWhen(true)] out FileStream? file)
     {
         file = null;
@@ -129,6 +130,7 @@ public sealed class CDNDownLoader
         catch (Exception exception) { return WriteFailed(exception); }
     }
 
+    /// <summary>Writes a block to the file. Logs an error and returns false when this fails.</summary>
     static bool TryWrite(FileStream file, ReadOnlySpan<byte> block)
     {
         try

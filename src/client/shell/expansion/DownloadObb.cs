@@ -64,6 +64,7 @@ public sealed class DownloadObb : Component
         if (CheckObbExist()) LoadMainScene();
     }
 
+    /// <summary>Shows an error when the device cannot draw the game. Otherwise, starts to look for the expansion file.</summary>
     protected override void OnStarted()
     {
         // The game draws its units with instancing, so it cannot run on a device without it.

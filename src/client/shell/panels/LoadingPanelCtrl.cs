@@ -74,6 +74,7 @@ public sealed class LoadingPanelCtrl : Component
         ForceSetProcessVal(RestartProgress);
     }
 
+    /// <summary>Resets the panel each time it is shown.</summary>
     protected override void OnEnabled()
     {
         m_targetProcessVal = 0f;

@@ -55,6 +55,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         }
     }
 
+    /// <summary>Finds the controls, hides them on a device, and sets what the buttons do.</summary>
     public override void OnInit()
     {
         _inputText = GetControl<UILabel>(FormPath + "InputBg/InputArea/contents");
@@ -81,6 +82,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         TellInit(table);
     }
 
+    /// <summary>Fills the input fields with the account and the server of the last login.</summary>
     public override void BeforeOpen(Action doOpen)
     {
         // Load the saved account only into empty fields: after a visit to the server list, they still contain the player's input.

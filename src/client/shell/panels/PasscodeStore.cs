@@ -17,8 +17,10 @@ static class PasscodeStore
     /// <summary>The passcode as it was last read or written, or null before the first use.</summary>
     static string? passcode;
 
+    /// <summary>Returns the saved passcode, or an empty text when there is none.</summary>
     public static string Read() => passcode ??= RunTool(["lookup", .. attributes], "") ?? "";
 
+    /// <summary>Saves a passcode. An empty text deletes the saved one.</summary>
     public static void Write(string value)
     {
         if (value == Read()) return;

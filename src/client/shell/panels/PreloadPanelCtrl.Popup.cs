@@ -63,6 +63,7 @@ public sealed partial class PreloadPanelCtrl
         ShowErrorPopup(GetString("PatchUpdateError"), RestartHotUpdate, GameUtil.KillApplication);
     }
 
+    /// <summary>Sets up a button of the dialog at a horizontal position. A button without a callback is hidden.</summary>
     static void SetButton(UIEventListener? button, UILabel? label, string text, Action? onClick, float x)
     {
         if (!button.IsAlive()) return;

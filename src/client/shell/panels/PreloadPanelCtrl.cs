@@ -167,6 +167,7 @@ public sealed partial class PreloadPanelCtrl : Component
     /// <summary>Size of all patches that have to be downloaded, as text with a unit.</summary>
     static string DownloadSize => GameTool.GetDownloadTotalSize(VersionUpdateSystem.Instance?.TotalPatchSize ?? 0);
 
+    /// <summary>Shows the version of the installed content, including its patches.</summary>
     void ShowVersion()
     {
         var appVersion = VersionUpdateSystem.Instance?.CurrentAppVersion ?? VersionConst.CurrentAppVersion;

@@ -35,6 +35,7 @@ public sealed class ServicePanelCtrl : Component
 
     protected override void OnCreated() => OnInit();
 
+    /// <summary>Updates the account and the red dot twice per second.</summary>
     protected override void OnFrame()
     {
         if (Clock.GameTime - lastCheckTime <= RefreshInterval) return;

@@ -41,6 +41,7 @@ public sealed class OfficerRenderTexture : Component
         if (renderCam.IsAlive() && renderCam.Target is { } target) Pictures.Empty(target);
     }
 
+    /// <summary>Lets the camera draw to a texture that has the size of the image.</summary>
     protected override void OnStarted()
     {
         if (!officer.IsAlive() || !renderCam.IsAlive()) return;

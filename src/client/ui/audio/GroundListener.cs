@@ -27,6 +27,7 @@ sealed class GroundListener : Component
         Sound.Listener = listener;
     }
 
+    /// <summary>Moves the listener above the point of the ground at which the camera looks.</summary>
     protected override void OnLateFrame()
     {
         if (!listener.IsAlive() || Camera.Main is not { } camera) return;

@@ -99,6 +99,7 @@ public sealed class MusicPlayer : Component
         if (EventDescription is null) Log.Error($"No music is named '{Event}'.");
     }
 
+    /// <summary>Loads the sound in advance, if this is set, and plays it, if it should start with the object.</summary>
     protected override void OnStarted()
     {
         if (Preload && Event.Length > 0)

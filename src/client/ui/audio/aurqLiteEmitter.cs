@@ -10,6 +10,7 @@ public sealed class aurqLiteEmitter : Component
 
     SoundInstance? instance;
 
+    /// <summary>Starts the sound at the position of the object.</summary>
     protected override void OnEnabled()
     {
         // When the table of sounds is not loaded, a missing sound is no error.

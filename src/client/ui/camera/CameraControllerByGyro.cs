@@ -11,6 +11,7 @@ public sealed class CameraControllerByGyro : Component
 
     protected override void OnStarted() => Gyroscope.Enabled = true;
 
+    /// <summary>Turns the object half of the remaining way towards the attitude of the device.</summary>
     protected override void OnFrame()
     {
         if (!Gyroscope.Enabled) return;

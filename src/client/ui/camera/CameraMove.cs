@@ -16,6 +16,7 @@ public sealed class CameraMove : Component
     /// <summary>Position of the mouse in the last frame, or null when its right button was not pressed.</summary>
     Vector2? lastPointer;
 
+    /// <summary>Moves the object while one of the keys is pressed.</summary>
     protected override void OnFrame()
     {
         TurnWithMouse();

@@ -21,19 +21,19 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
     /// <summary>Shakes that have not started yet, with the seconds until they start.</summary>
     readonly List<(Vector3 Place, float Delay)> pendingShakes = new(4);
 
-    /// <summary>Place of the hit or explosion that causes the present shake.</summary>
+    /// <summary>Place of the hit or explosion that causes the current shake.</summary>
     Vector3 shakeCentre;
 
     /// <summary>Values of the curves at the start of a shake. They are subtracted, so that each shake starts without an offset.</summary>
     Vector3 startOffset;
 
-    /// <summary>Offset that the present shake has added to the camera's position.</summary>
+    /// <summary>Offset that the current shake has added to the camera's position.</summary>
     Vector3 appliedOffset;
 
     /// <summary>Length of a shake in seconds.</summary>
     float duration;
 
-    /// <summary>Seconds since the present shake started. Greater than <see cref="duration"/> while nothing shakes.</summary>
+    /// <summary>Seconds since the current shake started. Greater than <see cref="duration"/> while nothing shakes.</summary>
     float elapsedTime;
 
     /// <summary>
@@ -49,6 +49,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         if (camera.IsAlive()) camera.Transform.Position += new Vector3(offsetX, offsetY, offsetZ);
     }
 
+    /// <summary>Prepares the curves, and lets the battle shake the camera through this component.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -57,6 +58,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         BattleStage.ShakeCamera = static (place, delay) => Existing?.Shake(place, delay);
     }
 
+    /// <summary>Starts the shakes whose delay is over, if their place is in view, and continues the current one.</summary>
     protected override void OnFrame()
     {
         if (!MapMgr.Instance.MainCamera.IsAlive()) return;
@@ -75,7 +77,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
         if (elapsedTime <= duration) ContinueShake(MapMgr.Instance.MainCamera);
     }
 
-    /// <summary>Starts a shake, which replaces the present one.</summary>
+    /// <summary>Starts a shake, which replaces the current one.</summary>
     void StartShake(Vector3 place)
     {
         // Take back the offset that the last shake has added. Otherwise the camera would keep it for ever.

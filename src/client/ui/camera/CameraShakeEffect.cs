@@ -16,7 +16,7 @@ public sealed class CameraShakeEffect : Component
     /// <summary>Offset of the object along each axis, over the seconds since the shake began.</summary>
     public Curve? curveX, curveY, curveZ;
 
-    /// <summary>Seconds until the present shake ends.</summary>
+    /// <summary>Seconds until the current shake ends.</summary>
     float remainingTime = Idle;
 
     /// <summary>Position of the object at the start of the shake.</summary>

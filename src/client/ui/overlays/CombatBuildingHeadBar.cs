@@ -42,6 +42,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     /// <summary>Seconds for which the bar stays visible after a call of <see cref="ShowHeadBar"/>, even from far away.</summary>
     float _ForceShowTimer;
 
+    /// <summary>Connects the sign with a building and its widgets. The bar is hidden at first.</summary>
     public override void Init(CombatBuildingIns inBuilding, GameObject? inRoot, UIImage? inSptHp, int inCurHp, int inMaxHp)
     {
         _inst = inBuilding;
@@ -56,6 +57,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         SetHalfBloodEffActive(false);
     }
 
+    /// <summary>Tells the scripts to remove the bar, and ends the fire.</summary>
     public override void Destroy()
     {
         if (_inst?.baseUnit is { } unit)
@@ -68,6 +70,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         _ForceShowTimer = 0f;
     }
 
+    /// <summary>Shows new hit points in the bar and on the models of the building.</summary>
     public override void SetHp(int inCurHp, int inMaxHp, bool isActive)
     {
         base.SetHp(inCurHp, inMaxHp, isActive);
@@ -80,6 +83,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         RefreshBuildingDestroyFactor();
     }
 
+    /// <summary>Shows or hides the bar and the fire. Called once per frame.</summary>
     public override void Update(float inDt)
     {
         SetActive(IsActive());

@@ -126,7 +126,7 @@ public sealed partial class HeadBarUpdateManager : Component
         if (objects.Remove(obj)) obj.idxInAdvancedList = -1;
     }
 
-    /// <summary>Returns the scale of a template's objects at the present height of the camera, or 1 when none is defined.</summary>
+    /// <summary>Returns the scale of a template's objects at the current height of the camera, or 1 when none is defined.</summary>
     [NotExposed]
     public float GetScaleByPrefabName(string key)
     {
@@ -137,6 +137,7 @@ public sealed partial class HeadBarUpdateManager : Component
         return Maths.Lerp(info.LowScale, info.HighScale, progress);
     }
 
+    /// <summary>Updates the depths, the positions and, when the camera's height has changed, the scales of the signs.</summary>
     protected override void OnFrame()
     {
         UpdateTroopHeadBarRoot();
@@ -177,7 +178,7 @@ public sealed partial class HeadBarUpdateManager : Component
             if (sign.IsAlive()) sign.UpdateDepth(DepthAt(sign.Transform));
     }
 
-    /// <summary>Adapts all scaled objects to the present height of the camera.</summary>
+    /// <summary>Adapts all scaled objects to the current height of the camera.</summary>
     void UpdateZoomScale()
     {
         foreach (var (key, objects) in m_ZoomScaleDic)

@@ -32,7 +32,7 @@ public sealed class UI3DPanelMgr : Component
     internal static Transform? FindParentForSign(Component? root) =>
         root.IsAlive() && root is UI3DPanelMgr panels ? panels.GetTransform() : null;
 
-    /// <summary>Changes the settings above, also for the panels that exist already.</summary>
+    /// <summary>Sets the depth, the capacity and the drawing order of all panels, including the existing ones.</summary>
     public void Init(int inDepth, int inMaxCount, int inStartingRenderQueue, bool customScale)
     {
         PanelDepth = inDepth;

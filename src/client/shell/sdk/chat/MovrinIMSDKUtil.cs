@@ -86,6 +86,7 @@ public static unsafe class MovrinIMSDKUtil
         getMessages(callbackId, targetId, chatType, startIndex, pageSize, ownerType, contentType);
     }
 
+    /// <summary>Prepares the chat library, before it is started.</summary>
     public static void PreInit()
     {
         DebugUtil.LogI("InitIMSDKUtil before PreInit");

@@ -100,6 +100,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     internal static bool IsDownloadedPicture(string path) =>
         path.StartsWith(_targetPath + "/", StringComparison.Ordinal) && !path.Contains("..", StringComparison.Ordinal);
 
+    /// <summary>Makes this component the running instance, and clears what an earlier instance has loaded or requested.</summary>
     protected override void OnCreated()
     {
         Instance = this;

@@ -84,6 +84,7 @@ public static class LuaAssistantPushUtil
 
     public static string Base64Encode(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 
+    /// <summary>Requests the first page of scheduled notifications, and deletes those for this device.</summary>
     static IEnumerator<Wait> ClearSchedules()
     {
         using var request = WithHeaders(new(ScheduleApiUrl + "?page=1")).Send();

@@ -82,6 +82,7 @@ public sealed class UIButtonSFX : Component
         if (needsFallback) Play(ColorOverrideEventPath);
     }
 
+    /// <summary>Subscribes to the click of a canvas button, or to the change of a canvas toggle.</summary>
     protected override void OnStarted()
     {
         var isItemIcon = type == ButtonType.ItemIcon;

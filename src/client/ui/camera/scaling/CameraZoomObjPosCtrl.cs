@@ -25,7 +25,7 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
     /// <summary>Height of the camera at the last update.</summary>
     float curHeight;
 
-    /// <summary>Moves the objects to their position for the present height of the camera.</summary>
+    /// <summary>Moves the objects to their position for the current height of the camera.</summary>
     public void UpdatePos()
     {
         if (CameraZoomRange.Height is not { } height) return;

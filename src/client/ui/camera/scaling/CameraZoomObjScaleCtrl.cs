@@ -51,7 +51,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     /// <summary>False to leave all objects as they are.</summary>
     public bool needUpdate = true;
 
-    /// <summary>Scales the objects for the present height of the camera.</summary>
+    /// <summary>Scales the objects for the current height of the camera.</summary>
     public void UpdateScale()
     {
         if (CameraZoomRange.Height is not { } height) return;

@@ -88,6 +88,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         for (var i = 0; i < origTransformList.Count; i++) Return(i, 1f);
     }
 
+    /// <summary>Moves all layers towards their targets while the card is touched, and back to their rest positions afterwards.</summary>
     protected override void OnLateFrame()
     {
         if (isPressMoving || isTouchZooming)
@@ -107,7 +108,7 @@ public sealed class Card3DCameraMove : Card3DLayers
     /// <summary>Returns true when a largest distance is set for this layer on all axes.</summary>
     bool HasBorders(int index) => index < borderListX.Count && index < borderListY.Count && index < borderListZ.Count;
 
-    /// <summary>Returns the position to which a layer moves because of the present drag or spread.</summary>
+    /// <summary>Returns the position to which a layer moves because of the current drag or spread.</summary>
     Vector3 FindTarget(int index)
     {
         var restPosition = origTransformList[index];

@@ -64,6 +64,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         foreach (var _ in targetList) traceBackDist.Add(0f);
     }
 
+    /// <summary>Moves the layers with the device. When the device has been still for long enough, moves them back.</summary>
     protected override void OnLateFrame()
     {
         if (isTraceBack)
@@ -109,7 +110,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         isTraceBack = remainingDistance >= AtRest;
     }
 
-    /// <summary>Returns the new target of a layer after the present turn of the device.</summary>
+    /// <summary>Returns the new target of a layer after the current turn of the device.</summary>
     Vector3 FindTarget(int index)
     {
         var turn = Gyroscope.RotationRate * speedList[index] * TurnStep;

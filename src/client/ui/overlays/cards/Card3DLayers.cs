@@ -29,6 +29,7 @@ public abstract class Card3DLayers : Component
     /// <summary>Rest position of each layer.</summary>
     protected readonly List<Vector3> origTransformList = [];
 
+    /// <summary>Stores the positions of the layers as their rest positions.</summary>
     protected override void OnCreated()
     {
         foreach (var layer in targetList)

@@ -112,6 +112,7 @@ public sealed class NPCCharacterAnimCtrl : Component
         _mHasSetMatValue = false;
     }
 
+    /// <summary>Continues the fade, and applies the selected settings once to each new character.</summary>
     protected override void OnFrame()
     {
         if (m_startPlay)

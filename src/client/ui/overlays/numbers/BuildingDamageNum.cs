@@ -20,6 +20,7 @@ public sealed class BuildingDamageNum : BuildingNumbers
         fDamageRefershTime = 0d;
     }
 
+    /// <summary>Shows the remaining damage, and ends the connection with the building.</summary>
     public override void Destroy()
     {
         if (IsEnabled) Show();
@@ -30,6 +31,7 @@ public sealed class BuildingDamageNum : BuildingNumbers
 
     public override void AddDamage(int inDamage) => iDamageNumTotal += inDamage;
 
+    /// <summary>Shows the sum when the last number is old enough. Damage that happens while numbers are hidden is dropped.</summary>
     public override void Update()
     {
         if (!IsEnabled)

@@ -24,6 +24,7 @@ public sealed class TroopDamageNum : TroopNumbers
         fDamageRefershTime = 0d;
     }
 
+    /// <summary>Shows the remaining damage, and ends the connection with the troop.</summary>
     public override void Destroy()
     {
         if (IsEnabled(out var sign)) UIDamageNumberMgr.Existing?.AddTroopDamageNumber(iDamageNumTotal, FindStartPosition(sign));
@@ -34,6 +35,7 @@ public sealed class TroopDamageNum : TroopNumbers
 
     public override void AddDamage(int inDamage) => iDamageNumTotal += inDamage;
 
+    /// <summary>Shows the sum when the last number is old enough. Damage that happens while numbers are hidden is dropped.</summary>
     public override void Update()
     {
         if (!IsEnabled(out var sign))

@@ -62,6 +62,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
         numberObject?.Transform.Find("bg")?.Object.SetActive(inNum != 0);
     }
 
+    /// <summary>Animates all visible numbers.</summary>
     protected override void OnFrame()
     {
         var scale = TroopHeadBarRoot.SignScale;
@@ -120,7 +121,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
     }
 
     /// <summary>Sets height, size and opacity of a number for the time in seconds since it appeared.</summary>
-    /// <param name="scale">Scale of all signs at the present height of the camera.</param>
+    /// <param name="scale">Scale of all signs at the current height of the camera.</param>
     static void Animate(in DamageNumber number, UIDamageNumber style, float time, float scale)
     {
         if (!number.go.IsAlive()) return;

@@ -64,6 +64,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _startPlayHintFXTime = 0f;
     }
 
+    /// <summary>Ends all effects, and returns the banner to its pool.</summary>
     public override void Destroy()
     {
         SetActive(_subOfficerRoot, false);
@@ -114,6 +115,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         SetActive(_skillBarRoot, _isSkillBarActive);
     }
 
+    /// <summary>Shows the banner. A new object is filled with all values of the troop.</summary>
     public override bool Show()
     {
         var wasHidden = !isActive;
@@ -218,13 +220,13 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         else RestartEffect(_subOfficerRoot, out _startPlaySubOfficerTime);
     }
 
-    /// <summary>Shows that a skill hits this troop.</summary>
+    /// <summary>Marks this troop as the target of a skill.</summary>
     public void PlayOfficerSkillTargetFx()
     {
         if (_targetFX.IsAlive()) RestartEffect(_targetFX, out _startPlayTargetFXTime);
     }
 
-    /// <summary>Lets the portrait of the main officer flash.</summary>
+    /// <summary>Lets the portrait of the main officer flash, because a skill has damaged this troop.</summary>
     public void PlayOfficerSkillHintFx()
     {
         SetActive(_hitFXTweenAlpha?.Object, true);
@@ -255,7 +257,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         if (portrait.IsAlive() && !string.IsNullOrEmpty(icon)) portrait.spriteName = icon;
     }
 
-    /// <summary>Plays an effect from its beginning, and returns the present game time as its start.</summary>
+    /// <summary>Plays an effect from its beginning, and returns the current game time as its start.</summary>
     static void RestartEffect(GameObject effect, out float startTime)
     {
         effect.SetActive(false);
@@ -314,6 +316,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         EnableHp(isActive);
     }
 
+    /// <summary>Shows or hides the images for the hit points and for the level.</summary>
     void EnableHp(bool isEnabled)
     {
         Enable(_sptHp);

@@ -33,6 +33,7 @@ public sealed class TroopHeadBarName : TroopHeadBarNode
         _NameColorDirty = false;
     }
 
+    /// <summary>Finds the widgets, and applies the values that were set before.</summary>
     protected override void Bind(HeadBarDepth inBind)
     {
         _labName = inBind.Get<UILabel>(0);

@@ -26,6 +26,7 @@ public abstract class TroopHeadBarNode
     /// <summary>True while the part is visible.</summary>
     public bool isActive { get; private set; }
 
+    /// <summary>Connects the part with its sign. The object of the part is created later, when the part is first shown.</summary>
     public virtual void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
     {
         m_rootData = inRootData;

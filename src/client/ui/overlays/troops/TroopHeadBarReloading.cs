@@ -45,6 +45,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         shownSeconds = -1;
     }
 
+    /// <summary>Shows the countdown at the position for the current state of the sign.</summary>
     public override bool Show()
     {
         if (!base.Show()) return false;
@@ -79,6 +80,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
     }
 
+    /// <summary>Shows the remaining time in seconds, and as a part of the total time. Hides the countdown when the time is over.</summary>
     void ShowCountdown(float remainingTime, float totalTime, Color color)
     {
         if (remainingTime <= 0f)

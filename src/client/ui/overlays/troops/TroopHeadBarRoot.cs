@@ -89,7 +89,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     int _depth = -1;
 
     /// <summary>
-    /// Scale of the signs at the present height of the camera. It keeps signs readable from any height,
+    /// Scale of the signs at the current height of the camera. It keeps signs readable from any height,
     /// and is 1 when the scene does not define it.
     /// </summary>
     internal static float SignScale => CameraZoom.Instance.headBarCurveScale?.Evaluate(DataCacheUtil.GetCamHeight()) ?? 1f;
@@ -121,6 +121,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         else HeadBarUpdateManager.Instance?.RemoveUpdate(this);
     }
 
+    /// <summary>Returns the sign and its parts to their pools.</summary>
     public override void Destroy()
     {
         HeadBarUpdateManager.Instance?.RemoveUpdate(this);
@@ -134,6 +135,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         area = default;
     }
 
+    /// <summary>Updates the sign and its parts. Called once per frame.</summary>
     public override void Update()
     {
         SetActive(IsActive());
@@ -178,6 +180,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childBunkerHp?.UpdateHp();
     }
 
+    /// <summary>Sets the level of a monster troop. The label is hidden for 0.</summary>
     public void SetMonsterLv(int inMonsterLv)
     {
         iMonsterLv = inMonsterLv;
@@ -309,6 +312,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         return CamLayerUtil.CurLayer < CamLayerUtil.Layer4 && shownTroop.IsWholeTroop();
     }
 
+    /// <summary>Shows or hides the sign. A sign that appears starts at its normal position, without a shift.</summary>
     void SetActive(bool isWanted)
     {
         if (_isActive == isWanted || !obj.IsAlive()) return;
@@ -321,6 +325,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childBattle?.ResetHeadBar();
     }
 
+    /// <summary>Adapts the size of the sign to the height of the camera.</summary>
     void UpdateScale()
     {
         if (!_isActive || !_root.IsAlive() || !_labMonsterLv.IsAlive()) return;
@@ -359,6 +364,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncOnMapArmyHeadBarStatusChanged, ownerId, uniqueId, (int)inState);
     }
 
+    /// <summary>Shows the name and hides the banner, for a troop that neither fights nor is selected.</summary>
     void EnterIdle()
     {
         _childName?.setPosition(idleNamePosition);
@@ -368,6 +374,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _childRally?.UpdateIdlePos();
     }
 
+    /// <summary>Shows the parts for a troop in battle: the banner, and the name above it.</summary>
     void EnterBattle()
     {
         _childName?.setPosition(battleNamePosition);
@@ -378,6 +385,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         ShowName();
     }
 
+    /// <summary>Shows the parts for a selected troop: the banner, and the name together with the power.</summary>
     void EnterSelect()
     {
         _childName?.Hide();

@@ -28,6 +28,7 @@ public sealed class TroopHeadBarSelected : TroopHeadBarNode
         _transRoot = inBind.Get<Widget>(4)?.Transform;
     }
 
+    /// <summary>Shows the part. A new object is filled with the name and the power of the troop.</summary>
     public override bool Show()
     {
         if (!base.Show()) return false;

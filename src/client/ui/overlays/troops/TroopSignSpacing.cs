@@ -129,7 +129,7 @@ sealed class TroopSignSpacing
 
     /// <summary>
     /// Finds the shift that moves a sign clear of all occupied rectangles. The shortest shift is preferred, but one that is only a little
-    /// longer wins when it is close to the present shift. This keeps signs from jumping between two places.
+    /// longer wins when it is close to the current shift. This keeps signs from jumping between two places.
     /// </summary>
     Vector2 FindFreeShift(in Rect area, Vector2 presentShift)
     {

@@ -27,6 +27,7 @@ public sealed class InstancedUnitUI : UnitSign
 
     static ObjCache Cache => EntityAdminUtil.Cache;
 
+    /// <summary>Takes the signs of a new figure from their pools.</summary>
     public override void Init(InstancedCombatUnit inUnit, int inHp, int inMaxHp, int inLv)
     {
         unit = inUnit;
@@ -43,6 +44,7 @@ public sealed class InstancedUnitUI : UnitSign
         unitDamage.Init();
     }
 
+    /// <summary>Returns all signs of the figure to their pools.</summary>
     public override void Destroy()
     {
         Release(ref unitHp);
@@ -74,6 +76,7 @@ public sealed class InstancedUnitUI : UnitSign
         unitRecover?.UpdatePos();
     }
 
+    /// <summary>Switches all signs of the figure on or off.</summary>
     public override void SetEnable(bool inIsEnable)
     {
         if (isEnable == inIsEnable) return;

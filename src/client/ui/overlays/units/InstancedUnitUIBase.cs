@@ -35,6 +35,7 @@ public abstract class InstancedUnitUIBase
     /// <summary>False while the signs of the figure are switched off.</summary>
     public bool m_isEnable;
 
+    /// <summary>Connects the sign with a figure. The sign takes its object from the pool when it is first shown.</summary>
     public virtual void Init(InstancedCombatUnit inUnit, string inResId, float inSurvivalTime)
     {
         m_unit = inUnit;
@@ -69,6 +70,7 @@ public abstract class InstancedUnitUIBase
         if (_inactiveTime < ConstantDefine.kFloatEpsilon) Despawn();
     }
 
+    /// <summary>Shows or hides the sign. A hidden sign keeps its object for some time.</summary>
     void SetActive(bool inIsActive)
     {
         if (m_isActive == inIsActive) return;
