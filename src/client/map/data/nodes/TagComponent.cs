@@ -37,7 +37,7 @@ public sealed class TagComponent : MapNodeComponent
         foreach (var inst in tagInstances) inst.Save(bw, version);
     }
 
-    /// <summary>Reads the tags. Their type was already read.</summary>
+    /// <summary>Reads the tags of a node. The type of the component was already read.</summary>
     public override void Load(BinaryReader br, int version)
     {
         var count = version >= 2 ? br.ReadByte() : br.ReadInt32();

@@ -51,7 +51,11 @@ public abstract partial class SectorManagerT<T>
         {
             throw new InvalidDataException($"The map's manifest {loader!.manifestFileName} is damaged: {exception.Message}", exception);
         }
-        finally { MiscUtil.TruncateMeshCache(); }
+        finally
+        {
+            // Meshes that were built before may have left data in the shared lists.
+            MiscUtil.TruncateMeshCache();
+        }
     }
 
     /// <summary>Reads the format versions, the sizes, the random seed and the components from an unpacked manifest.</summary>

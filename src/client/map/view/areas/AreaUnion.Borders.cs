@@ -126,8 +126,11 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Merges the border of a village that joins with the loops that it touches. Returns the number of new loops, or <see cref="Unfit"/>.
+    /// Updates the border loops of the territory after a village has joined, by merging the village's border with the loops that it
+    /// touches. Returns the number of new loops, or <see cref="Unfit"/>.
     /// </summary>
+    /// <param name="border">The closed border of the village.</param>
+    /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
     public int MergeBorder(List<int> border, List<int> connected)
     {
         var unobstructedPosition = FindAdjacentBorder(border, connected);
@@ -150,6 +153,8 @@ public sealed partial class AreaUnion
             return 0;
         }
 
+        // Otherwise the village touches the territory along one or more sections. There is no border between them any more, so join the
+        // free parts of the village's border with the rest of the loops. Section ends that were used are set to -1.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
         for (var first = 1; first < connected.Count; first += 2)
@@ -176,8 +181,11 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Removes the border of a village that leaves from the loops that it touches. Returns the number of new loops, or <see cref="Unfit"/>.
+    /// Updates the border loops of the territory after a village has left, by cutting the village's border out of the loops that contain
+    /// it. Returns the number of new loops, or <see cref="Unfit"/>.
     /// </summary>
+    /// <param name="border">The closed border of the village.</param>
+    /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
     public int PurgeBorder(List<int> border, List<int> connected)
     {
         var unobstructedPosition = FindAdjacentBorder(border, connected);
@@ -200,8 +208,11 @@ public sealed partial class AreaUnion
             return 1;
         }
 
-        // The ends of the sections lie inside of the territory, where there is no loop. Move them to the next free sides, which lie on
-        // loops.
+        // Otherwise the village touches the rest of the territory along one or more sections. These sections become part of the border, and
+        // are joined with the rest of the loops. Section ends that were used are set to -1.
+
+        // The ends of the sections lie inside of the old territory, where there is no loop. Move each end to the next side, which lies on a
+        // loop.
         for (var i = 0; i < connected.Count; i += 2)
         {
             connected[i] = (connected[i] + border.Count - 1) % border.Count;
