@@ -52,10 +52,10 @@ static unsafe class DrawingScene
     /// </summary>
     static void KeepMemory()
     {
-        const int trimThreshold = -1, mapThreshold = -3;
+        const int TrimThreshold = -1, MapThreshold = -3;
         if (!OperatingSystem.IsLinux()) return;
-        mallopt(trimThreshold, 1 << 30);
-        mallopt(mapThreshold, 1 << 30);
+        mallopt(TrimThreshold, 1 << 30);
+        mallopt(MapThreshold, 1 << 30);
     }
 
     [DllImport("libc")]

@@ -62,6 +62,7 @@ public class AllKinds
     public void SetUp()
     {
         Start();
+        // These are ids in the sample's table of armies, where 2 is the tank.
         var tankCost = Fight([2]);
         var anyKindCost = Fight([1, 2, 3, 6, 7, 8]);
         Console.WriteLine($"// {tankCost:0.0} us for a tank, {anyKindCost:0.0} us for a figure of any kind");

@@ -113,15 +113,15 @@ sealed class BattleField : IDisposable
     /// <summary>Adds pairs of armies that stand face to face and fight: tanks against riflemen.</summary>
     public void AddPairs(int figures, int hp = Hp)
     {
-        const int tanks = 8, riflemen = 12, pairsPerRow = 16;
-        var pairCount = figures / (tanks + riflemen);
-        var rowCount = pairCount / pairsPerRow;
+        const int TankCount = 8, RiflemanCount = 12, PairsPerRow = 16;
+        var pairCount = figures / (TankCount + RiflemanCount);
+        var rowCount = pairCount / PairsPerRow;
         Vector3 halfDistance = new(0f, 0f, 6f);
         for (var i = 0; i < pairCount; i++)
         {
-            Vector3 middle = new((i % pairsPerRow - pairsPerRow / 2f) * 12f, 0f, (i / pairsPerRow - rowCount / 2f) * 24f);
-            var own = Add(1, Tanks, tanks, middle - halfDistance, hp);
-            var foe = Add(2, Rifles, riflemen, middle + halfDistance, hp);
+            Vector3 middle = new((i % PairsPerRow - PairsPerRow / 2f) * 12f, 0f, (i / PairsPerRow - rowCount / 2f) * 24f);
+            var own = Add(1, Tanks, TankCount, middle - halfDistance, hp);
+            var foe = Add(2, Rifles, RiflemanCount, middle + halfDistance, hp);
             Fight(own, foe);
             Fight(foe, own);
         }
@@ -141,7 +141,7 @@ sealed class BattleField : IDisposable
     /// <returns>The number of figures that these hits kill.</returns>
     public int Shoot(int frame, int damage = 1)
     {
-        const int framesBetweenHits = 60;
+        const int FramesBetweenHits = 60;
         var killed = 0;
         foreach (var army in Armies)
         {
@@ -149,7 +149,7 @@ sealed class BattleField : IDisposable
             if (enemy?._bindedCombatTroop?.m_units is not { Count: > 0 } targets) continue;
             foreach (var figure in army._bindedCombatTroop!.m_units!)
             {
-                var isItsTurn = (frame + figure.id * 7 + army.uniqueId) % framesBetweenHits == 0;
+                var isItsTurn = (frame + figure.id * 7 + army.uniqueId) % FramesBetweenHits == 0;
                 if (!isItsTurn) continue;
                 var target = targets[(int)figure.id % targets.Count];
                 // Skip a figure without health: an earlier shot is already on its way and will kill it.

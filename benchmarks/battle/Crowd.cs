@@ -41,8 +41,8 @@ public class Crowd
         }
         mesh = figures[0].Mesh(0)!.m_renderMesh!;
         boneless = new(Shader.Find("Lit"));
-        const string shadows = "assets/trelm/hotfixresources/instancedunits/original/shadows.prefab";
-        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>(shadows, autoRef: true)!);
+        const string ShadowTemplate = "assets/trelm/hotfixresources/instancedunits/original/shadows.prefab";
+        GameObject.Copy(ResourcesMgr.Instance.Load<GameObject>(ShadowTemplate, autoRef: true)!);
         block.SetVectors("_Color", Enumerable.Repeat(Vector4.One, Batch).ToArray());
     }
 

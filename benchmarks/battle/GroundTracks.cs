@@ -8,13 +8,12 @@ namespace Trelm.Benchmarks;
 /// </summary>
 public class GroundTracks
 {
-    /// <summary>Number of vehicles.</summary>
-    const int Machines = 300;
+    const int VehicleCount = 300;
 
     /// <summary>Seconds per frame, the speed of the vehicles per second, and the radius of their circles.</summary>
     const float Step = 1f / 30f, Speed = 2.2f, Radius = 8f;
 
-    readonly GroundTrailsManager.TrailInstance[] tracks = new GroundTrailsManager.TrailInstance[Machines];
+    readonly GroundTrailsManager.TrailInstance[] tracks = new GroundTrailsManager.TrailInstance[VehicleCount];
     Material material = null!;
 
     /// <summary>The angle that each vehicle has driven on its circle, in radians.</summary>
@@ -25,7 +24,7 @@ public class GroundTracks
     {
         DrawingScene.Open();
         material = new(Shader.Find("Unlit/Color"));
-        for (var i = 0; i < Machines; i++)
+        for (var i = 0; i < VehicleCount; i++)
         {
             var (position, rotation) = PlaceOf(i);
             tracks[i] = new(material, position, rotation) { m_texCoordStep = 0.5f };
@@ -51,7 +50,7 @@ public class GroundTracks
     void Drive()
     {
         drivenAngle += Speed * Step / Radius;
-        for (var i = 0; i < Machines; i++)
+        for (var i = 0; i < VehicleCount; i++)
         {
             var (position, rotation) = PlaceOf(i);
             tracks[i].UpdatePosition(position, rotation, isBreak: false);

@@ -96,10 +96,10 @@ sealed unsafe class MapOpening
     /// <summary>Returns the processor time that this thread has used. On other systems than Linux, this is the real time.</summary>
     static TimeSpan ThreadTime()
     {
-        const int thisThread = 3;
+        const int CurrentThreadClock = 3;
         if (!OperatingSystem.IsLinux()) return Stopwatch.GetElapsedTime(0);
         var time = stackalloc long[2];
-        _ = clock_gettime(thisThread, time);
+        _ = clock_gettime(CurrentThreadClock, time);
         return TimeSpan.FromSeconds(time[0]) + TimeSpan.FromMicroseconds(time[1] / 1000.0);
     }
 
