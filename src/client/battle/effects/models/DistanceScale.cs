@@ -3,7 +3,7 @@ using Trelm.UI;
 namespace Trelm.Battle;
 
 /// <summary>
-/// Scales objects so that they always look as large on the screen as at <see cref="originDistance"/> from the camera of the UI. Objects
+/// Makes objects larger the nearer they are to the camera of the UI: at half the <see cref="originDistance"/>, their scale is 2. Objects
 /// behind the camera are hidden.
 /// </summary>
 public sealed class DistanceScale : Component
