@@ -48,6 +48,7 @@ public sealed class MeshEffectTests : RunTest
         GameLoop.Step(1f);
         Assert.Equal((1f, 0f, false), (Height(), part.Transform.LocalScale.X, particles.IsPlaying));
 
+        // At double speed, the delay takes 0.25 seconds and the movement 0.5 seconds.
         root.speed = 2f;
         root.Restart();
         GameLoop.Step(0.24f);
@@ -195,6 +196,7 @@ public sealed class MeshEffectTests : RunTest
         {
             Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8,
         };
+        // The ids are indices in FX_Const.SerializedIDToPropID.
         var transfer = effect.Add<FX_CustomPropertiesTransfer>(transfer =>
         {
             transfer.m_CustomPropColorList =

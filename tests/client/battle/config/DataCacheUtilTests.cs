@@ -6,6 +6,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>How scripts provide the configuration of battles, and how the client requests and stores it.</summary>
 public sealed class DataCacheUtilTests : ScriptedTest
 {
     /// <summary>

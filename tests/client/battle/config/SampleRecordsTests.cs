@@ -7,6 +7,7 @@ namespace Trelm.Tests;
 /// <summary>Checks that the scripts of the sample provide the configuration for every id in the sample's tables.</summary>
 public sealed class SampleRecordsTests : ScriptedTest
 {
+    /// <summary>Loads the scripts of the sample that provide the configuration.</summary>
     public SampleRecordsTests()
     {
         var root = AppContext.BaseDirectory;
@@ -48,6 +49,7 @@ public sealed class SampleRecordsTests : ScriptedTest
     int[] GetIds(string table) =>
         Run<int[]>($"local ids = {{}} for id in pairs(require 'GameData.{table}') do ids[#ids + 1] = id end return ids");
 
+    /// <summary>Checks that a mesh has parts and clips, and that everything to which its configuration refers exists.</summary>
     static void AssertMesh(CombatUnitDataProxy mesh)
     {
         Assert.DoesNotContain("", mesh.MeshNames!);

@@ -4,6 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Objects that change with the time, the height of the camera or their distance from it.</summary>
 public sealed class DisplayModelTests : RunTest
 {
     [Fact]
@@ -22,6 +23,7 @@ public sealed class DisplayModelTests : RunTest
         });
         GameLoop.Step(0f);
         Assert.True(before.ActiveInHierarchy, "The model changed although its group has no time.");
+        // The change begins after 2 seconds and takes 0.8 seconds. A frame takes 0.3 seconds.
         TimeStampUtil.SetTransModelUnixTime("gate", 1_700_000_002);
         var visibleModels = "";     // The first letter of the visible model, for each frame.
         for (var i = 0; i < 12; i++)
@@ -32,12 +34,13 @@ public sealed class DisplayModelTests : RunTest
         }
         Assert.Equal("bbbbbbfffaaa", visibleModels);
         Assert.False(control.Enabled);
+        // A new time in the future brings the first model back.
         TimeStampUtil.SetTransModelUnixTime("gate", 1_800_000_000);
         Assert.True(before.ActiveInHierarchy && !after.ActiveInHierarchy && control.Enabled);
     }
 
     [Fact]
-    public void Scale_grows_with_the_distance_and_objects_behind_the_camera_are_hidden()
+    public void Scale_is_larger_near_the_camera_and_objects_behind_it_are_hidden()
     {
         new GameObject("camera", typeof(Camera), typeof(WidgetEvents));
         GameObject near = new("near"), behind = new("behind");

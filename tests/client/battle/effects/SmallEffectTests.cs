@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Effects with a single task each, such as a blood stain or a flight along a curve.</summary>
 public sealed class SmallEffectTests : RunTest
 {
     public SmallEffectTests() => Clock.Stepped = true;
@@ -13,6 +14,7 @@ public sealed class SmallEffectTests : RunTest
         var stain = new GameObject("stain");
         var material = stain.Add<MeshRenderer>(shown => shown.SharedMaterial = new(Shader.Find("Lit"))).Material!;
         stain.Add<GroundBlood>(blood => blood.m_spreadTime = 0.5f);
+        // The mask value grows from -1 (hidden) to 1 (full size). Effects are reused by switching them off and on.
         for (var use = 0; use < 2; use++)
         {
             Assert.Equal(-1f, material.GetFloat("_MaskValue"));
@@ -31,6 +33,7 @@ public sealed class SmallEffectTests : RunTest
         var healthBar = new GameObject("health").Add<UIImage>();
         var trailBar = new GameObject("trail").Add<UIImage>();
         trailBar.Object.Add<HpTrail>(trail => trail.targetHp = healthBar);
+        // The trail shrinks by half of the whole bar per second.
         healthBar.fillAmount = 0.5f;
         GameLoop.Step(0.4f);
         Assert.Equal(0.8f, trailBar.fillAmount, 0.001f);

@@ -4,6 +4,7 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests.Battle;
 
+/// <summary>How the clips of a model are stored in a texture, from which figures are animated.</summary>
 public sealed class BakedClipTests : RunTest
 {
     /// <summary>A model with three bones. With bone 0, which never moves, each pose takes 4 times 4 pixels.</summary>

@@ -45,6 +45,7 @@ public sealed class FigureDrawingTests : DrawingTest
     readonly InstancedSkinnedMesh mesh;
     readonly Camera camera = AddCamera(6f);
 
+    /// <summary>Starts the game's services, and loads the tank with the shader of the sample.</summary>
     public FigureDrawingTests()
     {
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
@@ -70,6 +71,7 @@ public sealed class FigureDrawingTests : DrawingTest
         var fallenFigure = AddFigure(new(-3f, 0f, 0f), clip: 1);
         AttachBlueSquare(fallenFigure);
         Draw(distantFigure, fallenFigure);
+        // The red hull lies on its side, 2 units to the right of its place. So the blue square is not above it, but 2 units to its left.
         Assert.Equal("R B", $"{ColorNameAt(new(-1f, 0f, 0f))} {ColorNameAt(new(-3f, 0f, 0f))}");
         fallenFigure.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
         Draw(fallenFigure);
@@ -121,6 +123,7 @@ public sealed class FigureDrawingTests : DrawingTest
         Draw(figure);
         Assert.InRange(ColorAt(Vector3.Zero).R, 0.01f, normalColor.R / 2f);
         figure.SetGray(0f);
+        // The tint of enemies adds some green to the red hull.
         figure.SetEnemyDesaturate(true);
         Draw(figure);
         Assert.InRange(ColorAt(Vector3.Zero).G, 0.01f, 1f);
@@ -179,6 +182,7 @@ public sealed class FigureDrawingTests : DrawingTest
         var figure = AddFigure(new(0f, 3f, 3f), clip: 0);
         Draw(figure);
         Assert.Equal((true, true, true), (HasShadow(-3f), HasShadow(0f), HasShadow(3f)));
+        // A figure that is almost invisible has no shadow.
         figure.SetMeshAlpha(0.3f);
         Draw(figure);
         Assert.Equal((true, true, false), (HasShadow(-3f), HasShadow(0f), HasShadow(3f)));
@@ -186,6 +190,7 @@ public sealed class FigureDrawingTests : DrawingTest
         Draw(figure);
         Assert.False(HasShadow(-3f));
 
+        // A prop without a mesh in its shadow caster gets a draw call of its own.
         void AddRock(float z, bool isDrawnAlone)
         {
             var rock = new GameObject("rock").Add<MeshRenderer>(rock =>
@@ -212,6 +217,7 @@ public sealed class FigureDrawingTests : DrawingTest
         return new(Shader.Load(source, shaderName, includedFile => File.ReadAllText(Path.Combine(shaderFolder, includedFile)))!);
     }
 
+    /// <summary>Adds a tank that plays a clip of its model.</summary>
     static InstancedThread.Character AddFigure(Vector3 place, int clip)
     {
         var figure = new InstancedThread.Character();

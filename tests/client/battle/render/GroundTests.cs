@@ -12,6 +12,7 @@ public sealed class GroundTests : RunTest
         var camera = new GameObject("camera").Add<Camera>(camera => camera.IsMain = true);
         new GameObject("light").Add<FastShadowMode>(mode => mode.mode = FastShadowManager.ShadowMode.ProjShadow);
         var shadows = new GameObject("shadows").Add<FastShadowManager>();
+        // At this quality level, shadows are drawn up to a distance of 70.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
         Assert.Equal((true, false), (shadows.CanCastShadow(new(69f, 0f, 0f)), shadows.CanCastShadow(new(71f, 0f, 0f))));
 
@@ -39,6 +40,7 @@ public sealed class GroundTests : RunTest
         var decalObject = new GameObject("decal", typeof(MeshRenderer));
         decalObject.Get<MeshRenderer>()!.SharedMaterials = [material];
         var decal = decalObject.Add<Decal>();
+        // The queue of the lowest layer is 2450, and a new decal is in the next layer.
         Assert.Equal(2451, material.RenderQueue);
         decal.drawLayer = Decal.DecalLayer.Building_1;
         Assert.Equal(2455, material.RenderQueue);

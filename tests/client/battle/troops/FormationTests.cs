@@ -2,6 +2,7 @@ using Trelm.Battle;
 
 namespace Trelm.Tests;
 
+/// <summary>Compares the places in a formation with those that a slower but simpler search finds.</summary>
 public sealed class FormationTests
 {
     readonly Formation formation = new();

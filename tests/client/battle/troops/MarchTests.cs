@@ -64,12 +64,12 @@ public sealed class MarchTests : BattleFixture
     [Fact]
     public void Troop_crosses_a_bridge_in_a_column()
     {
-        const float speed = 3f;
+        const float Speed = 3f;
         uint[] path = [.. Enumerable.Range(Columns * 8 + 8, 20).Select(static node => (uint)node)];
-        var army = StartMarch(path, Tanks, speed, isWayNarrow: true);
+        var army = StartMarch(path, Tanks, Speed, isWayNarrow: true);
         var start = AreaUtil.CalcAreaPos(path[0]);
         var end = AreaUtil.CalcAreaPos(path[^1]);
-        for (var distance = 0f; distance < 45f; distance += speed * 0.05f)
+        for (var distance = 0f; distance < 45f; distance += Speed * 0.05f)
         {
             army.SetObjPos(start + Vector3.UnitX * distance);
             Pass(0.05f, army);
@@ -84,14 +84,14 @@ public sealed class MarchTests : BattleFixture
     [Fact]
     public void Figures_stay_on_a_bridge_even_in_long_frames()
     {
-        const float speed = 5f, frame = 0.9f;
-        var (army, path) = StartMarchWithBends(Tanks, speed, isWayNarrow: true);
-        for (var progress = 0f; progress < path.Length - 1.5f; progress += speed * frame / PointDistance)
+        const float Speed = 5f, FrameTime = 0.9f;
+        var (army, path) = StartMarchWithBends(Tanks, Speed, isWayNarrow: true);
+        for (var progress = 0f; progress < path.Length - 1.5f; progress += Speed * FrameTime / PointDistance)
         {
             army.SetObjPos(GetPositionOnPath(path, progress));
-            GameLoop.Step(frame);
+            GameLoop.Step(FrameTime);
             army.Update();
-            Admin.Update(frame);
+            Admin.Update(FrameTime);
             Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, 1.5f));
         }
     }
@@ -102,15 +102,15 @@ public sealed class MarchTests : BattleFixture
     [InlineData(Guns, false)]
     public void Figures_that_jump_ahead_to_their_troop_continue_the_path_from_there(uint kind, bool isWayNarrow)
     {
-        const float speed = 3f, frame = 0.05f;
-        var (army, path) = StartMarchWithBends(kind, speed, isWayNarrow);
+        const float Speed = 3f, FrameTime = 0.05f;
+        var (army, path) = StartMarchWithBends(kind, Speed, isWayNarrow);
         // The army marches in three parts. Between them it jumps ahead around a bend, as if the game had stood still in the meantime.
         foreach (var start in (float[])[0f, 10.1f, 17.6f])
         {
-            for (var progress = start; progress < start + 2f; progress += speed * frame / PointDistance)
+            for (var progress = start; progress < start + 2f; progress += Speed * FrameTime / PointDistance)
             {
                 army.SetObjPos(GetPositionOnPath(path, progress));
-                Pass(frame, army);
+                Pass(FrameTime, army);
                 Assert.All(Figures(army), figure => Assert.InRange(GetDistanceFromPath(path, figure), 0f, 1.2f));
             }
         }
