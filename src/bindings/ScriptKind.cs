@@ -37,6 +37,7 @@ static class ScriptKind
             if (IsList(generic)) return ListOf(generic.TypeArguments[0]);
             if (generic.TypeArguments.Any(argument => argument.TypeKind == TypeKind.TypeParameter)) return null;
         }
+        // Each other type is a kind of its own, with or without a question mark.
         return type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString();
     }
 

@@ -16,12 +16,6 @@ public static class MethodCalls
     /// <summary>The compiled calls of methods without parameters. Null for methods that do not exist.</summary>
     static readonly ConcurrentDictionary<(Type Type, string Method), Action<Component>?> compiledCalls = new();
 
-    /// <summary>The compiled calls of methods with one parameter of type T.</summary>
-    static class WithParameter<T>
-    {
-        public static readonly ConcurrentDictionary<(Type Type, string Method), Action<Component, T>?> CompiledCalls = new();
-    }
-
     /// <summary>
     /// Calls a method on all enabled components of an object that have it. A call may destroy other components or the whole object.
     /// </summary>
@@ -74,7 +68,7 @@ public static class MethodCalls
     static Action<Component>? Find(Type type, string method) => compiledCalls.GetOrAdd((type, method), static key =>
     {
         if (FindMethod(key.Type, key.Method, []) is not { } found) return null;
-        // target => ((Type)target).Method()
+        // Compile the function target => ((Type)target).Method().
         var target = Expression.Parameter(typeof(Component));
         var call = Expression.Call(Expression.Convert(target, key.Type), found);
         return Expression.Lambda<Action<Component>>(call, target).Compile();
@@ -84,7 +78,7 @@ public static class MethodCalls
     static Action<Component, T>? Find<T>(Type type, string method) => WithParameter<T>.CompiledCalls.GetOrAdd((type, method), static key =>
     {
         if (FindMethod(key.Type, key.Method, [typeof(T)]) is not { } found) return null;
-        // (target, value) => ((Type)target).Method(value)
+        // Compile the function (target, value) => ((Type)target).Method(value).
         var target = Expression.Parameter(typeof(Component));
         var value = Expression.Parameter(typeof(T));
         var call = Expression.Call(Expression.Convert(target, key.Type), found, value);
@@ -100,5 +94,11 @@ public static class MethodCalls
         for (var current = type; current is not null && current != typeof(Component); current = current.BaseType)
             if (current.GetMethod(method, anyMethod | BindingFlags.DeclaredOnly, parameters) is { } found) return found;
         return null;
+    }
+
+    /// <summary>The compiled calls of methods with one parameter of type T.</summary>
+    static class WithParameter<T>
+    {
+        public static readonly ConcurrentDictionary<(Type Type, string Method), Action<Component, T>?> CompiledCalls = new();
     }
 }

@@ -14,10 +14,10 @@ public static class Network
     public static NetworkReachability? Assumed { get; set; }
 
     /// <summary>The best kind of connection that the device has now.</summary>
-    public static NetworkReachability Reachability => Assumed ?? Ask();
+    public static NetworkReachability Reachability => Assumed ?? CheckNetworkCards();
 
-    /// <summary>Checks the network cards of the device.</summary>
-    static NetworkReachability Ask()
+    /// <summary>Returns the best kind of connection that the network cards of the device have now.</summary>
+    static NetworkReachability CheckNetworkCards()
     {
         var best = NetworkReachability.None;
         foreach (var card in NetworkInterface.GetAllNetworkInterfaces())

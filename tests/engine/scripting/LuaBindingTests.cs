@@ -23,7 +23,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Army.Depot.Reserve", "nil")]
     [InlineData("Soldier.Hidden", "nil")]
     [InlineData("Soldier.Rank.Sergeant", "5")]
-    // overloads
+    // Overloads.
     [InlineData("Soldier.Overload(1)", "whole")]
     [InlineData("Soldier.Overload(1.5)", "real")]
     [InlineData("Soldier.Overload('1')", "text")]
@@ -37,7 +37,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Overload(1, 2)", "two")]
     [InlineData("s:Overload('!', true)", "Ann!")]
     [InlineData("Officer.Overload(true) .. Officer.Overload(1)", "flagwhole")]
-    // arguments
+    // Arguments.
     [InlineData("Soldier.Optional('a')", "a 2 0.5 Sergeant")]
     [InlineData("Soldier.Optional('a', nil, 4, 'Private')", "a 2 4 Private")]
     [InlineData("Soldier.Sum('a', 1, 2, 3)", "6")]
@@ -45,7 +45,7 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Maybe(nil)", "nil")]
     [InlineData("Soldier.Maybe(4)", "5")]
     [InlineData("select('#', Soldier.Raise(1))", "0")]
-    // values
+    // Values.
     [InlineData("Soldier.Move(v)", "(2, 3, 4)")]
     [InlineData("Soldier.Half(Vector2.New(2, 4))", "(1, 2)")]
     [InlineData("Soldier.Flip(Vector4.New(1, 2, 3, 4))", "(-1, -2, -3, -4)")]

@@ -45,6 +45,7 @@ sealed class AnyConverter : LuaConverter<object>
             lua.PushNil();
             return;
         }
+        // The actual type of a Type object is an internal class of .NET. Use the converter of Type instead.
         var type = value is Type ? typeof(Type) : value.GetType();
         if (!pushers.TryGetValue(type, out var push))
         {

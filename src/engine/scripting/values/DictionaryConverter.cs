@@ -15,7 +15,7 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
     {
         if (lua.Kind(index) != LuaKind.Table) throw lua.Expected(index, Name);
         var entries = new Dictionary<TKey, TValue>();
-        // lua_next replaces the key on top of the stack with the next key and its value. Nil gives the first key.
+        // lua_next replaces the key on top of the stack with the next key of the table and its value. Nil stands before the first key.
         lua.PushNil();
         while (lua_next(lua.L, index) != 0)
         {
