@@ -115,6 +115,7 @@ sealed class Faces
         // Returns a point of the house. For x and z, -1 and 1 are the outer sides of the walls.
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x * size.X * 0.5f, y, z * size.Z * 0.5f), rotation);
         float eaves = size.Y - 0.06f, ridge = size.Y + roof;
+        // Add the two slopes of the roof, and then the gables below its ends.
         Face(tiles, At(-over, eaves, -beyond), At(-over, eaves, beyond), At(0, ridge, beyond), At(0, ridge, -beyond));
         Face(tiles, At(over, eaves, beyond), At(over, eaves, -beyond), At(0, ridge, -beyond), At(0, ridge, beyond));
         Face(wall, At(-1, size.Y, -1), At(0, size.Y + roof * 0.95f, -1), At(1, size.Y, -1));

@@ -155,6 +155,7 @@ sealed class Island
         foreach (var ridge in plan.ridges)
             for (var i = 0; i < 260 * ridge.Length; i++)
             {
+                // Choose a place at random: first a point on the line of the ridge, and then an offset from it.
                 var along = random.NextSingle() * (ridge.Length - 1);
                 var onRidge = Vector2.Lerp(ridge[(int)along], ridge[(int)along + 1], along % 1f);
                 var offset = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * (1.875f * plan.ridgeWidth);
@@ -168,6 +169,7 @@ sealed class Island
                 if (size < 0 || Coast(place) < 0.00125f * plan.ridgeWidth) continue;
                 size = Math.Min(size, PeakSizes.Length - 1);
                 var scale = PeakSizes[size];
+                // Leave room for rivers, paths, single decorations and the mountains that were placed before.
                 if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f)) continue;
                 if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
                 Peaks.Add(new(place, node, random.Next(Mountain.Looks), size, random.Next(6)));

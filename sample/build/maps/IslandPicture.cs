@@ -128,6 +128,7 @@ sealed class IslandPicture
             var at = x + y * width;
             var place = PlaceOf(x, y);
             toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
+            // Leave the ground flat where it is far out in the water.
             if (toWater[at] < -3f) continue;
             // The ground consists of wide hills, small bumps and the mountains.
             relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + mountains[at] * 1.3f;
@@ -177,8 +178,8 @@ sealed class IslandPicture
     }
 
     /// <summary>
-    /// Computes the exact distance of each texel from the shore. At first, only the texels beside the shoreline know its nearest piece.
-    /// They pass it on to their neighbours, in one direction through the picture and then in the other.
+    /// Computes the exact distance of each texel from the shore. The shoreline consists of short, straight pieces. First, the texels beside
+    /// it find the nearest piece. Then each texel learns from its neighbours which pieces may be the nearest.
     /// </summary>
     void MeasureShore()
     {
@@ -203,7 +204,8 @@ sealed class IslandPicture
                     for (var corner = 0; corner < 4; corner++) Offer(x + corner % 2, y + corner / 2, pieces.Count - 1);
                 }
             }
-        // Pass the pieces on to all other texels.
+        // Pass the pieces on from texel to texel: first from the bottom of the picture to its top, and then back. In each row, pass them to
+        // the right and to the left.
         for (var y = 0; y < height; y++)
         {
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0), (-1, -1), (0, -1), (1, -1));
@@ -214,6 +216,7 @@ sealed class IslandPicture
             for (var x = width - 1; x >= 0; x--) Take(x, y, (1, 0), (1, 1), (0, 1), (-1, 1));
             for (var x = 0; x < width; x++) Take(x, y, (-1, 0));
         }
+        // Convert the distances from texels to world units, and make them negative in the water.
         Parallel.For(0, shore.Length, at => shore[at] *= toWater[at] > 0f ? Texel : -Texel);
         // The global map draws lines at equal distances from the shore, which would show every small bump. So smooth the distances.
         for (var pass = island.plan.cities.Length > 0 ? 4 : 0; pass > 0; pass--) SmoothShore();
@@ -223,6 +226,7 @@ sealed class IslandPicture
         {
             var here = toWater[from.X + from.Y * width];
             var there = toWater[to.X + to.Y * width];
+            // The distance to the water changes evenly along the edge, so the place where it is 0 follows from the values at both ends.
             var isCrossed = here > 0f != there > 0f;
             if (isCrossed) ends[count++] = Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), here / (here - there));
         }

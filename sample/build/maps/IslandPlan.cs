@@ -8,19 +8,6 @@ namespace Trelm.Sample.Build;
 /// </summary>
 sealed class IslandPlan
 {
-    /// <summary>A single decoration. It stands on the node that is nearest to its place.</summary>
-    public sealed class Thing
-    {
-        public string kind = "";
-        public Vector2 at;
-
-        /// <summary>Rotation in steps of 60 degrees.</summary>
-        public int turn;
-
-        /// <summary>Distance around the decoration in which no trees or mountains stand.</summary>
-        public float room = 5f;
-    }
-
     /// <summary>Half the width and half the depth of the island, before its coast becomes irregular.</summary>
     public Vector2 radius = new(1250f, 690f);
 
@@ -78,4 +65,17 @@ sealed class IslandPlan
 
     /// <summary>World units for each texel of the map's picture.</summary>
     public float texel = 1.5f;
+
+    /// <summary>A single decoration. It stands on the node that is nearest to its place.</summary>
+    public sealed class Thing
+    {
+        public string kind = "";
+        public Vector2 at;
+
+        /// <summary>Rotation in steps of 60 degrees.</summary>
+        public int turn;
+
+        /// <summary>Distance around the decoration in which no trees or mountains stand.</summary>
+        public float room = 5f;
+    }
 }

@@ -125,7 +125,7 @@ static class Landmarks
                 Wall(model, 16f, 3.2f, 1.2f, true);
                 for (var i = 0; i < 6; i++) Tower(model, Corner(i, 16f), 2f, 5.4f, stone, roofs[i % 2]);
                 Houses(model, 12, 24, 8f, 13.6f, 1.8f);
-                // The citadel on its rock.
+                // Build the citadel on its rock.
                 model.Block(new(-1.5f, 0f, 0f), 7.4f, 5.8f, 3.4f, 7, shade, 0f, earth);
                 foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)])
                     Tower(model, new(x - 0.6f, 3.2f, z), 1.6f, 5.2f, light, roofs[0]);

@@ -50,6 +50,7 @@ static class Mountain
         for (var row = -rings; row <= rings; row++)
             for (var column = -rings * 3 / 2; column <= rings * 3 / 2; column++)
             {
+                // Each row is moved by half an edge, so that the triangles have equal sides.
                 var place = new Vector2((column + row * 0.5f) * edge, row * edge * 0.866f);
                 // Move the point next to each summit exactly to the summit, and all others a little at random.
                 var summit = summits[look].MinBy(top => (top - place).Length());

@@ -112,14 +112,14 @@ static class Scenery
             model.Tube(foot, 0.14f, 0.12f, 0.8f * size, 4, Hex("#5F4734"));
             if (leafy && random.Next(3) > 0)
             {
-                // A deciduous tree, whose crown is widest in the middle. Every ninth tree has the colour of autumn.
+                // Make a deciduous tree, whose crown is widest in the middle. One tree in nine has the colour of autumn.
                 var crown = random.Next(9) == 0 ? Hex("#A88645") : Hex("#718C46");
                 model.Tube(Up(0.6f), 0.55f * size, 0.95f * size, 0.7f * size, sides, Hex("#56733B"), turn);
                 model.Tube(Up(1.3f), 0.95f * size, 0.42f * size, 0.95f * size, sides, crown, turn, lid: crown);
             }
             else
             {
-                // A conifer, which consists of three cones above each other.
+                // Make a conifer from three cones above each other.
                 model.Tube(Up(0.45f), 0.98f * size, 0.3f * size, 1.25f * size, sides, Hex("#3B5B39"), turn);
                 model.Tube(Up(1.25f), 0.76f * size, 0.2f * size, 1.1f * size, sides, Hex("#466B40"), turn + 0.5f);
                 model.Tube(Up(2.05f), 0.52f * size, 0f, 1.15f * size, sides, Hex("#567E48"), turn);

@@ -195,9 +195,11 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         var dataSize = (data.Length + 3) / 4 * 4;
         using var output = new MemoryStream();
         using var writer = new BinaryWriter(output);
+        // The file begins with 12 bytes: the name and version of the format, and the length of the file. Each part follows after another 8
+        // bytes with its length and type.
         writer.Write("glTF"u8);
         writer.Write(2);
-        writer.Write(28 + jsonSize + dataSize);
+        writer.Write(12 + 8 + jsonSize + 8 + dataSize);
         writer.Write(jsonSize);
         writer.Write("JSON"u8);
         writer.Write(json);

@@ -9,43 +9,6 @@ sealed class SoundText
     /// <summary>Number of samples per second.</summary>
     const int Rate = 22050;
 
-    public enum Wave { Sine, Square, Saw, Noise }
-
-    /// <summary>A note of a layer.</summary>
-    /// <param name="Time">The second at which the note begins.</param>
-    /// <param name="Steps">Number of semitones by which the note is higher than the pitch of its layer.</param>
-    /// <param name="Volume">Factor for the volume of the layer.</param>
-    public readonly record struct Note(float Time, float Steps = 0f, float Volume = 1f);
-
-    /// <summary>A part of the sound: a wave with its notes. All layers are added.</summary>
-    public sealed class Layer
-    {
-        public Wave Wave = Wave.Sine;
-
-        /// <summary>
-        /// The frequency in hertz over the seconds since the note began. For noise, this is the number of random values per second.
-        /// </summary>
-        public Curve Pitch = Curve.Constant(440f);
-
-        /// <summary>The volume over the seconds since the note began.</summary>
-        public Curve Volume = Curve.Constant(0.5f);
-
-        /// <summary>
-        /// If set, only frequencies below this one are kept. It is a curve in hertz over the seconds since the note began.
-        /// </summary>
-        public Curve? Below;
-
-        /// <summary>
-        /// If set, only frequencies above this one are kept. It is a curve in hertz over the seconds since the note began.
-        /// </summary>
-        public Curve? Above;
-
-        public List<Note> Notes = [new(0f)];
-
-        /// <summary>Number of seconds after which the notes are repeated, or 0 to play them once.</summary>
-        public float Every;
-    }
-
     /// <summary>Length of the sound in seconds.</summary>
     public float Length = 1f;
 
@@ -161,15 +124,15 @@ sealed class SoundText
         using var output = new MemoryStream();
         using var writer = new BinaryWriter(output);
         writer.Write("RIFF"u8);
-        writer.Write(36 + samples.Length * 2);
+        writer.Write(36 + samples.Length * 2);  // Number of bytes that follow.
         writer.Write("WAVEfmt "u8);
-        writer.Write(16);
-        writer.Write((short)1);             // Uncompressed samples.
-        writer.Write((short)1);             // One channel.
-        writer.Write(Rate);
-        writer.Write(Rate * 2);
-        writer.Write((short)2);
-        writer.Write((short)16);
+        writer.Write(16);                       // Number of bytes in this block.
+        writer.Write((short)1);                 // Uncompressed samples.
+        writer.Write((short)1);                 // One channel.
+        writer.Write(Rate);                     // Samples per second.
+        writer.Write(Rate * 2);                 // Bytes per second.
+        writer.Write((short)2);                 // Bytes per sample.
+        writer.Write((short)16);                // Bits per sample.
         writer.Write("data"u8);
         writer.Write(samples.Length * 2);
         foreach (var sample in samples) writer.Write(sample);
@@ -196,5 +159,42 @@ sealed class SoundText
             second = bend * band + low;
             return (low, high);
         }
+    }
+
+    public enum Wave { Sine, Square, Saw, Noise }
+
+    /// <summary>A note of a layer.</summary>
+    /// <param name="Time">The second at which the note begins.</param>
+    /// <param name="Steps">Number of semitones by which the note is higher than the pitch of its layer.</param>
+    /// <param name="Volume">Factor for the volume of the layer.</param>
+    public readonly record struct Note(float Time, float Steps = 0f, float Volume = 1f);
+
+    /// <summary>A part of the sound: a wave with its notes. All layers are added.</summary>
+    public sealed class Layer
+    {
+        public Wave Wave = Wave.Sine;
+
+        /// <summary>
+        /// The frequency in hertz over the seconds since the note began. For noise, this is the number of random values per second.
+        /// </summary>
+        public Curve Pitch = Curve.Constant(440f);
+
+        /// <summary>The volume over the seconds since the note began.</summary>
+        public Curve Volume = Curve.Constant(0.5f);
+
+        /// <summary>
+        /// If set, only frequencies below this one are kept. It is a curve in hertz over the seconds since the note began.
+        /// </summary>
+        public Curve? Below;
+
+        /// <summary>
+        /// If set, only frequencies above this one are kept. It is a curve in hertz over the seconds since the note began.
+        /// </summary>
+        public Curve? Above;
+
+        public List<Note> Notes = [new(0f)];
+
+        /// <summary>Number of seconds after which the notes are repeated, or 0 to play them once.</summary>
+        public float Every;
     }
 }
