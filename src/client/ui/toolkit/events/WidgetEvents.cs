@@ -162,7 +162,8 @@ public sealed class WidgetEvents : Component
             touch.current = Raycast(finger.Position);
             if (finger.Phase == TouchPhase.Began && IsUnintended(touch))
             {
-                // Take removes the finger from the list of touches, so the next finger has the same index.
+                // Other code, such as the map, reads the touches from the input, so remove this one there as well.
+                // The next finger then has the same index.
                 Input.Take(finger);
                 i--;
                 continue;

@@ -205,7 +205,7 @@ public abstract class Picture : Widget
         var source = sourceSize;
         if (source == Vector2.Zero) return area;
 
-        // The components are left, bottom, right and top.
+        // Width of the transparent pixels at each side: left, bottom, right, top.
         var empty = padding;
         if (mType != PictureFill.Simple && pixelSize != 1f)
             empty = new(

@@ -88,7 +88,7 @@ public sealed class WidgetQuads
             tangents.Fill(mRtpTan);
             return;
         }
-        // With a pivot, they tell the shader how to scale the widget.
+        // With a pivot, the normals and tangents tell the shader how to scale the widget.
         mRtpCenterNormals.CopyTo(normals);
         tangents.Fill(mRtpcustomTangent);
     }

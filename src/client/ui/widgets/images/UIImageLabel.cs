@@ -45,6 +45,7 @@ public sealed class UIImageLabel : Component
     void Layout()
     {
         if (!left.IsAlive() || !right.IsAlive()) return;
+        // The computed positions are in the space of this object, so they only fit its own children.
         var isParent = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
         if (!isParent) return;
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
