@@ -3,7 +3,7 @@ namespace Trelm.Content;
 /// <summary>A bundle that is open or being opened, with the number of references to it. It is closed when there are none left.</summary>
 public sealed class LoadedAssetBundle
 {
-    /// <summary>Null while the bundle is being opened, and also when its file could not be opened.</summary>
+    /// <summary>The open bundle. Null while it is being opened, and also when its file could not be opened.</summary>
     public Bundle? assetBundle { get; private set; }
 
     /// <summary>The operation that opens the bundle, or null when this is done.</summary>

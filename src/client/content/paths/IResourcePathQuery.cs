@@ -5,6 +5,6 @@ public interface IResourcePathQuery
 {
     bool IsExist(string relativePath);
 
-    /// <summary>Returns an empty string for a file that this query does not know.</summary>
+    /// <summary>Returns the full path of a file, or an empty text if this query does not know the file.</summary>
     string GetFullPath(string relativePath);
 }

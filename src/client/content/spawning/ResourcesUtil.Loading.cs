@@ -15,7 +15,7 @@ public static partial class ResourcesUtil
 
     [Exposed] public static GameObject? LoadGameObj(string? path) => ResourcesMgr.Instance.Load<GameObject>(path ?? "", autoRef: true);
 
-    /// <summary>Adds no reference. A caller that uses the texture for long has to keep it loaded in another way.</summary>
+    /// <summary>Loads a texture without adding a reference, so a caller that uses it for long has to keep it loaded itself.</summary>
     [Exposed] public static Texture? LoadTexture(string? path) => ResourcesMgr.Instance.Load<Texture>(path ?? "", autoRef: false);
 
     [Exposed] public static Material? LoadMaterial(string? path) => ResourcesMgr.Instance.Load<Material>(path ?? "", autoRef: true);
@@ -77,7 +77,7 @@ public static partial class ResourcesUtil
         if (!string.IsNullOrEmpty(path)) WarmUpAsset(path);
     }
 
-    /// <summary>Loads more in each frame. Meant for loading screens, where a low frame rate does no harm.</summary>
+    /// <summary>Loads more assets in each frame. Meant for loading screens, where a low frame rate does no harm.</summary>
     [Exposed]
     public static void SetHighLoadingPriority()
     {

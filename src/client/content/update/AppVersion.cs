@@ -40,7 +40,7 @@ public struct AppVersion : IEquatable<AppVersion>, IComparable<AppVersion>
     public readonly bool IsSameVersionSame(AppVersion other) =>
         (GameVersion, MajorVersion, MinorVersion) == (other.GameVersion, other.MajorVersion, other.MinorVersion);
 
-    /// <summary>Returns true when the version is 0.0.0, which packages of developers have.</summary>
+    /// <summary>Returns true when all numbers of the version except the revision are 0.</summary>
     public readonly bool IsDebugVersion() => IsSameVersionSame(InitVersion);
     public readonly int GetVersionCode() => 1;
 

@@ -50,7 +50,7 @@ sealed class PatchDownload
 
     public void Start() => queue.Start();
 
-    /// <summary>Called once per frame.</summary>
+    /// <summary>Advances the download. Call this once per frame.</summary>
     public void Update() => queue.Update();
 
     /// <summary>Stops the download. No more events are raised.</summary>

@@ -11,7 +11,7 @@ public static class ConstantDefine
     /// <summary>Colour that tints friendly figures in battle.</summary>
     public static readonly Vector4 kCombatUnitFriendColor = new(0f, 0.1882353f, 1f, 1f);
 
-    /// <summary>The smallest positive number. A value is greater than this constant exactly when it is greater than zero.</summary>
+    /// <summary>The smallest positive number. Comparing a value with it is practically the same as comparing with zero.</summary>
     public const float kFloatEpsilon = float.Epsilon;
 
     /// <summary>Highest number of armies that a player can have. The armies are numbered from 1.</summary>

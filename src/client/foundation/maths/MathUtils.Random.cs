@@ -8,8 +8,8 @@ public static partial class MathUtils
     public sealed class Random
     {
         /// <summary>
-        /// Converts a random integer of 23 bits to a number from 0 to 1. The factor is slightly above 2^-23, so that the largest integer
-        /// gives exactly 1.
+        /// Factor that converts a random integer of 23 bits to a number from 0 to 1. It is slightly above 2^-23, so that the largest
+        /// integer gives exactly 1.
         /// </summary>
         public const float floatScale = 1.192093e-7f;
 
