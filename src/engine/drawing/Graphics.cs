@@ -50,7 +50,7 @@ public static class Graphics
     public static bool IsWatched { get => field && Window.Main is not { IsHidden: true }; set; } = true;
 
     /// <summary>Number of the last frame in which <see cref="IsWatched"/> was true.</summary>
-    internal static int WatchedIn { get; private set; }
+    internal static int LastWatchedFrame { get; private set; }
 
     /// <summary>The render target in use, or null when nothing can be drawn.</summary>
     static CurrentTarget? Current => IsAvailable ? currentTarget : null;
@@ -169,6 +169,7 @@ public static class Graphics
         }
         finally
         {
+            // Restore everything even after an exception, so that the other cameras can still draw.
             cameraDraws.Clear();
             isDrawing = false;
             if (effects.Count > 0) RunEffects(effects, canvas!, target);
@@ -214,7 +215,7 @@ public static class Graphics
             App.Quit();
         }
         GlDevice.Current?.Begin();
-        if (IsWatched) WatchedIn = Clock.Frame;
+        if (IsWatched) LastWatchedFrame = Clock.Frame;
         // Loop by index, because the event handlers of one camera may enable or disable others.
         for (var i = 0; i < Camera.All.Count; i++)
         {

@@ -103,7 +103,7 @@ public abstract class Renderer : Component
     /// <summary>
     /// True when a camera drew this renderer in the last frame. While nobody can see the window, the last frame that was seen counts.
     /// </summary>
-    public bool IsVisible => IsLive && lastSeenFrame >= Math.Min(Clock.Frame - 1, Graphics.WatchedIn);
+    public bool IsVisible => IsLive && lastSeenFrame >= Math.Min(Clock.Frame - 1, Graphics.LastWatchedFrame);
 
     /// <summary>The mesh to draw, or null when there is none.</summary>
     private protected abstract Mesh? Geometry { get; }

@@ -34,7 +34,7 @@ public sealed class Texture2D : Texture
     /// <summary>A normal map for a flat surface.</summary>
     public static Texture2D Flat => field ??= Plain("flat", new(0.5f, 0.5f, 1f));
 
-    /// <summary>Returns one of the textures above by its name in asset files, or null for any other name.</summary>
+    /// <summary>Returns the built-in texture that asset files call "white", "black", "grey" or "flat". Null for any other name.</summary>
     internal static Texture2D? Named(string name) => name switch
     {
         "white" => White,

@@ -13,7 +13,7 @@ public static unsafe class Sound
 
     static Sound()
     {
-        // Sounds play in real time, even when the game is paused or runs faster.
+        // Sounds play in real time, even when the game time stands still or runs faster.
         GameLoop.Add(FramePhase.Sound, static () => Step(Clock.UnscaledDelta));
         // The next run of the game starts in silence.
         App.RunEnded += static () =>

@@ -61,8 +61,10 @@ sealed unsafe class GlDevice
         // The engine's triangles are clockwise when seen from the front, unlike those of OpenGL by default.
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.DepthFunc(DepthFunction.Lequal);
+        // Meshes without colours are drawn as if all their vertices were white.
         Gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
         Gl.ClearDepth(1f);
+        // The screen is the first target, and keeps its alpha as it is.
         Gl.ColorMask(true, true, true, false);
         state = new() { DepthTest = DepthTest.Off, Cull = CullMode.Off };
         Frame = new(this);

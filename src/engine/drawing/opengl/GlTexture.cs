@@ -19,6 +19,7 @@ sealed unsafe class GlTexture : IDisposable
     /// <summary>The most detailed mip level that shaders read.</summary>
     int firstLevel;
 
+    /// <summary>Allocates a texture on the graphics card. Its content is undefined at first.</summary>
     /// <param name="levels">Number of mip levels, including the texture itself.</param>
     public GlTexture(GlDevice device, int width, int height, TextureFormat format, int levels)
     {

@@ -3,7 +3,7 @@ namespace Trelm.Engine;
 /// <summary>Emits particles and moves them. A <see cref="ParticleRenderer"/> on the same object draws them.</summary>
 public sealed class ParticleSystem : Component
 {
-    /// <summary>Acceleration of falling particles in units per square second, for a <see cref="GravityMultiplier"/> of 1.</summary>
+    /// <summary>Acceleration of falling particles in units per second squared, for a <see cref="GravityMultiplier"/> of 1.</summary>
     const float Gravity = 9.81f;
 
     Particle[] particles = [];

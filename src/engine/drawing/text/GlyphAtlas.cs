@@ -135,6 +135,8 @@ public sealed class GlyphAtlas
             shelf.Used += usedWidth;
             return (x, shelf.Y);
         }
+
+        // No shelf has enough space, so start a new one above the others.
         while (shelvesHeight + shelfHeight > Texture.Height || usedWidth > Texture.Width) MakeRoom();
         var y = shelvesHeight;
         shelves.Add(new(y, shelfHeight, usedWidth));

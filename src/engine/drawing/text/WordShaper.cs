@@ -73,6 +73,8 @@ sealed class WordShaper(Font font)
         var scale = 1f / partFont.UnitsPerEm;
         var width = 0f;
         foreach (ref readonly var place in places) width += place.XAdvance * scale;
+        // A right-to-left word grows to the left. Count its positions from its right end, because the width of the whole word is not known
+        // yet.
         var pen = rightToLeft ? -widthBefore - width : widthBefore;
         var first = glyphs.Count;
         for (var i = 0; i < infos.Length; i++)
