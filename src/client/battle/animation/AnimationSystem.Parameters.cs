@@ -32,7 +32,9 @@ public sealed partial class AnimationSystem
     /// <summary>Sets whether the soldier is attacking and holds the weapon ready.</summary>
     public void SetIsAttack(bool isAttacking) => _isAttacking = isAttacking;
 
-    /// <summary>Sets whether the figure has to fire. The firing clip then starts, launches the shot and clears this value.</summary>
+    /// <summary>
+    /// Sets whether the figure has to fire. The firing clip then starts, and this value is cleared when the shot is fired.
+    /// </summary>
     public void SetIsFire(bool isFire) => _isFire = isFire;
 
     /// <inheritdoc cref="SetIsFire"/>

@@ -39,7 +39,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         animation.SetRotDir(isTurning ? turnDirection : ECombatUnitRotDir.None);
         if (mAgent.IsInBattleEnterTime()) return;
 
-        // SetIsFire starts the firing clip, and the clip then fires the weapon.
+        // SetIsFire starts the firing clip. AnimationSystem then fires the weapon at the right moment of this clip.
         var weapon = mAgent.MainWeapon;
         var isReloading = weapon.IsReloadingWeapon();
         if (weapon.IsReadyFire(dt) && !isTurning)

@@ -48,7 +48,7 @@ public abstract class VehicleStateAttack<T> : FSMStateBase<T> where T : Instance
         return IsActive();
     }
 
-    /// <summary>Starts the firing animation. An event in the animation clip then fires the weapon.</summary>
+    /// <summary>Starts the firing clip. <see cref="AnimationSystem"/> then fires the weapon at the right moment of this clip.</summary>
     protected void FireMainWeapon()
     {
         mAgent.animationSys.SetIsFire(true);
