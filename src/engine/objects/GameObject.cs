@@ -204,7 +204,7 @@ public sealed class GameObject : EngineObject, ISibling
     {
         var index = Components.IndexOf(component);
         if (index < 0) return;
-        // Make a new array, because somebody may be looping over the old one.
+        // Make a new array, because a loop over the old one may be running.
         components = [.. components.AsSpan(0, index), .. components.AsSpan(index + 1)];
         count--;
     }

@@ -232,7 +232,9 @@ public sealed class Transform : Component, ISibling
         isMatrixOutdated = true;
     }
 
-    /// <summary>Adds a child that has just been made as a copy. Unlike SetParent, this runs no callback and keeps the versions.</summary>
+    /// <summary>
+    /// Adds a child that has just been made as a copy. Unlike SetParent, this runs no callback and does not mark the child as changed.
+    /// </summary>
     internal void Adopt(Transform child)
     {
         child.Parent = this;

@@ -245,7 +245,7 @@ public sealed unsafe class Window : IDisposable
             display, &IgnoreExit, 0);
     }
 
-    /// <summary>Ends the program after this frame.</summary>
+    /// <summary>Called by the X11 library when the display is lost. Ends the program after this frame.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int OnDisplayLost(nint display)
     {
@@ -253,7 +253,9 @@ public sealed unsafe class Window : IDisposable
         return 0;
     }
 
-    /// <summary>Does nothing, so that the process continues until the game has ended.</summary>
+    /// <summary>
+    /// Called by the X11 library to end the process. Does nothing, so that the process continues until the game has ended.
+    /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void IgnoreExit(nint display, nint data) { }
 

@@ -101,7 +101,8 @@ readonly unsafe ref struct LuaCall
         state.isReadingResult = false;
         var status = lua_pcall(Stack.L, argumentCount, resultCount, handlerIndex);
         state.openCallCount--;
-        // The script may have called the host from another coroutine, which then became the running one. Now this one runs again.
+        // The script may have called the host from another coroutine, which then became the running one. From here on, the coroutine of
+        // this call runs again.
         state.running = Stack.L;
         if (status != 0) Fail(status, resultCount);
     }

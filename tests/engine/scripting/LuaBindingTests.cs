@@ -190,7 +190,7 @@ public sealed class LuaBindingTests : IDisposable
         {
             for (var i = 0; i < 3000; i++) GC.Collect(0);
         });
-        // If a callback could not stand it, the process would end here.
+        // If a garbage collection damaged a running callback, the process would end here.
         while (!collecting.IsCompleted) lua.RunText("for i = 1, 5000 do assert(not IsNil(s)) end");
     }
 
