@@ -189,6 +189,7 @@ sealed class Continent
         const int every = 3;
         if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
         var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
+        // The line ends exactly at the city, so leave out the nodes just before it.
         for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, -1);
         line.AddPoint(land.Villages[to].Place * Scale, -1);
         return line;
@@ -252,64 +253,70 @@ sealed class Continent
     {
         var scenery = new JsonArray();
         foreach (var peak in land.Peaks)
-            Put($"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
-        PlantWoods();
-        PlantFields();
+            Put(scenery, $"mountain{peak.Look + 1}", peak.Place, peak.Turn * 60f, Island.PeakSizes[peak.Size] * Scale);
+        PlantWoods(scenery);
+        PlantFields(scenery);
         return JsonSerializer.SerializeToUtf8Bytes(new JsonObject { ["children"] = scenery });
+    }
 
-        void Put(string thing, Vector2 place, float turn, float scale) => scenery.Add(new JsonObject
-        {
-            ["name"] = thing,
-            ["template"] = $"./{thing}.prefab",
-            ["layer"] = "WorldMap",
-            ["position"] = Numbers(place.X * Scale, 0f, place.Y * Scale),
-            ["rotation"] = Numbers(0f, turn, 0f),
-            ["scale"] = Numbers(scale, scale, scale),
-        });
+    /// <summary>Adds a copy of a template to the scenery.</summary>
+    static void Put(JsonArray scenery, string template, Vector2 place, float turn, float scale) => scenery.Add(new JsonObject
+    {
+        ["name"] = template,
+        ["template"] = $"./{template}.prefab",
+        ["layer"] = "WorldMap",
+        ["position"] = Numbers(place.X * Scale, 0f, place.Y * Scale),
+        ["rotation"] = Numbers(0f, turn, 0f),
+        ["scale"] = Numbers(scale, scale, scale),
+    });
 
-        // Where a node and its six neighbours have trees, one large wood covers all seven. Every other node with trees gets a grove.
-        void PlantWoods()
-        {
-            const int nodesInWood = 7;
-            var isCovered = new bool[land.Grid.Count];
-            // Place all large woods first, and then the groves.
-            foreach (var isLarge in (bool[])[true, false])
-                for (var i = 0; i < land.Grid.Count; i++)
+    /// <summary>
+    /// Adds the woods. Where a node and its six neighbours have trees, one large wood covers all seven. Every other node with trees gets a
+    /// grove.
+    /// </summary>
+    void PlantWoods(JsonArray scenery)
+    {
+        const int nodesInWood = 7;
+        var isCovered = new bool[land.Grid.Count];
+        // Place all large woods first, and then the groves.
+        foreach (var isLarge in (bool[])[true, false])
+            for (var i = 0; i < land.Grid.Count; i++)
+            {
+                if (!land.Wood[i] || isCovered[i]) continue;
+                var (column, row) = land.Grid.GetNodeCoord(i);
+                var (q, r) = Hexagon.ROffsetToAxial(column, row);
+                var place = land.Grid.GetNodePosition(i);
+                var look = 1 + (int)(Noise.At(place, 0.02f, 90) * 6f) % 2;
+                // Only every seventh node can be the centre of a large wood. This formula chooses them so that large woods never overlap.
+                var canBeCentre = (q + 5 * r) % nodesInWood == 0;
+                if (!isLarge)
                 {
-                    if (!land.Wood[i] || isCovered[i]) continue;
-                    var (column, row) = land.Grid.GetNodeCoord(i);
-                    var (q, r) = Hexagon.ROffsetToAxial(column, row);
-                    var place = land.Grid.GetNodePosition(i);
-                    var look = 1 + (int)(Noise.At(place, 0.02f, 90) * 6f) % 2;
-                    // Only every seventh node can be the centre of a large wood. This formula chooses them so that large woods never
-                    // overlap.
-                    var canBeCentre = (q + 5 * r) % nodesInWood == 0;
-                    if (!isLarge) Put($"grove{look}", place, (q + r) % 6 * 60f, Scale);
-                    else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == nodesInWood - 1)
-                    {
-                        Put($"wood{look}", place, (q + r) % 6 * 60f, Scale);
-                        isCovered[i] = true;
-                        foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, 0)) isCovered[node] = true;
-                    }
+                    Put(scenery, $"grove{look}", place, (q + r) % 6 * 60f, Scale);
                 }
-        }
-
-        // Puts fields around the cities. Noise leaves some nodes free, and gives neighbouring fields the same crop.
-        void PlantFields()
-        {
-            var taken = new HashSet<int>();
-            foreach (var city in land.Villages)
-                foreach (var node in land.NodesAround(city.Node, 9f + city.Level * 2.2f))
+                else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == nodesInWood - 1)
                 {
-                    var place = land.Grid.GetNodePosition(node);
-                    var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
-                    if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
-                    if (land.ToRiver(place) < 3f || land.Coast(place) < 0.004f) continue;
-                    if (Noise.At(place, 0.12f, 70) < 0.5f || !taken.Add(node)) continue;
-                    var crop = (int)(Noise.At(place, 0.16f, 75) * 9f) % 3;
-                    Put($"field{crop + 1}", place, crop * 60f, Scale);
+                    Put(scenery, $"wood{look}", place, (q + r) % 6 * 60f, Scale);
+                    isCovered[i] = true;
+                    foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, 0)) isCovered[node] = true;
                 }
-        }
+            }
+    }
+
+    /// <summary>Adds fields around the cities. Noise leaves some nodes free, and gives neighbouring fields the same crop.</summary>
+    void PlantFields(JsonArray scenery)
+    {
+        var taken = new HashSet<int>();
+        foreach (var city in land.Villages)
+            foreach (var node in land.NodesAround(city.Node, 9f + city.Level * 2.2f))
+            {
+                var place = land.Grid.GetNodePosition(node);
+                var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
+                if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
+                if (land.ToRiver(place) < 3f || land.Coast(place) < 0.004f) continue;
+                if (Noise.At(place, 0.12f, 70) < 0.5f || !taken.Add(node)) continue;
+                var crop = (int)(Noise.At(place, 0.16f, 75) * 9f) % 3;
+                Put(scenery, $"field{crop + 1}", place, crop * 60f, Scale);
+            }
     }
 
     /// <summary>Makes the objects of all cities. Each consists of its model, in the colour of its owner, and its name.</summary>

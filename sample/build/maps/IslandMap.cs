@@ -23,6 +23,7 @@ sealed class IslandMap
     /// <summary>The templates of all decorations on the map. They are numbered from 1.</summary>
     readonly JsonArray catalogue = [];
 
+    /// <summary>Prepares the map. Its land, picture and files are only made when they are needed.</summary>
     /// <param name="source">The source file.</param>
     /// <param name="plan">The plan in this file.</param>
     /// <param name="templates">For each kind of decoration, the paths of its templates.</param>

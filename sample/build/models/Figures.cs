@@ -71,6 +71,7 @@ sealed class Figures
         }
         if (figures.Count == 0) yield break;
         foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
+        // Add the file from which the client learns which template contains each mesh.
         var listOrigin = Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt";
         var listStamp = string.Join(' ', figures.Select(figure => figure.model.Stamp + baker));
         yield return new(List, listOrigin, listStamp,

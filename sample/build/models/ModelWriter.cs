@@ -74,6 +74,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             animation = new() { ["name"] = clip, ["channels"] = new JsonArray(), ["samplers"] = new JsonArray() };
             clips.Add(clip, animation);
         }
+        // In this format, a sampler contains the times and values of the keyframes, and a channel tells which node they move.
         var samplers = animation["samplers"]!.AsArray();
         float[] times = [.. keys.Select(key => key[0])];
         animation["channels"]!.AsArray().Add(new JsonObject
@@ -98,6 +99,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         var file = new JsonObject { ["asset"] = new JsonObject { ["version"] = "2.0" }, ["scene"] = 0, ["nodes"] = nodes };
         if (skinned)
         {
+            // Each part becomes a node. The skin lists those that are bones, with the matrices from the model to each bone.
             for (var i = 0; i < parts.Count; i++)
             {
                 nodes.Add(Node(i));
@@ -110,6 +112,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
                 ["inverseBindMatrices"] = Add<Matrix>(bindPoses, "MAT4", Float, bones.Count),
             });
         }
+        // Each mesh is shown by a node of its own.
         for (var i = 0; i < meshes.Count; i++)
         {
             var body = new JsonObject { ["name"] = meshes.GetAt(i).Key, ["mesh"] = i };

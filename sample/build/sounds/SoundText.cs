@@ -151,6 +151,7 @@ sealed class SoundText
         /// <summary>Returns the parts of a sample below and above a frequency.</summary>
         public (float Low, float High) Split(float sample, float hertz)
         {
+            // The square root of 2 is the damping with which the filter makes no frequency louder.
             var bend = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10f, Rate * 0.49f) / Rate);
             var high = (sample - (MathF.Sqrt(2f) + bend) * first - second) / (1f + bend * (MathF.Sqrt(2f) + bend));
             var band = bend * high + first;
