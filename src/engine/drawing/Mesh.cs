@@ -47,7 +47,7 @@ public sealed class Mesh : EngineObject
         Uv1 = new(this);
         Bones = new(this);
         Weights = new(this);
-        // The order is that of VertexAttribute.
+        // The vertex data is uploaded in this order, so it has to be the same as in VertexAttribute.
         streams = [Positions, Normals, Tangents, Colors, Uv0, Uv1, Bones, Weights];
     }
 

@@ -15,7 +15,8 @@ public static class Clock
 
     static Clock() => App.RunEnded += static () =>
     {
-        // Reset everything except the frame number: other classes compare it to know whether they have already done their work in a frame.
+        // Do not reset the frame number. Other classes remember in which frame they last did their work, and would skip a frame with the
+        // same number.
         Scale = 1f;
         Stepped = false;
         gameTime = 0.0;

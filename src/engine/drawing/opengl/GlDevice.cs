@@ -64,7 +64,7 @@ sealed unsafe class GlDevice
         // Meshes without colours are drawn as if all their vertices were white.
         Gl.VertexAttrib4((uint)VertexAttribute.Color, 1f, 1f, 1f, 1f);
         Gl.ClearDepth(1f);
-        // The screen is the first target, and keeps its alpha as it is.
+        // The first target is the screen, to which alpha is never written.
         Gl.ColorMask(true, true, true, false);
         state = new() { DepthTest = DepthTest.Off, Cull = CullMode.Off };
         Frame = new(this);
