@@ -69,26 +69,27 @@ public class LongListTests : DrawingTest
         view.MoveTo(new(0f, 9600f, 0f));
         GameLoop.Step();
 
+        // At first, an emptied and refilled list keeps its scroll position. Then the last row moves back to the end of the view.
         fill(0);
         fill(98);
-        Assert.Equal(9600f, At());
+        Assert.Equal(9600f, ScrolledBy());
         Pass(0.1f);
         fill(97);
         Pass(2f);
-        Assert.Equal(9300f, At());
+        Assert.Equal(9300f, ScrolledBy());
         // The list becomes shorter while it still moves back from beyond its old end.
         view.StartSpring(new(0f, 9600f, 0f), 13f);
         fill(10);
         GameLoop.Step(0.1f);
-        Assert.Equal((600f, 9), (At(), list.EndIndex));
+        Assert.Equal((600f, 9), (ScrolledBy(), list.EndIndex));
         Assert.NotNull(list.GetObjByIndex(6));
         fill(2);
-        Assert.Equal((0f, 0, 1), (At(), list.StartIndex, list.EndIndex));
+        Assert.Equal((0f, 0, 1), (ScrolledBy(), list.StartIndex, list.EndIndex));
         // Three rows fit into the view. The player cannot scroll them then, so they all have to be in view.
         fill(100);
         view.MoveTo(new(0f, 250f, 0f));
         fill(3);
-        Assert.Equal(0f, At());
+        Assert.Equal(0f, ScrolledBy());
         // Four rows fit exactly. With a soft edge, the last one is partly transparent, so the list can be scrolled.
         fill(4);
         Assert.False(view.canMove);
@@ -101,14 +102,14 @@ public class LongListTests : DrawingTest
         view.MoveTo(new(0f, 200f, 0f));
         GameLoop.Step();
         view.Scroll(1f);
-        Assert.Equal(0f, At());
+        Assert.Equal(0f, ScrolledBy());
 
         // A fast turn of the mouse wheel passes the end of the list within one frame.
         fill(100);
         view.MoveTo(new(0f, 9000f, 0f));
         GameLoop.Step();
         view.Scroll(-9f);
-        Assert.Equal(9600f, At());
+        Assert.Equal(9600f, ScrolledBy());
 
         // When the view becomes larger, there is no gap below the last row.
         fill(100);
@@ -116,18 +117,18 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         view.panel.SetRect(0f, -300f, 100f, 600f);
         GameLoop.Step();
-        Assert.Equal(9400f, At());
+        Assert.Equal(9400f, ScrolledBy());
 
         // While a finger holds the list beyond its end, the list stays there even if it is filled again. It comes back when it was hidden.
         view.Press(true);
         view.Drag(new(0f, 50f));
         fill(100);
         GameLoop.Step();
-        Assert.Equal(9450f, At());
+        Assert.Equal(9450f, ScrolledBy());
         view.Object.SetActive(false);
         view.Object.SetActive(true);
         Pass(2f);
-        Assert.Equal(9400f, At());
+        Assert.Equal(9400f, ScrolledBy());
 
         // A list that was filled and scrolled while it was hidden is at the new position when it is shown.
         fill(2);
@@ -136,7 +137,7 @@ public class LongListTests : DrawingTest
         view.MoveTo(new(0f, 5000f, 0f));
         view.Object.SetActive(true);
         GameLoop.Step();
-        Assert.Equal(5000f, At());
+        Assert.Equal(5000f, ScrolledBy());
 
         // A list keeps its scroll position when it is empty for a moment, even if a finger leaves it in this time.
         view.Press(true);
@@ -147,14 +148,14 @@ public class LongListTests : DrawingTest
         Pass(0.1f);
         fill(100);
         Pass(2f);
-        Assert.Equal(5050f, At());
+        Assert.Equal(5050f, ScrolledBy());
 
         static void Pass(float seconds)
         {
             for (; seconds > 0f; seconds -= 0.05f) GameLoop.Step(0.05f);
         }
 
-        float At() => view.Transform.LocalPosition.Y;
+        float ScrolledBy() => view.Transform.LocalPosition.Y;
     }
 
     /// <summary>Adds a list in a view of 100 × 400 units.</summary>

@@ -6,6 +6,7 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class ScreenRoot : Component
 {
+    /// <summary>Size of the reference screen in pixels. All positions and sizes in the UI are made for it.</summary>
     public int referenceWidth = 1080, referenceHeight = 1920;
 
     /// <summary>

@@ -44,6 +44,7 @@ public sealed class SideAnchor
         }
     }
 
+    /// <summary>Sets the target and the position on it. The notch setting stays as it is.</summary>
     public void Set(Transform? target, float relative, int absolute)
     {
         this.target = target;

@@ -21,7 +21,10 @@ public sealed class WidgetBatch
 
     /// <summary>The batch's own copy of <see cref="widgetMaterial"/>, with the clipping and the render queue of this batch.</summary>
     readonly Material material = new((Shader?)null);
-    bool needsMaterialCopy, isDrawnThisFrame;
+
+    /// <summary>True when the material of the widgets has to be copied again, because the batch got new widgets.</summary>
+    bool needsMaterialCopy;
+    bool isDrawnThisFrame;
 
     /// <summary>The last result of <see cref="Clipped"/>, which is the shader's variant with clipping.</summary>
     Shader? clippedShader;
@@ -106,6 +109,7 @@ public sealed class WidgetBatch
         return textureOfKind is null || ReferenceEquals(textureOfKind, texture);
     }
 
+    /// <summary>Adds the next widget in drawing order. Call <see cref="CanAdd"/> first, unless the batch is empty.</summary>
     internal void Add(Widget widget, Texture? texture)
     {
         widgets.Add(widget);
