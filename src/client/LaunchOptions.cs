@@ -32,7 +32,7 @@ sealed record LaunchOptions
                 ["--offline", ..] => options with { Offline = true },
                 ["--content", var folder, ..] => options with { Content = folder },
                 ["--server", var address, ..] => options with { Server = address },
-                _ => throw new ArgumentException($"'{arguments[0]}' is no option, or lacks its value."),
+                _ => throw new ArgumentException($"'{arguments[0]}' is not a known option, or its value is missing."),
             };
             var hasValue = arguments[0] is "--content" or "--server";
             arguments = arguments[(hasValue ? 2 : 1)..];

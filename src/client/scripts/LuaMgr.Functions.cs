@@ -104,13 +104,13 @@ public sealed partial class LuaMgr
     }
 
     /// <summary>Returns the kept table or function. If there is none, looks it up by its name and keeps it.</summary>
-    /// <param name="kept">Field in which the property keeps its value.</param>
+    /// <param name="field">Field in which the property keeps its value.</param>
     /// <param name="table">Table that contains the value, or null when the scripts don't have this table.</param>
-    T? Cache<T>(ref T? kept, LuaTable? table, string name) where T : LuaReference
+    T? Cache<T>(ref T? field, LuaTable? table, string name) where T : LuaReference
     {
-        if (kept is { IsAlive: true }) return kept;
-        kept = table?.Get<T?>(name);
-        if (kept is not null) cached.Add(kept);
-        return kept;
+        if (field is { IsAlive: true }) return field;
+        field = table?.Get<T?>(name);
+        if (field is not null) cached.Add(field);
+        return field;
     }
 }

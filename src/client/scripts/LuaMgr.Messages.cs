@@ -2,6 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
+/// <summary>Passes the messages of the game server to the scripts.</summary>
 public sealed partial class LuaMgr
 {
     /// <summary>
@@ -14,7 +15,6 @@ public sealed partial class LuaMgr
     {
         if (body is null || body.Length < 2) return;
         var length = body.Length - 1;
-        // The scripts read the message from LuaProtocalData during the call.
         var isCompressed = body[0] != 0;
         if (isCompressed)
         {
@@ -38,6 +38,7 @@ public sealed partial class LuaMgr
             LuaProtocalData.offset = 1;
             LuaProtocalData.length = length;
         }
+        // The script function has no parameters. It reads the message from LuaProtocalData.
         try { LuaFunctionCallUtil.Call(LuaFuncHandleMsg); }
         finally { LuaProtocalData.datas = null; }
     }

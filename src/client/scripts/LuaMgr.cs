@@ -68,7 +68,7 @@ public sealed partial class LuaMgr
             LuaInitProcess(loader, mainLoop);
             return;
         }
-        // A later start makes its own loader. Ignore what this one still loads then.
+        // If the scripts are started again in the meantime, that start uses a loader of its own. Ignore the results of this one then.
         loader.OnLoadCompleteEvent = () =>
         {
             if (loader == _luaResLoader) LuaInitProcess(loader, mainLoop);
@@ -107,10 +107,11 @@ public sealed partial class LuaMgr
     /// <summary>Runs a hot fix, whose hash the caller has checked, and passes the table that it returns to the scripts.</summary>
     public void InstallHotfix(string chunk)
     {
-        if (luaState is not { } state) throw new InvalidOperationException("The hot fix came while no scripts run.");
+        if (luaState is not { } state)
+            throw new InvalidOperationException("The hot fix cannot be installed, because no scripts are running.");
         using var fixes = state.RunText<LuaTable>(chunk, "LuaHotfix");
         using var install = state.Globals.GetFunction("SetLuaHotfixMgr")
-            ?? throw new InvalidOperationException("The scripts take no hot fixes.");
+            ?? throw new InvalidOperationException("The hot fix needs the function SetLuaHotfixMgr, which the scripts do not define.");
         install.Call(fixes);
     }
 

@@ -3,6 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Tests;
 
+/// <summary>Starting the scripts, and calling their functions from the client.</summary>
 public sealed class LuaMgrTests : RunTest
 {
     /// <summary>Script tables and functions with the names that the client looks up.</summary>

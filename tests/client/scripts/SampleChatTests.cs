@@ -2,6 +2,7 @@ using System.Text.Json;
 
 namespace Trelm.Tests;
 
+/// <summary>The chat script of the sample.</summary>
 public sealed class SampleChatTests : ScriptedTest
 {
     public SampleChatTests()

@@ -2,6 +2,7 @@ using System.Text.Json;
 
 namespace Trelm.Tests;
 
+/// <summary>The JSON module of the sample's scripts.</summary>
 public sealed class SampleJsonTests : ScriptedTest
 {
     [Fact]

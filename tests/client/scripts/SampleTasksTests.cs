@@ -1,5 +1,6 @@
 namespace Trelm.Tests;
 
+/// <summary>The module with which the sample's scripts spread work over several frames.</summary>
 public sealed class SampleTasksTests : ScriptedTest
 {
     public SampleTasksTests()

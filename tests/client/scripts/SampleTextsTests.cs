@@ -1,5 +1,6 @@
 namespace Trelm.Tests;
 
+/// <summary>The translated texts of the sample's scripts.</summary>
 public sealed class SampleTextsTests : ScriptedTest
 {
     [Theory]

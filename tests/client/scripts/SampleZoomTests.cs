@@ -1,5 +1,6 @@
 namespace Trelm.Tests;
 
+/// <summary>The script of the sample that tells the client the zoom level.</summary>
 public sealed class SampleZoomTests : ScriptedTest
 {
     [Fact]

@@ -5,6 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
+/// <summary>Restarts the game, and tells the scripts when the application is paused, loses the focus or quits.</summary>
 public sealed partial class MainLoop
 {
     /// <summary>True while the scripts are loaded, so that events of the application can be passed on to them.</summary>

@@ -7,6 +7,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
+/// <summary>Starts the game: creates the services, shows the launch panels, updates the content and starts the scripts.</summary>
 public sealed partial class MainLoop
 {
     /// <summary>Key of the saved setting for the player's language.</summary>
@@ -170,7 +171,7 @@ public sealed partial class MainLoop
         Object.GetBelow<HeadBarUpdateManager>(includeInactive: true)?.Init();
         CrashReporter.Start();
         StartVersionUpdate();
-        // Loading the sounds blocks the main thread for long. Start the update first, so that its requests are answered meanwhile.
+        // Loading the sounds blocks the main thread for a while. Start the update first, so that the servers can respond during that time.
         Object.GetOrAdd<AudioManager>().Setup();
     }
 

@@ -74,7 +74,7 @@ public sealed class DownloadObb : Component
             Log.Info("systemLanguage:" + App.Language);
             Show(progressUI, true);
             Show(ErrorTipUI, true);
-            Write(ErrorTipLabel, NotSupportedText.In(App.Language));
+            SetText(ErrorTipLabel, NotSupportedText.In(App.Language));
             return;
         }
         m_obbDownloader = new CDNDownLoader();
@@ -246,7 +246,7 @@ public sealed class DownloadObb : Component
     {
         m_OnOkClick = onOk;
         Show(UpdateTipUI, true);
-        Write(UpdateTipLabel, text);
+        SetText(UpdateTipLabel, text);
     }
 
     void LoadMainScene()
@@ -261,7 +261,8 @@ public sealed class DownloadObb : Component
         if (shown != null) shown!.SetActive(active);
     }
 
-    static void Write(UILabel? label, string text)
+    /// <summary>Sets the text of a label, if the scene has this label.</summary>
+    static void SetText(UILabel? label, string text)
     {
         if (label != null) label!.text = text;
     }

@@ -22,6 +22,7 @@ public static partial class LuaAssistantCommonUtil
         var (size, center) = ReadBounds(table);
         // Only the longer side decides how much has to be visible.
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
+        // Show twice the size, so that the surroundings are visible as well.
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
     }
 

@@ -24,7 +24,7 @@ public static partial class LuaAssistantCommonUtil
     public static Vector2 CalculateSinglePosition(UILabel label, string? text, int index)
     {
         UpdateCharacterPosition(label, text, out var verts, out var indices);
-        if (verts.Count == 0) throw new ArgumentException("The text prints no character, so that there is no position.", nameof(text));
+        if (verts.Count == 0) throw new ArgumentException("The text has no visible character, so there is no position.", nameof(text));
         var printedIndex = indices.IndexOf(index);
         if (printedIndex < 0) printedIndex = indices.Count - 1;
         var bottomLeft = verts[printedIndex * 2];

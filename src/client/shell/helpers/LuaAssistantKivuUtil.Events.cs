@@ -9,6 +9,7 @@ public static partial class LuaAssistantKivuUtil
     /// <summary>Event type that stands for all types.</summary>
     const int AllEvents = -1;
 
+    /// <summary>The events of controls to which scripts can bind functions. Scripts use these names and their numbers.</summary>
     [Exposed]
     public enum EnumUIEventType
     {
@@ -134,7 +135,8 @@ public static partial class LuaAssistantKivuUtil
     }
 
     /// <summary>Returns true when the requested type is the given event type or stands for all types.</summary>
-    static bool Includes(int type, EnumUIEventType wanted) => type == AllEvents || type == (int)wanted;
+    static bool Includes(int requestedType, EnumUIEventType eventType) =>
+        requestedType == AllEvents || requestedType == (int)eventType;
 
     /// <summary>Returns the new handler, combined with the existing ones if it is to be added to them.</summary>
     static T AddOrReplace<T>(T? existing, T added, bool isAdd) where T : Delegate => isAdd ? (T)Delegate.Combine(existing, added) : added;

@@ -79,7 +79,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         SetClickHandler(_gmLoingBtnTrans, OnReqGMLogin);
         SetClickHandler(_selectServerTrans, OnReqServerList);
         using var table = GetLuaTable();
-        TellInit(table);
+        CallOnInit(table);
     }
 
     /// <summary>Fills the input fields with the account and the server of the last login.</summary>

@@ -33,8 +33,8 @@ public sealed partial class PreloadPanelCtrl
         var leftX = onRight is null ? 0f : -ButtonX;
         var rightX = onLeft is null ? 0f : ButtonX;
         if (loginPopupRootTrans.IsAlive()) loginPopupRootTrans.SetActive(true);
-        Write(loginPopupTitleLabel, title);
-        Write(loginPopupContentLabel, content);
+        SetText(loginPopupTitleLabel, title);
+        SetText(loginPopupContentLabel, content);
         SetButton(loginPopupLeftBtnListener, loginPopupLeftBtnLabel, leftText, onLeft, leftX);
         SetButton(loginPopupRightBtnListener, loginPopupRightBtnLabel, rightText, onRight, rightX);
         if (!loginPopupInfoLabel.IsAlive()) return;
@@ -70,7 +70,7 @@ public sealed partial class PreloadPanelCtrl
         button.Object.SetActive(onClick is not null);
         button.onClick = _ => onClick?.Invoke();
         button.Transform.LocalPosition = button.Transform.LocalPosition with { X = x };
-        Write(label, text);
+        SetText(label, text);
     }
 
     /// <summary>
@@ -124,7 +124,7 @@ public sealed partial class PreloadPanelCtrl
                 ShowErrorPopup(errorText, RestartHotUpdate, GameUtil.KillApplication);
                 break;
         }
-        Write(VersionSpeedTip, "");
+        SetText(VersionSpeedTip, "");
     }
 
     /// <summary>Opens the web page from which the player can download the new package, and quits the game.</summary>

@@ -57,7 +57,7 @@ public sealed partial class PreloadPanelCtrl : Component
         }
         SwitchMode(true);
         VerstionStageTip = "";
-        Write(VersionSpeedTip, "");
+        SetText(VersionSpeedTip, "");
         ShowProgress("", 0f);
         update.ErrorEvent += ErrorEvent;
         update.FinishEvent += FinishEvent;
@@ -136,7 +136,7 @@ public sealed partial class PreloadPanelCtrl : Component
                 break;
             case VersionUpdateStage.ApplayPatches:
                 VerstionStageTip = GetString("InstallingPatch");
-                Write(VersionSpeedTip, "");
+                SetText(VersionSpeedTip, "");
                 break;
             case VersionUpdateStage.Done:
                 VerstionStageTip = "";
@@ -144,7 +144,7 @@ public sealed partial class PreloadPanelCtrl : Component
                 break;
             default:
                 VerstionStageTip = "";
-                Write(VersionVersionTip, "");
+                SetText(VersionVersionTip, "");
                 break;
         }
     }
@@ -173,7 +173,7 @@ public sealed partial class PreloadPanelCtrl : Component
         var appVersion = VersionUpdateSystem.Instance?.CurrentAppVersion ?? VersionConst.CurrentAppVersion;
         var version = "Ver: " + appVersion.GetVersionStringWithPatch();
         if (MainLoop.Instance is { } main) main.version = version;
-        Write(VersionVersionTip, version);
+        SetText(VersionVersionTip, version);
     }
 
     void ShowStageTip(string text)
@@ -185,11 +185,12 @@ public sealed partial class PreloadPanelCtrl : Component
 
     void ShowProgress(string text, float fill)
     {
-        Write(VersionUpdateProgressLabel, text);
+        SetText(VersionUpdateProgressLabel, text);
         if (VersionUpdateProgressBar.IsAlive()) VersionUpdateProgressBar.fillAmount = fill;
     }
 
-    static void Write(UILabel? label, string text)
+    /// <summary>Sets the text of a label, if the template has this label.</summary>
+    static void SetText(UILabel? label, string text)
     {
         if (label.IsAlive()) label.text = text;
     }

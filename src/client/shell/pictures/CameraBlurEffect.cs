@@ -5,6 +5,7 @@ namespace Trelm.Shell;
 /// </summary>
 public sealed class CameraBlurEffect : Component, IImageEffect
 {
+    /// <summary>What is blended over the pictures of the camera: nothing, a blurred picture, or a transparent one.</summary>
     public enum BlurType { None, Gaussian, Transparent }
 
     /// <summary>The effect is disabled up to this strength.</summary>

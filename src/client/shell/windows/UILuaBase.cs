@@ -35,7 +35,7 @@ public class UILuaBase : UIBase, ISerialised
     {
         base.OnInit();
         _luaExporter = new(UiLuaPath, this);
-        TellInit(GetLuaTable());
+        CallOnInit(GetLuaTable());
     }
 
     public override void OnOpen()
@@ -81,7 +81,7 @@ public class UILuaBase : UIBase, ISerialised
     }
 
     /// <summary>Tells the scripts that the window has been created, and gives them the table of its script.</summary>
-    private protected void TellInit(LuaTable? panel)
+    private protected void CallOnInit(LuaTable? panel)
     {
         using var onInit = PanelFunction("OnInit");
         LuaFunctionCallUtil.Call(onInit, PanelId, panel);

@@ -189,7 +189,7 @@ public sealed partial class UiModuleMgr
     static void ReportMissing(string name) => DebugUtil.LogE($"[LoadUiAsset]加载资源失败: {GetUiPath(name)}");
 
     string NameOf(int panelId) => _windowNames.GetValueOrDefault(panelId)
-        ?? throw new KeyNotFoundException($"No window has the id {panelId}: its name was never added.");
+        ?? throw new KeyNotFoundException($"No window has the id {panelId}. Add its name with AddPanelName before opening it.");
 
     /// <summary>
     /// Returns the registered window with this id, or null. A window that was released in this frame is removed and counts as not loaded,

@@ -3,7 +3,9 @@ namespace Trelm.UI;
 /// <summary>Calls a separate handler for each kind of pointer event on its object.</summary>
 public sealed class EventTriggerListener : Component, IPointerTarget
 {
+    /// <summary>Handles a touch or a movement of the pointer.</summary>
     public delegate void PointerEventDataDelegate(PointerEvent data);
+    /// <summary>Handles the selection of the object.</summary>
     public delegate void BaseEventDataDelegate(PointerEvent data);
 
     [NonSerialized] public PointerEventDataDelegate? OnClick, OnDown, OnEnter, OnExit, OnUp;

@@ -3,6 +3,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>Downloads of a large file from a server that can be made to fail.</summary>
 public sealed class CDNDownLoaderTests : ContentFixture
 {
     readonly byte[] file = new byte[3 * CDNDownLoader.oneReadLen + 100];

@@ -3,6 +3,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>Replacing a part of a 2D character while meshes are still loading.</summary>
 public sealed class FigurePieceTests : LoadingFixture
 {
     [Fact]

@@ -6,6 +6,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>The functions of the client that scripts call.</summary>
 public sealed class LuaAssistantCommonUtilTests : ScriptedTest
 {
     [Theory]

@@ -2,6 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Script functions that are bound to the events of controls.</summary>
 public sealed class ScriptUIEventTests : ScriptedTest
 {
     readonly GameObject button = new("button");

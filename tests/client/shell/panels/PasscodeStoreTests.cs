@@ -2,6 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>The saved passcode, with a shell script in place of the key store's command-line tool.</summary>
 public sealed class PasscodeStoreTests : RunTest
 {
     /// <summary>File with all arguments that the command-line tool has received.</summary>

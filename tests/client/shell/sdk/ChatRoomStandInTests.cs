@@ -3,6 +3,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>The connection of the chat stand-in with its room on the content server.</summary>
 public sealed class ChatRoomStandInTests : ContentFixture
 {
     [Fact]

@@ -4,6 +4,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>Notifications from the push service and from the device itself.</summary>
 public sealed class LuaAssistantPushUtilTests : ContentFixture
 {
     readonly List<string> warnings = [];

@@ -5,6 +5,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>The connection between the scripts and the native chat library.</summary>
 public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
 {
     /// <summary>The function of the client that receives messages from the library.</summary>

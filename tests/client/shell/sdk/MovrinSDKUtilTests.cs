@@ -2,6 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>Results of the platform's library that are passed to the scripts.</summary>
 public sealed class MovrinSDKUtilTests : ScriptedTest
 {
     [Fact]

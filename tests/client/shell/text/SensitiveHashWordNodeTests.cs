@@ -2,6 +2,7 @@ using Trelm.Shell;
 
 namespace Trelm.Tests;
 
+/// <summary>The search for forbidden words.</summary>
 public sealed class SensitiveHashWordNodeTests
 {
     [Theory]

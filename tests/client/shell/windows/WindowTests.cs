@@ -5,6 +5,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Opening, closing and destroying windows, and the calls that their scripts receive.</summary>
 public sealed class WindowTests : ScriptedTest
 {
     /// <summary>Ids of windows. The last one has no template.</summary>

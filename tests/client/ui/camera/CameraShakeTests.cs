@@ -4,6 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Shaking the camera and other objects.</summary>
 public sealed class CameraShakeTests : ScriptedTest
 {
     readonly GameObject loop = new("loop"), camera = new("Main Camera", typeof(Camera));

@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Objects and widgets that adapt to the height of the camera.</summary>
 public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
 {
     /// <summary>A widget with four vertices.</summary>

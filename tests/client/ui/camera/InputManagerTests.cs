@@ -3,6 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
+/// <summary>Touches: what scripts read of them, zooming with two fingers, and buttons that are held down.</summary>
 public sealed class InputManagerTests : RunTest
 {
     /// <summary>Runs a frame in which these input events arrive.</summary>

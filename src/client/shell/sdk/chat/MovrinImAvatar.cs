@@ -76,7 +76,7 @@ public sealed class MovrinImAvatar : Component
             return;
         }
         var path = KeyValueStore.GetText($"{Cache.PlayerPrefsKey}_{_saveUidPath}");
-        // Scripts can store any path under this key. Accept only files in the folder of downloads, because some system files have no end.
+        // Scripts can store any path under this key. Accept only downloaded pictures: reading certain system files would never end.
         if (!Cache.IsDownloadedPicture(path) || !File.Exists(path)) return;
         var texture = new Texture2D(128, 128);
         if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide, ShownSide))

@@ -58,7 +58,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     {
         // The user's id becomes the name of a folder. Reject ids that would lead to a different place.
         var leadsElsewhere = uid.AsSpan().ContainsAny('/', '\\') || uid.Contains("..", StringComparison.Ordinal);
-        if (leadsElsewhere) DebugUtil.LogW($"'{uid}' is no user whose picture could be kept.");
+        if (leadsElsewhere) DebugUtil.LogW($"The picture of user '{uid}' is not downloaded, because the id cannot be a folder name.");
         else _needProcessDic.TryAdd(uid, url);
     }
 

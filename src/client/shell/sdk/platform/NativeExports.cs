@@ -51,6 +51,6 @@ sealed class NativeExports
             var method = standIn.GetMethod(entry, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic);
             if (method is not null) return method.MethodHandle.GetFunctionPointer();
         }
-        throw new EntryPointNotFoundException($"The library '{library}' has no entry '{entry}'.");
+        throw new EntryPointNotFoundException($"The library '{library}' does not export the function '{entry}'.");
     }
 }

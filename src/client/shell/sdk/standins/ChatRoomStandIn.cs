@@ -18,13 +18,13 @@ static class ChatRoomStandIn
     static string Room => VersionConst.BackdoorRootUrl + "/chat";
 
     /// <summary>Waits for new messages and passes each to the callback, on background threads, until it is cancelled.</summary>
-    public static async Task Listen(Action<string> hear, CancellationToken stop)
+    public static async Task Listen(Action<string> onMessage, CancellationToken stop)
     {
         // The first line of each response is the number from which the next request continues.
         var nextNumber = "-1";
         while (!stop.IsCancellationRequested)
         {
-            var response = await Ask($"next?from={nextNumber}", stop);
+            var response = await Request($"next?from={nextNumber}", stop);
             var lines = response?.Split('\n') ?? [""];
             // Without such a number, the request failed or something else responded, such as the login page of a public network.
             // Wait before the next attempt, because such responses come immediately and would repeat without end.
@@ -34,7 +34,7 @@ static class ChatRoomStandIn
                 continue;
             }
             nextNumber = lines[0];
-            for (var i = 1; i < lines.Length && !stop.IsCancellationRequested; i++) hear(lines[i]);
+            for (var i = 1; i < lines.Length && !stop.IsCancellationRequested; i++) onMessage(lines[i]);
         }
     }
 
@@ -53,9 +53,9 @@ static class ChatRoomStandIn
     }
 
     /// <summary>Sends a request to the chat room. Returns the response, or null when the request failed.</summary>
-    public static async Task<string?> Ask(string question, CancellationToken stop = default)
+    public static async Task<string?> Request(string path, CancellationToken stop = default)
     {
-        try { return await client.GetStringAsync($"{Room}/{question}", stop); }
+        try { return await client.GetStringAsync($"{Room}/{path}", stop); }
         catch (Exception exception) when (exception is HttpRequestException or OperationCanceledException) { return null; }
     }
 }

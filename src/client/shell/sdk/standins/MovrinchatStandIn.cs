@@ -73,10 +73,10 @@ static unsafe class MovrinchatStandIn
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCGetChatMessageList(
         long callbackId, long target, int chatType, long start, int pageSize, int ownerType, int contentType) =>
-        Task.Run(() => ChatRoomStandIn.Ask($"list?start={start}&count={pageSize}")).ContinueWith(static answer =>
+        Task.Run(() => ChatRoomStandIn.Request($"list?start={start}&count={pageSize}")).ContinueWith(static response =>
         {
             // Ignore a response that is not a JSON list, such as the login page of a public network.
-            if (answer.Result is ['[', ..] and var list) CallClient(MessageList, list);
+            if (response.Result is ['[', ..] and var list) CallClient(MessageList, list);
         }, TaskScheduler.Default);
 
     /// <summary>Sends a message of the player to the chat room, on a background thread.</summary>

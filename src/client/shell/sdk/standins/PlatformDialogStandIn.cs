@@ -31,8 +31,8 @@ sealed class PlatformDialogStandIn : Component
         if (dialogObject?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;
         if (dialog.beside.IsAlive()) dialog.beside.onClick = _ => dialog.Cancel();
-        Write(dialog.title, title);
-        Write(dialog.content, content);
+        SetText(dialog.title, title);
+        SetText(dialog.content, content);
         dialog.SetButton(dialog.right, dialog.rightLabel, right, onRight, left is null ? 0f : ButtonX);
         dialog.SetButton(dialog.left, dialog.leftLabel, left, onLeft, -ButtonX);
     });
@@ -62,7 +62,7 @@ sealed class PlatformDialogStandIn : Component
         if (!button.IsAlive()) return;
         button.Object.SetActive(text is not null);
         button.Transform.LocalPosition = button.Transform.LocalPosition with { X = x };
-        Write(label, text);
+        SetText(label, text);
         button.onClick = _ =>
         {
             Close();
@@ -73,7 +73,7 @@ sealed class PlatformDialogStandIn : Component
     /// <summary>
     /// Shows a text in the language that the player has chosen last, even before the game has restarted in that language.
     /// </summary>
-    static void Write(UILabel? label, string? key)
+    static void SetText(UILabel? label, string? key)
     {
         if (!label.IsAlive() || key is null) return;
         var language = KeyValueStore.GetText("lang", VersionUpdateLanguage.currLang);

@@ -5,6 +5,7 @@ namespace Trelm.UI;
 /// </summary>
 public abstract class Card3DLayers : Component
 {
+    /// <summary>How the layers follow their targets: by moving, by rotating, or by both.</summary>
     [Exposed]
     public enum MotionMode { Position = 1, Rotation, All }
 
