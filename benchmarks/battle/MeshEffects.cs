@@ -17,6 +17,7 @@ public class MeshEffects
         {
             var effect = new GameObject("effect");
             effect.Add<MeshRenderer>();
+            // The ids are indices in FX_Const.SerializedIDToPropID: 1 is the tint, and 5 is the intensity.
             effect.Add<FX_CustomPropertiesTransfer>(transfer =>
             {
                 transfer.m_CustomPropColorList =
