@@ -23,7 +23,7 @@ sealed class ChatRoom
     /// <param name="server">Address of the server, which also serves the players' pictures.</param>
     public async Task Answer(HttpContext context, string server)
     {
-        Greet(server);
+        AddGreetingsOnce(server);
         var request = context.Request;
         var response = context.Response;
         switch (request.Path.Value![Root.Length..])
@@ -43,7 +43,7 @@ sealed class ChatRoom
         }
     }
 
-    void Greet(string server)
+    void AddGreetingsOnce(string server)
     {
         lock (guard)
         {

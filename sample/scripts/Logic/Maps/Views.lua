@@ -1,4 +1,4 @@
--- Which map the player looks at, the island or the global map. The client asks for this with the same numbers.
+-- Which map the player looks at: the island or the global map. The client knows the two maps by the numbers in Views.ISLAND and Views.WORLD.
 local Arrival = require 'Logic.Maps.Arrival'
 local Eye = require 'Logic.Maps.Eye'
 

@@ -30,7 +30,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public int Node { get; private set; } = home;
 
     /// <summary>The direction in which the army looks: from the first of these nodes to the second.</summary>
-    public (int From, int To) View { get; private set; } = (home, home);
+    public (int From, int To) Facing { get; private set; } = (home, home);
 
     /// <summary>True while the army is in firing position. It leaves this position when it marches.</summary>
     public bool IsReady { get; private set; }
@@ -43,12 +43,12 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public Army? Target { get; set; }
 
     /// <summary>The village that this army has orders to take.</summary>
-    public Village? Prize { get; set; }
+    public Village? TargetVillage { get; set; }
 
     /// <summary>
     /// Seconds for which the last order of the player still protects the army from the scripted orders of <see cref="Play"/>.
     /// </summary>
-    public float Ordered { get; set; }
+    public float OrderTimeLeft { get; set; }
 
     /// <summary>The weapon of each figure.</summary>
     public Gun[] Guns { get; } = [.. Enumerable.Range(0, count).Select(static _ => new Gun())];
@@ -75,7 +75,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     /// <summary>Turns the army towards its target and puts it into firing position.</summary>
     public void Face(Army target)
     {
-        View = (Node, target.Node);
+        Facing = (Node, target.Node);
         IsReady = true;
     }
 
@@ -91,7 +91,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
         if (sinceNode < StepTime) return false;
         sinceNode -= StepTime;
         var next = way.Dequeue();
-        View = (Node, next);
+        Facing = (Node, next);
         Node = next;
         return true;
     }
@@ -101,12 +101,12 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     {
         Array.Fill(Hp, Kind.Hp);
         Node = Home;
-        View = (Home, Home);
+        Facing = (Home, Home);
         IsReady = false;
         State = ArmyState.Waiting;
         Target = null;
-        Prize = null;
-        Ordered = 0f;
+        TargetVillage = null;
+        OrderTimeLeft = 0f;
         IsPresent = true;
         Halt();
     }

@@ -56,7 +56,7 @@ static class Fire
     {
         var numbers = Enumerable.Range(1, target.Hp.Length);
         uint[] living = [.. numbers.Where(number => target.Hp[number - 1] > 0).Select(static number => (uint)number)];
-        // Take the weaker one of two random figures, so that the first figure falls early in the fight.
+        // Take the weaker one of two random figures. This concentrates the fire, so players soon see a figure fall.
         var first = living[random.Next(living.Length)];
         var second = living[random.Next(living.Length)];
         var gun = army.Guns[figure];
@@ -97,7 +97,7 @@ static class Fire
 
         List<uint> deaths = [];
         var splash = (int)(weapon.Splash * damageFactor);
-        War.Hurt(target, (uint)splash, deaths);
+        War.DamageAll(target, (uint)splash, deaths);
         say(new Message(MessageKind.Hit)
             .Add(army.Id).Add((uint)figure + 1).Add(weapon.Id)
             .Add(target.Id).Add(aimedAt).Add((uint)hpLeft)

@@ -21,7 +21,7 @@ static class Play
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),
         Lead(77f, 11, static (war, army) => war.Strike(army)), Lead(81f, 3, static (war, army) => war.Heal(army)),
-        // The enemy retreats here, and attacks again elsewhere.
+        // The enemies at the river have lost and retreat. Another one attacks the village from the beginning again.
         Retreat(102f, 1),
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
         Retreat(115f, 21), Retreat(115f, 22), Retreat(115f, 23),
@@ -39,7 +39,7 @@ static class Play
     /// <summary>Creates an order for an army. It is skipped while the army is destroyed or follows an order of the player.</summary>
     static Scene Lead(float time, uint army, Action<War, Army> order) => new(time, war =>
     {
-        if (war.ArmyOf(army) is { Ordered: <= 0f } found) order(war, found);
+        if (war.ArmyOf(army) is { OrderTimeLeft: <= 0f } found) order(war, found);
     });
 
     static Scene March(float time, uint army, int column, int row) =>

@@ -9,7 +9,7 @@ sealed partial class War
     {
         if (!army.Side.IsFoe(target.Side) || !target.IsPresent) return Refusal.Impossible;
         if (FindWay(army, target.Node) is null) return Refusal.NoWay;
-        Free(army);
+        ClearOrders(army);
         army.Target = target;
         Approach(army);
         return Refusal.None;
@@ -20,7 +20,7 @@ sealed partial class War
     {
         if (village.Owner is { } owner && !army.Side.IsFoe(owner)) return Refusal.Impossible;
         if (Send(army, village.Node, ArmyState.Marching) is not Refusal.None and var refusal) return refusal;
-        army.Prize = village;
+        army.TargetVillage = village;
         return Refusal.None;
     }
 
@@ -45,7 +45,7 @@ sealed partial class War
         var target = army.Target ?? FindWeakestNearby(army, other => army.Side.IsFoe(other.Side) && other.Kind.Arm != Arm.Building);
         if (target is not { IsPresent: true }) return false;
         List<uint> deaths = [];
-        Hurt(target, StrikeDamage, deaths);
+        DamageAll(target, StrikeDamage, deaths);
         Say(new Message(MessageKind.Strike).Add(army.Id).Add(target.Id).Add(StrikeDamage).Add(deaths));
         if (!target.IsAlive) Lose(target);
         return true;
@@ -95,10 +95,10 @@ sealed partial class War
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
-        var orderedBefore = found.Ordered;
-        found.Ordered = OrderPriorityTime;
+        var orderedBefore = found.OrderTimeLeft;
+        found.OrderTimeLeft = OrderPriorityTime;
         var refusal = order(found);
-        if (refusal != Refusal.None) found.Ordered = orderedBefore;
+        if (refusal != Refusal.None) found.OrderTimeLeft = orderedBefore;
         return refusal;
     }
 }

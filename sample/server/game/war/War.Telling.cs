@@ -55,7 +55,7 @@ sealed partial class War
             .Add(army.Id).Add(army.Side.Id).Add(army.Name)
             .Add(army.Kind.Id).Add(army.Kind.Power).Add((uint)army.Kind.Hp).Add(shownRange).Add((uint)army.Officer)
             .Add((uint)army.Node).Add((uint)army.State)
-            .Add((uint)army.View.From).Add((uint)army.View.To).Add(army.IsReady)
+            .Add((uint)army.Facing.From).Add((uint)army.Facing.To).Add(army.IsReady)
             .Add([.. army.Hp.Select(static hp => (uint)hp)]));
     }
 

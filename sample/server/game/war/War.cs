@@ -97,6 +97,7 @@ sealed partial class War
     public Army? ArmyOf(uint id) => Array.Find(armies, army => army.Id == id && army.IsPresent);
     public Village? VillageOf(uint id) => id - 1 < villages.Length ? villages[id - 1] : null;
 
+    /// <summary>Lets the given time pass for all armies and villages.</summary>
     public void Step(float seconds)
     {
         FollowScript(seconds);
@@ -109,7 +110,7 @@ sealed partial class War
     /// <summary>
     /// Takes the same number of hit points from all figures of an army. The numbers of the figures that die are added to the list.
     /// </summary>
-    internal static void Hurt(Army army, uint damage, List<uint> deaths)
+    internal static void DamageAll(Army army, uint damage, List<uint> deaths)
     {
         for (var i = 0; i < army.Hp.Length; i++)
         {
@@ -136,12 +137,14 @@ sealed partial class War
         nextScene = 0;
     }
 
+    /// <summary>Moves an army, and lets it fight, look for enemies or recover.</summary>
     void Step(Army army, float seconds)
     {
         if (!army.IsPresent) return;
-        if (army.State is ArmyState.Waiting or ArmyState.DugIn) army.Ordered -= seconds;
+        // The time only passes while the army is idle, so that the script of the war never interrupts an order of the player.
+        if (army.State is ArmyState.Waiting or ArmyState.DugIn) army.OrderTimeLeft -= seconds;
         if (army.Walk(seconds)) Arrive(army);
-        if (army.Prize is { Attacker: null } village && IsThreatening(army, village)) ChooseAttacker(village);
+        if (army.TargetVillage is { Attacker: null } village && IsThreatening(army, village)) ChooseAttacker(village);
         if (army.Target is { IsPresent: false }) Rest(army);
         if (!army.IsMoving)
         {
@@ -182,7 +185,8 @@ sealed partial class War
         var isMarching = army.State == ArmyState.Marching;
         if (isMarching && army.Target is { } target)
         {
-            // An army at the end of its path may have gone aside to make room for others, so it can use the full range.
+            // An army that still marches goes nearer to its target than its range demands, as a reserve for a target that moves. At the
+            // end of its path it cannot get nearer, because others may stand in the way, so the full range counts there.
             var rangeShare = army.IsMoving ? RangeUsed : 1f;
             if (IsInRange(army, target, rangeShare)) Fight(army, target);
             else if (!army.IsMoving) Approach(army);
@@ -201,7 +205,7 @@ sealed partial class War
     /// Returns an enemy army that is near enough to fight, or null. For an army that follows an order of the player it is always null, so
     /// that nothing distracts the army.
     /// </summary>
-    Army? FindFoe(Army army) => army.Ordered > 0f ? null : Array.Find(armies, other =>
+    Army? FindFoe(Army army) => army.OrderTimeLeft > 0f ? null : Array.Find(armies, other =>
         other.IsPresent && other.Kind.Arm != Arm.Building && army.Side.IsFoe(other.Side) && IsInRange(army, other, RangeUsed));
 
     /// <summary>Makes an army fight back when it is attacked, unless it is fighting already or marching to another place.</summary>
@@ -212,6 +216,9 @@ sealed partial class War
         if (isReady && IsInRange(army, attacker)) Fight(army, attacker);
     }
 
+    /// <summary>
+    /// Starts a fight. If the army has no room at its node, it goes to another one first, and starts the fight when it arrives there.
+    /// </summary>
     void Fight(Army army, Army target)
     {
         army.Target = target;
@@ -232,10 +239,11 @@ sealed partial class War
         else Rest(army);
     }
 
+    /// <summary>Cancels the army's earlier orders and sends it to a node. Returns why if no path leads there.</summary>
     Refusal Send(Army army, int node, ArmyState state)
     {
         if (FindWay(army, node) is not { } way) return Refusal.NoWay;
-        Free(army);
+        ClearOrders(army);
         if (way.Count == 0) Rest(army);
         else Go(army, way, state);
         return Refusal.None;
@@ -248,7 +256,7 @@ sealed partial class War
     List<int>? FindWay(Army army, int to)
     {
         var standing = armies.Where(other => other != army && other.IsPresent && !other.IsMoving);
-        var avoided = standing.Where(other => army.Ordered > 0f || !army.Side.IsFoe(other.Side));
+        var avoided = standing.Where(other => army.OrderTimeLeft > 0f || !army.Side.IsFoe(other.Side));
         return Ground.FindWay(army.Node, to, [.. avoided.SelectMany(other => Ground.Around(other.Node, 1))]);
     }
 
@@ -265,8 +273,8 @@ sealed partial class War
         army.Halt();
         army.Target = null;
         if (army.State != ArmyState.DugIn) army.State = ArmyState.Waiting;
-        var wayToPrize = army.Prize is { } village && !IsAt(army.Node, village) ? FindWay(army, village.Node) : null;
-        if (wayToPrize is { Count: > 0 }) Go(army, wayToPrize, ArmyState.Marching);
+        var wayToVillage = army.TargetVillage is { } village && !IsAt(army.Node, village) ? FindWay(army, village.Node) : null;
+        if (wayToVillage is { Count: > 0 }) Go(army, wayToVillage, ArmyState.Marching);
         else if (!MakeRoom(army)) TellHalt(army);
     }
 
@@ -292,7 +300,7 @@ sealed partial class War
         {
             if (!IsFree(army, node)) return false;
             if (army.Target is { } target && Ground.Distance(node, target.Node) > army.Kind.Weapon.Range) return false;
-            if (army.Prize is { } village && IsAt(army.Node, village) && !IsAt(node, village)) return false;
+            if (army.TargetVillage is { } village && IsAt(army.Node, village) && !IsAt(node, village)) return false;
             return !Array.Exists(armies, other =>
                 other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
         }
@@ -325,23 +333,24 @@ sealed partial class War
     }
 
     /// <summary>Makes an army give up its target and the village that it attacks.</summary>
-    void Free(Army army)
+    void ClearOrders(Army army)
     {
         army.Target = null;
-        army.Prize = null;
+        army.TargetVillage = null;
         army.State = ArmyState.Waiting;
         foreach (var village in villages.Where(village => village.Attacker == army)) ChooseAttacker(village);
     }
 
+    /// <summary>Continues the attack on a village. The village falls when the attackers have held their place long enough.</summary>
     void Besiege(Village village, float seconds)
     {
         var side = village.Attacker!.Side;
-        var attackers = Array.FindAll(armies, army => army.Prize == village && army.Side == side);
+        var attackers = Array.FindAll(armies, army => army.TargetVillage == village && army.Side == side);
         // The siege goes on only while one of the attackers stands at the village and is not fighting another army.
         if (!Array.Exists(attackers, army => army.Target is null && IsAt(army.Node, village))) return;
         village.Siege += seconds;
         if (village.Siege < SiegeTime) return;
-        foreach (var army in attackers) army.Prize = null;
+        foreach (var army in attackers) army.TargetVillage = null;
         ChooseAttacker(village);
         Take(village, side);
     }
@@ -349,7 +358,7 @@ sealed partial class War
     /// <summary>Makes an army that threatens the village its attacker, or ends the attack if there is none.</summary>
     void ChooseAttacker(Village village)
     {
-        village.Attacker = Array.Find(armies, army => army.Prize == village && IsThreatening(army, village));
+        village.Attacker = Array.Find(armies, army => army.TargetVillage == village && IsThreatening(army, village));
         village.Siege = 0f;
         TellAttack(village);
     }
@@ -360,15 +369,17 @@ sealed partial class War
     /// <summary>True when the node is at the village, or one step away from its houses, where paths to the village end.</summary>
     bool IsAt(int node, Village village) => Ground.Steps(node, village.Node) <= Ground.VillageRadius + 1;
 
+    /// <summary>Puts a destroyed army back on the map, at its home.</summary>
     void Appear(Army army)
     {
         army.Restore();
         Describe(army);
     }
 
+    /// <summary>Removes a destroyed army from the map until its return.</summary>
     void Lose(Army army)
     {
-        Free(army);
+        ClearOrders(army);
         army.IsPresent = false;
         lost[army] = ReturnTime;
         Say(new Message(MessageKind.Gone).Add(army.Id));

@@ -264,7 +264,7 @@ public sealed class WarTests : RunTest
         War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), 100, "Anna");
         var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
         // Keep the enemy armies at home: the script of the war skips armies that follow an order of a player.
-        foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.Ordered = Play.Length;
+        foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.OrderTimeLeft = Play.Length;
         war.Obey(howitzers.Id, army => war.March(army, bridge + 60 * Width));
         while (howitzers.Node / Width > river + 1) war.Step(StepTime);
         war.Attack(howitzers, guard);
