@@ -117,7 +117,9 @@ public struct Matrix : IEquatable<Matrix>
     public readonly Matrix Inverse() =>
         Matrix4x4.Invert(ToRowVectorForm(), out var inverse) ? FromRowVectorForm(inverse) : default;
 
-    /// <summary>The .NET matrix that has the same effect. It is made for row vectors, so its rows are the columns of this matrix.</summary>
+    /// <summary>
+    /// Returns the .NET matrix that has the same effect. It is multiplied with row vectors, so its rows are the columns of this matrix.
+    /// </summary>
     public readonly Matrix4x4 ToRowVectorForm() => new(
         Column0.X, Column0.Y, Column0.Z, Column0.W, Column1.X, Column1.Y, Column1.Z, Column1.W,
         Column2.X, Column2.Y, Column2.Z, Column2.W, Column3.X, Column3.Y, Column3.Z, Column3.W);

@@ -10,7 +10,7 @@ namespace Trelm.Engine;
 /// </summary>
 sealed unsafe class GlDevice
 {
-    /// <summary>Number of textures that one shader can read. Every OpenGL 4.1 driver supports at least this many.</summary>
+    /// <summary>Number of texture units, to which textures are bound. Every OpenGL 4.1 driver has at least this many.</summary>
     const int TextureUnits = 16;
 
     /// <summary>

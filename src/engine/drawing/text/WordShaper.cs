@@ -17,7 +17,7 @@ sealed class WordShaper(Font font)
     static readonly Buffer buffer = new();
     static readonly List<ShapedGlyph> glyphs = [];
 
-    /// <summary>The results by word: regular, bold, right-to-left, and bold right-to-left.</summary>
+    /// <summary>The cached words by their text, in four dictionaries: regular, bold, right-to-left, and bold right-to-left.</summary>
     readonly Dictionary<string, ShapedWord>[] cache = [[], [], [], []];
 
     public void Clear()
