@@ -112,6 +112,7 @@ public class ControlTests : DrawingTest
             toggle.group = group;
             toggle.checkMark = Add<Widget>("mark");
         });
+        // The group 0 stands for no group.
         ToggleButton first = Toggle("first"), second = Toggle("second"), alone = Toggle("alone", group: 0);
         Assert.Equal(0f, first.checkMark!.alpha);
         first.value = alone.value = true;

@@ -280,6 +280,7 @@ public class UIEventTests : DrawingTest
         Input.Feed(InputEvent.TouchDown(0, At(0f, 0f)));
         Step();
         Input.Feed(InputEvent.TouchMove(0, At(0f, 100f)));
+        // A second finger does not move the content, because the first one is dragging it.
         Finger.Drag(At(20f, 120f), At(20f, 160f), id: 1);
         Assert.Equal(100f, view.Transform.LocalPosition.Y, 0);
         Input.Feed(InputEvent.TouchMove(0, At(0f, 180f)));
@@ -379,6 +380,7 @@ public class UIEventTests : DrawingTest
         var listener = AddTarget("button", 0, default);
         var released = new List<int>();
         listener.BindDispose(released.Add);
+        // The arguments are the kind of event and the id of the function. Function 13 replaces all earlier functions for event 2.
         listener.AddEventFuncRef(2, 10, isAdd: true);
         listener.AddEventFuncRef(5, 11, isAdd: true);
         listener.AddEventFuncRef(2, 12, isAdd: true);

@@ -150,6 +150,7 @@ public class UILabelTests : DrawingTest
         label.effectReach = new(2f, 3f);
         GameLoop.Step();
         var (verts, cols) = (label.geometry.verts, label.geometry.cols);
+        // A block is the text or one of its copies. It has three letters with four vertices each, because the space has none.
         Assert.Equal(blocks, label.quadsPerCharacter);
         Assert.Equal(blocks * 3 * 4, verts.Count);
         Assert.All(cols.Take((blocks - 1) * 12), color => Assert.Equal(Color.Red, color));
@@ -202,6 +203,7 @@ public class UILabelTests : DrawingTest
         List<Vector3> positions = [];
         List<int> indices = [];
         label.GetCharacterPositions(positions, indices);
+        // The indices count the markup codes and the line break, too.
         Assert.Equal([3, 9, 10], indices);
         Assert.Equal(new Vector3(0f, -20f, 0f), positions[0]);
         Assert.Equal(0f, positions[1].Y);

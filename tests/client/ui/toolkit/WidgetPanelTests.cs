@@ -273,6 +273,7 @@ public class WidgetPanelTests : DrawingTest
         edge.leftAnchor.Set(panel.Transform, 1f, -100);
         edge.rightAnchor.Set(panel.Transform, 1f, 0);
         GameLoop.Step();
+        // The screen is 2560 UI units wide, so its right edge lies at 1280. The widget is 100 units wide, so its centre lies at 1230.
         Assert.Equal(1230f, edge.Transform.LocalPosition.X);
         Window.Main!.Resize(Width * 2, Height);
         GameLoop.Step();

@@ -45,6 +45,7 @@ public sealed class AnimatedValueTests : RunTest
             GameLoop.Step(0.5f);
             seen.Add(lost.fillAmount);
         }
+        // The trail shrinks by half of the whole bar per second.
         Assert.Equal([0.75f, 0.5f, 0.5f], seen);
     }
 }

@@ -27,6 +27,7 @@ public class GridEffectTests : DrawingTest
             GameLoop.Step(0.05f);
             counts.Add(shown.Transform.Children.Count(child => child.Object.ActiveSelf));
         }
+        // The first group has three children, and the second one only the fourth, because the fifth was inactive before.
         Assert.Equal([0, 3, 4], counts.Distinct());
         Assert.Equal([0f, 100f, 200f, 300f], shown.Transform.Children.Take(4).Select(child => child.LocalPosition.X));
     }

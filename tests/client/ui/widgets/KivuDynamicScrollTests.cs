@@ -30,12 +30,14 @@ public class KivuDynamicScrollTests : DrawingTest
     [Fact]
     public void Only_items_in_view_have_a_cell_which_is_filled_when_they_appear()
     {
+        // Four rows with three columns are in view.
         Assert.Equal(Enumerable.Range(0, 12), filled);
         Assert.Equal([-100f, 0f, 100f], Enumerable.Range(0, 3).Select(index => list.GetObjByIndex(index)!.Transform.LocalPosition.X));
         Assert.Equal(-100f, list.GetObjByIndex(3)!.Transform.LocalPosition.Y);
         var first = list.GetObjByIndex(0)!;
         Assert.Same(list.m_scroll, first.Get<ScrollHandle>()!.scrollArea);
 
+        // The list ignores movements of less than 0.1 units.
         filled.Clear();
         list.Move2Pos(new(0f, 0.05f, 0f), 0f);
         GameLoop.Step();
@@ -87,6 +89,7 @@ public class KivuDynamicScrollTests : DrawingTest
     [Fact]
     public void List_that_is_dragged_beyond_its_end_comes_back()
     {
+        // The list can scroll by the height of all rows minus the height of the view.
         const float end = (1000 + 2) / 3 * 100f - 400f;
         var view = list.m_scroll!;
         view.panel.softEdge = Vector2.Zero;

@@ -76,6 +76,7 @@ public class LayoutTests : DrawingTest
         Add<Widget>(grid.Transform, static cell => cell.SetSize(100, 100));
         grid.Transform.LocalPosition = new(300f, -190f, 0f);
         GameLoop.Step();
+        // Without its soft edge of 4 units, the region ends 200 units from its centre. The cell reaches 50 units beyond its own centre.
         Assert.Equal(new(150f, -150f, 0f), grid.Transform.LocalPosition);
     }
 
@@ -83,6 +84,7 @@ public class LayoutTests : DrawingTest
     public void Table_fits_its_rows_and_columns_to_their_content()
     {
         var table = Add<TableLayout>(setUp: static table => table.columns = 2);
+        // The columns are 40 and 60 units wide, and the rows 60 and 20 units high.
         foreach (var size in (int[])[40, 60, 20]) Add<Widget>(table.Transform, cell => cell.SetSize(size, size));
         GameLoop.Step();
         Assert.Equal(
@@ -166,6 +168,7 @@ public class LayoutTests : DrawingTest
         var pair = Add<UIImageLabel>();
         pair.left = Add<Widget>(pair.Transform, icon => icon.SetSize(40, 40));
         pair.right = Add<Widget>(pair.Transform, text => text.SetSize(60, 40));
+        // With these widths, the gap between the widgets is 10 units wide.
         pair.right.Transform.LocalPosition = new(60f, 0f, 0f);
         pair.Pivot = pivot;
         Assert.Equal((left, right), (pair.left.Transform.LocalPosition.X, pair.right.Transform.LocalPosition.X));

@@ -174,6 +174,7 @@ public class LivingLabelTests : DrawingTest
             roll.startPauseTime = 0.5f;
             roll.endPauseTime = 0.5f;
         }).SetText("News");
+        // The label is 100 units wider than the panel, so it moves by this distance within a second.
         Assert.Equal(0f, After(4));
         Assert.Equal(-50f, After(6), 5f);
         Assert.Equal(-102f, After(8), 3f);
