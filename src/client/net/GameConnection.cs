@@ -5,7 +5,11 @@ namespace Trelm.Net;
 /// <summary>The connection to a game server. Calls its delegates when the connection is made or lost.</summary>
 public sealed class GameConnection : SocketConnection
 {
-    public Action? connectionDelegate, disconnectDelegate;
+    /// <summary>Called when the connection is made.</summary>
+    public Action? connectionDelegate;
+
+    /// <summary>Called when the connection is lost or could not be made.</summary>
+    public Action? disconnectDelegate;
 
     public GameConnection() => Reset(isAbnormal: false);
 

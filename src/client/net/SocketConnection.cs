@@ -17,8 +17,11 @@ public class SocketConnection : IConnection
     /// <summary>Size in bytes of the length prefix of a message.</summary>
     const int msgLengthSize = 4;
 
-    /// <summary>Size of the buffer for a single receive, and initial size of <see cref="m_splitBuff"/>.</summary>
-    const int recvBuffSize = 10240, splitBuffSize = 102400;
+    /// <summary>Maximum number of bytes that a single call of the socket receives.</summary>
+    const int recvBuffSize = 10240;
+
+    /// <summary>Initial size in bytes of <see cref="m_splitBuff"/>, which grows when a message is longer.</summary>
+    const int splitBuffSize = 102400;
 
     /// <summary>
     /// Number of bytes after which receiving pauses until the next frame. Otherwise a server that sends without end would freeze the game.
@@ -85,6 +88,7 @@ public class SocketConnection : IConnection
         m_remoteIp = ip.Trim();
         m_remotePort = port;
         var server = new IPEndPoint(IPAddress.Parse(m_remoteIp), port);
+        // The socket never blocks, so this call only starts the attempt to connect. It reports this as the error WouldBlock.
         try { m_socket.Connect(server); }
         catch (SocketException exception) when (exception.SocketErrorCode == SocketError.IsConnected)
         {
@@ -93,8 +97,8 @@ public class SocketConnection : IConnection
         }
         catch (SocketException exception)
         {
-            // Normally the error is WouldBlock, and Tick() waits for the result. Any other error, such as a missing network, means that no
-            // attempt was started. The socket would still look connected in Tick(), so close it and let the attempt time out.
+            // Any other error, such as a missing network, means that no attempt was started. The socket would still look connected in
+            // Tick(), which waits for the result, so close it and let the attempt time out.
             if (exception.SocketErrorCode != SocketError.WouldBlock) Close();
         }
         m_state = ConnectionState.CONNECTING;
@@ -109,6 +113,7 @@ public class SocketConnection : IConnection
         DebugUtil.LogI($"Net Reset----------------{isAbnormal}");
         Close();
         m_socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { Blocking = false, NoDelay = true };
+        // A long message may have enlarged this buffer. Do not keep the memory for the next connection.
         if (m_splitBuff.Length != splitBuffSize) m_splitBuff = new byte[splitBuffSize];
         m_curSplitPos = 0;
         m_connectingTime = 0f;
@@ -123,6 +128,7 @@ public class SocketConnection : IConnection
         if (m_state != ConnectionState.STOPPED)
         {
             DebugUtil.LogI("Socket Shutdown");
+            // The shutdown fails if the connection was never made or is already lost. There is nothing left to end in this case.
             try { m_socket?.Shutdown(SocketShutdown.Both); }
             catch (SocketException) { }
         }
@@ -147,8 +153,13 @@ public class SocketConnection : IConnection
         // A closed connection counts as readable, but has no data.
         var isReadable = m_socket!.Poll(ConstantDefine.pollReadWaitTime, SelectMode.SelectRead);
         var isClosedByServer = isReadable && m_socket.Available == 0;
-        if (isClosedByServer) ResetLostConnection();
-        else if (Receive()) SendQueue();
+        if (isClosedByServer)
+        {
+            ResetLostConnection();
+            return;
+        }
+        var isStillConnected = Receive();
+        if (isStillConnected) SendQueue();
     }
 
     /// <summary>Called when the connection was made.</summary>
@@ -161,6 +172,7 @@ public class SocketConnection : IConnection
     void WaitForConnection(float dt)
     {
         m_connectingTime += dt;
+        // A socket that can be written to is connected. If there is no socket, Connect() has failed at once, so wait for the timeout.
         var hasError = m_socket?.Poll(0, SelectMode.SelectError) ?? true;
         var isConnected = m_socket?.Poll(0, SelectMode.SelectWrite) ?? false;
         DebugUtil.LogI($"SocketTick---------err={hasError}, connected={isConnected}");
@@ -212,9 +224,10 @@ public class SocketConnection : IConnection
     }
 
     /// <summary>
-    /// Appends the bytes of the last receive to the buffer, and moves all complete messages from there to the queue. Returns false when a
-    /// message has an invalid length, which ends the connection.
+    /// Appends newly received bytes to <see cref="m_splitBuff"/>, and moves all complete messages from there to the queue for the scripts.
+    /// Returns false when a message has an invalid length, which ends the connection.
     /// </summary>
+    /// <param name="count">Number of new bytes, which are at the start of <see cref="m_recvBuff"/>.</param>
     bool ReadStream(int count)
     {
         var neededSize = m_curSplitPos + count;
