@@ -12,11 +12,14 @@ public static partial class Hexagon
     /// <summary>Returns the opposite of one of the six directions.</summary>
     public static int GetOppDirection(int dir) => dir < 3 ? dir + 3 : dir - 3;
 
-    /// <summary>Returns the direction from b to a, or -1 if a does not lie exactly in one of the six directions.</summary>
+    /// <summary>
+    /// Returns the direction from b to a in axial coordinates, or -1 if a does not lie exactly in one of the six directions.
+    /// </summary>
     public static int GetDirectionAxial(Int2 a, Int2 b)
     {
         var (x, y) = a - b;
         var isSameNode = x == 0 && y == 0;
+        // In each of the six directions, one of the three axial coordinates x, y and -(x + y) stays the same.
         var isOnStraightLine = x == 0 || y == 0 || x + y == 0;
         if (isSameNode || !isOnStraightLine) return -1;
         if (x > 0) return (int)(y < 0 ? Direction.SouthEast : Direction.East);
@@ -39,9 +42,12 @@ public static partial class Hexagon
     /// </summary>
     public static int GetDirectionPointy(float x, float y)
     {
+        // The axes are 60 degrees apart: x points to the east, and y to the north-east. Vectors with two equal signs lie in a range of 60
+        // degrees, with a single corner in the middle.
         if (x >= 0f && y >= 0f) return 0;
         if (x < 0f && y < 0f) return 3;
-        // The vector points between two corners. The component with the larger absolute value decides.
+        // Vectors with different signs lie in a range of 120 degrees, which has two corners. The component with the larger absolute value
+        // decides which one is nearer.
         var isPositiveLarger = x + y >= 0f;
         if (x > 0f) return isPositiveLarger ? 1 : 2;
         return isPositiveLarger ? 5 : 4;

@@ -13,13 +13,16 @@ public static partial class Hexagon
     /// <summary>Returns the nearest node beyond one of the six corners.</summary>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir) => new Int2(ix, iy) + DirectionsROffsetAniso[iy & 1][dir];
 
-    /// <summary>Returns the node that is reached by several steps across the same corner.</summary>
+    /// <summary>
+    /// Returns the node that is reached by several steps in the direction of one of the six corners. Each step leads to the nearest node
+    /// beyond the corner.
+    /// </summary>
     public static Int2 GetNeighbourROffsetAniso(int ix, int iy, int dir, int dist) =>
         ToROffset(ROffsetToAxial(ix, iy) + DirectionsAxialAniso[dir] * dist);
 
     public static Int2 GetNeighbourAxial(int ix, int iy, int dir, int dist) => new Int2(ix, iy) + DirectionsAxial[dir] * dist;
 
-    /// <summary>Returns the node that is reached by several steps across the same corner.</summary>
+    /// <inheritdoc cref="GetNeighbourROffsetAniso(int, int, int, int)"/>
     public static Int2 GetNeighbourAxialAniso(int ix, int iy, int dir, int dist) => new Int2(ix, iy) + DirectionsAxialAniso[dir] * dist;
 
     /// <summary>Returns the number of nodes that are exactly at a distance from a node.</summary>
@@ -75,10 +78,11 @@ public static partial class Hexagon
     /// </summary>
     public static IEnumerable<Int2> GetRangeAxialIter(int ix, int iy, int distance)
     {
-        // The distance of a node is the largest absolute value of dx, dy and their sum.
+        // With a third coordinate z, axial coordinates add up to 0. A node is within the distance if its offsets dx, dy and dz are, so loop
+        // over dx and dz, and calculate dy = -dx - dz.
         for (var dx = -distance; dx <= distance; dx++)
-            for (var dy = Math.Max(-distance, -dx - distance); dy <= Math.Min(distance, -dx + distance); dy++)
-                yield return new(ix + dx, iy - dx - dy);
+            for (var dz = Math.Max(-distance, -dx - distance); dz <= Math.Min(distance, -dx + distance); dz++)
+                yield return new(ix + dx, iy - dx - dz);
     }
 
     /// <inheritdoc cref="GetRangeAxialIter"/>
@@ -96,10 +100,11 @@ public static partial class Hexagon
         results.Clear();
         var (q, r) = ROffsetToAxial(ix, iy);
 
-        // The distance of a node is the largest absolute value of dx, dy and their sum.
-        for (var dx = -distance; dx <= distance; dx++)
-            for (var dy = Math.Max(-distance, -dx - distance); dy <= Math.Min(distance, -dx + distance); dy++)
-                results.Add(ROffsetFromAxial(q + dx, r - dx - dy));
+        // With a third axis s, axial coordinates add up to 0. A node is within the distance if its offsets dq, dr and ds are, so loop over
+        // dq and ds, and calculate dr = -dq - ds.
+        for (var dq = -distance; dq <= distance; dq++)
+            for (var ds = Math.Max(-distance, -dq - distance); ds <= Math.Min(distance, -dq + distance); ds++)
+                results.Add(ROffsetFromAxial(q + dq, r - dq - ds));
         return results;
     }
 

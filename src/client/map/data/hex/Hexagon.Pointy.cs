@@ -1,16 +1,18 @@
 namespace Trelm.Map;
 
-// "Pointy" coordinates, a finer grid of points that contains the centres and the corners of all nodes. A point is a centre if x - y is a
-// multiple of 3, otherwise a corner.
+// "Pointy" coordinates, a finer grid of points that contains the centres and the corners of all nodes. Seen from a centre, the x axis runs
+// through the upper right corner of the node, and the y axis through its top corner. A point is a centre if x - y is a multiple of 3,
+// otherwise a corner.
 public static partial class Hexagon
 {
     /// <summary>Returns the point at the centre of a node.</summary>
     public static Int2 ROffsetToPointy(int ix, int iy) => new(2 * ix + (iy & 1), iy + (iy & MagicMask) / 2 - ix);
 
-    /// <summary>Returns the node that has its centre at a point.</summary>
+    /// <summary>Returns the column and row of the node that has its centre at a point in "Pointy" coordinates.</summary>
     public static Int2 ROffsetFromPointy(int ix, int iy)
     {
-        // The sum of the column and the second coordinate grows by 3 for every two rows, and is no multiple of 3 in odd rows.
+        // The centre of a node has x = 2 * column, plus 1 in odd rows. Its y is 3 * (row / 2) - column, plus 1 in odd rows. So the sum of y
+        // and the column is a multiple of 3 in even rows only. Calculate the row from this sum.
         var column = (ix & MagicMask) / 2;
         var sum = iy + column;
         var oddRow = sum % 3 != 0 ? 1 : 0;

@@ -3,8 +3,11 @@ namespace Trelm.Map;
 /// <summary>A rectangular grid of nodes whose centre is the origin of the world.</summary>
 public struct HexagonMap
 {
-    /// <summary>Corner with the lowest x and z, and size of the grid on the ground.</summary>
-    public Vector2 mapOrigin, mapSize;
+    /// <summary>Corner of the grid with the lowest x and z on the ground.</summary>
+    public Vector2 mapOrigin;
+
+    /// <summary>Size of the grid on the ground.</summary>
+    public Vector2 mapSize;
 
     /// <summary>Distance from the centre of a node to its edges (x) and to its corners (y).</summary>
     public Vector2 radius;
@@ -15,7 +18,10 @@ public struct HexagonMap
     /// <summary>Converts between nodes and positions on the ground.</summary>
     public Layout transform;
 
-    /// <summary>Sets the number of columns and rows, and the distance from the centre of a node to its edges.</summary>
+    /// <summary>
+    /// Sets the number of columns and rows, and the distance from the centre of a node to its edges. All other values are calculated from
+    /// these, including the <see cref="transform"/> between nodes and positions on the ground.
+    /// </summary>
     public void Init(Int2 range, float innerR)
     {
         mapRange = range;
@@ -23,6 +29,7 @@ public struct HexagonMap
         mapSize = Hexagon.CalculateSize(range.X, range.Y, radius.X, radius.Y);
         mapOrigin = mapSize * -0.5f;
         var firstNodeCentre = mapOrigin + radius;
-        transform = new(firstNodeCentre, radius.Y, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
+        transform = new(
+            firstNodeCentre, tileSize: radius.Y, coordinateScale: 1f, to: Hexagon.AxialWorld[0], from: Hexagon.AxialWorld[1]);
     }
 }

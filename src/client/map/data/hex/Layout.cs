@@ -1,6 +1,8 @@
 namespace Trelm.Map;
 
 /// <summary>Converts between the nodes of a hexagon grid and positions on the ground.</summary>
+/// <param name="tileSize">Distance from the centre of a hexagon to its corners.</param>
+/// <param name="coordinateScale">Additional factor for this distance. All maps use 1.</param>
 /// <param name="to">Matrix from axial coordinates (see <see cref="Hexagon"/>) to positions on the ground for an outer radius of 1.</param>
 /// <param name="from">Inverse of this matrix.</param>
 public struct Layout(Vector2 origin, float tileSize, float coordinateScale, Matrix2x2 to, Matrix2x2 from)
@@ -8,10 +10,11 @@ public struct Layout(Vector2 origin, float tileSize, float coordinateScale, Matr
     /// <summary>Position of the centre of node (0, 0).</summary>
     public Vector2 origin = origin;
 
-    /// <summary>
-    /// Matrix from axial coordinates to positions relative to the origin, and its inverse. Both include the size of the hexagons.
-    /// </summary>
-    public Matrix2x2 m0 = Scaled(to, tileSize * coordinateScale), m1 = Scaled(from, 1f / (tileSize * coordinateScale));
+    /// <summary>Matrix from axial coordinates to positions relative to the origin, for the size of these hexagons.</summary>
+    public Matrix2x2 m0 = Scaled(to, tileSize * coordinateScale);
+
+    /// <summary>Inverse of <see cref="m0"/>.</summary>
+    public Matrix2x2 m1 = Scaled(from, 1f / (tileSize * coordinateScale));
 
     public readonly Vector2 TransformTo(float x, float y) => m0.Transform(x, y) + origin;
 

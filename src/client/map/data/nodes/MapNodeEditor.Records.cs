@@ -7,6 +7,7 @@ public partial struct MapNodeEditor
     /// <summary>Loads the node. <see cref="Reset"/> has to be called before if the node was in use.</summary>
     public void Load(BinaryReader br, int version, SectorManager? manager)
     {
+        // Older versions begin with a complete node of the running game, from which only the basic data is needed.
         if (version >= 3)
         {
             basicDataPacked = br.ReadInt16();
@@ -19,6 +20,7 @@ public partial struct MapNodeEditor
         }
         dataPacked = br.ReadInt32();
         if (version < 5) ConvertOldTerrain(basicDataPacked);
+        // The first version had no components.
         if (version == 0) return;
 
         var componentCount = version == 1 ? br.ReadInt32() : br.ReadByte();

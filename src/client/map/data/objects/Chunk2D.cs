@@ -183,7 +183,8 @@ public sealed class Chunk2D : IReset, IDisposable
             node.GetForegroundIdAngle(i, out var id, out _);
             if (foregroundInfo.GetForegroundObject(id) is { noLOD: true }) return lodNodes.Count - 1;
         }
-        // The random number depends on the node's index in the map, so that the same trees are shown wherever the map lies in the world.
+        // Trees are hidden by a random number from 0 to 1. It depends on the node's index in the map, so that the same trees are shown
+        // wherever the map lies in the world.
         return node.isForest
             ? map.world.GetTreeLODLevel(MathUtils.Random.GetRandomInt(idx) % 255 / 255f)
             : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(foregroundInfo));

@@ -26,7 +26,7 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
 
     float targetAlpha = 1f, currentAlpha = 1f;
 
-    /// <summary>Number of figures in the tree.</summary>
+    /// <summary>Number of figures, such as soldiers, that stand in the tree at the moment.</summary>
     int colliderCount;
 
     MeshRenderer? objDynamicRender;

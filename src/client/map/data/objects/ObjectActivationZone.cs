@@ -96,14 +96,15 @@ public sealed class ObjectActivationZone : Component
         return element;
     }
 
-    /// <summary>Updates the position of a unit.</summary>
+    /// <summary>Updates the position of a unit, which is given by its quadtree element.</summary>
     public void UpdateUnit(ref QTElement? element, float x, float z)
     {
         if (element?.GetObject<IActivationUnit>() is not { } unit) return;
         var wasInTile = element.m_currentNode is not null;
         element.UpdatePosition(new(x, z), element.m_radius);
         var isInTile = element.m_currentNode is not null;
-        // If the unit has left its tile, add it to the next tile with the same element, because scripts may hold a reference to it.
+        // If the unit has left its tile, add it to the tile at its new position. AddUnit() reuses the element, because scripts may hold a
+        // reference to it.
         if (wasInTile && !isInTile) AddUnit(unit, x, z, element.m_radius);
     }
 

@@ -7,6 +7,7 @@ public sealed class AABBIntersect : IIntersectProxy
 {
     public Vector2 boundsMin, boundsMax;
 
+    // AABBIntersect() returns 1 for a rectangle inside of the view, 0 for one that is partly in view, and -1 outside.
     public IntersectResult Intersect(Vector2 min, Vector2 max) =>
         (IntersectResult)(1 - MathUtils.AABBIntersect(boundsMin, boundsMax, min, max));
 

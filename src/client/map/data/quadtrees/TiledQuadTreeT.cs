@@ -50,7 +50,12 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     }
 
     /// <summary>Removes an object. This also works if the object has moved to the edge of its tile or beyond.</summary>
-    public void RemoveObject(QTElement element) => (GetQuadTree(element.m_position) ?? quadtrees[0]).RemoveElement(element);
+    public void RemoveObject(QTElement element)
+    {
+        // Each quadtree can remove the elements of all others, so use any of them if the object is outside the map.
+        var tree = GetQuadTree(element.m_position) ?? quadtrees[0];
+        tree.RemoveElement(element);
+    }
 
     /// <summary>Merges squares of the quadtrees that have become empty.</summary>
     public void Purge()

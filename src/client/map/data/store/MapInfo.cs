@@ -34,10 +34,10 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Picture of the land of the whole map, from which <see cref="BakeFrustumHmap"/> draws the height map.</summary>
     public Texture2D? thumbDMap;
 
-    /// <summary>Picture of the whole map that shows the prosperity of each region, and the number of different levels in it.</summary>
+    /// <summary>Picture of the whole map that shows the prosperity of each region.</summary>
     public Texture2D? prosperityLevelMap;
 
-    /// <inheritdoc cref="prosperityLevelMap"/>
+    /// <summary>Number of different prosperity levels in this picture.</summary>
     public int prosperityLevels = 6;
     public BiomeType biomeType = BiomeType.Grassland;
 
@@ -145,9 +145,12 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         var data = mapDataEditor ?? new SectorManagerEditor(this);
         m_mapData = data;
         data.loader?.Load(mapAssetPath, EditorFolder);
+        // The seed uses more than 16 of its 32 bits.
         var seed = (uint)RandomSource.Range(65536f, 4294967296f);
+        // With this inner radius, hexagons have an outer radius of 1.
+        const float InnerRadius = Hexagon.Sqrt3h;
         data.Create(
-            width, height, nodesPerTileX, nodesPerTileY, tilesPerSectorX, tilesPerSectorY, seed, Hexagon.Sqrt3h, createFolder: true);
+            width, height, nodesPerTileX, nodesPerTileY, tilesPerSectorX, tilesPerSectorY, seed, InnerRadius, createFolder: true);
         nodePerMap = new(data.MapWidth, data.MapHeight);
         isNewlyCreated = true;
     }

@@ -28,7 +28,7 @@ public partial class SectorManager : IDisposable
     /// <summary>Distance from the centre of a node to its corners (outer) and to its edges (inner).</summary>
     public float OuterRadius, InnerRadius;
 
-    /// <summary>Sizes on the ground.</summary>
+    /// <summary>Width and height on the ground of the map, of a sector, and of a tile.</summary>
     public Vector2 MapSize, SectorSize, TileSize;
 
     /// <summary>Corner of the map with the lowest x and z.</summary>
@@ -83,7 +83,8 @@ public partial class SectorManager : IDisposable
         TileSize = SizeOf(config.nodesPerTileX, config.nodesPerTileY);
         MapOrigin = MapSize * -0.5f;
         var firstNodeCentre = MapOrigin + new Vector2(InnerRadius, OuterRadius);
-        layoutOffsetWorld = new(firstNodeCentre, OuterRadius, 1f, Hexagon.AxialWorld[0], Hexagon.AxialWorld[1]);
+        layoutOffsetWorld = new(
+            firstNodeCentre, tileSize: OuterRadius, coordinateScale: 1f, to: Hexagon.AxialWorld[0], from: Hexagon.AxialWorld[1]);
     }
 
     /// <summary>Starts to load the files of an area in the background.</summary>

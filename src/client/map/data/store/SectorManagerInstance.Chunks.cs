@@ -49,12 +49,18 @@ public sealed partial class SectorManagerInstance
         return clamped ? Int2.Max(Int2.Min(coord, chunksPerMap - Int2.One), Int2.Zero) : coord;
     }
 
-    /// <summary>Shows the chunks in view and releases chunks that are too far away from it.</summary>
+    /// <summary>
+    /// Shows the chunks in view with the decorations for the current level of detail. Chunks that are too far away from the view are
+    /// hidden, and released some time later.
+    /// </summary>
+    /// <param name="min">Corner of the view with the lowest x and z, in the world.</param>
+    /// <param name="max">Corner of the view with the highest x and z, in the world.</param>
     /// <param name="autoReleaseTime">Seconds for which a chunk that is not in use is kept (see <see cref="Chunk2D.IsAlive"/>).</param>
     public void UpdateChunk(Vector2 min, Vector2 max, float autoReleaseTime)
     {
         var first = GetChunkCoord(min.X, min.Y, clamped: false);
         var last = GetChunkCoord(max.X, max.Y, clamped: false);
+        // The view was calculated for a flat world. If the world is strongly curved, the chunks to the left of this view are visible, too.
         if (isStronglyCurved) first -= new Int2(1, 0);
         var margin = new Int2(KeptAround, KeptAround);
         ReleaseChunks(first - margin, last + margin, autoReleaseTime);

@@ -5,8 +5,11 @@ namespace Trelm.Map;
 // Loading of the area in view, and release of areas that have been out of view for some time. All times are in seconds of real time.
 public abstract partial class SectorManagerT<T>
 {
-    /// <summary>Seconds after which unused tiles and unused sectors are released.</summary>
-    const float TILE_UNLOAD_ELAPSED = 15f, SECTOR_UNLOAD_ELAPSED = 120f;
+    /// <summary>Seconds after which an unused tile is released.</summary>
+    const float TILE_UNLOAD_ELAPSED = 15f;
+
+    /// <summary>Seconds after which an unused sector is unloaded.</summary>
+    const float SECTOR_UNLOAD_ELAPSED = 120f;
 
     /// <summary>Unused sectors are unloaded only when the list of active sectors is longer than this.</summary>
     const int LOADED_SECTOR_MAX = 16;
@@ -103,8 +106,9 @@ public abstract partial class SectorManagerT<T>
     /// <summary>Loads and unpacks all tiles in a range.</summary>
     void PrepareTiles(Int2 tileMin, Int2 tileMax)
     {
-        // Keep negative positions of less than one sector. They resolve to the first sector of a row or column, but not to a tile, so this
-        // sector is loaded before its first tile comes into view.
+        // Positions before the first tile are negative and have no tile. Nevertheless keep them up to the size of a sector: integer
+        // division rounds them to the first sector, so LoadTile() loads its file, but unpacks no tile. The file is then ready before the
+        // first tile comes into view.
         tileMin = Int2.Max(tileMin, new(1 - config.tilesPerSectorX, 1 - config.tilesPerSectorY));
         tileMax = Int2.Min(tileMax, new(config.tilesPerMapX - 1, config.tilesPerMapY - 1));
         for (var y = tileMin.Y; y <= tileMax.Y; y++)
@@ -118,8 +122,8 @@ public abstract partial class SectorManagerT<T>
     }
 
     /// <summary>
-    /// Loads the sector if necessary and unpacks one of its tiles. If a file is damaged, only its own part of the map stays empty: the
-    /// error is logged once, and reading is tried again later.
+    /// Loads the sector if necessary and unpacks one of its tiles. For a position without a tile, only loads the sector. If a file is
+    /// damaged, only its own part of the map stays empty: the error is logged once, and reading is tried again later.
     /// </summary>
     void LoadTile(SectorT<T> sector, Int2 tileInSector, int tileIndex)
     {

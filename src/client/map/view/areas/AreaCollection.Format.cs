@@ -33,6 +33,7 @@ public sealed partial class AreaCollection
         var length = MiscUtil.Decompress(packed, 0, packed.Length, bufferLength, ref payload, hasHeader: true);
         if (payload is null || packed.Length < packedLength)
             throw new InvalidDataException("The villages can't be unpacked, because their data is incomplete or damaged.");
+        // The buffer can be longer than its contents, and the reader takes the length of the array for that of the data.
         Array.Resize(ref payload, length);
         Serialize(ref payload, isLoad: true, version);
     }

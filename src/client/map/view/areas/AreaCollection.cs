@@ -11,8 +11,11 @@ namespace Trelm.Map;
 /// </remarks>
 public sealed partial class AreaCollection : SectorManagerComponent
 {
-    /// <summary>The node of the map at which the collection begins, and the size of the collection in nodes.</summary>
-    public Int2 pivot, size;
+    /// <summary>The node of the map at which the collection begins.</summary>
+    public Int2 pivot;
+
+    /// <summary>Size of the collection in nodes.</summary>
+    public Int2 size;
 
     /// <summary>
     /// For each node, the index of its village plus 1, or 0 for a node without a village. Null for a map without villages.
@@ -36,8 +39,11 @@ public sealed partial class AreaCollection : SectorManagerComponent
     /// <summary>For each cell, the villages whose centre lies in the cell. A cell is a rectangle of <see cref="cellSize"/> nodes.</summary>
     public List<ushort>?[] areaCells = [];
 
-    /// <summary>Size of a cell in nodes, and number of columns and rows of cells in the collection.</summary>
-    public Int2 cellSize = new(100, 100), cellPerCollection;
+    /// <summary>Size of a cell in nodes.</summary>
+    public Int2 cellSize = new(100, 100);
+
+    /// <summary>Number of columns and rows of cells in the collection.</summary>
+    public Int2 cellPerCollection;
 
     /// <summary>The railways and highways.</summary>
     public readonly SpecialAreaPaths specialAreaPaths = new();

@@ -33,11 +33,13 @@ public sealed partial class AreaCollectionInstance
     }
 
     /// <summary>
-    /// Records the commands that draw the outline of a single village while it blinks. Returns false if there was nothing to draw.
+    /// Records the commands that draw the outline of a single village while it blinks. When the village does not blink, the mesh of its
+    /// outline is destroyed. Returns false if there was nothing to draw.
     /// </summary>
     public bool DrawAreaBorder(int areaIdx, Material mat, CommandBuffer cb)
     {
         if (GetAreaFromIdx(areaIdx) is not { area: var village } area) return false;
+        // The territory is drawn only while one of its villages is in view, which is the case here.
         area.union?.isVisible = true;
         if (!area.isBlinking)
         {
@@ -53,6 +55,7 @@ public sealed partial class AreaCollectionInstance
             village.isMeshGenerated = true;
         }
         if (village.mesh == null) return false;
+        // Use the colours of the territory that the scripts have chosen, or else the neutral colour.
         var world = mapInst.world;
         var innerColor = world.resources!.neutraledAreasColor;
         var outerColor = innerColor;
@@ -67,7 +70,7 @@ public sealed partial class AreaCollectionInstance
         var brightness = blinkCurve.Count > 0 ? blinkCurve.Evaluate((float)(Clock.PreciseRealTime % blinkCurve.Duration)) : 1f;
         AreaCollection.materialPB.SetColor(MapShader.TargetOuterColor, outerColor * brightness);
         AreaCollection.materialPB.SetColor(MapShader.TargetInnerColor, innerColor * brightness);
-        cb.DrawMesh(village.mesh, PlaceOnMap(1f), mat, block: AreaCollection.materialPB);
+        cb.DrawMesh(village.mesh, PlaceOnMap(height: 1f), mat, block: AreaCollection.materialPB);
         return true;
     }
 
@@ -121,7 +124,7 @@ public sealed partial class AreaCollectionInstance
             AreaHelper.UnpackData(side, out var node, out var dir);
             var (x, y) = collection.GetLocalCoord(node);
             var centre = worldSpace ? mapInst.GetNodePosition(x, y) : map.GetNodePosition(x, y);
-            // The corner at which a side begins has the same index as the side before it.
+            // Sides and corners are both numbered clockwise. A side begins at the corner with the number of the side before it.
             var cornerIndex = (dir + 5) % 6;
             wborder.Add(Hexagon.GetHexCorner(centre, map.OuterRadius, cornerIndex));
         }
@@ -166,7 +169,7 @@ public sealed partial class AreaCollectionInstance
 
     void DrawLine(Mesh? mesh, Material material, int layer)
     {
-        if (mesh != null) Graphics.DrawMesh(mesh, PlaceOnMap(0f), material, layer);
+        if (mesh != null) Graphics.DrawMesh(mesh, PlaceOnMap(height: 0f), material, layer);
     }
 
     /// <summary>Returns the matrix that moves a mesh to the centre of the map.</summary>

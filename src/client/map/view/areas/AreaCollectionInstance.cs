@@ -179,6 +179,7 @@ public sealed partial class AreaCollectionInstance
         for (var i = 0; i < areaUnions.Count; i++)
         {
             var union = areaUnions.GetAt(i).Value;
+            // The map was hidden until now, so show the final state of all changes.
             if (!isShown) union.EndAnims();
             union.Update();
         }

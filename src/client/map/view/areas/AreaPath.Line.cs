@@ -5,10 +5,10 @@ namespace Trelm.Map;
 // Calculates the smoothed line of the road. The line is drawn, and units march along it.
 public sealed partial class AreaPath
 {
-    /// <summary>A point that is not farther than this from the previous one is left out of the line.</summary>
+    /// <summary>Points of the line that are not farther apart than this count as the same point, and only one of them is used.</summary>
     const float SamePoint = 0.01f;
 
-    /// <summary>The same distance for the last corner of the road.</summary>
+    /// <summary>The value of <see cref="SamePoint"/> at the last corner of the road.</summary>
     const float SameEnd = 0.3f;
 
     /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>
@@ -53,7 +53,7 @@ public sealed partial class AreaPath
     {
         GeneratePathPoint();
         if (mesh != null || !isPathPointsValid) return;
-        MiscUtil.GenerateStripeMesh2D(ref mesh, detailPathPoints!, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
+        MiscUtil.GenerateStripeMesh2D(ref mesh, detailPathPoints!, scale: 1f, offset: 0f, MiscUtil.PlaneType.XZ, closed: false);
     }
 
     /// <summary>Returns the length of the smoothed line.</summary>
@@ -67,6 +67,7 @@ public sealed partial class AreaPath
     /// Returns the position at a fraction of the road, from 0 to 1, and the direction of travel there. Returns false if there is no such
     /// position.
     /// </summary>
+    /// <param name="pathDirForward">False to travel from the end of the road to its start. The fraction then begins at the end.</param>
     public bool GetPoint(float percent, bool pathDirForward, out Vector3 rpos, out Vector3 rdir)
     {
         rpos = rdir = default;
@@ -101,7 +102,7 @@ public sealed partial class AreaPath
         var points = detailPathPoints!;
         var distance = percent * length;
 
-        // Estimate the index of the segment from the fraction, and then correct it.
+        // Find the segment of the line that contains the position. Estimate its index from the fraction, and then correct it.
         var index = Math.Min((int)(percent * points.Count), points.Count - 2);
         while (index < points.Count - 2 && detailPathDistance[index + 1] < distance) index++;
         while (index > 0 && distance < detailPathDistance[index]) index--;

@@ -39,10 +39,10 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>The bits of <see cref="mainIdx"/> and <see cref="pathType"/>.</summary>
     public byte dataPacked;
 
-    /// <summary>
-    /// Points of the smoothed line, and the length of the line up to each point. The points are null until the line is first needed.
-    /// </summary>
+    /// <summary>Points of the smoothed line, or null until the line is first needed.</summary>
     public List<Vector2>? detailPathPoints;
+
+    /// <summary>Length of the smoothed line from its start up to each of its points.</summary>
     public readonly List<float> detailPathDistance = [];
     public Mesh? mesh;
 
@@ -94,7 +94,10 @@ public sealed partial class AreaPath : IDisposable
         nodesSections[^1].Add((byte)(length & 0xF | (int)dir << 4));
     }
 
-    /// <summary>Adds a step to the end of the road.</summary>
+    /// <summary>
+    /// Adds a step to the end of the road. A step in the same direction as the one before extends the last run, up to
+    /// <see cref="MaxPathLength"/> steps. Otherwise a new run begins.
+    /// </summary>
     public void AddPathPoint(PathDir dir)
     {
         var lastSection = nodesSections.Count > 0 ? nodesSections[^1] : null;
@@ -108,7 +111,7 @@ public sealed partial class AreaPath : IDisposable
                 return;
             }
         }
-        AddPathNode(1, dir);
+        AddPathNode(length: 1, dir);
     }
 
     /// <summary>Reverses the order of the runs in the last section. Each run keeps its direction.</summary>
@@ -181,7 +184,8 @@ public sealed partial class AreaPath : IDisposable
         foreach (var section in nodesSections)
             foreach (var run in section)
             {
-                // A step across a corner is the same as two steps: to the neighbours on both sides of the corner.
+                // Even directions lead to a neighbouring node. Odd directions lead across a corner to the node behind it. The same node is
+                // reached by two steps, one in each of the two directions next to the corner.
                 var pathDir = (int)GetNodeDir(run);
                 var isAcrossCorner = pathDir % 2 != 0;
                 var firstDir = pathDir / 2;

@@ -52,14 +52,17 @@ public sealed partial class AreaUnion
         return true;
     }
 
-    /// <summary>Starts the animation of a village that joins or leaves the territory.</summary>
+    /// <summary>
+    /// Starts the animation of a village that joins or leaves the territory. For this, a texture is created that says when each point of
+    /// the village's land changes.
+    /// </summary>
     /// <param name="border">The border of the village if the change spreads from the neighbouring land of the territory, or null if it
     /// spreads from the centre of the village.</param>
     public AnimaProxy GenerateAnim(AreaInstance area, List<int>? border, bool collapsing)
     {
         var anim = new AnimaProxy { isCollapsing = collapsing };
         unionAnims.Add(anim);
-        RenderTexturePool.Instance.GetResource(ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, 0, false);
+        RenderTexturePool.Instance.GetResource(ref anim.gradientRT, GradientSize, GradientSize, TextureFormat.R8, d: 0, mipmap: false);
         anim.gradientRT.Name = "[AreaAnimGradient-RT]";
         byte[] gradients = [];
         Int2 min = default, max = default;
@@ -76,8 +79,9 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Calculates how many nodes each node of the village is away from the centre. The centre itself has the distance 1. Returns the
-    /// greatest distance plus 1.
+    /// Calculates how many nodes each node of the village is away from its centre, for an animation that spreads from there. The centre
+    /// itself has the distance 1. Returns the greatest distance plus 1, which <see cref="GenerateGradient"/> draws as white. No node of the
+    /// village is white, so even the farthest one changes shortly before the end of the animation.
     /// </summary>
     /// <param name="gradients">The distances in a grid of nodes. They are 0 outside of the village.</param>
     /// <param name="min">First node of the grid.</param>
@@ -90,7 +94,8 @@ public sealed partial class AreaUnion
         max = center;
         foreach (var node in nodes) Include(collection.GetLocalCoord(node), ref min, ref max);
 
-        // The texture has to cover an area of the ground, so extend a single row or column of nodes on all sides.
+        // The animation's texture covers the ground from the centre of the first node to the centre of the last one. This area would be
+        // empty for a single row or column of nodes, so extend the grid on all sides.
         if (min.X == max.X || min.Y == max.Y)
         {
             min -= Int2.One;
@@ -111,8 +116,9 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Calculates how many nodes each node of the village is away from the land that it joins. The nearest nodes of this land have the
-    /// distance 1. Returns the greatest distance plus 1, or 0 if the village does not touch any land of the territory.
+    /// Calculates how many nodes each node of the village is away from the land that it joins, for an animation that spreads from there.
+    /// The nearest nodes of this land have the distance 1. Returns the greatest distance plus 1, as <see cref="FlowCenter"/> does, or 0 if
+    /// the village does not touch any land of the territory.
     /// </summary>
     /// <param name="areaBorders">The border of the village.</param>
     /// <param name="gradients">The distances in a grid of nodes. They are 0 outside of the village.</param>
@@ -174,6 +180,10 @@ public sealed partial class AreaUnion
     /// <summary>
     /// Draws the distances of the nodes into the texture of the animation as shades of grey: near nodes are dark, distant ones are bright.
     /// </summary>
+    /// <param name="gradients">The distances in a grid of nodes, from <see cref="FlowCenter"/> or <see cref="FlowBorder"/>.</param>
+    /// <param name="maxGradient">Distance that is drawn as white.</param>
+    /// <param name="min">First node of the grid.</param>
+    /// <param name="max">Last node of the grid.</param>
     public void GenerateGradient(AnimaProxy anim, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
         var material = World.resources?.areaBorderGradientMaterial;
@@ -186,7 +196,7 @@ public sealed partial class AreaUnion
         gradientCB.ClearTarget(Color.Black, depth: false);
         gradientCB.SetView(Matrix.Identity, Matrix.Identity);
         AreaCollection.generateGradientPB.SetVector(MapShader.Bounds, new(corner, 1f / size.X, 1f / size.Y));
-        gradientCB.DrawMesh(gradientMesh!, Matrix.Identity, material, 0, 0, AreaCollection.generateGradientPB);
+        gradientCB.DrawMesh(gradientMesh!, Matrix.Identity, material, subMesh: 0, pass: 0, AreaCollection.generateGradientPB);
         Graphics.Execute(gradientCB);
         AreaCollection.generateGradientPB.Clear();
     }
@@ -201,6 +211,7 @@ public sealed partial class AreaUnion
             {
                 var position = map.GetNodePosition(min.X + x, min.Y + y);
                 var index = x + y * size.X;
+                // The distance 1 is black, and the greatest one is white.
                 var brightness = (gradients[index] - 1f) / (maxGradient - 1f);
                 MiscUtil.vertexCache.Add(new(position.X, brightness, position.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;

@@ -75,8 +75,8 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Copies the sides between two positions of a border, without the sides at these positions. When reversed, the sides are copied
-    /// backwards and as they are seen from the neighbouring nodes.
+    /// Copies the sides between two positions of a border to a new border, without the sides at these positions. When reversed, the sides
+    /// are copied backwards and as they are seen from the neighbouring nodes.
     /// </summary>
     public void AddBorderRange(List<int> newBorder, List<int> border, int start, int end, bool reversed)
     {
@@ -114,7 +114,7 @@ public sealed partial class AreaUnion
         }
         if (isInSection) connected.Add(border.Count - 1);
 
-        // The last section may continue at the beginning of the border. Join the two.
+        // The border is closed, so the last section may continue at the beginning of the list. Join it with the first section.
         var continuesAtBeginning = connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count;
         if (continuesAtBeginning)
         {
@@ -147,7 +147,7 @@ public sealed partial class AreaUnion
         // A village that is completely surrounded fills a hole in the territory, so the loop around this hole is removed.
         if (connected.Count == 1)
         {
-            var holeIndex = GetIntersect(border[unobstructedPosition], -1, opposite: true).X;
+            var holeIndex = GetIntersect(border[unobstructedPosition], bidx: -1, opposite: true).X;
             if (holeIndex < 0) return Unfit;
             RemoveLoop(holeIndex);
             return 0;
@@ -171,7 +171,7 @@ public sealed partial class AreaUnion
                 AddBorderRange(newBorder, border, connected[current], connected[next], reversed: false);
                 connected[current] = -1;
                 connected[next] = -1;
-                current = FollowLoop(newBorder, next, -1);
+                current = FollowLoop(newBorder, next, step: -1);
             }
             while (current != first);
             m_cacheNewBorders.Add(newBorder);
@@ -193,7 +193,7 @@ public sealed partial class AreaUnion
         // A village that touches nothing has a loop of its own, which is removed.
         if (connected.Count == 0)
         {
-            var ownIndex = GetIntersect(border[unobstructedPosition], -1, opposite: false).X;
+            var ownIndex = GetIntersect(border[unobstructedPosition], bidx: -1, opposite: false).X;
             if (ownIndex < 0) return Unfit;
             RemoveLoop(ownIndex);
             return 0;
@@ -234,7 +234,7 @@ public sealed partial class AreaUnion
                 AddBorderRange(newBorder, border, connected[current], connected[previous], reversed: true);
                 connected[current] = -1;
                 connected[previous] = -1;
-                current = FollowLoop(newBorder, previous, 1);
+                current = FollowLoop(newBorder, previous, step: 1);
             }
             while (current != first);
             m_cacheNewBorders.Add(newBorder);
@@ -243,7 +243,11 @@ public sealed partial class AreaUnion
         return m_cacheNewBorders.Count;
     }
 
-    /// <summary>Updates the border loops after a village has joined.</summary>
+    /// <summary>
+    /// Updates the border loops after a village has joined. The village's border is merged with the existing loops if possible. Otherwise
+    /// the loops are traced again, which is slower.
+    /// </summary>
+    /// <param name="cacheBorder">The outer border of the village.</param>
     /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
     void MergeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
@@ -253,7 +257,11 @@ public sealed partial class AreaUnion
         TraceBorders(area);
     }
 
-    /// <summary>Updates the border loops after a village has left.</summary>
+    /// <summary>
+    /// Updates the border loops after a village has left. The village's border is cut out of the existing loops if possible. Otherwise the
+    /// loops are traced again, which is slower.
+    /// </summary>
+    /// <param name="cacheBorder">The outer border of the village.</param>
     /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
     void PurgeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
@@ -264,12 +272,19 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Returns true when a traced border has all sides of the village. A village that encloses other land has several borders.
+    /// Returns true when a traced border has all sides of the village. This is not the case for a village that encloses other land, because
+    /// it also has a border around that land.
     /// </summary>
     bool HasAllSides(List<int> border, AreaInstance area) => collection.GetAreaSides(area.area.idx).Length == border.Count;
 
-    /// <summary>Removes the loops next to all marked villages, and traces the borders of the land there again.</summary>
-    /// <param name="first">The village whose loop is created first. It may have left the territory already.</param>
+    /// <summary>
+    /// Removes the loops that touch a village with <see cref="AreaInstance.isMarked"/>, and traces the borders there again. These are the
+    /// villages that have joined or left, or whose connection to a base has changed. The marks are removed afterwards.
+    /// </summary>
+    /// <param name="first">
+    /// The village that has just joined or left. Its loop is created first, because <see cref="ExpandArea"/> animates the first new loop. A
+    /// village that has left is no longer in <see cref="areas"/>, so its sides have to be added separately.
+    /// </param>
     void TraceBorders(AreaInstance? first = null)
     {
         // Collect all sides at which a border may begin: those of the marked villages, and those of the removed loops.
@@ -334,7 +349,7 @@ public sealed partial class AreaUnion
         m_cacheIntersection.Clear();
         for (var i = 0; i < connected.Count; i += 2)
         {
-            var start = GetIntersect(border[connected[i]], -1, opposite);
+            var start = GetIntersect(border[connected[i]], bidx: -1, opposite);
             if (start.X < 0) return false;
             var end = GetIntersect(border[connected[i + 1]], opposite ? start.X : -1, opposite);
             if (end.X < 0) return false;

@@ -10,6 +10,7 @@ public sealed partial class AreaUnion
     public bool DrawBorder(float minX, float minY, float maxX, float maxY,
         Material borderMat, Material borderAnimMat, Material borderUnionAnimMat, CommandBuffer cb)
     {
+        // Reset the flag for the next frame. It is set again before each draw while a village of the territory is in view.
         if (!isVisible) return false;
         isVisible = false;
         GenerateBorderMesh();
@@ -17,25 +18,27 @@ public sealed partial class AreaUnion
         var hasDrawn = false;
         foreach (var anim in unionAnims)
         {
-            var isInView = MathUtils.AABBIntersect(anim.boundsMin, anim.boundsMax, min, max) != -1;
-            if (!isInView) continue;
+            if (!IsInView(anim.boundsMin, anim.boundsMax)) continue;
             DrawAnim(anim, cb, borderAnimMat, borderUnionAnimMat);
             hasDrawn = true;
         }
         var block = AreaCollection.materialPB;
         block.Clear();
+        // Land that no road connects to a base has a colour of its own.
         var cutOffColor = World.resources!.obsoletedAreasColor;
         foreach (var loop in borderProxies)
         {
             if (loop.isAnimating) continue;
-            var isInView = MathUtils.AABBIntersect(loop.boundsMin, loop.boundsMax, min, max) != -1;
-            if (!isInView) continue;
+            if (!IsInView(loop.boundsMin, loop.boundsMax)) continue;
             block.SetColor(MapShader.TargetOuterColor, loop.isBaseReachable ? outerColor : cutOffColor);
             block.SetColor(MapShader.TargetInnerColor, loop.isBaseReachable ? innerColor : cutOffColor);
             loop.Draw(borderMat, block, cb);
             hasDrawn = true;
         }
         return hasDrawn;
+
+        // The result is -1 for rectangles that are apart.
+        bool IsInView(Vector2 boundsMin, Vector2 boundsMax) => MathUtils.AABBIntersect(boundsMin, boundsMax, min, max) != -1;
     }
 
     /// <summary>Builds the meshes of new loops, or of all loops if the map was moved.</summary>
@@ -53,7 +56,10 @@ public sealed partial class AreaUnion
         isRegenerating = false;
     }
 
-    /// <summary>Records the commands that draw the land and the border of a village while it joins or leaves.</summary>
+    /// <summary>
+    /// Records the commands that draw the land and the border of a village while it joins or leaves. The territory itself does not draw
+    /// this border until the animation ends.
+    /// </summary>
     public void DrawAnim(AnimaProxy anim, CommandBuffer cb, Material borderAnimMat, Material borderUnionAnimMat)
     {
         var landBlock = AreaCollection.drawAnimUnionPB;
@@ -73,7 +79,8 @@ public sealed partial class AreaUnion
             var isLastNode = i == anim.nodes.Count - 1;
             if (count < coords.Length && !isLastNode) continue;
             landBlock.SetVectors(MapShader.TransParams, coords.AsSpan(0, count));
-            cb.DrawInstances(World.hexagonMesh!, World2D.IdentityMatrices.AsSpan(0, count), borderUnionAnimMat, 0, 0, landBlock);
+            var matrices = World2D.IdentityMatrices.AsSpan(0, count);
+            cb.DrawInstances(World.hexagonMesh!, matrices, borderUnionAnimMat, subMesh: 0, pass: 0, landBlock);
             count = 0;
         }
 
@@ -91,6 +98,7 @@ public sealed partial class AreaUnion
         var changedPart = World.unionBorderThreshold.Evaluate(anim.updateTime);
         var size = anim.boundsMax - anim.boundsMin;
         var neutralColor = World.resources!.neutraledAreasColor;
+        // The shader draws the land up to this part in the colours of the territory. When a village leaves, this part shrinks.
         block.SetFloat(MapShader.Threshold, anim.isCollapsing ? 1f - changedPart : changedPart);
         block.SetVector(MapShader.GradientTexBounds, new(anim.boundsMin, 1f / size.X, 1f / size.Y));
         block.SetTexture(MapShader.GradientTex, anim.gradientRT);

@@ -55,14 +55,17 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         isMeshGenerated = false;
     }
 
-    /// <summary>Adds a village that belongs to no territory yet, and updates the borders.</summary>
+    /// <summary>
+    /// Adds a village that belongs to no territory yet, and updates the borders. Nothing changes if the village already has a territory.
+    /// </summary>
     public void ExpandArea(AreaInstance area, bool isBase, bool animating)
     {
         MarkConnectedVillages();
         if (!AddArea(area, isBase)) return;
         ReCalculateMainbaseReachable();
 
-        // The new village itself must not count as a village whose connection has changed.
+        // MarkVillagesWithChangedConnection() compares this mark with the current state. Make them equal for the new village, because only
+        // the connections of the other villages matter there.
         area.isMarked = area.isBaseReachable;
         collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
         var hasChanged = MarkVillagesWithChangedConnection();
@@ -71,7 +74,6 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
         if (!animating) return;
 
         // A village that joins others is animated from its border, and the first village from its centre.
-        collection.GetAreaBorder(area.area.idx, AreaCollection.cacheBorders);
         var isFirstVillage = areas.Count == 1;
         var anim = GenerateAnim(area, isFirstVillage ? null : AreaCollection.cacheBorders, collapsing: false);
 
@@ -128,7 +130,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
             AddArea(area, area.isBase);
             foreach (var enclosedIdx in collectionInst.GetObstructedAreasNeedExpand(idx))
                 AddArea(collectionInst.areaInsts[enclosedIdx], isBase: false);
-            // Push the roads in reverse order, so that the first road is followed first.
+            // The neighbours with a road come last in the list. Push them in reverse order, so that the first road is followed first.
             for (var i = area.area.neighbourCount - 1; i >= area.area.neighboursForPathOffset; i--) waiting.Push(area.area.neighbours![i]);
         }
     }

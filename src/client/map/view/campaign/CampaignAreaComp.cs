@@ -10,8 +10,11 @@ public sealed class CampaignAreaComp : Component
     /// <summary>An area with this many places for units has a building on the last one.</summary>
     const int PlacesWithBuilding = 4;
 
-    /// <summary>Speed at which the truck's animation is played, and seconds for which the truck stays visible afterwards.</summary>
-    const float TruckSpeed = 0.5f, TruckRest = 0.2f;
+    /// <summary>Speed at which the truck's animation is played, where 1 is the original speed.</summary>
+    const float TruckSpeed = 0.5f;
+
+    /// <summary>Seconds for which the truck stays visible after its animation.</summary>
+    const float TruckRest = 0.2f;
 
     /// <summary>The places where units stand.</summary>
     public List<Transform> areaUnitList = [];
@@ -77,6 +80,7 @@ public sealed class CampaignAreaComp : Component
     public void RefreshMatAnimProperty()
     {
         SetColorOrigin();
+        // A scale of 0 means that the new colour has not started to spread.
         if (App.IsPlaying) areaPB.SetFloat(MapShader.Scale, 0f);
         if (areaMesh != null) areaMesh.SetBlock(areaPB);
         foreach (var line in m_AreaLineMesh)
@@ -149,6 +153,7 @@ public sealed class CampaignAreaComp : Component
     {
         areaPB.Clear();
         SetColorOrigin();
+        // A scale of 0 means that the new colour has not started to spread. The old and the new colour are the same here.
         areaPB.SetFloat(MapShader.Scale, 0f);
         areaPB.SetColor(MapShader.Color1, color);
         areaPB.SetColor(MapShader.Color2, color);

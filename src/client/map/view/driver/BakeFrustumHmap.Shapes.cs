@@ -10,25 +10,27 @@ public sealed partial class BakeFrustumHmap
     const string Symbols = ".LS";
 
     /// <summary>
-    /// Pictures and rotations for nodes of the coast. In a pattern, L is land, S is shallow water and a dot is anything else. If two
-    /// patterns become equal by rotation, the one that is listed first counts.
+    /// Pictures and rotations for nodes of the coast. Each entry has a pattern, the index of its picture, and the number of rotations. In a
+    /// pattern, L is land, S is shallow water and a dot is anything else. If two patterns become equal by rotation, the one that is listed
+    /// first counts.
     /// </summary>
-    internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = AllRotationsOf(3,
+    internal static readonly Dictionary<int, (int Tile, int Turns)> coastlineShapes = AllRotationsOf(keyBase: 3,
         ("L.....", 16, 0), ("L...S.", 16, 0), ("L..S..", 16, 0), ("L.S...", 16, 0), ("L.SSS.", 0, 0), ("L..SS.", 10, 0),
         ("L.SS..", 11, 0), ("L.S.S.", 16, 0), ("LL.SS.", 1, 0), ("LL....", 17, 0), ("LL..S.", 17, 0), ("LL.S..", 17, 0),
         ("L.L...", 2, 0), ("L.L.S.", 2, 0), ("L..L..", 3, 0), ("LLL...", 2, 0), ("LLL.S.", 2, 0), ("LL.L..", 8, 0),
         ("LL..L.", 8, -2), ("L.L.L.", 9, 0), ("LLLL..", 8, 0), ("LLL.L.", 9, 0), ("LL.LL.", 9, 0), ("LLLLL.", 9, 0));
 
     /// <summary>
-    /// Pictures and rotations for nodes of shallow water. In a pattern, L is a node of the coast and a dot is anything else.
+    /// Pictures and rotations for nodes of shallow water, in the same form. In a pattern, L is a node of the coast and a dot is anything
+    /// else.
     /// </summary>
-    internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = AllRotationsOf(2,
+    internal static readonly Dictionary<int, (int Tile, int Turns)> shallowShapes = AllRotationsOf(keyBase: 2,
         ("LLLLLL", 9, 0), ("L.....", 18, 0), ("LL....", 19, 0), ("L.L...", 12, 0), ("L..L..", 13, 0), ("LLL...", 14, 0),
         ("LL.L..", 15, 0), ("LL..L.", 4, 0), ("L.L.L.", 9, 0), ("LLLL..", 1, 1), ("LLL.L.", 7, 0), ("LL.LL.", 6, 0), ("LLLLL.", 2, 1));
 
     /// <summary>
-    /// Rotates each pattern to all six directions and returns the pictures by key. <see cref="GetNeighbourKey"/> calculates the same key
-    /// from the neighbours of a node.
+    /// Rotates each pattern to all six directions, and returns for each result the index of the picture and the number of rotations by 60
+    /// degrees. <see cref="GetNeighbourKey"/> calculates the key of the dictionary from the neighbours of a node.
     /// </summary>
     /// <param name="keyBase">Number of different symbols in the patterns. The key has one digit of this base for each neighbour.</param>
     static Dictionary<int, (int, int)> AllRotationsOf(int keyBase, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
@@ -40,19 +42,24 @@ public sealed partial class BakeFrustumHmap
                 var key = 0;
                 for (var side = 0; side < Sides; side++)
                 {
+                    // A rotation moves each symbol of the pattern to a later side.
                     var symbol = pattern[(side - rotation + Sides) % Sides];
+                    // Append the digit of the symbol to the key.
                     key = key * keyBase + Symbols.IndexOf(symbol);
                 }
+                // If an earlier pattern has the same key, keep its entry.
                 shapes.TryAdd(key, (tile, (turns + rotation) % Sides));
             }
         return shapes;
     }
 
+    /// <summary>Returns the key of a node in <see cref="coastlineShapes"/>. The digits are the indices of the pattern's symbols.</summary>
     static int CoastlineKey(SectorManagerRuntime map, Int2 node) =>
-        GetNeighbourKey(map, node, 3, static neighbour => neighbour.isLand ? 1 : neighbour.isShallow ? 2 : 0);
+        GetNeighbourKey(map, node, keyBase: 3, static neighbour => neighbour.isLand ? 1 : neighbour.isShallow ? 2 : 0);
 
+    /// <summary>Returns the key of a node in <see cref="shallowShapes"/>. The digits are the indices of the pattern's symbols.</summary>
     static int ShallowKey(SectorManagerRuntime map, Int2 node) =>
-        GetNeighbourKey(map, node, 2, static neighbour => neighbour.isCoastline ? 1 : 0);
+        GetNeighbourKey(map, node, keyBase: 2, static neighbour => neighbour.isCoastline ? 1 : 0);
 
     /// <summary>
     /// Describes the six neighbours of a node by a single number: each neighbour is one digit, clockwise from the north-east.

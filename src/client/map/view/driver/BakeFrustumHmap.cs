@@ -50,11 +50,12 @@ public sealed partial class BakeFrustumHmap : IDisposable
         }
     }
 
+    /// <summary>Creates the texture of the height map, and passes it to the shaders.</summary>
     public void Init(World2D world)
     {
         this.world = world;
         var size = world.FrustumRTSize;
-        RenderTexturePool.Instance.GetResource(ref frustumHeightmapRT, size, size, TextureFormat.R8, 0, false);
+        RenderTexturePool.Instance.GetResource(ref frustumHeightmapRT, size, size, TextureFormat.R8, d: 0, mipmap: false);
         frustumHeightmapRT.Name = "[BakeHeight-RT]";
         ShaderGlobals.SetTexture(MapShader.HeightTex, frustumHeightmapRT);
     }
@@ -79,7 +80,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
     public void FillInShallowData(Int2 node) => AddNode(node, ShallowType, shallowShapes, ShallowKey);
 
     /// <summary>
-    /// Counts one chunk less that shows a node, and removes the node from the height map after the last one. Ignores unknown nodes.
+    /// Counts one chunk less that shows a node. When no chunk shows the node any more, it is removed from the height map. Unknown nodes are
+    /// ignored.
     /// </summary>
     public void RemoveHmapNode(Int2 node)
     {
@@ -108,7 +110,11 @@ public sealed partial class BakeFrustumHmap : IDisposable
 
     public void Dispose() => RenderTexturePool.Instance.Destroy(ref frustumHeightmapRT);
 
-    /// <summary>Adds a node with the picture that fits its neighbours. Without such a picture, the node is ignored.</summary>
+    /// <summary>
+    /// Adds a node with the picture that fits its neighbours, and counts the first chunk that shows it. A node without such a picture is
+    /// ignored. If the node is there already, only counts one more chunk.
+    /// </summary>
+    /// <param name="type"><see cref="CoastType"/> or <see cref="ShallowType"/>.</param>
     /// <param name="shapes">The pictures, by the key that <paramref name="getKey"/> calculates from the neighbours of a node.</param>
     void AddNode(Int2 node, float type, Dictionary<int, (int Tile, int Turns)> shapes, Func<SectorManagerRuntime, Int2, int> getKey)
     {
@@ -119,8 +125,9 @@ public sealed partial class BakeFrustumHmap : IDisposable
         }
         if (world?.mapInst is not { } map) return;
         if (!shapes.TryGetValue(getKey(map.mapData, node), out var shape)) return;
-        refNode[node] = (nodes.Count, 1);
+        refNode[node] = (Index: nodes.Count, Count: 1);
         nodes.Add(node);
+        // The shader expects the column and row of the node, and the height of the ocean as the last value.
         nodePositions.Add(new(node.X, node.Y, 0f, world.GetOceanHeight()));
         nodeShapes.Add(new(type, shape.Tile, shape.Turns, 0f));
     }
@@ -142,7 +149,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         if (landMaterial.IsAlive())
         {
             var overView = Matrix.Place(bounds.Center with { Y = 0f }, Quaternion.Identity, bounds.Size with { Y = 1f });
-            commandBuffer.DrawMesh(world.terrainMesh!, overView, landMaterial, 0, 0, propBlock);
+            commandBuffer.DrawMesh(world.terrainMesh!, overView, landMaterial, subMesh: 0, pass: 0, propBlock);
         }
 
         // Draw the coastal nodes in batches, because the number of instances in one draw is limited.
@@ -155,7 +162,8 @@ public sealed partial class BakeFrustumHmap : IDisposable
             var count = Math.Min(nodes.Count - first, World2D.MAX_INSTANCING_COUNT);
             propBlock.SetVectors(MapShader.Trans, CollectionsMarshal.AsSpan(nodePositions).Slice(first, count));
             propBlock.SetVectors(MapShader.Properties, CollectionsMarshal.AsSpan(nodeShapes).Slice(first, count));
-            commandBuffer.DrawInstances(world.hexagonMesh!, World2D.IdentityMatrices.AsSpan(0, count), coastMaterial, 0, 0, propBlock);
+            var matrices = World2D.IdentityMatrices.AsSpan(0, count);
+            commandBuffer.DrawInstances(world.hexagonMesh!, matrices, coastMaterial, subMesh: 0, pass: 0, propBlock);
         }
 
         // Heights are stored as values from 0 at the bottom to 1 at the top of the box around the ground in view.

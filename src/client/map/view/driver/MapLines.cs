@@ -12,8 +12,11 @@ public sealed class MapLines
     /// <summary>Points of the route while <see cref="MergeLineMesh"/> builds its mesh.</summary>
     static readonly List<Vector2> customDetailPosition = new(1024);
 
-    /// <summary>The points that define the line, and the direction of the line at each of them.</summary>
-    public List<Vector2> positions = [], dirs = [];
+    /// <summary>The points that define the line.</summary>
+    public List<Vector2> positions = [];
+
+    /// <summary>The direction of the line at each of the <see cref="positions"/>, as a vector of length 1.</summary>
+    public List<Vector2> dirs = [];
 
     /// <summary>The points of the smoothed line, or null before the first call of <see cref="GetDetailPosition"/>.</summary>
     [NonSerialized] public List<Vector2>? detailedPosition;
@@ -26,7 +29,10 @@ public sealed class MapLines
     /// <summary>Returns true when there are enough points to draw a line.</summary>
     public bool IsValid() => positions.Count > 1;
 
-    /// <summary>Inserts a point into the line.</summary>
+    /// <summary>
+    /// Inserts a point into the line. The direction there leads from the point before to the point after the new one. At an end of the
+    /// line, it leads from or to the only neighbour.
+    /// </summary>
     /// <param name="idx">Index at which the point is inserted. Any index outside of the list appends the point.</param>
     public void AddPoint(Vector2 pos, int idx)
     {
@@ -72,13 +78,14 @@ public sealed class MapLines
     }
 
     /// <summary>Returns the first point of the smoothed line, and the direction of the line there in degrees.</summary>
-    public void GetStartPosDir(out Vector3 position, out float angle) => GetPosDir(0, 0, 1, out position, out angle);
+    public void GetStartPosDir(out Vector3 position, out float angle) =>
+        GetPosDir(index: 0, fromIndex: 0, toIndex: 1, out position, out angle);
 
     /// <summary>Returns the last point of the smoothed line, and the direction of the line there in degrees.</summary>
     public void GetEndPosDir(out Vector3 position, out float angle)
     {
         var last = (detailedPosition?.Count ?? 0) - 1;
-        GetPosDir(last, last - 1, last, out position, out angle);
+        GetPosDir(index: last, fromIndex: last - 1, toIndex: last, out position, out angle);
     }
 
     /// <summary>Joins the first <paramref name="length"/> lines of an array into a single mesh, <see cref="customMeshLine"/>.</summary>
@@ -106,12 +113,15 @@ public sealed class MapLines
     static Mesh BuildRibbon(List<Vector2> points)
     {
         Mesh? mesh = null;
-        MiscUtil.GenerateStripeMesh2D(ref mesh, points, 1f, 0f, MiscUtil.PlaneType.XZ, closed: false);
+        MiscUtil.GenerateStripeMesh2D(ref mesh, points, scale: 1f, offset: 0f, MiscUtil.PlaneType.XZ, closed: false);
         mesh!.Bounds = mesh.Bounds with { Extents = mesh.Bounds.Extents * 2f };
         return mesh;
     }
 
-    /// <summary>Returns the position of one point of the smoothed line, and the direction between two points in degrees.</summary>
+    /// <summary>
+    /// Returns the position of one point of the smoothed line, and the direction between two points in degrees. Both are 0 when there is no
+    /// smoothed line yet.
+    /// </summary>
     void GetPosDir(int index, int fromIndex, int toIndex, out Vector3 position, out float angle)
     {
         position = default;

@@ -44,7 +44,7 @@ public sealed class TerrainBlendRT : Component
 
     /// <summary>
     /// Activates or deactivates the world map. While the world map is inactive, shadows and dynamic resolution follow the camera of this
-    /// view.
+    /// view. If there is no world map, shadows follow the main camera.
     /// </summary>
     public void ToggleWorld2D(bool enable)
     {
@@ -60,6 +60,7 @@ public sealed class TerrainBlendRT : Component
         ShadowMapsWanted?.Invoke(!enable);
         if (render != null)
         {
+            // Scroll the ground back to its original position.
             var groundMaterial = render.SharedMaterial;
             if (groundMaterial.IsAlive()) groundMaterial.SetVector(MapShader.WorldOffset, default);
         }

@@ -8,23 +8,35 @@ public sealed partial class World2D
     /// <summary>Texture size in pixels to which the line widths of the border materials refer.</summary>
     const float ReferenceSize = 2048f;
 
-    /// <summary>Size in pixels of a texture for the border colours alone, and of one for colours and opacity together.</summary>
-    const int ColorSize = 512, CommonSize = 1024;
+    /// <summary>Value of <see cref="borderRenderLevel"/> at which one texture holds the colour and the opacity of the borders.</summary>
+    const int OneTexture = 0;
+
+    /// <summary>Value of <see cref="borderRenderLevel"/> at which colour and opacity have separate textures.</summary>
+    const int SeparateTextures = 1;
+
+    /// <summary>Size in pixels of the texture with the colours, if the opacity has a texture of its own.</summary>
+    const int ColorSize = 512;
+
+    /// <summary>Size in pixels of the texture that holds both the colours and the opacity.</summary>
+    const int CommonSize = 1024;
 
     readonly CommandBuffer borderCB = new() { Name = "[AreaBorder]PreProcess" };
     readonly PropertyBlock borderPB = new();
     RenderTexture? borderRTTemp, colorTarget, alphaTarget;
 
-    /// <summary>Line width and border width of the border material.</summary>
-    float borderBaseWidth, borderOuterWidth;
+    /// <summary>Value of the property <see cref="MapShader.LineWidth"/> in the border material.</summary>
+    float borderBaseWidth;
+
+    /// <summary>Value of the property <see cref="MapShader.BorderWidth"/> in the border material.</summary>
+    float borderOuterWidth;
 
     /// <summary>
-    /// The borders on the ground in view. At <see cref="borderRenderLevel"/> 1, <c>borderRT</c> holds only their colour and
-    /// <c>borderRTAlpha</c> their opacity.
+    /// Texture with the borders on the ground in view. At <see cref="borderRenderLevel"/> 1, it holds only their colours, and
+    /// <see cref="borderRTAlpha"/> holds their opacity.
     /// </summary>
     public RenderTexture? borderRT => colorTarget;
 
-    /// <inheritdoc cref="borderRT"/>
+    /// <summary>Texture with the opacity of the borders at <see cref="borderRenderLevel"/> 1, otherwise null.</summary>
     public RenderTexture? borderRTAlpha => alphaTarget;
 
     /// <summary>
@@ -32,6 +44,12 @@ public sealed partial class World2D
     /// borders.
     /// </summary>
     public int borderRenderLevel { get; private set; } = -1;
+
+    /// <summary>
+    /// Texture that shaders multiply with the opacity of the borders. It is white, which changes nothing, if <see cref="borderRT"/> already
+    /// contains the opacity.
+    /// </summary>
+    Texture? BorderOpacity => borderRenderLevel == SeparateTextures ? borderRTAlpha : Texture2D.White;
 
     /// <summary>Creates the textures to which the borders are rendered.</summary>
     /// <param name="level">New value of <see cref="borderRenderLevel"/>.</param>
@@ -42,18 +60,18 @@ public sealed partial class World2D
         if (level == borderRenderLevel) return;
         DeinitBorderRender();
         borderRenderLevel = level;
-        if (level == 1)
+        if (level == SeparateTextures)
         {
             colorTarget = CreateTarget("[AreaBorder-RT]", ColorSize, TextureFormat.Rgb565);
             alphaTarget = CreateTarget("[AreaBorder-RTAlpha]", borderRTAlphaSize, TextureFormat.R8);
             borderRTTemp = CreateTarget("[AreaBorder-RTTemp]", ColorSize / Math.Max(downScale, 1), TextureFormat.Rgb565);
         }
-        else if (level == 0) colorTarget = CreateTarget("[AreaBorder-RT]", CommonSize, TextureFormat.Rgba32);
+        else if (level == OneTexture) colorTarget = CreateTarget("[AreaBorder-RT]", CommonSize, TextureFormat.Rgba32);
 
         static RenderTexture CreateTarget(string name, int size, TextureFormat format)
         {
             RenderTexture? target = null;
-            RenderTexturePool.Instance.GetResource(ref target, size, size, format, 0, false);
+            RenderTexturePool.Instance.GetResource(ref target, size, size, format, d: 0, mipmap: false);
             target.Name = name;
             target.Filter = TextureFilter.Bilinear;
             target.Wrap = TextureWrap.Clamp;
@@ -82,6 +100,7 @@ public sealed partial class World2D
         foreach (var material in otherMaterials)
         {
             if (!material.IsAlive()) continue;
+            // The same texture is called RampTex in the border material, and RamTex in the others.
             material.SetTexture(MapShader.RamTex, border.GetTexture(MapShader.RampTex));
             material.SetFloat(MapShader.TextureBorder, border.GetFloat(MapShader.TextureBorder));
             material.SetFloat(MapShader.BorderWidth, border.GetFloat(MapShader.BorderWidth));
@@ -133,7 +152,7 @@ public sealed partial class World2D
         unionMaterial.SetVector(MapShader.ViewBounds, viewWindow);
 
         // Render colour and opacity to one texture.
-        if (borderRenderLevel != 1)
+        if (borderRenderLevel != SeparateTextures)
         {
             PreRenderBorder(borderMaterial, animMaterial, unionMaterial, colorTarget, isClearOnly: false);
             Graphics.Execute(borderCB);
@@ -157,9 +176,10 @@ public sealed partial class World2D
             PreRenderBorder(borderAlphaMaterial, animAlphaMaterial, unionAlphaMaterial, alphaTarget!, isClearOnly: !hasBorders);
         }
 
-        // Widen the coloured lines. Each pass widens them by twice as much as the one before, so n passes widen them by
-        // firstStep * (2^n - 1) pixels.
+        // Widen the coloured lines by about texelScale * borderScale pixels, so that their coarse edges do not show. Each pass widens them
+        // by twice as much as the one before, so n passes widen them by firstStep * (2^n - 1) pixels.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
+        // Z / W is the height of the view divided by its width.
         var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
         var passCount = (int)MathF.Round(MathF.Log2(texelScale * borderScale / firstStep + 1f));
         if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);
@@ -175,8 +195,10 @@ public sealed partial class World2D
     }
 
     /// <summary>
-    /// Records the commands that draw the borders of all territories and of blinking villages. Returns false when there are none.
+    /// Records the commands that draw the borders of all territories and of blinking villages to a texture. Returns false when there are
+    /// none.
     /// </summary>
+    /// <param name="isClearOnly">True to only clear the texture, because there is nothing to draw.</param>
     bool PreRenderBorder(Material borderMaterial, Material animMaterial, Material unionMaterial, RenderTexture target, bool isClearOnly)
     {
         borderCB.SetTarget(target);
@@ -207,7 +229,7 @@ public sealed partial class World2D
             borderCB.SetTarget(destination);
             borderPB.SetTexture(MapShader.MainTex, source);
             borderPB.SetFloat(MapShader.DilatingSize, step);
-            borderCB.DrawMesh(quadMesh!, Matrix.Identity, material, 0, 0, borderPB);
+            borderCB.DrawMesh(quadMesh!, Matrix.Identity, material, subMesh: 0, pass: 0, borderPB);
             (source, destination) = (destination, source);
             step *= 2f;
         }

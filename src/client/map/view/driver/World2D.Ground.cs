@@ -33,8 +33,11 @@ public sealed partial class World2D
     public void UpdateWave()
     {
         if (mapInst is not { mapInfo: var info }) return;
+        // The sine runs from -1 to 1. Convert this to the range from oceanHeight to waveHeight.
         var wave = MathF.Sin(info.waveSpeed * Clock.GameTime);
         currentOceanHeight = info.oceanHeight + (info.waveHeight - info.oceanHeight) * (wave + 1f) / 2f;
+
+        // A wave that rises above the wet part of the shore makes it wet up to there. Otherwise the shore dries from the top.
         var isWetAgain = wetHeight < currentOceanHeight;
         wetHeight = isWetAgain ? currentOceanHeight : wetHeight - wetSpeed * Clock.Delta;
         ShaderGlobals.SetFloat(MapShader.OceanHeight, currentOceanHeight);
@@ -42,7 +45,7 @@ public sealed partial class World2D
         ShaderGlobals.SetColor(MapShader.WetColor, wetColor);
     }
 
-    /// <summary>Passes a scale to all shaders that is 1 on the ground and grows by 1 for every 1000 units of camera height.</summary>
+    /// <summary>Passes the result of <see cref="ScaleByHeight"/> to all shaders when the height of the camera has changed.</summary>
     [Exposed]
     public void UpdateCameraBasedScale()
     {
@@ -50,8 +53,14 @@ public sealed partial class World2D
         var height = mainCamera.Transform.Position.Y;
         if (height == lastCameraPosY) return;
         lastCameraPosY = height;
-        ShaderGlobals.SetFloat(MapShader.CameraBasedScale, height / 1000f + 1f);
+        ShaderGlobals.SetFloat(MapShader.CameraBasedScale, ScaleByHeight(height));
     }
+
+    /// <summary>
+    /// Returns a scale for lines and signs, so that they do not become too small when the camera rises. It is 1 on the ground and grows by
+    /// 1 for every 1000 units of camera height.
+    /// </summary>
+    static float ScaleByHeight(float cameraHeight) => cameraHeight / 1000f + 1f;
 
     /// <summary>Shows or hides the grid, with all outlines in white.</summary>
     public void ShowCampaignGrid(bool show) => showGrid = onlyShowWhiteGrid = show;
@@ -75,7 +84,7 @@ public sealed partial class World2D
 
         var groundMaterial = info.GetTerrainMaterial(useBakedNormal);
         if (!groundMaterial.IsAlive()) return;
-        if (showTerrain) Graphics.DrawMesh(terrainMesh!, OverView(1f, 0f), groundMaterial);
+        if (showTerrain) Graphics.DrawMesh(terrainMesh!, OverView(scale: 1f, height: 0f), groundMaterial);
 
         if (borderFade >= FaintBorder) DrawBorders(borderFade);
 
@@ -93,15 +102,16 @@ public sealed partial class World2D
         if (!material.IsAlive()) return;
         var block = bakeMaterialPropBlock;
         block.SetTexture(MapShader.MainTex, borderRT);
-        block.SetTexture(MapShader.AlphaTex, borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White);
+        block.SetTexture(MapShader.AlphaTex, BorderOpacity);
         block.SetFloat(MapShader.FadeOut, borderFade);
         block.SetVector(MapShader.ViewBounds, ViewWindow);
-        Graphics.DrawMesh(terrainMesh!, OverView(1f, BelowGround), material, block: block);
+        Graphics.DrawMesh(terrainMesh!, OverView(scale: 1f, BelowGround), material, block: block);
     }
 
     /// <summary>Draws the thumbnail of the map with the borders on it, and the colours that show the prosperity of each region.</summary>
     /// <param name="min">Corner of the ground in view with the lowest coordinates.</param>
     /// <param name="max">Corner of the ground in view with the highest coordinates.</param>
+    /// <param name="hasBorders">False to show no borders, because their textures hold an old picture.</param>
     void UpdateThumbnailView(Vector2 min, Vector2 max, bool hasBorders)
     {
         if (mapInst is not { mapInfo: var info } map) return;
@@ -110,7 +120,7 @@ public sealed partial class World2D
         if (showThumbnailView && info.terrainThumbMat.IsAlive())
         {
             Texture? borderColors = hasBorders ? borderRT : Texture2D.Black;
-            Texture? borderOpacity = !hasBorders ? Texture2D.Black : borderRenderLevel == 1 ? borderRTAlpha : Texture2D.White;
+            var borderOpacity = hasBorders ? BorderOpacity : Texture2D.Black;
             block.Clear();
             block.SetFloat(MapShader.CameraPositionY, mainCamera!.Transform.Position.Y);
             block.SetVector(MapShader.ViewBounds, mapWindow);
@@ -207,9 +217,10 @@ public sealed partial class World2D
     void OnTerrainLevelChanged(FeatureLevel level) => QualityCtrlMgr.UpdateMatByFeatureLevel(mapInst?.mapInfo.terrainMat, level);
 
     void DrawThumbnail(Material material, PropertyBlock block) =>
-        Graphics.DrawMesh(quadMesh!, OverView(PlaneOversize, 0.1f, 0.1f), material, thumbnailLayer, block: block);
+        Graphics.DrawMesh(quadMesh!, OverView(PlaneOversize, height: 0.1f, thickness: 0.1f), material, thumbnailLayer, block: block);
 
-    /// <summary>Returns the matrix that stretches a plane with a side of 1 over the view.</summary>
+    /// <summary>Returns the matrix that stretches a plane with a side of 1 over the ground in view.</summary>
+    /// <param name="scale">Factor by which the plane is larger than the view.</param>
     Matrix OverView(float scale, float height, float thickness = 1f)
     {
         var center = (viewWorldMin + viewWorldMax) * 0.5f;

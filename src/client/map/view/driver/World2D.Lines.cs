@@ -6,13 +6,20 @@ namespace Trelm.Map;
 // Draws the lines between the cities of the global map, and the trenches of the other maps.
 public sealed partial class World2D
 {
-    /// <summary>Height at which the city lines and the highlighted route are drawn, so that the ground does not hide them.</summary>
-    const float CityLineHeight = 10f, RouteHeight = 13f;
+    /// <summary>Height at which the lines between cities are drawn, so that the ground does not hide them.</summary>
+    const float CityLineHeight = 10f;
 
-    /// <summary>
-    /// Height of a trench, and height and size of the signs at its two ends. The long side of a sign lies across the trench.
-    /// </summary>
-    const float TrenchHeight = 4f, TrenchEndHeight = 4.1f, TrenchEndLength = 12f, TrenchEndWidth = 2f;
+    /// <summary>Height at which the highlighted route is drawn, so that the lines between cities do not hide it.</summary>
+    const float RouteHeight = 13f;
+
+    /// <summary>Height at which trenches are drawn.</summary>
+    const float TrenchHeight = 4f;
+
+    /// <summary>Height of the signs at both ends of a trench.</summary>
+    const float TrenchEndHeight = 4.1f;
+
+    /// <summary>Size of such a sign. Its long side lies across the trench.</summary>
+    const float TrenchEndLength = 12f, TrenchEndWidth = 2f;
 
     /// <summary>Pairs of cities whose lines are highlighted.</summary>
     readonly List<Int2> highlightCityLines = [];
@@ -32,8 +39,11 @@ public sealed partial class World2D
     /// <summary>Seconds since the highlighted lines were set.</summary>
     float cityLineLocalTime;
 
-    /// <summary>How far the light has travelled on the route, where 1 is the end, and its speed per second.</summary>
-    float localCustomLineTime, localCustomLineSpeed;
+    /// <summary>How far the light has travelled on the highlighted route: 0 is the start of the route, and 1 its end.</summary>
+    float localCustomLineTime;
+
+    /// <summary>Speed of this light: the part of the route that it travels in one second.</summary>
+    float localCustomLineSpeed;
 
     /// <summary>
     /// Returns the position of the global map in the world. The game sets this function, because the position comes from its configuration.
@@ -88,7 +98,7 @@ public sealed partial class World2D
             if (indexInRoute < 0) continue;
             customCityLineMeshData[indexInRoute] = new() { mapLines = line.line, isReverse = isReverse };
         }
-        MapLines.MergeLineMesh(customCityLineMeshData, pairs.Count, 1f);
+        MapLines.MergeLineMesh(customCityLineMeshData, pairs.Count, scale: 1f);
         localCustomLineTime = 0f;
     }
 
@@ -113,13 +123,17 @@ public sealed partial class World2D
         var middleRow = Screen.Height / 2;
         var curvature = globalMapCurve.Evaluate(globalMapCamera.Transform.Position.Y) / curvedDistance / curvedDistance;
 
-        // The curvature moves a row by the square of its distance from the middle. To undo this, solve the quadratic equation.
+        // A point that is x rows above the middle of the flat map is drawn (x - curvature * x²) / curvedFactor rows above the middle of the
+        // curved one. Solve this quadratic equation for x.
         var discriminant = 1f + curvedFactor * (row - middleRow) * -4f * curvature;
         if (curvature == 0f || discriminant < 0f) return row;
         return middleRow + (1f - MathF.Sqrt(discriminant)) / (2f * curvature);
     }
 
-    /// <summary>Returns the index of the material for a line between cities. There is one material for each pair of city levels.</summary>
+    /// <summary>
+    /// Returns the index of the material for a line between cities. There is one material for each pair of city levels. The result is 0 for
+    /// values that do not stand for a single pair.
+    /// </summary>
     public static int GetGlobalMapCityLineMatIndex(CityLineLayer layer)
     {
         var isSingleLayer = layer is > CityLineLayer.None and <= CityLineLayer.Layer44 && BitOperations.IsPow2((int)layer);
@@ -135,7 +149,11 @@ public sealed partial class World2D
             if ((camera.CullingMask & globalMapMask) != 0) globalMapCamera = camera;
     }
 
-    /// <summary>Draws the lines between the cities that are visible or highlighted, and the route.</summary>
+    /// <summary>
+    /// Draws the lines between cities, and the route of <see cref="ShowCustomCityLines"/>. A line is drawn if it is highlighted or visible
+    /// from the current height of the camera.
+    /// </summary>
+    /// <param name="isGlobalMap">False to draw only the route.</param>
     void UpdateGlobalMapCityLines(bool isGlobalMap)
     {
         cityLineLocalTime += Clock.Delta;
@@ -149,7 +167,7 @@ public sealed partial class World2D
             var level = GetGlobalMapCityLineMatIndex(line.layer);
             if (level >= cityLineLevelvisible.Length) continue;
             if (resources!.globalMapCityLineMats[level] is not { } material) continue;
-            if (line.line.GetMesh(1f) is not { } mesh) continue;
+            if (line.line.GetMesh(scale: 1f) is not { } mesh) continue;
 
             var isForward = highlightCityLines.Contains(new(line.startIdx, line.endIdx));
             var isHighlighted = isForward || highlightCityLines.Contains(new(line.endIdx, line.startIdx));
@@ -159,6 +177,7 @@ public sealed partial class World2D
                 var block = materialPropertyBLocks[usedBlockCount];
                 usedBlockCount++;
                 block.SetFloat(MapShader.Alpha, 1f);
+                // A negative speed lets the pattern flow from the start of the line to its end.
                 block.SetFloat(MapShader.FlowSpeed, isForward ? -cityLineFlowSpeed : cityLineFlowSpeed);
                 block.SetFloat(MapShader.HighlightAlphaSpeed, cityLineAlphaSpeed);
                 block.SetFloat(MapShader.HighlightFactor, cityLineHightLightFactor);
@@ -189,6 +208,7 @@ public sealed partial class World2D
             var distanceToLimit = MathF.Min(height - minHeight, maxHeight - height);
             var alpha = isVisible ? Math.Clamp(distanceToLimit / cityLineBlendSize, 0f, 1f) : 0f;
             var hasHighlight = highlightCityLines.Count > 0;
+            // Without a flow, and complete: a scan time of 1 shows the line up to its end.
             material.SetFloat(MapShader.FlowSpeed, 0f);
             material.SetFloat(MapShader.ScanLocalTime, 1f);
             material.SetFloat(MapShader.Alpha, hasHighlight ? alpha * cityLineDarkFactor : alpha);
@@ -208,7 +228,11 @@ public sealed partial class World2D
         Graphics.DrawMesh(routeMesh, OnGlobalMap(RouteHeight), material, globalMapLayer);
     }
 
-    /// <summary>Draws the trenches of the map and a sign at both ends of each. They are only visible from a high camera.</summary>
+    /// <summary>
+    /// Draws the trenches of the map, and a sign at both ends of each. Trenches are only visible when the camera is at least at
+    /// <see cref="trenchDisplayHeight"/>.
+    /// </summary>
+    /// <param name="layer">Render layer to which the trenches are drawn.</param>
     void DrawTrenchLines(int layer)
     {
         var cameraHeight = mainCamera!.Transform.Position.Y;
@@ -233,7 +257,7 @@ public sealed partial class World2D
         {
             var position = new Vector3(map.worldPivot.X + positionOnMap.X, TrenchEndHeight, map.worldPivot.Y + positionOnMap.Z);
             var rotation = Rotation.Euler(0f, -angle, 0f);
-            var scale = new Vector3(TrenchEndLength, 1f, TrenchEndWidth) * (cameraHeight / 1000f + 1f);
+            var scale = new Vector3(TrenchEndLength, 1f, TrenchEndWidth) * ScaleByHeight(cameraHeight);
             Graphics.DrawMesh(quadMesh!, Matrix.Place(position, rotation, scale), resources.thumbnailIconMat, layer);
         }
     }

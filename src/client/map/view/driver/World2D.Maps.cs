@@ -25,9 +25,9 @@ public sealed partial class World2D
     readonly OrderedDictionary<int, SectorManagerInstance> mapInstances = [];
 
     /// <summary>
-    /// Countdown in frames until the first map is drawn. Loading the map makes its own frame long, so drawing starts one frame later.
+    /// Number of frames until the first map is drawn. Loading the map makes its own frame long, so drawing starts one frame later.
     /// </summary>
-    int framesLeft;
+    int framesUntilFirstDraw;
 
     /// <summary>Called with the kind of ground when another map is shown, so that units can adapt their colours.</summary>
     public static Action<BiomeType>? BiomeChanged { get; set; }
@@ -60,7 +60,7 @@ public sealed partial class World2D
             SetCurrentMap(id);
 
             // Start to draw the map in the next frame. The countdown includes the current one.
-            framesLeft = 2;
+            framesUntilFirstDraw = 2;
         }
         OnMapLoaded?.Invoke();
         if (!App.IsPlaying) return map;
@@ -97,9 +97,9 @@ public sealed partial class World2D
     {
         info.Init(gridInnerRadius, editorMode: false, this);
         mapInfos[info.mapAssetPath ?? ""] = info;
-        var map = new SectorManagerInstance(this, info, 0);
+        var map = new SectorManagerInstance(this, info, cid: 0);
         mapInstances[0] = map;
-        map.Teleport(0, 0, default);
+        map.Teleport(x: 0, y: 0, realWorldPos: default);
         SetCurrentMap(0);
         return map;
     }
@@ -115,6 +115,7 @@ public sealed partial class World2D
             PassPositionToShaders(map);
             BiomeChanged?.Invoke(map.mapInfo.biomeType);
         }
+        // Apply the quality settings to the materials of the new map.
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Water);
         QualityCtrlMgr.Instance.RefreshFeature(FeatureType.Terrain);
     }
@@ -123,7 +124,7 @@ public sealed partial class World2D
     /// Shows all decorations that still wait for their turn at once, instead of a few in each frame. Returns true when nothing is left to
     /// wait for. Loading screens use this to reveal a complete map.
     /// </summary>
-    [Exposed] public bool CompleteView() => framesLeft == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
+    [Exposed] public bool CompleteView() => framesUntilFirstDraw == 0 && ForegroundJobParam.GetCoroutines(visible: true).Finish();
 
     /// <summary>Removes a map from the world, and unloads its asset if no other map uses it.</summary>
     [Exposed]
@@ -135,6 +136,7 @@ public sealed partial class World2D
             RemoveFromWorld(map);
             map.Dispose();
             if (map == mapInst) mapInst = null;
+            // The asset counts as a user of itself, so a single user means that no map is left.
             var isAssetUnused = info.refCount <= 1;
             if (isAssetUnused) UnloadMapInfo(info);
         }
@@ -169,6 +171,7 @@ public sealed partial class World2D
         ShaderGlobals.SetVector(MapShader.HexToWorld, map.HexToWorldM);
         ShaderGlobals.SetVector(MapShader.HexFromWorld, map.HexFromWorldM);
         ShaderGlobals.SetVector(MapShader.WorldBounds, new(map.worldMin, 1f / map.mapData.MapSize.X, 1f / map.mapData.MapSize.Y));
+        // The next frame compares the nodes in view with these values. The difference makes it redraw the height map.
         lastRenderNodeMin = default;
         lastRenderNodeMax = default;
     }

@@ -33,13 +33,13 @@ public sealed partial class World2D
     /// <summary>Width and height in pixels of the height map of the ground in view.</summary>
     public int FrustumRTSize = 512;
 
-    /// <summary>
-    /// The wet part of the shore: the speed at which its upper limit sinks while the shore dries, the current height of this limit, and the
-    /// colour.
-    /// </summary>
-    public float wetSpeed = 0.05f, wetHeight = -2f;
+    /// <summary>Speed at which <see cref="wetHeight"/> sinks while the shore dries, in units per second.</summary>
+    public float wetSpeed = 0.05f;
 
-    /// <inheritdoc cref="wetSpeed"/>
+    /// <summary>Height up to which the shore is wet at the moment.</summary>
+    public float wetHeight = -2f;
+
+    /// <summary>Colour of the wet part of the shore.</summary>
     public Color wetColor = Color.White;
 
     /// <summary>Values that only the scripts use.</summary>
@@ -53,12 +53,12 @@ public sealed partial class World2D
     /// </summary>
     public float customThumbHeightMin = 400f, customThumbHeightMax = 450f;
 
+    /// <summary>True when the world is drawn with the curvature that the following fields describe.</summary>
+    [Exposed] public bool curvedRenderingEnabled = true;
+
     /// <summary>
     /// Curvature of the world. A point at height y in view space is drawn at y - (y / <c>curvedDistance</c>)² * <c>curvedOffset</c>.
     /// </summary>
-    [Exposed] public bool curvedRenderingEnabled = true;
-
-    /// <inheritdoc cref="curvedRenderingEnabled"/>
     [Exposed] public float curvedDistance = 100f, curvedOffset;
 
     public float curvedFactor = 1.1f, horizontalCurvedScale = 1f;
@@ -72,17 +72,34 @@ public sealed partial class World2D
     /// </summary>
     public List<Vector3> foregroundLODLevels = [new(100f, 0.5f, 15f), new(200f, 0.77f, 20f), new(300f, 0.85f, 25f), new(350f, 0.95f, 35f)];
 
-    /// <summary>By the height of the camera: the opacity of borders, the width of their colours, and the width of roads.</summary>
-    public Curve borderFadeCurve = new(), borderColorScaleCurve = new(), areaPathWidthWeight = new();
+    /// <summary>Opacity of the borders of territories, by the height of the camera.</summary>
+    public Curve borderFadeCurve = new();
+
+    /// <summary>Factor for the width of the coloured lines in these borders, by the height of the camera.</summary>
+    public Curve borderColorScaleCurve = new();
+
+    /// <summary>Factor for the width of roads, by the height of the camera.</summary>
+    public Curve areaPathWidthWeight = new();
 
     /// <summary>Brightness of a blinking village's outline over time.</summary>
     public Curve borderBlinkCurve = new();
 
     /// <summary>
-    /// Animation of a village that joins or leaves a territory, over the seconds since its start: how much of the land has changed, then
-    /// the brightness and the opacity of the land, and the fade of the old border.
+    /// Animation of a village that joins or leaves a territory: the part of its land that has changed, from 0 to 1, by the seconds since
+    /// the start. The animation is as long as this curve.
     /// </summary>
-    public Curve unionBorderThreshold = new(), unionAreaMultiplier = new(), unionAreaFade = new(), unionBorderFade = new();
+    public Curve unionBorderThreshold = new();
+
+    /// <summary>Brightness of the land during this animation, by the seconds since the start.</summary>
+    public Curve unionAreaMultiplier = new();
+
+    /// <summary>Opacity of the land during this animation, by the seconds since the start.</summary>
+    public Curve unionAreaFade = new();
+
+    /// <summary>Fade of the old border during this animation, by the seconds since the start.</summary>
+    public Curve unionBorderFade = new();
+
+    /// <summary>Stops the time of these animations, so that they stay as they are.</summary>
     public bool disableUnionAnim;
 
     /// <summary>Factor for the line width of the borders.</summary>
@@ -101,15 +118,25 @@ public sealed partial class World2D
     public float thumbnailSpecialPathScale = 2.8867514f;
 
     /// <summary>
-    /// Lines between cities: the distance in camera height over which they fade, then the brightness of highlighted lines and the opacity
-    /// of all others, and the speeds at which highlighted lines flow and blink.
+    /// Distance from the lowest or highest camera height in <see cref="globalMapCityLineRange"/> over which the lines between cities fade.
     /// </summary>
-    public float cityLineBlendSize = 100f, cityLineHightLightFactor = 1f, cityLineDarkFactor = 0.5f;
+    public float cityLineBlendSize = 100f;
 
-    /// <inheritdoc cref="cityLineBlendSize"/>
-    public float cityLineFlowSpeed = 1.2f, cityLineAlphaSpeed = 0.6f;
+    /// <summary>Brightness of highlighted lines between cities.</summary>
+    public float cityLineHightLightFactor = 1f;
 
-    /// <summary>Lowest and highest camera height at which the lines of each level are visible.</summary>
+    /// <summary>Factor for the opacity of all other lines between cities while some lines are highlighted.</summary>
+    public float cityLineDarkFactor = 0.5f;
+
+    /// <summary>Speed at which the pattern of highlighted lines flows along them.</summary>
+    public float cityLineFlowSpeed = 1.2f;
+
+    /// <summary>Speed at which newly highlighted lines change their opacity.</summary>
+    public float cityLineAlphaSpeed = 0.6f;
+
+    /// <summary>
+    /// Lowest (x) and highest (y) camera height at which the lines between cities are visible, with one entry for each material.
+    /// </summary>
     public Vector2[] globalMapCityLineRange = [];
     public bool showCityLine = true;
 

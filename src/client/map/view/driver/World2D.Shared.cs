@@ -35,15 +35,12 @@ public sealed partial class World2D
 
     public readonly BakeFrustumDiffuse bakeDiffuseCommand = new();
 
-    /// <summary>
-    /// Flat meshes around the origin: <c>quadMesh</c> is a square with a side of 1, <c>terrainMesh</c> the same square divided into 16 x 16
-    /// parts, and <c>hexagonMesh</c> the outline of a node.
-    /// </summary>
+    /// <summary>A flat square around the origin with a side of 1.</summary>
     public Mesh? quadMesh { get; private set; }
 
-    /// <inheritdoc cref="quadMesh"/>
+    /// <summary>The same square as <see cref="quadMesh"/>, but divided into 16 x 16 parts, so that shaders can bend it.</summary>
     public Mesh? terrainMesh { get; private set; }
 
-    /// <inheritdoc cref="quadMesh"/>
+    /// <summary>A flat hexagon around the origin with the size of a node.</summary>
     public Mesh? hexagonMesh { get; private set; }
 }

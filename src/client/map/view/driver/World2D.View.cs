@@ -85,6 +85,7 @@ public sealed partial class World2D
         var origin = camera.Transform.Position with { Y = height };
         foreach (var corner in viewCorners)
         {
+            // Any point under this corner of the picture will do, because only the direction of the ray matters.
             var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - origin;
 
             // Extend the ray by a factor so that it ends on the ground. A ray above the horizon never meets the ground.
@@ -138,6 +139,7 @@ public sealed partial class World2D
             max = Vector2.Max(max, map.GetChunkPosition(lastChunk.X + 1, lastChunk.Y + 1, pivotToCenter: false));
         }
         renderBounds = Bounds.FromCorners(new(min.X, GetOceanHeight(), min.Y), new(max.X, GetLandHeight(), max.Y));
+        // Every second row is shifted by half a node, so the hexagons of the next column or row may also extend into the view.
         renderNodeMin = Clamp(GetNodeCoord(min.X, min.Y) - Int2.One);
         renderNodeMax = Clamp(GetNodeCoord(max.X, max.Y) + Int2.One);
         ShaderGlobals.SetVector(MapShader.BoundsMin, new(renderBounds.Min, 0f));
@@ -161,12 +163,14 @@ public sealed partial class World2D
 
         void SetLayer(int layer, bool isVisible)
         {
-            var bit = 1 << (layer & 31);
+            var bit = 1 << layer;
             mask = isVisible ? mask | bit : mask & ~bit;
         }
     }
 
     /// <summary>Passes the curvature of the world to the shaders, unless it has hardly changed.</summary>
+    /// <param name="distance">Distance at which a point is moved down by the offset (see <see cref="curvedDistance"/>).</param>
+    /// <param name="horizontalScale">Additional value for the shaders of the global map. All other maps use 0.</param>
     void UpdateCurvedParam(float distance, float offset, float horizontalScale)
     {
         var isUnchanged = lastCurved.Enabled == curvedRenderingEnabled
@@ -182,6 +186,7 @@ public sealed partial class World2D
     void UpdateArea(Vector2 min, Vector2 max, bool isThumbnail, bool hasBorders)
     {
         var map = mapInst!;
+        // Villages are found by their centre. The margin also finds those whose land extends into the view while the centre lies outside.
         var margin = nodesPerChunk * 3;
         map.UpdateArea(visibleAreas, map.GetNodeCoord(min.X, min.Y) - margin, map.GetNodeCoord(max.X, max.Y) + margin);
 

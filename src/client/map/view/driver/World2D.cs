@@ -81,8 +81,8 @@ public sealed partial class World2D : Component
     /// </summary>
     protected override void OnLateFrame()
     {
-        if (framesLeft > 0) framesLeft--;
-        if (framesLeft > 0 || mainCamera == null || mapInst is null) return;
+        if (framesUntilFirstDraw > 0) framesUntilFirstDraw--;
+        if (framesUntilFirstDraw > 0 || mainCamera == null || mapInst is null) return;
         currentTime += Clock.Delta;
         var height = mainCamera.Transform.Position.Y;
         UpdateViewInfo(height);
@@ -99,7 +99,7 @@ public sealed partial class World2D : Component
 
         if (height < thumbnailMaxHeight)
         {
-            UpdateCurvedParam(curvedDistance, curvedOffset, 0f);
+            UpdateCurvedParam(curvedDistance, curvedOffset, horizontalScale: 0f);
             UpdateLODLevel(height);
             mapInst.Update(viewWorldMin, viewWorldMax, Clock.Delta, forceClearTile: false);
             RenderTerrain(borderFade);
@@ -107,7 +107,8 @@ public sealed partial class World2D : Component
         if (isThumbnail)
         {
             UpdateThumbnailView(viewWorldMin, viewWorldMax, hasBorders);
-            UpdateCurvedParam(curvedDistance, 0f, 0f);
+            // The thumbnail is flat.
+            UpdateCurvedParam(curvedDistance, offset: 0f, horizontalScale: 0f);
             FadeThumbnailRoads();
         }
         UpdateArea(viewWorldMin, viewWorldMax, isThumbnail, hasBorders);
@@ -173,7 +174,7 @@ public sealed partial class World2D : Component
         if (mapInfo != null)
         {
             InitHexgonMap(mapInfo.nodePerMap.X, mapInfo.nodePerMap.Y, gridInnerRadius);
-            LoadMap(0, mapInfo.mapAssetPath!, 0, 0, 0);
+            LoadMap(id: 0, mapInfo.mapAssetPath!, pivotX: 0, pivotY: 0, loadType: 0);
         }
         bakeDiffuseCommand.Init(this);
         bakeHeightCommand.Init(this);
@@ -184,18 +185,23 @@ public sealed partial class World2D : Component
     void InitResource()
     {
         const MiscUtil.VertexLayout PositionAndTexcoord = MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord;
-        quadMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
+        quadMesh = MiscUtil.CreatePlane(
+            width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
         quadMesh.Name = "[World-QuadMesh]";
-        terrainMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 16, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.All);
+        terrainMesh = MiscUtil.CreatePlane(
+            width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 16, MiscUtil.PlaneType.XZ, MiscUtil.VertexLayout.All);
         terrainMesh.Name = "[World-TerrainMesh]";
-        hexagonMesh = MiscUtil.CreateHexMesh(gridInnerRadius / Hexagon.Sqrt3h);
+        hexagonMesh = MiscUtil.CreateHexMesh(outerRadius: gridInnerRadius / Hexagon.Sqrt3h);
         hexagonMesh.Name = "[HexagonMesh]";
         if (resources == null) resources = Object.GetOrAdd<WorldResources>();
         CopyAreaBorderMaterialProps();
-        InitBorderRender(1, 1);
+        InitBorderRender(SeparateTextures, downScale: 1);
     }
 
-    /// <summary>Draws the lines between cities if the global map is shown, and the trenches otherwise.</summary>
+    /// <summary>
+    /// Draws the lines between cities if the global map is shown, and the trenches otherwise. The global map also has a curvature of its
+    /// own, which this method passes to the shaders.
+    /// </summary>
     void DrawLines(bool isThumbnail)
     {
         var checkCameraMode = LuaMgr.Running?.LuaFuncCheckCameraMode;
@@ -208,6 +214,6 @@ public sealed partial class World2D : Component
         RefreshGlobalMapCamera();
         var cameraHeight = globalMapCamera == null ? 0f : globalMapCamera.Transform.Position.Y;
         UpdateCurvedParam(curvedDistance, globalMapCurve.Evaluate(cameraHeight), horizontalCurvedScale);
-        UpdateGlobalMapCityLines(true);
+        UpdateGlobalMapCityLines(isGlobalMap: true);
     }
 }

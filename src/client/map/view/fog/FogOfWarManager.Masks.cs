@@ -6,6 +6,9 @@ public sealed partial class FogOfWarManager
     /// <summary>Mask into which uncovered ground is drawn. This can take several frames.</summary>
     RenderTexture? fowRT;
 
+    /// <summary>Pass of <see cref="fowCopyMat"/> that mixes the source into the target. The first pass replaces the target.</summary>
+    const int BlendPass = 1;
+
     /// <summary>Copy of <see cref="fowRT"/> from the start of the latest cross-fade. The shown mask fades towards this copy.</summary>
     RenderTexture? formerFowRT;
 
@@ -76,6 +79,7 @@ public sealed partial class FogOfWarManager
     /// </summary>
     bool UpdateBlend()
     {
+        // Without this material the masks cannot be copied. Commands that were recorded before still have to be executed.
         if (fowCopyMat is not { } copyMaterial) return true;
 
         // Show the new mask at once.
@@ -103,7 +107,7 @@ public sealed partial class FogOfWarManager
         // Continue the cross-fade. Squaring the progress lets it begin slowly.
         if (!isBlending) return false;
         fowBlendProp.SetFloat(MapShader.Alpha, currentPercentage * currentPercentage);
-        Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, pass: 1);
+        Copy(fowCB, formerFowRT, formerBlendingFowRT!, copyMaterial, WholeMask, BlendPass);
         return true;
     }
 
@@ -130,10 +134,13 @@ public sealed partial class FogOfWarManager
         DestroyNow(fowRT);
         DestroyNow(formerFowRT);
         material.SetVector(MapShader.ViewBounds, fogBounds);
+        // Size of the uncovered part, where the whole mask is 2 wide and 2 high. The pixels at the edge stay covered: ground outside of the
+        // mask is drawn like the nearest pixel of the edge, and has to be covered, too.
         material.SetVector(MapShader.FowSize, new(1.994f, 1.99f, 0f, 0f));
-        material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, 0.2f, 0f));
+        material.SetVector(MapShader.Trans, new(fog.size.X / 2f, fog.size.Y / 2f, SoftShape, 0f));
         ClearMask(formerBlendingFowRT);
-        fowCB.DrawMesh(fowMesh, Matrix.Identity, material, 0, 1);
+        // The second pass of the material draws a single shape for the whole map.
+        fowCB.DrawMesh(fowMesh, Matrix.Identity, material, subMesh: 0, pass: 1);
     }
 
     /// <summary>Calculates which part of the world the masks cover: the map with a margin around it.</summary>
@@ -162,6 +169,6 @@ public sealed partial class FogOfWarManager
         fowBlendProp.SetTexture(MapShader.SrcTex, source);
         fowBlendProp.SetVector(MapShader.Range, range);
         commands.SetTarget(target);
-        commands.DrawMesh(fowMesh, Matrix.Identity, copyMaterial, 0, pass, fowBlendProp);
+        commands.DrawMesh(fowMesh, Matrix.Identity, copyMaterial, subMesh: 0, pass, fowBlendProp);
     }
 }

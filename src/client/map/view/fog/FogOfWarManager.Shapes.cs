@@ -7,13 +7,19 @@ namespace Trelm.Map;
 // uncovered nodes are drawn first, then the rest of the map in rings around the view.
 public sealed partial class FogOfWarManager
 {
-    /// <summary>Limit for the work in one frame. A node or a covered block counts 1, an uncovered block 5.</summary>
-    const int MAX_PROCESS_WEIGHT = 4096, OpenBlockWeight = 5;
-
     /// <summary>
-    /// Value that marks newly uncovered nodes and whole blocks for the shader of the mask. All other nodes have the value 0.
+    /// Limit for the work in one frame. A node or a covered block counts 1, and an uncovered block <see cref="OpenBlockWeight"/>.
     /// </summary>
-    const float SoftShape = 0.2f, PlainShape = 0f;
+    const int MAX_PROCESS_WEIGHT = 4096;
+
+    /// <summary>Share of an uncovered block in the work of a frame.</summary>
+    const int OpenBlockWeight = 5;
+
+    /// <summary>Value that marks the shapes of newly uncovered nodes and of whole blocks for the shader of the mask.</summary>
+    const float SoftShape = 0.2f;
+
+    /// <summary>Value that the shapes of all other nodes have in place of <see cref="SoftShape"/>.</summary>
+    const float PlainShape = 0f;
 
     /// <summary>Number of nodes in a row of a block, whose bits fill one byte.</summary>
     const int NodesPerByte = 8;
@@ -202,6 +208,7 @@ public sealed partial class FogOfWarManager
     void AddShape(float x, float y, float style, bool isBlock)
     {
         needBlend = true;
+        // By the last value, the shader chooses between the size of a block and that of a node.
         World2D.InstancingTransParams[shapeCount] = new(x, y, style, isBlock ? 1f : 0f);
         shapeCount++;
         if (shapeCount == World2D.MAX_INSTANCING_COUNT) DrawShapes();
@@ -212,7 +219,7 @@ public sealed partial class FogOfWarManager
     {
         if (shapeCount == 0) return;
         fowProp.SetVectors(MapShader.Trans, World2D.InstancingTransParams.AsSpan(0, shapeCount));
-        fowCB.DrawInstances(fowMesh, World2D.IdentityMatrices.AsSpan(0, shapeCount), fowMat!, 0, 0, fowProp);
+        fowCB.DrawInstances(fowMesh, World2D.IdentityMatrices.AsSpan(0, shapeCount), fowMat!, subMesh: 0, pass: 0, fowProp);
         shapeCount = 0;
     }
 }

@@ -8,8 +8,13 @@ namespace Trelm.Map;
 /// </summary>
 public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
 {
-    /// <summary>Width and height in pixels of a mask, and of the part of it that the effect uses.</summary>
-    const int MaskSize = 1024, EffectSize = 64;
+    /// <summary>Width and height of a mask in pixels.</summary>
+    const int MaskSize = 1024;
+
+    /// <summary>
+    /// Width and height in pixels of the part of the mask that the effect uses (see <see cref="CopyCurrentFogTexture"/>).
+    /// </summary>
+    const int EffectSize = 64;
 
     /// <summary>Number of lights that the scripts can set.</summary>
     const int HighlightCount = 4;
@@ -26,17 +31,20 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
     const float RadiusRatio = 1.1547005f;
 
-    /// <summary>
-    /// The effect that lifts the fog uses a copy of a part of the mask. This part begins three pixels before the given node, and is 16
-    /// times smaller than the mask.
-    /// </summary>
-    const float EffectMargin = 3f / MaskSize, EffectScale = 16f;
+    /// <summary>Width of an additional margin of three pixels before this part, as a fraction of the mask.</summary>
+    const float EffectMargin = 3f / MaskSize;
+
+    /// <summary>Factor by which the mask is wider and higher than this part.</summary>
+    const float EffectScale = 16f;
 
     /// <summary>True while the fog is updated and drawn.</summary>
     public bool visible = true;
 
-    /// <summary>Size in world units of the shapes that uncover a node and a block of nodes.</summary>
-    public float fowObjectSize = 18f, fowObjectBlockSize = 130f;
+    /// <summary>Size in world units of the shape that uncovers a single node.</summary>
+    public float fowObjectSize = 18f;
+
+    /// <summary>Size in world units of the shape that uncovers a block of nodes.</summary>
+    public float fowObjectBlockSize = 130f;
 
     /// <summary>Speed of the cross-fade. A value of 1 completes the fade in one second.</summary>
     public float percentagePerSec = 1f;
@@ -50,11 +58,14 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Width of the strip along the edge of the masks that clouds cover when the map itself has no fog.</summary>
     public Vector2 fullyVisibleBorder = new(50f, 50f);
 
-    /// <summary>
-    /// Materials that draw the mask: <c>fowMat</c> uncovers single nodes and blocks, <c>fullyVisibleFowMat</c> the whole map, and
-    /// <c>fowCopyMat</c> copies a mask.
-    /// </summary>
-    public Material? fowMat, fullyVisibleFowMat, fowCopyMat;
+    /// <summary>Material that uncovers single nodes and blocks in a mask.</summary>
+    public Material? fowMat;
+
+    /// <summary>Material that uncovers the whole map in a mask.</summary>
+    public Material? fullyVisibleFowMat;
+
+    /// <summary>Material that copies a mask to another one.</summary>
+    public Material? fowCopyMat;
 
     /// <summary>Material that draws the clouds. Its detail follows the quality setting.</summary>
     public Material? fowCombineMat;
@@ -62,12 +73,13 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Material that draws the lights in the clouds.</summary>
     public Material? fowHightlightMat;
 
+    /// <summary>Colours of the lights in the fog, which the scripts set.</summary>
+    [NonSerialized] public readonly Vector4[] _HighlightColor = [.. Enumerable.Repeat(Vector4.One, HighlightCount)];
+
     /// <summary>
-    /// Lights in the fog, which the scripts set: the colour of each, and the ground that it covers as minimum x, maximum x, minimum z and
-    /// maximum z.
+    /// The ground that each light in the fog covers, as minimum x, maximum x, minimum z and maximum z. An unused light covers no ground.
     /// </summary>
-    [NonSerialized] public readonly Vector4[]
-        _HighlightColor = [.. Enumerable.Repeat(Vector4.One, HighlightCount)], _HighlightRange = new Vector4[HighlightCount];
+    [NonSerialized] public readonly Vector4[] _HighlightRange = new Vector4[HighlightCount];
 
     /// <summary>Requests that the next update of the masks takes effect at once, without a cross-fade.</summary>
     [NonSerialized] public bool refreshImmediately;
@@ -109,6 +121,7 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         var blockSize = new Vector2(fowObjectBlockSize * RadiusRatio, fowObjectBlockSize);
         shapeMaterial.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
         shapeMaterial.SetVector(MapShader.HexToWorld, map.HexToWorldM);
+        // The shader expects half of each size, because it places the shapes around their centre.
         shapeMaterial.SetVector(MapShader.FowSize, new Vector4(nodeSize, blockSize.X, blockSize.Y) * 0.5f);
         CheckFogRefresh();
         // Advance the cross-fade only while the fog is drawn. Otherwise it finishes unseen, and newly uncovered areas stay half covered.
@@ -136,7 +149,11 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Returns true when the current map can have fog, which is not the case for dungeons.</summary>
     public static bool IsFogValid() => World2D.Instance is { inDungeon: false };
 
-    /// <summary>Copies the part of the mask around a node, for the effect that lifts the fog there.</summary>
+    /// <summary>
+    /// Copies a small part of the mask to a texture of its own, for the effect that lifts the fog there. The effect's shaders also receive
+    /// the part of the world that this texture covers.
+    /// </summary>
+    /// <param name="minCoord">First node of the ground on which the fog is lifted, in the grid of the world.</param>
     /// <param name="maxCoord">Not used, because the copied part always has the same size.</param>
     public void CopyCurrentFogTexture(Int2 minCoord, Int2 maxCoord)
     {
@@ -147,10 +164,14 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
             Wrap = TextureWrap.Clamp,
         };
 
-        // The corner of the copied part in the mask, from 0 to 1.
+        // The part of the world that the mask covers: its minimum corner, and 1 divided by its size.
         var maskMin = new Vector2(fogBounds.X, fogBounds.Y);
         var maskSizeInv = new Vector2(fogBounds.Z, fogBounds.W);
-        var corner = (PositionOnGridOf(map, minCoord - fowBorderSize) - maskMin) * maskSizeInv - new Vector2(EffectMargin);
+
+        // Corner of the copied part in the mask, from 0 to 1. It lies a few nodes and pixels before the first node, so that the copy also
+        // contains the fog next to the uncovered ground.
+        var firstPosition = PositionOnGridOf(map, minCoord - fowBorderSize);
+        var corner = (firstPosition - maskMin) * maskSizeInv - new Vector2(EffectMargin);
 
         fowFxCB.Clear();
         Copy(fowFxCB, fowRT, fogBlockFxTex, copyMaterial, new(corner, EffectScale, EffectScale));
@@ -169,7 +190,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         // must not pass them to the shared materials.
         if (Existing != this) return;
         const MiscUtil.VertexLayout PositionAndTexcoord = MiscUtil.VertexLayout.Position | MiscUtil.VertexLayout.Texcoord;
-        fowMesh = MiscUtil.CreatePlane(1f, 1f, 0f, 0f, 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
+        fowMesh = MiscUtil.CreatePlane(
+            width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 1, MiscUtil.PlaneType.XZ, PositionAndTexcoord);
         fowMesh.Name = "[FogOfWar-Plane]";
         fullyVisibleFowMat?.SetTexture(MapShader.MainTex, Texture2D.White);
         if (fowCombineMat is { } cloud && fowHightlightMat is { } light)

@@ -12,12 +12,10 @@ public static partial class FogOfWarUtil
         /// <summary>One bit for each block, which is set when the block has to be drawn again.</summary>
         BitArray flags = new(0);
 
-        /// <summary>
-        /// Size of a block in nodes (<c>nodesPerBlock</c>), and number of blocks on the map (<c>blocksPerComp</c>), each by column and row.
-        /// </summary>
+        /// <summary>Number of columns and rows of nodes in a block.</summary>
         public Int2 nodesPerBlock { get; private set; }
 
-        /// <inheritdoc cref="nodesPerBlock"/>
+        /// <summary>Number of columns and rows of blocks on the map.</summary>
         public Int2 blocksPerComp { get; private set; }
 
         /// <summary>True when whole blocks fill the map exactly.</summary>

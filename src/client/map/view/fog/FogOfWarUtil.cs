@@ -10,15 +10,20 @@ namespace Trelm.Map;
 [Exposed]
 public static partial class FogOfWarUtil
 {
-    /// <summary>
-    /// Layout in which the server stores the fog: the width of the map and the size of a cell in nodes, and the number of cells in a row.
-    /// </summary>
-    static int warFogCitySizeX = 1000, warFogCellSizeX = 1000, warFogCellSizeY = 1000, warFogCellScaleX = 10;
+    /// <summary>Width of the map in nodes. The server divides the map into cells.</summary>
+    static int warFogCitySizeX = 1000;
 
-    /// <summary>
-    /// The fog of the current map, and the state without fog that replaces it while <see cref="tmpUnlockAllFogOfWar"/> is set.
-    /// </summary>
-    [NotExposed] public static readonly FogOfWarComponent fowData = new(), tmpFowData = new();
+    /// <summary>Width and height of such a cell in nodes.</summary>
+    static int warFogCellSizeX = 1000, warFogCellSizeY = 1000;
+
+    /// <summary>Number of cells next to each other in a row.</summary>
+    static int warFogCellScaleX = 10;
+
+    /// <summary>The fog of the current map.</summary>
+    [NotExposed] public static readonly FogOfWarComponent fowData = new();
+
+    /// <summary>State without fog, which replaces <see cref="fowData"/> while <see cref="tmpUnlockAllFogOfWar"/> is set.</summary>
+    [NotExposed] public static readonly FogOfWarComponent tmpFowData = new();
 
     /// <summary>True while the fog is hidden temporarily.</summary>
     [NotExposed] public static bool tmpUnlockAllFogOfWar;
@@ -162,12 +167,13 @@ public static partial class FogOfWarUtil
     public static int GetAreaFogData(int x, int y)
     {
         if (MapMgr.Instance.hexWorld is null || !fowData.isValid) return 0;
+        // A map that was completely uncovered from the start has no data.
         if (fowData.data is not { } data) return 1;
         var isUncovered = CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bitIdx) && data[bitIdx];
         return isUncovered ? 1 : 0;
     }
 
-    /// <summary>Returns true when a node is uncovered.</summary>
+    /// <summary>Returns true when a node is uncovered, or when the whole map is.</summary>
     public static bool IsUnlocked(int x, int y, FogOfWarComponent fogComp)
     {
         if (fogComp.data is not { } data || fowData.isFullyVisible) return true;

@@ -12,8 +12,11 @@ public sealed class WorldMapCityLabelScale : Component
     /// <summary>The widget whose opacity changes.</summary>
     public Widget? alphaWidget;
 
-    /// <summary>Scale and opacity by the height of the camera, with one curve for each city level.</summary>
-    public Curve[] curveCityScale = [], curveCityAlpha = [];
+    /// <summary>Scale of the name by the height of the camera, with one curve for each city level.</summary>
+    public Curve[] curveCityScale = [];
+
+    /// <summary>Opacity of the name by the height of the camera, with one curve for each city level.</summary>
+    public Curve[] curveCityAlpha = [];
 
     Camera? cam;
 
