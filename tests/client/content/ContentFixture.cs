@@ -64,7 +64,7 @@ public class ContentFixture : RunTest
     public static string ReadPatchedFile(string name) =>
         File.Exists($"{VersionConst.PatchResourceRoot}/{name}") ? File.ReadAllText($"{VersionConst.PatchResourceRoot}/{name}") : "";
 
-    /// <summary>Runs frames until the condition is true. Requests to the server take real time.</summary>
+    /// <summary>Runs frames until the condition is true. Their number varies, because requests to the server take real time.</summary>
     public static void RunUntil(Func<bool> done) => WaitFor(done, static () => GameLoop.Step());
 
     public override void Dispose()

@@ -88,7 +88,7 @@ public sealed class FileUtilsTests : RunTest
         {
             // The entry before the invalid one is unpacked.
             var invalidArchive = Archive(("first" + name.Length, "stays"), (name, ""));
-            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(invalidArchive, Folder + "/out", true));
+            Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(invalidArchive, Folder + "/out", overWrite: true));
             Assert.True(File.Exists($"{Folder}/out/first{name.Length}"));
         }
         Assert.Equal(["out"], Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)));
@@ -100,9 +100,9 @@ public sealed class FileUtilsTests : RunTest
         Directory.CreateDirectory(Folder + "/in/sub");
         File.WriteAllText(Folder + "/in/sub/a", "text");
         ZipHelper.ZipFileDirectory(Folder + "/in", Folder + "/all.zip");
-        ZipHelper.UnZip(Folder + "/all.zip", Folder + "/out", true);
+        ZipHelper.UnZip(Folder + "/all.zip", Folder + "/out", overWrite: true);
         ZipHelper.ZipFile(Folder + "/in/sub/a", Folder + "/one.zip");
-        ZipHelper.UnZip(Folder + "/one.zip", Folder + "/out", true);
+        ZipHelper.UnZip(Folder + "/one.zip", Folder + "/out", overWrite: true);
         Assert.Equal(("text", "text"), (File.ReadAllText(Folder + "/out/sub/a"), File.ReadAllText(Folder + "/out/a")));
         Assert.Contains("none", Assert.Throws<FileNotFoundException>(() => ZipHelper.ZipFile("none", Folder + "/none.zip")).Message);
     }

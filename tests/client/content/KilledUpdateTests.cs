@@ -5,12 +5,13 @@ namespace Trelm.Tests;
 /// <summary>Kills the process of an update at different moments, and checks that the next update repairs the content.</summary>
 public sealed class KilledUpdateTests : ContentFixture
 {
-    /// <summary>Number of files that each patch adds.</summary>
+    /// <summary>Number of files in each patch. The second and the third patch together add as many new files.</summary>
     const int Count = 100;
 
     [Fact]
     public void After_an_update_was_killed_the_next_one_completes_the_content()
     {
+        // In each folder, the first patch contains the file "kept". The next two patches replace it, and add the file "new".
         var names = Enumerable.Range(0, Count).SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" }).ToArray();
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("first", names.Where(name => name.EndsWith("kept"))));
         Served.Save();
@@ -22,6 +23,8 @@ public sealed class KilledUpdateTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 3), CreateFiles("r3", names[Count..]));
         Served.Save();
 
+        // The update is killed when it requests the patch list, requests the last archive, has stored an archive, has unpacked a part of
+        // the files, and has saved the new version.
         Func<bool>[] moments =
         [
             () => Server.Requests.Any(request => request.EndsWith("PatchInfo.json")),
@@ -44,6 +47,7 @@ public sealed class KilledUpdateTests : ContentFixture
 
             // Every file belongs completely to one revision.
             foreach (var name in names) Assert.Contains(ReadPatchedFile(name), new[] { "", $"first {name}", $"r2 {name}", $"r3 {name}" });
+            // If only a part was unpacked, the saved version must still be the old one.
             if (CountUnpackedFiles() is > 0 and < Count)
             {
                 interruptedCount++;

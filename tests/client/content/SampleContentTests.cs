@@ -24,6 +24,7 @@ public sealed class SampleContentTests : ContentFixture
     public void The_sample_content_is_built_once_and_updated_by_its_patch()
     {
         GameLayers.Define();
+        // The first build finds no faults in the content. The second one has nothing to do, so it returns null.
         Assert.Equal([], new ContentBuilder(Sample, In("made")).Build()!);
         Assert.Null(new ContentBuilder(Sample, In("made")).Build());
 
@@ -104,7 +105,10 @@ public sealed class SampleContentTests : ContentFixture
         Assert.Contains(In("small/" + source), Assert.IsType<InvalidDataException>(error).Message);
     }
 
-    /// <summary>Builds a sample that contains only the given source file. The date of the file is always the same.</summary>
+    /// <summary>
+    /// Builds a sample that contains only the given source file, whose date is always the same. Returns the faults of the content, or null
+    /// if nothing has changed since the last build.
+    /// </summary>
     List<string>? BuildWith(string source, string text)
     {
         GameLayers.Define();

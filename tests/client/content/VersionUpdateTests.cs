@@ -12,11 +12,17 @@ public sealed class VersionUpdateTests : ContentFixture
     readonly Host host = new();
     int finished;
 
-    /// <summary>Records the calls of the update instead of an application.</summary>
+    /// <summary>Stands in for the application, and records what the update calls.</summary>
     sealed class Host : IUpdateHost
     {
-        public readonly List<string> Reports = [], Chunks = [];
+        public readonly List<string> Reports = [];
+
+        /// <summary>The Lua hot fixes that were run.</summary>
+        public readonly List<string> Chunks = [];
+
+        /// <summary>True when the first report of each update throws an exception.</summary>
         public bool IsBroken;
+
         public void ReportUAFinishBackdoor() => Reports.Add(IsBroken ? throw new DllNotFoundException() : "configuration");
         public void ReportUAStartDownloadPatch() => Reports.Add("download");
         public void ReportUAFinishApplyPatch() => Reports.Add("applied");
@@ -44,6 +50,7 @@ public sealed class VersionUpdateTests : ContentFixture
         setUp?.Invoke(system);
         system.Execute();
         RunUntil(() => finished + errors.Count > 0);
+        // Run a few more frames: an update must report its end only once.
         for (var i = 0; i < 5; i++) GameLoop.Step();
         Assert.Equal(1, finished + errors.Count);
         return system;
@@ -65,6 +72,7 @@ public sealed class VersionUpdateTests : ContentFixture
         {
             system.ProgressEvent += (percent, _) => progress.Add(percent);
             system.ConfirmLoadloadingEvent += () => sizeToConfirm = system.TotalPatchSize;
+            // Confirm the download a little later. Until then, it must not start.
             system.After(0.2f, () =>
             {
                 Assert.DoesNotContain(Server.Requests, request => request.EndsWith(".zip"));
@@ -85,7 +93,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(App.SystemSleep, App.SleepTimeout);
         Assert.Empty(Directory.GetFiles(VersionConst.PatchTmpRoot));
 
-        // A package with all patches counts as this version, so players need no newer one.
+        // The package 1.0.0.0 with patches up to revision 3 counts as version 1.0.0.3, so players do not need a newer package.
         Served.Configuration.LastestVersion = "1.0.0.3";
         Served.Save();
         Update();
@@ -106,7 +114,8 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.2.3.8");
 
         Update();
-        // Both versions have an archive with the name 9.zip. Neither may replace the other.
+        // The revisions continue in the next version. The installed revision is 8, so only the archives from 9 on are applied, also after
+        // the cross patch. Both versions have an archive with the name 9.zip, and neither may replace the other.
         Assert.Equal(["1.2.3/9.zip", "1.2.4/from-1.2.3.zip", "1.2.4/9.zip", "1.2.4/10.zip", "1.2.4/11.zip", "1.2.4/12.zip"], applied);
         Assert.Equal(("next f9", "bridge bridge"), (ReadPatchedFile("f9"), ReadPatchedFile("bridge")));
         Assert.Equal(next, VersionConst.PatchedVersion);
@@ -160,7 +169,8 @@ public sealed class VersionUpdateTests : ContentFixture
         Server.Faults.Clear();
         errors.Clear();
         NetLoadTask.IdleTimeOut = 15f;
-        system.Execute(); // Try again with the same component.
+        // Try again with the same component.
+        system.Execute();
         RunUntil(() => finished > 0);
         Assert.Equal(("new a", new AppVersion(1, 0, 0, 1)), (ReadPatchedFile("a"), VersionConst.PatchedVersion));
     }
@@ -331,6 +341,7 @@ public sealed class VersionUpdateTests : ContentFixture
         system.Execute();
         RunUntil(() => File.Exists(VersionConst.PatchResourceRoot + "/0"));
         EngineObject.DestroyNow(system.Object);
+        // If patches were still being unpacked, there would be more files after a short time.
         var unpacked = Unpacked();
         Thread.Sleep(20);
         Assert.Equal(unpacked, Unpacked());
@@ -361,8 +372,8 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Theory]
-    [InlineData(VersionUpdateStage.None)] // The hot fix was requested by scripts that ended with a restart of the game.
-    [InlineData(VersionUpdateStage.GetBackdoorInfo)]
+    [InlineData(VersionUpdateStage.None)] // The hot fix is requested before the update starts, by scripts of the previous run.
+    [InlineData(VersionUpdateStage.GetBackdoorInfo)] // The hot fix is requested during the update.
     public void An_update_continues_after_a_failed_report_or_a_missing_hot_fix(VersionUpdateStage requestStage)
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));

@@ -70,6 +70,7 @@ public static class FileUtils
     /// <summary>
     /// Deletes the folder and everything in it, including read-only files. After an error, which is logged, some files may remain.
     /// </summary>
+    /// <param name="removeMeta">Also deletes the .meta file next to the folder.</param>
     public static void DelDir(string path, bool removeMeta = false)
     {
         var folder = new DirectoryInfo(path);
@@ -180,7 +181,8 @@ public static class FileUtils
     {
         foreach (var file in Directory.GetFiles(source, pattern, option))
         {
-            var target = Path.Join(dest, file[source.Length..]);
+            var pathBelowSource = file[source.Length..];
+            var target = Path.Join(dest, pathBelowSource);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             CopyFile(file, target);
         }

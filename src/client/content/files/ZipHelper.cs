@@ -29,6 +29,7 @@ public static class ZipHelper
     /// <summary>
     /// Unpacks all entries in order. An entry whose path leads out of the folder causes an exception, and the files written before it stay.
     /// </summary>
+    /// <param name="overWrite">Replaces files that exist already. Otherwise they stay as they are.</param>
     /// <param name="flush">Waits until each file is on the disk, so that all files are complete even after a power failure.</param>
     public static void UnZip(Stream archive, string folder, bool overWrite, bool flush = false)
     {
@@ -98,6 +99,7 @@ public static class ZipHelper
         if (Cipher.Key == "") throw new InvalidOperationException("Set ZipHelper.Cipher before encrypting texts.");
         var cipher = DES.Create();
         cipher.Key = Convert.FromBase64String(Cipher.Key);
+        // DES works on blocks of eight bytes, so it accepts only a vector of this length.
         vector = Convert.FromBase64String(Cipher.Vector)[..8];
         return cipher;
     }

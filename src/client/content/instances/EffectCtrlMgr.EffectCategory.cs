@@ -32,9 +32,19 @@ public sealed partial class EffectCtrlMgr
         /// <summary>The existing effects of this category, the oldest first.</summary>
         public readonly ListT<IEffectProxy> effects = new(nodes);
 
-        public int limitationMin, limitationMax;
+        /// <summary>Highest number of effects on a device that is too slow.</summary>
+        public int limitationMin;
+
+        /// <summary>Highest number of effects on a device that is fast enough.</summary>
+        public int limitationMax;
+
         public ActionType action;
-        public float weightMin, weightMax;
+
+        /// <summary>Factor by which <see cref="EffectCtrlMgr.limitationMin"/> is multiplied for this category.</summary>
+        public float weightMin;
+
+        /// <summary>Factor by which <see cref="EffectCtrlMgr.limitationMax"/> is multiplied for this category.</summary>
+        public float weightMax;
 
         /// <summary>Returns the limit for the number of effects, between the lowest and the highest limit of this category.</summary>
         /// <param name="v">Value from 0 for the lowest limit to 1 for the highest.</param>

@@ -20,6 +20,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
 
     readonly Dictionary<int, EffectCategory> m_effectCategory = [];
     int m_limitationMin, m_limitationMax;
+
+    /// <summary>Game time at which <see cref="qualityStatus"/> was last updated.</summary>
     float m_lastSwitchTime;
 
     public IReadOnlyDictionary<int, EffectCategory> categories => m_effectCategory;
@@ -52,10 +54,13 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
-    /// <summary>
-    /// Replaces all categories. The arrays contain, for each category, its id, its action when it is full, and its weights for the lowest
-    /// and highest limit.
-    /// </summary>
+    /// <summary>Replaces all categories. Each of the arrays has one entry for each category.</summary>
+    /// <param name="categories">Ids of the categories.</param>
+    /// <param name="actions">What happens when an effect is requested in a category that is full.</param>
+    /// <param name="lowWeights">
+    /// Factors for <see cref="limitationMin"/>. If that is 100, a category with the weight 0.2 may have 20 effects on a slow device.
+    /// </param>
+    /// <param name="highWeights">Factors for <see cref="limitationMax"/>, which is the limit on a fast device.</param>
     public void Init(int[] categories, ActionType[] actions, float[] lowWeights, float[] highWeights)
     {
         // Effects of the old categories continue, but are no longer counted.
@@ -91,8 +96,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
     }
 
     /// <summary>
-    /// Asks whether one more effect may be spawned. If the category is full, the oldest effect makes room for the new one, or the new
-    /// effect is rejected. Returns false if it is rejected.
+    /// Decides whether one more effect may be spawned, and makes room for it. Returns false if the new effect is rejected, because its
+    /// category is full and does not replace effects. If the category does replace effects, its oldest effect is ended or restarted.
     /// </summary>
     /// <param name="categoryId">Effect category, or 0 for an effect without a limit.</param>
     /// <param name="proxy">
@@ -107,7 +112,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         for (var excessCount = category.effects.Count - maxCount; excessCount > 0; excessCount--) ReleaseOldest(category);
         if (category.effects.Count < maxCount) return true;
         if (category.action == ActionType.DontSpawn) return false;
-        // The category is full. Replace the oldest effect.
+        // The category is full. Replace the oldest effect. If there is none, the limit is 0, and the new effect is allowed nevertheless.
         if (category.effects.Head is not { } oldestNode) return true;
         var oldestEffect = oldestNode.value as T;
         if (oldestEffect == null || oldestEffect.GetPrefab() != template)
@@ -131,6 +136,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         if (targetFrameRate <= 0) targetFrameRate = DefaultTargetFrameRate;
         var slowFrameRate = SlowShare * targetFrameRate;
         var fastFrameRate = FastShare * targetFrameRate;
+        // The status is 0 up to the slow frame rate, 1 from the fast one on, and rises evenly between them.
         qualityStatus = Maths.Clamp01((tracker.currFPS - slowFrameRate) / (fastFrameRate - slowFrameRate));
         m_lastSwitchTime = Clock.GameTime;
     }
@@ -149,7 +155,7 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         }
     }
 
-    /// <summary>Applies the limits of the quality level that was set.</summary>
+    /// <summary>Applies the limits of a new quality level. The quality feature already has this level and returns its limits.</summary>
     void OnLevelChanged(FeatureLevel level)
     {
         var feature = QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!;

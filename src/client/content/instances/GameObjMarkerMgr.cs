@@ -9,11 +9,13 @@ namespace Trelm.Content;
 /// </summary>
 public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
 {
-    /// <summary>The templates that were prepared by <see cref="GetProto{T}"/>.</summary>
+    /// <summary>The templates that <see cref="GetProto{T}"/> has prepared. The key and the value of an entry are the same object.</summary>
     readonly Dictionary<GameObject, GameObject> protos = [];
 
     /// <summary>The instances that are released when their life time ends.</summary>
     readonly PoolMarkerList m_autoManaged = new(32);
+
+    /// <summary>True when <see cref="m_autoManaged"/> has empty slots, because instances were removed from it.</summary>
     bool m_hasRemovedInAutoManaged;
 
     /// <summary>Parent of unused instances, and of new instances for which no parent is given.</summary>
@@ -46,6 +48,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
         var preparedTemplate = manager?.GetProto<T>(template, autoAdd: true) ?? template;
         var instance = GameObject.Copy(preparedTemplate, parent);
         var marker = GetOrReplaceMarker<T>(instance);
+        // The instance is below its parent already. Without a parent, this call only resets the position, the rotation and the scale.
         marker.ResetPlacement(parent: null);
         return marker;
     }
@@ -101,14 +104,15 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
             if (template == null) protos.Remove(template!);
     }
 
+    /// <summary>Makes sure that this object has a disabled panel, so that the unused widgets below it are not drawn.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
-        // Unused widgets are children of this object. A disabled panel prevents them from being drawn.
         if (Get<WidgetPanel>() is { } panel) panel.Enabled = false;
         else Object.Add<WidgetPanel>(static made => made.Enabled = false);
     }
 
+    /// <summary>Updates the effect limits and all pools. This releases expired instances and destroys some of the unused ones.</summary>
     protected override void OnFrame()
     {
         EffectCtrlMgr.Instance.Update();

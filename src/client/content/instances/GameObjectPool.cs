@@ -130,6 +130,7 @@ public sealed class GameObjectPool : IGameObjPool
     {
         // Only instances with a life time count as effects.
         var countedCategoryId = itemActiveTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
+        // If the category is full, this call can return the marker of its oldest effect, which is then used as the new instance.
         if (!EffectCtrlMgr.Instance.CheckEffect<GameObjectPoolMarker>(proto, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(parent) ?? CreateNew(parent);
         marker.BeginUse(itemActiveTime, countedCategoryId);

@@ -55,7 +55,8 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         Object.SetActive(true);
     }
 
-    /// <param name="moveOutOfCamera">Keeps the object active but moves it far away.</param>
+    /// <summary>Marks the instance as unused and hides it.</summary>
+    /// <param name="moveOutOfCamera">Keeps the object active but moves it far away, instead of deactivating it.</param>
     public void Deactivate(bool moveOutOfCamera)
     {
         isInPool = true;
@@ -116,6 +117,7 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
     {
         Deactivate(moveOutOfCam);
         StopTracking();
+        // An instance that was moved far away is still active, so it has to keep its position in the world.
         if (reparent) Transform.SetParent(GameObjMarkerMgr.Existing?.RootTransform, keepWorld: moveOutOfCam);
     }
 
@@ -126,7 +128,10 @@ public class IPoolMarker : Component, EffectCtrlMgr.IEffectProxy
         GameObjMarkerMgr.Existing?.RemoveAutoManaged(this);
     }
 
-    // Unlike OnDestroyed, OnRelease is also called for instances that were never active.
+    /// <summary>
+    /// Removes a destroyed instance from its pool. If the pool itself has destroyed the instance, <see cref="pool"/> is null already.
+    /// </summary>
+    /// <remarks>Unlike OnDestroyed, this method is also called for instances that were never active.</remarks>
     protected override void OnRelease()
     {
         StopTracking();

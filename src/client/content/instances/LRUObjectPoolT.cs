@@ -64,14 +64,17 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     /// <summary>Removes an instance that was destroyed by other code.</summary>
     public void DestroyedByUser(IPoolMarker marker) => RemoveItem((LRUPoolMarker)marker);
 
-    /// <summary>Destroys instances that have been unused for too long, but keeps a certain number of them.</summary>
+    /// <summary>
+    /// Destroys instances that have been unused for too long, but keeps <see cref="maxCount"/> unused ones. Those with the shortest life
+    /// time are destroyed first.
+    /// </summary>
     public void Update(SortedArrayT<float, LRUPoolMarker> sortedItemCache, int maxDestroyCount)
     {
         var keptCount = ResourcesMgr.unloadAllCache ? 0 : m_maxItemCount;
         var surplusCount = freeCount - keptCount;
         if (surplusCount <= 0 || ResourcesMgr.instanceDestroyTime <= 0f) return;
         var now = Clock.GameTime;
-        // The instances are sorted by their life time, and those with the shortest are destroyed first.
+        // Sort the expired instances by the life time that they had when they were last used. It is 0 if they had none.
         sortedItemCache.Clear();
         for (var node = m_freeItems.Tail; node is not null; node = node.prev)
         {
@@ -90,6 +93,8 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
 
     public void DestroyManual() => Destroy();
 
+    /// <summary>Creates the list of unused instances. Each pool class has to call this before it is used.</summary>
+    /// <param name="maxCount">Number of unused instances that are kept, however long they are idle.</param>
     /// <param name="delayDestroy">Not used.</param>
     protected void Init(int maxCount, int delayDestroy)
     {
@@ -105,6 +110,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     {
         // Only instances with a life time count as effects.
         var countedCategoryId = lifeTime >= IPoolMarker.MinLifeTime ? categoryId : 0;
+        // If the category is full, this call can return the marker of its oldest effect, which is then used as the new instance.
         if (!EffectCtrlMgr.Instance.CheckEffect<LRUPoolMarker>(template, parent, countedCategoryId, out var marker)) return null;
         if (marker is null) marker = GetFree(template, parent) ?? CreateNew(template, parent);
         marker.categoryId = countedCategoryId;

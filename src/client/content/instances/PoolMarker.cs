@@ -21,6 +21,7 @@ public sealed class PoolMarker : IPoolMarker
 
     public override void Release() => Destroy();
 
+    /// <summary>Releases the reference to the template when the instance is destroyed.</summary>
     protected override void OnRelease()
     {
         base.OnRelease();

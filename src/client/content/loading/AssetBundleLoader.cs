@@ -74,6 +74,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
 
     public BundleManifest? GetManifest() => mAssetBundleManifest;
 
+    /// <summary>Prepares the loader at the start and again after each reset: reads the manifest, which a patch may have replaced.</summary>
     public void Initialize()
     {
         InitManifest();
@@ -103,6 +104,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     {
         var bundle = LoadBundleInternal(bundleName, referringBundle: null);
         var dependencies = GetDependentBundles(bundleName, out var added);
+        // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = added ? bundleName : null;
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleInternal(dependencies[i], referringBundle);
         return bundle;
@@ -127,6 +129,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation.AssignEvent((_, _) => RemoveOperation(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
+        // Pass the callback on, too. If the bundle contains scenes, it is called directly, and those of the operation are not.
         OpenBundles(operation, bundleName, onLoad);
     }
 
@@ -139,7 +142,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     public bool Unload(string path)
     {
         if (assetDatabase.GetAssetInfo(path) is not { } record) return false;
-        UnloadAssetBundle(record.assetBundleName, path, null);
+        UnloadAssetBundle(record.assetBundleName, path, referringBundle: null);
         return true;
     }
 
@@ -162,13 +165,15 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     public void UnloadDependecies(string bundleName)
     {
         if (!dependencyRecord.TryGetValue(bundleName, out var dependencies)) return;
-        for (var i = dependencies.Length - 1; i >= 0; i--) UnloadAssetBundle(dependencies[i], null, bundleName);
+        for (var i = dependencies.Length - 1; i >= 0; i--) UnloadAssetBundle(dependencies[i], assetPath: null, bundleName);
         dependencyRecord.Remove(bundleName);
     }
 
     /// <summary>
-    /// Starts to load a scene in the background. Returns false if the scene is in no bundle, so that it is searched in the package.
+    /// Starts to load a scene in the background. If the scene is in no bundle, it is loaded from the files of the package, and the result
+    /// is false.
     /// </summary>
+    /// <param name="isAdditive">Adds the objects of the scene to the current one instead of replacing it.</param>
     public bool LoadScene(string levelName, bool isAdditive)
     {
         Action requestAgain = () => LoadScene(levelName, isAdditive);
@@ -313,20 +318,24 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Opens the bundle of an asset and all bundles on which it depends, and then loads the asset.</summary>
+    /// <param name="onLoad">Callback of the first request. It is only used if the bundle contains scenes.</param>
     void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         var pending = new PendingBundles();
         LoadBundleAsyncInternal(bundleName, referringBundle: null, pending, OnAllOpen);
         var dependencies = GetDependentBundles(bundleName, out var added);
+        // A bundle adds only one reference to each dependency, however often it is requested.
         var referringBundle = added ? bundleName : null;
         for (var i = dependencies.Length - 1; i >= 0; i--) LoadBundleAsyncInternal(dependencies[i], referringBundle, pending, OnAllOpen);
+        // If all bundles were open already, none of these calls has called OnAllOpen.
         if (pending.Count == 0) OnAllOpen();
 
         void OnAllOpen() => LoadAssetAsyncInternal(operation, bundleName, onLoad);
     }
 
     /// <summary>
-    /// Opens one of the bundles that an asset needs. Calls <paramref name="onAllOpen"/> when this was the last pending one.
+    /// Starts to open one of the bundles that an asset needs. When it is open and no other one is pending, <paramref name="onAllOpen"/> is
+    /// called. For a bundle that is open already, nothing is called: <see cref="OpenBundles"/> handles the case that all of them are.
     /// </summary>
     void LoadBundleAsyncInternal(string bundleName, string? referringBundle, PendingBundles pending, Action onAllOpen)
     {
@@ -342,6 +351,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Loads an asset whose bundles have been opened.</summary>
+    /// <param name="onLoad">Callback of the first request. It is only used if the bundle contains scenes.</param>
     void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         // Stop if a reset has removed this operation in the meantime.
@@ -363,7 +373,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
         if (bundle.assetBundle!.HoldsScenes)
         {
-            // Scenes are loaded by their name later. Here it is enough that the bundle is open.
+            // Scenes are loaded by their name later, so the callback gets no asset. The reference keeps the bundle open.
             RemoveOperation(operation);
             bundle.BindBundle(bundleName);
             onLoad?.Invoke(operation.assetPath, null);

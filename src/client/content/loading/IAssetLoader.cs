@@ -7,6 +7,7 @@ public interface IAssetLoader
     T? LoadAsset<T>(string path) where T : EngineObject;
 
     /// <summary>Loads the asset over several frames. The caller runs the returned steps.</summary>
+    /// <param name="asset">Not used. It only tells the compiler the type of the asset.</param>
     IEnumerator<Wait> LoadAssetAsync<T>(string path, T? asset) where T : EngineObject;
 
     /// <summary>Loads an asset in the background and passes it to the callback. The asset is null if loading has failed.</summary>

@@ -21,14 +21,16 @@ public sealed class ResourcesMgr
         internal readonly List<EngineObject> otherObjects = [];
     }
 
+    const float DefaultIdleTime = 15f;
+
     /// <summary>Seconds until an asset without references is unloaded. With 0 or less, assets are never unloaded.</summary>
-    public static float assetUnloadTime = 15f;
+    public static float assetUnloadTime = DefaultIdleTime;
 
     /// <summary>Seconds until an unused instance in a pool is destroyed. With 0 or less, instances are never destroyed.</summary>
-    public static float instanceDestroyTime = 15f;
+    public static float instanceDestroyTime = DefaultIdleTime;
 
     /// <summary>Seconds until a pool without instances is removed. With 0 or less, pools are never removed.</summary>
-    public static float poolDeinitTime = 15f;
+    public static float poolDeinitTime = DefaultIdleTime;
 
     /// <summary>Number of assets that have to be unloaded before their memory is freed by a garbage collection.</summary>
     public static int unloadUnusedCount = 10;
@@ -47,10 +49,16 @@ public sealed class ResourcesMgr
 
     /// <summary>The cache entry of each loaded object. Objects of the same file share one entry.</summary>
     readonly Dictionary<EngineObject, AssetProxy> assetCacheRef = new(1024);
+
+    /// <summary>Paths that <see cref="Update"/> removes from the cache. The list is reused in every frame.</summary>
     readonly List<string> removedAsset = new(8);
     IAssetLoader mLoader = null!;
     HotFixFileMgr assetRecordManager = null!;
+
+    /// <summary>Game time of the last garbage collection that <see cref="Update"/> has requested.</summary>
     float lastUnloadUnused;
+
+    /// <summary>Number of assets that were unloaded since the last garbage collection.</summary>
     int unloadAssetCount;
 
     public static ResourcesMgr Instance
@@ -79,6 +87,7 @@ public sealed class ResourcesMgr
     {
         assetCache.TryGetValue(path, out var proxy);
         var asset = proxy?.asset as T;
+        // The asset is null if the file is not cached, or if the cached object of this file has another type.
         if (asset == null)
         {
             asset = LoadNew<T>(path);
@@ -114,6 +123,7 @@ public sealed class ResourcesMgr
     internal bool IsLoading(string path) => (mLoader as AssetBundleLoader)?.IsLoading(path) == true;
 
     /// <summary>Loads the asset over several frames. The caller runs the returned steps.</summary>
+    /// <param name="asset">Added to the cache at the end, unless it is null. The loaded asset itself is not cached.</param>
     public IEnumerator<Wait> LoadAsyncIter<T>(string path, T? asset) where T : EngineObject
     {
         var steps = mLoader.LoadAssetAsync(path, asset);
@@ -218,6 +228,7 @@ public sealed class ResourcesMgr
         removedAsset.Clear();
         foreach (var (path, proxy) in assetCache)
         {
+            // The cache itself has one reference.
             var isInUse = proxy.referCount > 1;
             if (isInUse || now - proxy.lastUsed <= assetUnloadTime) continue;
             removedAsset.Add(path);
@@ -248,9 +259,9 @@ public sealed class ResourcesMgr
     /// <summary>Unloads everything and discards the instance, so that the next use starts as in a new process.</summary>
     internal static void Forget()
     {
-        assetUnloadTime = 15f;
-        instanceDestroyTime = 15f;
-        poolDeinitTime = 15f;
+        assetUnloadTime = DefaultIdleTime;
+        instanceDestroyTime = DefaultIdleTime;
+        poolDeinitTime = DefaultIdleTime;
         unloadAllCache = false;
         if (instance is null) return;
         instance.UnloadAll();

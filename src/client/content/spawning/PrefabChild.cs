@@ -41,7 +41,7 @@ public sealed class PrefabChild : Component
     protected override void OnDestroyed()
     {
         CancelDelayed();
-        ResourcesUtil.DespawnGameObj(m_childGameObject, false, true);
+        ResourcesUtil.DespawnGameObj(m_childGameObject, moveOutOfCamera: false, reparent: true);
         m_childGameObject = null;
     }
 }

@@ -34,6 +34,16 @@ public static partial class ResourcesUtil
     public static GameObject? SpawnFromResId(string? resId, Transform? parent, Vector3 position, Vector3 rotation, Vector3 scale) =>
         SpawnFromResId(resId, parent, position, Rotation.Euler(rotation), scale);
 
+    /// <summary>
+    /// Spawns an instance of a template, using a pool of the given type. Returns null if the template is missing, or if the limit of the
+    /// effect category is reached.
+    /// </summary>
+    /// <param name="poolType">A value of <see cref="EPoolType"/>. Unknown values stand for None.</param>
+    /// <param name="lifeTime">
+    /// Seconds after which the instance is released automatically. Below 0.01, this never happens. Not used without a pool.
+    /// </param>
+    /// <param name="maxSize">Number of unused instances that a new pool for a single template keeps.</param>
+    /// <param name="category">Effect category that limits the number of instances. 0 or less means none. Not used without a pool.</param>
     public static GameObject? SpawnInternal(
         GameObject? template, Transform? parent, int poolType, float lifeTime, int maxSize, int category)
     {
@@ -49,6 +59,8 @@ public static partial class ResourcesUtil
         };
     }
 
+    /// <summary>Works like the other version, but places the instance in the world before it is activated.</summary>
+    /// <inheritdoc cref="SpawnInternal(GameObject?, Transform?, int, float, int, int)"/>
     public static GameObject? SpawnInternal(
         GameObject? template, Transform? parent, int poolType, int maxSize, int category,
         Vector3 position, Quaternion rotation, Vector3 scale, float lifeTime)
@@ -104,5 +116,6 @@ public static partial class ResourcesUtil
     /// <summary>Loads a template without adding a reference, because pools and instances add their own.</summary>
     static GameObject? LoadTemplate(string path) => ResourcesMgr.Instance.Load<GameObject>(path, autoRef: false);
 
+    /// <summary>Notes in the performance reports that an instance was spawned in this frame.</summary>
     static void TagSpawn() => PerformanceTracker.Instance?.AddTag("Spawn", autoRemoveOnNextFrame: true);
 }

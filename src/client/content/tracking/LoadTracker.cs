@@ -24,6 +24,7 @@ public static class LoadTracker
 
     public static void Init() { }
 
+    /// <summary>Starts to measure how long an asset takes to load. The caller ends this with Complete.</summary>
     public static AssetLoadTrackerRecord TrackAssetLoad(string relativePathFromAssets)
     {
         var record = new AssetLoadTrackerRecord { asset = relativePathFromAssets, startTime = Clock.RealTime };
@@ -31,6 +32,7 @@ public static class LoadTracker
         return record;
     }
 
+    /// <summary>Starts to measure how long a bundle takes to open. The caller ends this by setting the completeTime.</summary>
     public static BundleLoadTrackerRecord TrackBundleLoad(string bundleName)
     {
         var record = new BundleLoadTrackerRecord { bundleName = bundleName, startTime = Clock.RealTime };

@@ -8,7 +8,10 @@ namespace Trelm.Content;
 /// </summary>
 public sealed class TestAssetBundleAsync : Component
 {
-    const float Width = 400f, LineHeight = 24f, TitleWidth = 80f;
+    const float Width = 400f, VisibleHeight = 266f, BoxHeight = 600f, LineHeight = 24f, TitleWidth = 80f;
+
+    /// <summary>Distance of the list from the right and the lower edge of the screen.</summary>
+    const float Margin = 2f;
 
     static readonly Color background = new(0.3f, 0f, 0f, 0.5f);
 
@@ -39,13 +42,14 @@ public sealed class TestAssetBundleAsync : Component
                 new() { Title = "Exception: ", TitleColor = Color.Red },
             ];
             logPos = Vector2.Zero;
-            logRect = new(Screen.Width - 402f, Screen.Height - 268f, Width, 600f);
+            // The box is higher than the visible list, so its lower edge is outside of the screen.
+            logRect = new(Screen.Width - Width - Margin, Screen.Height - VisibleHeight - Margin, Width, BoxHeight);
         }
         var previousContentColor = Gui.ContentColor;
         var previousBackgroundColor = Gui.BackgroundColor;
         Gui.BackgroundColor = background;
         Gui.Box(logRect);
-        logPos = Gui.BeginScroll(logRect with { Height = 266f }, logPos, new(Width, logs.Count * LineHeight));
+        logPos = Gui.BeginScroll(logRect with { Height = VisibleHeight }, logPos, new(Width, logs.Count * LineHeight));
         var top = 0f;
         foreach (var log in logs)
         {

@@ -26,9 +26,32 @@ public sealed class NetLoadSystem
     /// goes through it.
     /// </summary>
     readonly List<NetLoadTask> mNeedRemoveTasks = [];
-    ulong mTotalLoadedBytes, mReuestLoadTotalBytes, mSpeed, mTotalLoadBytesInSec;
-    int mTotalLoadedCount, mRequestLoadCount;
-    float mCheckSpeedTimeStamp, mProgress;
+
+    /// <summary>Number of bytes that were received so far.</summary>
+    ulong mTotalLoadedBytes;
+
+    /// <summary>Size of all files in bytes, or 0 if it is unknown.</summary>
+    ulong mReuestLoadTotalBytes;
+
+    /// <summary>Number of bytes that were received between the last two measurements of the speed.</summary>
+    ulong mSpeed;
+
+    /// <summary>Number of bytes that were received since the last measurement of the speed.</summary>
+    ulong mTotalLoadBytesInSec;
+
+    /// <summary>Time of the last measurement of the speed, in seconds since the start of the program.</summary>
+    float mCheckSpeedTimeStamp;
+
+    /// <summary>Number of files that were downloaded and checked.</summary>
+    int mTotalLoadedCount;
+
+    /// <summary>Number of files that have to be downloaded.</summary>
+    int mRequestLoadCount;
+
+    /// <summary>Finished part of all files, from 0 to 1.</summary>
+    float mProgress;
+
+    /// <summary>True while <see cref="Update"/> goes through the list of downloads, which must not change then.</summary>
     bool mIsUpdate;
 
     /// <summary>Raised when all files have been downloaded.</summary>
@@ -65,7 +88,10 @@ public sealed class NetLoadSystem
         }
     }
 
-    /// <summary>Resets the progress and the measured speed.</summary>
+    /// <summary>
+    /// Resets the numbers of received files and bytes, and counts the files that have to be downloaded. <see cref="Start"/> adds up their
+    /// sizes afterwards.
+    /// </summary>
     public void Clear()
     {
         mTotalLoadedBytes = 0;
@@ -163,6 +189,7 @@ public sealed class NetLoadSystem
             ? (float)mTotalLoadedBytes / mReuestLoadTotalBytes
             : (float)mTotalLoadedCount / mRequestLoadCount;
         mProgress = MathF.Min(MathF.Max(finishedShare, mProgress), 1f);
+        // Measure the speed once per second. While it is 0, measure at every call, so that the first value appears at once.
         if (mSpeed == 0 || Clock.RealTime - mCheckSpeedTimeStamp >= SpeedInterval)
         {
             mSpeed = mTotalLoadBytesInSec;

@@ -1,6 +1,12 @@
 namespace Trelm.Content;
 
 /// <summary>The download of one file. Each call of <see cref="Start"/> begins a new attempt.</summary>
+/// <param name="size">Highest number of bytes that are accepted.</param>
+/// <param name="finish">
+/// Called with the number of received bytes when the file was received. Returns true if it has started a new attempt.
+/// </param>
+/// <param name="progress">Called in each frame with the finished part, from 0 to 1, and the number of received bytes.</param>
+/// <param name="error">Called with a message when an attempt has failed. Returns true if it has started a new attempt.</param>
 public sealed class NetLoadTask(
     string url,
     ulong size,
@@ -48,8 +54,8 @@ public sealed class NetLoadTask(
     public byte[]? GetDownloadData() => request?.Body;
 
     /// <summary>
-    /// Checks the download once per frame, and calls one of the callbacks: for progress, for success, or for an error. The last two return
-    /// true if they have started a new attempt.
+    /// Checks the download once per frame, and calls one of the callbacks: for progress, for success, or for an error. If the callback has
+    /// not started a new attempt, the request is no longer needed and is closed.
     /// </summary>
     public void Update()
     {

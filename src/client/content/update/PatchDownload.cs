@@ -9,6 +9,7 @@ sealed class PatchDownload
 
     readonly NetLoadSystem queue = new();
 
+    /// <summary>Prepares the download of all archives. It begins when <see cref="Start"/> is called.</summary>
     /// <exception cref="UpdateFailure">An archive has no MD5 hash, so the scripts in it cannot be verified.</exception>
     public PatchDownload(IEnumerable<VersionUpdateItem> items)
     {

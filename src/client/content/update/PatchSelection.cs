@@ -8,7 +8,10 @@ static class PatchSelection
 {
     /// <summary>Returns the archives that lead from the installed revision to the newest one, for each version on the way.</summary>
     /// <param name="version">Installed version. The selection starts with its entry in the patch list.</param>
-    /// <param name="installed">Installed revision. In each version, only archives with a higher revision are selected.</param>
+    /// <param name="installed">
+    /// Installed revision. The numbering continues from one version to the next, so in every version on the way, only the archives with a
+    /// higher revision are needed.
+    /// </param>
     /// <exception cref="InvalidDataException">
     /// The cross patches lead in a circle, or an archive's name is not a plain file name.
     /// </exception>

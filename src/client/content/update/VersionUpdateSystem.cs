@@ -23,7 +23,11 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>Lock on the patched content while this instance of the game changes it.</summary>
     IDisposable? updateLock;
     Task? unpackTask;
+
+    /// <summary>Value of <see cref="App.RunInBackground"/> before the update.</summary>
     bool mRunInBackground;
+
+    /// <summary>Value of <see cref="App.SleepTimeout"/> before the update.</summary>
     int mSleepTimeoutSetting = App.NeverSleep;
 
     public static VersionUpdateSystem? Instance { get; private set; }
@@ -74,6 +78,7 @@ public sealed partial class VersionUpdateSystem : Component
     public void Init()
     {
         Instance = this;
+        // Remove the handler before adding it, so that it is registered only once.
         Bundle.Unreadable -= PatchedFiles.InvalidatePatchesIfDamaged;
         Bundle.Unreadable += PatchedFiles.InvalidatePatchesIfDamaged;
         DropPatches(isStart: true);
@@ -257,7 +262,7 @@ public sealed partial class VersionUpdateSystem : Component
         if (info.HotFixUrl != "") VersionConst.HotFixUrl = info.HotFixUrl;
     }
 
-    /// <summary>Downloads the patch list.</summary>
+    /// <summary>Downloads the patch list. An empty answer is not an error: it means that there are no new patches.</summary>
     IEnumerable<Wait> ReadPatchList()
     {
         OnStage(VersionUpdateStage.GetServerVersionInfo);

@@ -16,6 +16,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(1f, 300)]
     public void The_limits_depend_on_the_quality_level_and_the_frame_rate(float status, int maxCount)
     {
+        // At the quality level Low, the limits are 0.5 * 100 effects on a slow device and 1 * 300 on a fast one.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.5f, maxWeight: 1f);
         Assert.Equal(maxCount, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, FeatureLevel.High);
@@ -44,7 +45,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     {
         // The limit is 3 effects.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
-        var pool = GameObjectPoolMgr.Instance.CreatePool(a, 1f, 8, 1);
+        var pool = GameObjectPoolMgr.Instance.CreatePool(a, itemActiveTime: 1f, maxSize: 8, categoryId: 1);
         for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
         Assert.Null(pool.Get(null));
         GameLoop.Step(1.1f);
@@ -62,7 +63,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         App.TargetFrameRate = targetFrameRate;
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
-        PerformanceTracker.Instance.StartTracker("MAIN", 0f, 1f, true);
+        PerformanceTracker.Instance.StartTracker("MAIN", sampleInterval: 0f, autoReportThreshold: 1f, mainTracker: true);
         for (var time = 0f; time < 3.2f; time += frameTime) GameLoop.Step(frameTime);
         Assert.Equal(status, EffectCtrlMgr.Instance.qualityStatus, 0.01f);
     }
@@ -75,6 +76,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);
         first.Transform.Position = Vector3.One;
+        // The oldest effect has the same template as the new one, so it is restarted.
         Assert.Same(first, Spawn(a));
         Assert.Equal((3, Vector3.Zero), (CountedEffects.Count, first.Transform.Position));
         Assert.Same(first.Get<IPoolMarker>(), CountedEffects.Tail!.value);
@@ -84,6 +86,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.Equal((false, 3), (second.ActiveSelf, CountedEffects.Count));
         Assert.NotSame(first, fourth);
 
+        // After 1.2 seconds, the third effect has ended. The first one was restarted after 0.6 seconds, so it continues.
         GameLoop.Step(0.6f);
         Assert.Equal((true, false), (first.ActiveSelf, third.ActiveSelf));
         GameLoop.Step(0.6f);
@@ -102,5 +105,6 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.Same(b, CountedEffects.Head!.value.GetPrefab());
     }
 
-    static GameObject? Spawn(GameObject template) => EffectLRUMgr.Instance.Get(template, null, 1, 1f);
+    /// <summary>Spawns an effect of category 1 that lives for one second. Returns null if it is rejected.</summary>
+    static GameObject? Spawn(GameObject template) => EffectLRUMgr.Instance.Get(template, parent: null, categoryId: 1, lifeTime: 1f);
 }

@@ -152,17 +152,19 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
             Pool().Get(null)!,
             NormalLRUMgr.Instance.Get(template, null)!,
         ];
+        // Apart from its Transform, each instance has only the marker of its own pool.
         Assert.Equal(["LRUPoolMarker", "PoolMarker", "GameObjectPoolMarker", "LRUPoolMarker"],
             instances.Select(instance => Assert.Single(instance.Components[1..].ToArray()).GetType().Name));
         foreach (var instance in instances) instance.Get<IPoolMarker>()!.Release();
         GameLoop.Step();
+        // Only the instance without a pool is destroyed, and releases its reference to the template.
         Assert.Equal([true, false, true, true], instances.Select(instance => instance.IsAlive()));
         Assert.Equal(3, GetReferenceCount(template));
     }
 
     /// <summary>Returns the pool of the template, and creates it on the first call.</summary>
     GameObjectPool Pool(int maxSize = 8, float itemActiveTime = -1f) =>
-        GameObjectPoolMgr.Instance.CreatePool(template, itemActiveTime, maxSize, 0);
+        GameObjectPoolMgr.Instance.CreatePool(template, itemActiveTime, maxSize, categoryId: 0);
 
-    static void Release(GameObject instance) => GameObjectPoolMgr.Release(instance, 0f, moveOutOfCamera: false, reparent: true);
+    static void Release(GameObject instance) => GameObjectPoolMgr.Release(instance, delay: 0f, moveOutOfCamera: false, reparent: true);
 }

@@ -25,11 +25,11 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     }
 
     [Theory]
-    [InlineData(false, 64)]
-    [InlineData(true, 63)]
+    [InlineData(false, 64)]     // The pool keeps 64 unused instances.
+    [InlineData(true, 63)]      // The pool keeps none, but destroys only 7 of the 70 instances in one frame.
     public void Unused_instances_beyond_the_kept_ones_are_destroyed_over_several_frames(bool unloadAll, int expectedCount)
     {
-        // Create all four shared pools. They share the 30 instances that may be destroyed in a frame, so each pool may destroy 7.
+        // Create the other three shared pools, too. In each frame, 30 instances may be destroyed, so each of the four pools may destroy 7.
         _ = (UILRUMgr.Instance, NormalLRUMgr.Instance, ForegroundLRUMgr.Instance);
         var template = Template("a");
         Release([.. Enumerable.Range(0, 70).Select(_ => Get(template))]);
@@ -43,12 +43,13 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     [Fact]
     public void After_a_thousand_effects_all_instances_are_unused_again()
     {
+        // The limit is 30 effects.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         GameObject[] templates = [Template("a"), Template("b"), Template("c")];
         var maxUsedCount = 0;
         for (var i = 0; i < 1000; i++)
         {
-            Assert.NotNull(pool.Get(templates[i * 7 % 3], null, 1, 0.5f));
+            Assert.NotNull(pool.Get(templates[i * 7 % 3], parent: null, categoryId: 1, lifeTime: 0.5f));
             if (i % 3 == 0) GameLoop.Step();
             maxUsedCount = Math.Max(maxUsedCount, pool.totalCount - pool.freeCount);
         }
@@ -66,9 +67,11 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
+        // In the game, the performance tracker notes each spawned effect. This must not allocate memory either.
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
-        PerformanceTracker.Instance.StartTracker("MAIN", 0f, 1f, true);
+        PerformanceTracker.Instance.StartTracker("MAIN", sampleInterval: 0f, autoReportThreshold: 1f, mainTracker: true);
+        // The first frames fill the pools and enlarge the lists, so measure only the following ones.
         Play(300);
         var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         Play(300);
@@ -78,8 +81,8 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         {
             for (var i = 0; i < frames; i++)
             {
-                for (var spawn = 0; spawn < 3; spawn++) pool.Get(template, null, 1, 0.4f);
-                PerformanceTracker.Instance!.AddTag("Spawn", true);
+                for (var spawn = 0; spawn < 3; spawn++) pool.Get(template, parent: null, categoryId: 1, lifeTime: 0.4f);
+                PerformanceTracker.Instance!.AddTag("Spawn", autoRemoveOnNextFrame: true);
                 GameLoop.Step(0.03f);
             }
         }
@@ -90,7 +93,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
 
     static void Release(params GameObject[] instances)
     {
-        foreach (var instance in instances) GameObjectLRUMgr.Release(instance, 0f, moveOutOfCamera: false, reparent: true);
+        foreach (var instance in instances) GameObjectLRUMgr.Release(instance, delay: 0f, moveOutOfCamera: false, reparent: true);
     }
 
     /// <summary>Returns the unused instances in the order of the pool's list.</summary>

@@ -20,13 +20,13 @@ public abstract class LoadingFixture : RunTest
     protected static ResourcesMgr Manager => ResourcesMgr.Instance;
     protected static AssetBundleLoader Loader => (AssetBundleLoader)Manager.GetLoader();
 
-    /// <summary>The open bundles, each followed by its reference count, such as "a1 b2". The bundle of the manifest is left out.</summary>
+    /// <summary>The open bundles with their reference counts, such as "a:1 b:2". The bundle of the manifest is left out.</summary>
     protected static string ReferenceCounts
     {
         get
         {
             var bundles = Loader.LoadedBundles.Where(bundle => bundle.Key != GameConst.OsDir).OrderBy(bundle => bundle.Key);
-            return string.Join(" ", bundles.Select(bundle => $"{bundle.Key}{bundle.Value.referCount}"));
+            return string.Join(" ", bundles.Select(bundle => $"{bundle.Key}:{bundle.Value.referCount}"));
         }
     }
 
@@ -68,7 +68,10 @@ public abstract class LoadingFixture : RunTest
         ResourcePathMgr.Forget();
     }
 
-    /// <summary>Runs frames until the condition is true. The game time does not advance, because files are read in real time.</summary>
+    /// <summary>
+    /// Runs frames until the condition is true. The game time does not advance: nobody knows how many frames it takes to read a file, and
+    /// unused assets could be unloaded meanwhile.
+    /// </summary>
     protected static void RunUntil(Func<bool> done) => WaitFor(done, static () => GameLoop.Step(0f));
 
     /// <summary>Advances the game time, and lets the manager unload unused assets.</summary>

@@ -8,6 +8,7 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void An_asset_without_references_is_unloaded_after_a_while()
     {
+        // Unused assets are unloaded after 15 seconds. This one is in use until both references are released.
         var text = Manager.Load<TextAsset>("assets/a1.txt", autoRef: true)!;
         Assert.True(Manager.AddRef(text));
         Idle(20f);
@@ -16,7 +17,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Unload(text);
         Idle(14.9f);
         Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
         // The asset was cached, so loading it again does not count as a use.
         Idle(0.2f);
         Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), ReferenceCounts, text == null));
@@ -30,7 +31,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => reloaded = text);
         RunUntil(() => reloaded != null);
         Assert.Same(reloaded, Manager.GetAsset<TextAsset>("assets/a1.txt"));
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -45,16 +46,18 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void A_bundle_adds_one_reference_to_each_dependency_and_releases_it_when_it_closes()
     {
+        // The bundle "a" contains both assets and depends on the bundles "b" and "c". With autoRef, an asset stays loaded until Unload is
+        // called. Without it, the asset is unused from the start.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         Manager.Load<TextAsset>("assets/a2.txt", autoRef: true);
-        Assert.Equal("a2 b1 c1", ReferenceCounts);
+        Assert.Equal("a:2 b:1 c:1", ReferenceCounts);
         Idle(16f);
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
         Manager.Unload("assets/a2.txt");
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -71,7 +74,7 @@ public class ResourcesMgrTests : LoadingFixture
         Assert.Same(panel, Manager.Load<Light>(path, autoRef: false));
         Idle(16f);
         // Both objects share one reference to the bundle.
-        Assert.Equal("panels1", ReferenceCounts);
+        Assert.Equal("panels:1", ReferenceCounts);
         Manager.Unload(panel);
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
@@ -87,7 +90,8 @@ public class ResourcesMgrTests : LoadingFixture
         Assert.Empty(order);
         RunUntil(() => order.Count == 3);
         Assert.Equal(["first installed", "second installed"], order.Where(text => text != "other"));
-        Assert.Equal("a1 b2 c2", ReferenceCounts);
+        // The bundle "a" depends on "b" and "c", and "b" depends on "c". The asset "b1" adds one more reference to "b".
+        Assert.Equal("a:1 b:2 c:2", ReferenceCounts);
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("at once"));
         Assert.Equal("at once", order[^1]);
     }
@@ -103,7 +107,8 @@ public class ResourcesMgrTests : LoadingFixture
         foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
         RunUntil(() =>
         {
-            // Other operations that end in the same frame change where the callbacks are interrupted.
+            // The engine runs callbacks in batches of 64, and can continue with the next batch in a later frame. One more callback in each
+            // frame moves the limits between the batches, so that some of them fall between two steps of the same load.
             Scenes.Load("").Completed += static _ => { };
             Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
             return arrived == paths.Length;
@@ -118,7 +123,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         RunUntil(() => arrived == 2);
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -190,7 +195,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
-        Assert.Equal("b2 c2", ReferenceCounts);
+        Assert.Equal("b:2 c:2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
         for (var i = 0; i < 20; i++) GameLoop.Step(0f);
@@ -204,21 +209,23 @@ public class ResourcesMgrTests : LoadingFixture
     [Fact]
     public void Bundles_that_a_soft_reset_keeps_have_correct_reference_counts()
     {
-        // The asset is excluded before its bundle is open. The references to the dependencies are added later, when it is loaded.
+        // The asset is excluded from the reset before its bundle is open. The references to the dependencies are added later, when the
+        // asset is loaded.
         Manager.AddSoftResetExclude("assets/a1.txt");
         Manager.SoftReset();
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        // An exclusion applies only to one reset, so this one closes all bundles.
         Manager.SoftReset();
 
-        // The asset is excluded while it is being loaded. A request after the reset joins this load.
+        // The asset is excluded while it is being loaded. The reset lets this load continue, and a later request joins it.
         var arrived = 0;
         Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
         Manager.LoadAsync<TextAsset>("assets/b1.txt", _ => arrived++);
         RunUntil(() => arrived == 2);
-        Assert.Equal("b1 c1", ReferenceCounts);
+        Assert.Equal("b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -230,7 +237,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => results.Add("after " + text!.Text));
         RunUntil(() => results.Count > 0);
         Assert.Equal("after installed", Assert.Single(results));
-        Assert.Equal("a1 b1 c1", ReferenceCounts);
+        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -243,7 +250,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a2.txt", results.Add);
         RunUntil(() => results.Count == 2);
         Assert.DoesNotContain(null, results);
-        Assert.Equal("a2 b1 c1", ReferenceCounts);
+        Assert.Equal("a:2 b:1 c:1", ReferenceCounts);
     }
 
     [Fact]
@@ -259,7 +266,7 @@ public class ResourcesMgrTests : LoadingFixture
         RunUntil(() => !Loader.IsLoading(path));
         Manager.SoftReset();
         RunUntil(() => Scenes.FindObject("Flag") is not null);
-        Assert.Equal("maps1", ReferenceCounts);
+        Assert.Equal("maps:1", ReferenceCounts);
     }
 
     [Fact]
@@ -275,6 +282,7 @@ public class ResourcesMgrTests : LoadingFixture
         Loader.LoadScene("Slow", false);
         Loader.LoadScene("Quick", false);
         RunUntil(() => Scenes.FindObject("Flag") is not null);
+        // Wait until the slow scene has been read, too. Reading it once more takes at least as long.
         var reading = Bundle.LoadFoundAsync(Slow)!;
         RunUntil(() => reading.IsDone);
         GameLoop.Step(0f);
@@ -294,7 +302,7 @@ public class ResourcesMgrTests : LoadingFixture
         var before = new GameObject("before");
         Assert.True(Loader.LoadScene("BattleMap", false));
         RunUntil(() => Scenes.FindObject("Flag") is not null);
-        Assert.Equal((true, "maps1"), (before == null, ReferenceCounts));
+        Assert.Equal((true, "maps:1"), (before == null, ReferenceCounts));
         Assert.False(Loader.LoadScene("RestartGame", true));
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Curtain"));

@@ -14,6 +14,7 @@ public sealed class SpawningTests : InstancePoolFixture
         AssetPathQuery.ResourceProxies = id => id == "shell" ? record : null;
     }
 
+    /// <param name="poolType">A value of <see cref="EPoolType"/>. With 0 and unknown values, the instance has no pool.</param>
     [Theory]
     [InlineData(1, typeof(GameObjectPoolMarker))]
     [InlineData(2, typeof(LRUPoolMarker))]
@@ -31,8 +32,9 @@ public sealed class SpawningTests : InstancePoolFixture
         Assert.Equal((position, 90f), (shell.Transform.Position, MathF.Round(shell.Transform.Euler.Y)));
         Assert.Equal((new Vector3(2, 2, 2), true), (shell.Transform.LocalScale, shell.ActiveInHierarchy));
 
-        ResourcesUtil.DespawnFromResId("shell", shell, false, true);
+        ResourcesUtil.DespawnFromResId("shell", shell, moveOutOfCamera: false, reparent: true);
         GameLoop.Step();
+        // Only a pool returns the same instance again.
         Assert.Equal(poolType is >= 1 and <= 4, ReferenceEquals(shell, ResourcesUtil.SpawnFromResId("shell", null)));
     }
 
@@ -62,8 +64,11 @@ public sealed class SpawningTests : InstancePoolFixture
     [Fact]
     public void The_effect_limit_applies_to_every_way_of_spawning()
     {
+        // The limit is 3 effects.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
-        (record.poolType, record.resLifeTime, record.category) = (3, 1f, 1);
+        record.poolType = (int)EPoolType.EffectLRU;
+        record.resLifeTime = 1f;
+        record.category = 1;
         Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null));
         for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
         Assert.Null(ResourcesUtil.SpawnFromResId("shell", null));
@@ -81,9 +86,10 @@ public sealed class SpawningTests : InstancePoolFixture
     [Fact]
     public void Releasing_an_instance_with_a_life_time_does_not_end_it_early()
     {
-        (record.poolType, record.resLifeTime) = (3, 2f);
+        record.poolType = (int)EPoolType.EffectLRU;
+        record.resLifeTime = 2f;
         var shell = ResourcesUtil.SpawnFromResId("shell", null)!;
-        ResourcesUtil.DespawnGameObj(shell, false, true);
+        ResourcesUtil.DespawnGameObj(shell, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(1f);
         Assert.True(shell.ActiveSelf);
         GameLoop.Step(1.1f);
@@ -94,7 +100,7 @@ public sealed class SpawningTests : InstancePoolFixture
     public void Releasing_an_object_that_was_not_spawned_destroys_it()
     {
         var notSpawned = new GameObject("not spawned");
-        ResourcesUtil.DespawnGameObj(notSpawned, false, true);
+        ResourcesUtil.DespawnGameObj(notSpawned, moveOutOfCamera: false, reparent: true);
         GameLoop.Step();
         Assert.True(notSpawned == null);
     }
