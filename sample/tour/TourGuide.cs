@@ -4,7 +4,7 @@ namespace Trelm.Sample.Tour;
 sealed class TourGuide
 {
     /// <summary>
-    /// Without a window, only one of this many frames is drawn, because nobody sees the others. Screenshots always get a drawn frame.
+    /// Without a window, only one of this many frames is drawn, because the others would not be seen. Screenshots always get a drawn frame.
     /// </summary>
     const int FramesPerDrawnFrame = 10;
 

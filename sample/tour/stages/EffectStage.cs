@@ -73,6 +73,7 @@ sealed class EffectStage : Component
         var tracker = PerformanceTracker.Instance;
         tracker?.Init(null);
         tracker?.StartTracker("MAIN", 30f, 1f, true);
+        // The budget knows the kinds by numbers, which start at 1. The share of a kind is the same at all qualities.
         EffectCtrlMgr.Instance.Init(
             [.. Enumerable.Range(1, kinds.Count)],
             [.. kinds.Select(static kind => kind.whenFull)],

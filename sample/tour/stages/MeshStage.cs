@@ -66,6 +66,7 @@ sealed class MeshStage : Component
         }
     }
 
+    /// <summary>Creates the cubes, the curve and the band.</summary>
     protected override void OnStarted()
     {
         PolyMesh cube = new();
@@ -82,7 +83,7 @@ sealed class MeshStage : Component
             body.Transform.SetPlace(Transform.Position + offset, Rotation.Euler(20f, 30f, 0f));
         }
         curve = ParabolaUtil.PointList(path, CurvePoints);
-        band = BorderRangeHelper.MeshWithBorder([.. Enumerable.Range(0, BorderCorners).Select(Border)], -12f);
+        band = BorderRangeHelper.MeshWithBorder([.. Enumerable.Range(0, BorderCorners).Select(Border)], borderWidth: -12f);
         lines = new(Shader.Find("Unlit/Transparent Colored"));
     }
 

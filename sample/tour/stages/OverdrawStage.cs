@@ -61,12 +61,14 @@ sealed class OverdrawStage : DebugGui
 
     protected override void Draw()
     {
-        var rowHeight = fontSize * 1.7f;
-        GuiRows rows = new(new(16f, 16f, Screen.Width - 32f, Screen.Height), rowHeight);
+        const float margin = 16f, padding = 8f, gap = 2f;
+        var width = Screen.Width - 2f * margin;
+        GuiRows rows = new(new(margin, margin, width, Screen.Height), rowHeight: fontSize * 1.7f);
+        // Each row has the switches of three effects.
         for (var i = 0; i < effects.Count; i++)
         {
             var isChosen = i == chosen;
-            var isOn = Gui.Toggle(rows.Next((Screen.Width - 32f) / 3f - 2f), isChosen, effects[i].Name);
+            var isOn = Gui.Toggle(rows.Next(width / 3f - gap), isChosen, effects[i].Name);
             if (isOn != isChosen) Show(i);
             if (i % 3 == 2) rows.Break();
         }
@@ -74,8 +76,9 @@ sealed class OverdrawStage : DebugGui
         var wantsMany = Gui.Toggle(rows.Next(fontSize * 8f), isMany, "Ten of them");
         isCounted = Gui.Toggle(rows.Next(fontSize * 8f), isCounted, "Overdraw");
         rows.Break();
-        Gui.Box(rows.Next(height: fontSize * 11f));
-        Gui.Label(new(24f, rows.Height - fontSize * 11f + 24f, Screen.Width - 48f, fontSize * 11f), costs);
+        var box = rows.Next(height: fontSize * 11f);
+        Gui.Box(box);
+        Gui.Label(new(box.X + padding, box.Y + padding, box.Width - 2f * padding, box.Height), costs);
         if (wantsMany == isMany) return;
         isMany = wantsMany;
         Show(chosen);
@@ -84,7 +87,7 @@ sealed class OverdrawStage : DebugGui
     /// <summary>Returns the profiler of the first copy, or null if no effect is shown.</summary>
     ParticleProfiler? FindProfiler() => copies.Count > 0 ? copies[0].Get<ParticleProfiler>() : null;
 
-    /// <summary>Shows the effect again, unless another one was started meanwhile.</summary>
+    /// <summary>Shows the effect again, unless another effect was started during the pause.</summary>
     void Repeat()
     {
         if (FindProfiler() is { isSimulatedDone: true }) Show(chosen);

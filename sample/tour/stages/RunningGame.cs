@@ -31,6 +31,7 @@ sealed class RunningGame : MainLoopDebugEnvironment
     {
         if (stage.IsAlive()) DestroyNow(stage);
         base.OnDestroyed();
+        // These services are static and would keep their state. Reset them, because the next scene may start the game again.
         UiModuleMgr.Instance.ClearLoadPanels();
         UiModuleMgr.Instance.ClearPanelNames();
         UiModuleMgr.Instance.ClearDelayClosePanels();

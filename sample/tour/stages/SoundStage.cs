@@ -44,6 +44,7 @@ sealed class SoundStage : Component
         troop.Init(new CombatTroopIns());
         foreach (var sound in Sound.Table!.Events)
         {
+            // Music is not on the board.
             if (sound.Bus == "bus:/Music") continue;
             var copy = GameObject.Copy(button!, button!.Transform.Parent!);
             copy.SetActive(true);
@@ -60,6 +61,7 @@ sealed class SoundStage : Component
         foreach (var (path, label) in sounds) label.Hightlight(IsPlaying(path));
         var count = 1 + (int)MathF.Round(size!.value * (MaxFigures - 1));
         var cameraHeight = MinHeight + (MaxHeight - MinHeight) * height!.value;
+        // The camera looks straight down on the troop.
         Camera.Main!.Transform.Position = new(0f, cameraHeight, 0f);
         Camera.Main.Transform.Euler = new(90f, -90f, 0f);
         UpdateTroopSounds((count, tanks!.value, moves!.value, fires!.value));

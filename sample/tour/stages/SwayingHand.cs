@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Tour;
 
-/// <summary>Simulates a gyroscope on machines without one, as if somebody held the device in a slightly swaying hand.</summary>
+/// <summary>Simulates a gyroscope on machines without one, as if the device were held in a slightly swaying hand.</summary>
 sealed class SwayingHand : Component
 {
     /// <summary>How far the device turns to each side about its x and y axes, in radians.</summary>

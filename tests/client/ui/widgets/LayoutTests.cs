@@ -128,7 +128,7 @@ public class LayoutTests : DrawingTest
         bubble.Reposition();
         Assert.Equal(540, bubble.m_widget.width);
 
-        // A measurement that was requested while everything was inactive is made up for in the next active frame.
+        // A measurement that was requested while all objects were inactive happens in the next frame in which they are active.
         (bubble.isUpdate, frame.width) = (false, 600);
         top.SetActive(false);
         bubble.Reposition();

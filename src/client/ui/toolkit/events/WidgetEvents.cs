@@ -49,6 +49,7 @@ public sealed class WidgetEvents : Component
     static WidgetEvents()
     {
         GameLoop.Add(FramePhase.WidgetEvents, Process);
+        // The objects of an ended run are destroyed, so forget them.
         App.RunEnded += static () =>
         {
             touches.Clear();
@@ -272,7 +273,7 @@ public sealed class WidgetEvents : Component
     {
         if (!NotifyTargets(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
         var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
-        // After a double click start anew, so that a third click does not complete another one.
+        // Forget the clicked object after a double click, so that a third click does not complete another double click.
         lastClicked = isSecond ? null : target;
         lastClickTime = Clock.RealTime;
         lastClickPlace = activeTouch!.pos;

@@ -3,6 +3,7 @@ namespace Trelm.UI;
 /// <summary>Lets scripts set all anchors of a rectangle with one call.</summary>
 public static class UIRectExtension
 {
+    /// <summary>Sets the anchors of all four sides, and moves and resizes the rectangle accordingly at once.</summary>
     [Exposed]
     public static void SetAnchor(this AnchoredRect rect, AnchoredRect.AdvancedAnchorInfo info)
     {

@@ -52,6 +52,7 @@ static class PanelFrame
     /// <summary>Adds the batches of all panels to the draw list of each camera.</summary>
     sealed class Source : IRenderSource
     {
+        /// <summary>Adds the batches of the panels that this camera shows.</summary>
         public void Collect(Camera camera, DrawList draws)
         {
             var panels = WidgetPanel.list;

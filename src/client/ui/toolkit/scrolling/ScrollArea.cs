@@ -216,7 +216,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
 
     protected override void OnLateFrame()
     {
-        // When the touched object was destroyed, nobody calls Press(false). So check whether the touch has ended.
+        // When the touched object was destroyed, Press(false) is never called. So check whether the touch has ended.
         if (isPressed && activeFinger is { pressed: null }) LetGo();
         if (panel.GetShownSize() != checkedRegionSize) CloseGap();
         if (springTo is { } target) ContinueSpring(target, Clock.UnscaledDelta);

@@ -47,7 +47,7 @@ public sealed partial class UILabel
         {
             var color = labelColor;
             if (content.TryGetColor(glyph.Character, out var markupColor)) color = markupColor with { A = markupColor.A * labelColor.A };
-            // The colour gradient begins anew in each line.
+            // Each line has its own colour gradient.
             var lineTop = top - glyph.Line * TextLayout.LinePitch * size;
             // Round the baseline to whole pixels, so that the horizontal strokes of the letters stay sharp.
             var baseline = MathF.Round((top + glyph.Y) / unitsPerPixel) * unitsPerPixel;

@@ -22,7 +22,7 @@ public class UpdateGroup : AdvancedList<Updatable>
     public virtual void Tick() { }
     public virtual void LateTick() { }
 
-    /// <summary>Calls a method of all components in the group. Components that are added meanwhile are included.</summary>
+    /// <summary>Calls a method of all components in the group. Components that are added during these calls are included.</summary>
     private protected void TickAll(Action<Updatable> tick)
     {
         isTicking = true;

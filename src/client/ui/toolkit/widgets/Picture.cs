@@ -294,7 +294,10 @@ public abstract class Picture : Widget
         }
     }
 
-    /// <summary>Divides the picture into three columns and three rows, so that the borders keep their width.</summary>
+    /// <summary>
+    /// Divides the picture into three columns and three rows, so that the borders keep their width. If advanced, each side and the centre
+    /// can be stretched, repeated or left out. Otherwise only the centre can be left out, and all other patches are stretched.
+    /// </summary>
     void FillPatches(in Quads quads, Rect outer, Rect inner, bool advanced)
     {
         var borders = border * pixelSize;

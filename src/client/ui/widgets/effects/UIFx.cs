@@ -99,7 +99,7 @@ public sealed class UIFx : Widget
         if (bEableUpdate) Rescale();
     }
 
-    /// <summary>Adjusts the scale anew, beginning with the initial one.</summary>
+    /// <summary>Resets the scale to the initial one, and then adjusts it again.</summary>
     void Rescale()
     {
         if (cachedParticleSystem is null) return;

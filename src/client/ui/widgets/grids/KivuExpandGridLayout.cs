@@ -18,6 +18,7 @@ public sealed class KivuExpandGridLayout : GridLayout
         if (m_colContentWidget.IsAlive()) m_colContentWidget.onChange -= Reposition;
     }
 
+    /// <summary>Divides the width of the widget by the number of columns, and its height by the number of rows.</summary>
     protected override void SizeCells(List<Transform> list)
     {
         if (list.Count == 0 || !m_colContentWidget.IsAlive()) return;

@@ -81,6 +81,7 @@ public sealed class UILabelBlind : Component
         if (mLabel is { } label) label.onFilled -= OnPostFill;
     }
 
+    /// <summary>Advances the animation after its start time. Without a direction there is nothing to animate.</summary>
     protected override void OnFrame()
     {
         if (mFinished) return;

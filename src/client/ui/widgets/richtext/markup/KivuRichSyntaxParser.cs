@@ -57,6 +57,7 @@ public sealed class KivuRichSyntaxParser : RichSyntaxParser
     /// <summary>Returns the style in which the next text is shown.</summary>
     public RichSyntaxData GetFontStyle() => m_currentFontStyle;
 
+    /// <summary>Sets the font for text without tags, and closes all tags that the previous text has left open.</summary>
     public override void Reset(int defaultFontSize, string defaultFontColor)
     {
         base.Reset(defaultFontSize, defaultFontColor);

@@ -129,6 +129,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         Destroy(piece);
     }
 
+    /// <summary>Unloads the templates.</summary>
     protected override void OnDestroyed()
     {
         foreach (var template in m_styleFontMap.Values.Concat(m_btnStyleMap.Values)) ResourcesUtil.UnloadObject(template);
