@@ -16,6 +16,7 @@ public static class NumberText
         _ => English(value),
     };
 
+    /// <summary>Writes numbers from 10,000 on with one of the two given units, and smaller ones in full.</summary>
     static string Chinese(double value, string tenThousands, string hundredMillions) => value switch
     {
         >= 1e8 => ChineseDigits(value / 1e8) + hundredMillions,
@@ -23,6 +24,9 @@ public static class NumberText
         _ => Plain(value),
     };
 
+    /// <summary>
+    /// Writes thousands from 10,000 on, millions from 10 million on, and billions from one billion on. Smaller numbers are written in full.
+    /// </summary>
     static string English(double value) => value switch
     {
         >= 1e9 => EnglishDigits(value / 1e9) + "b",

@@ -1,7 +1,8 @@
 namespace Trelm.Foundation;
 
 /// <summary>
-/// Numbers and names of effects that several parts of the game use. A "figure" is one soldier, vehicle or gun of a troop.
+/// Numbers and names of effects that several parts of the game use. A "figure" is one soldier, vehicle or gun of a troop. All speeds are in
+/// world units per second.
 /// </summary>
 public static class ConstantDefine
 {
@@ -44,7 +45,7 @@ public static class ConstantDefine
     /// <summary>Distance on the ground up to which a towed gun counts as being at its firing position.</summary>
     public const float kCombatNearPosDist = 0.1f;
 
-    /// <summary>Speed up to which an idle figure stops moving completely.</summary>
+    /// <summary>An idle figure that is not faster than this is stopped completely.</summary>
     public const float kMinMoveSpeed = 0.02f;
 
     /// <summary>Speed that is set for a figure that stands still. It is also the initial speed of new troops.</summary>
@@ -107,7 +108,10 @@ public static class ConstantDefine
     /// </summary>
     public const float kFSMIdleRatio = 1.2f;
 
+    /// <summary>Not used by the client.</summary>
     public const float kFSMIdleResetRatio = 1.6f;
+
+    /// <summary>Not used by the client.</summary>
     public const float kFSMFinalPosNearbyDist = 1f;
 
     /// <summary>Distance at which a figure counts as near its final place, as a multiple of its idle size.</summary>
@@ -115,6 +119,8 @@ public static class ConstantDefine
 
     /// <summary>Distance between a towed gun and its place beyond which its truck moves the gun back.</summary>
     public const float kBaseBuildingCarNearByDist = 1f;
+
+    /// <summary>Not used by the client.</summary>
     public const float kCamHeightHeadBar = 36f;
 
     /// <summary>

@@ -179,7 +179,7 @@ public abstract class AdvancedList<T> where T : class
         if (item is not null) SetItemIndex(item, to);
     }
 
-    /// <summary>Removes all items from an index on, and returns their number.</summary>
+    /// <summary>Cuts off the end of the list from an index on, and returns the number of slots that were cut off.</summary>
     int RemoveFrom(int index)
     {
         var removedCount = size - index;

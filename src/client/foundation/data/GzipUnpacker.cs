@@ -13,6 +13,11 @@ public sealed class GzipUnpacker
     const int MinBlockLength = 20;
 
     readonly MemoryStream packed = new();
+
+    /// <summary>
+    /// The stream that decompresses the blocks. It reads each block as if it were appended to the previous one. Null if the next block
+    /// needs a new stream, because it is the first one, or because the previous one was not read completely.
+    /// </summary>
     GZipStream? stream;
 
     /// <summary>
@@ -22,8 +27,8 @@ public sealed class GzipUnpacker
     /// <exception cref="InvalidDataException">The block is damaged.</exception>
     public int Unpack(ReadOnlySpan<byte> block, ref byte[] buffer)
     {
-        // Check the length and the first two bytes, which are the same in every gzip block. The stream would not notice wrong bytes after
-        // an earlier block: it would take them for the end of its data.
+        // Check the length and the first two bytes, which are the same in every gzip block. The stream reports wrong bytes only in its
+        // first block. In a later one, it takes them for the end of its data.
         var isGzip = block.Length >= MinBlockLength && block is [0x1F, 0x8B, ..];
         if (!isGzip) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
 
@@ -38,8 +43,8 @@ public sealed class GzipUnpacker
         packed.SetLength(0);
         packed.Write(block);
         packed.Position = 0;
-        // Reuse the stream: it reads the next block as if it were appended to the last one. This works only after a complete block, so the
-        // stream is stored again only if this block is complete.
+        // Continue with the stream of the previous block. This works only after a complete block, so the stream is stored again only if
+        // this block is complete, too.
         var current = stream ?? new(packed, CompressionMode.Decompress);
         stream = null;
         var length = 0;

@@ -61,6 +61,7 @@ public static partial class MiscUtil
     /// Array for the result, which is written to its start and has to fit. If this is null, a new array is created, which may be longer
     /// than the result.
     /// </param>
+    /// <param name="estimatedSize">Length of the new array at first. It grows if the result is longer.</param>
     /// <param name="maxLength">
     /// Longer results are treated as damaged data. Without a limit, half a megabyte of input can become half a gigabyte.
     /// </param>

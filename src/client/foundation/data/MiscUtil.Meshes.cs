@@ -42,7 +42,11 @@ public static partial class MiscUtil
         new(-0.8660254f, 0f, -0.5f), new(-0.8660254f, 0f, 0.5f), new(0f, 0f, 1f),
     ];
 
-    /// <summary>Creates a hexagon that lies on the ground.</summary>
+    /// <summary>
+    /// Creates a hexagon that lies on the ground. It consists of six triangles, which connect the centre (vertex 0) with two neighbouring
+    /// corners each.
+    /// </summary>
+    /// <param name="outerRadius">Distance from the centre to the corners.</param>
     public static Mesh CreateHexMesh(float outerRadius)
     {
         const float SixtyDegrees = 1.0471976f;
@@ -89,7 +93,8 @@ public static partial class MiscUtil
     }
 
     /// <summary>
-    /// Builds a ribbon along a line and returns the length of the line. The z coordinate of each normal holds this length too.
+    /// Builds a ribbon along a line and returns the length of the line. The z coordinate of each normal holds this length too, so that the
+    /// shader can recognise the ends of the line.
     /// </summary>
     /// <param name="scale">Factor by which the points are multiplied.</param>
     /// <param name="offset">Distance of the ribbon from the plane.</param>
@@ -202,8 +207,9 @@ public static partial class MiscUtil
     }
 
     /// <summary>
-    /// Adds the two vertices of a point. Their normals are the direction of the line and its opposite. Their texture coordinates are the
-    /// side of the ribbon (0 or 1) and the length of the line up to this point.
+    /// Adds the two vertices of a point, one for each side of the ribbon. Both have the same position. Their normals are the direction of
+    /// the line and its opposite, so that the shader can move the vertices apart, at right angles to the line. Their texture coordinates
+    /// are the side of the ribbon (0 or 1) and the length of the line up to this point.
     /// </summary>
     static void AddPair(Vector3 vertex, Vector2 direction, float length)
     {

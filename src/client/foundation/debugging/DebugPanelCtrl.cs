@@ -7,9 +7,15 @@ public sealed class DebugPanelCtrl : DebugGui
 
     /// <summary>Estimated number of characters that fit into a line of the console.</summary>
     const int CharactersPerLine = 60;
+
+    /// <summary>Height of a line as a multiple of the font size.</summary>
     const float LineHeight = 1.25f;
+
+    /// <summary>Width that no line reaches, so that the texts are not wrapped.</summary>
     const float UnlimitedWidth = 1e5f;
 
+    /// <summary>Part of the screen that an error fills, in fractions of the screen's size from the top left corner.</summary>
+    static readonly Rect popupArea = new(0.08f, 0.42f, 0.84f, 0.12f);
     static readonly Color popupBackground = new(0.08f, 0.02f, 0.02f, 0.9f);
 
     readonly CountedLines log = new(), popups = new();
@@ -97,6 +103,7 @@ public sealed class DebugPanelCtrl : DebugGui
         var line = LogLine.FormatLog(logString, type);
         if (type == LogKind.Exception && ShowTrace) line = line with { Text = $"{line.Text}\n{stackTrace}" };
         areRowsOutdated = true;
+        // If the same line is listed already, this call counts the repetition.
         if (log.Repeat(line)) return;
         if (!IsShown(type)) return;
         log.Add(line);
@@ -108,6 +115,7 @@ public sealed class DebugPanelCtrl : DebugGui
     {
         var line = LogLine.FormatLog(logString, type);
         if (type == LogKind.Error && PopTrace) line = line with { Text = $"{line.Text}\n{stackTrace}" };
+        // If the same error is in the queue already, this call counts the repetition.
         var isRepeated = popups.Repeat(line);
         var canPopUp = type switch { LogKind.Error => PopError, LogKind.Exception => PopException, _ => false };
         if (!isRepeated && canPopUp) popups.Add(line);
@@ -174,9 +182,10 @@ public sealed class DebugPanelCtrl : DebugGui
     {
         if (areRowsOutdated) UpdateRows();
         if (ShowBgMask) Gui.Box(place);
-        // The newest line is at the bottom. Long lines are cut off at the right edge.
+        // The scroll area is not scrolled. It only cuts off lines that are longer or higher than the console.
         Gui.BeginScroll(place, Vector2.Zero, place.Size);
         var rowHeight = fontSize * LineHeight;
+        // The newest line is at the bottom, with a quarter of a line below it.
         var y = place.Height - rowHeight * 1.25f;
         for (var i = 0; i < rows.Count && y > -rowHeight; i++)
         {
@@ -199,15 +208,17 @@ public sealed class DebugPanelCtrl : DebugGui
         }
     }
 
+    /// <summary>Draws the error that pops up as a button. A click on it closes the error.</summary>
     void DrawPopup(LogLine error)
     {
         Gui.ContentColor = error.Color;
         var colorBefore = Gui.BackgroundColor;
         Gui.BackgroundColor = popupBackground;
-        if (Gui.Button(Pixels(new(0.08f, 0.42f, 0.84f, 0.12f)), error.Text.TrimEnd())) OnPopupBgClick();
+        if (Gui.Button(Pixels(popupArea), error.Text.TrimEnd())) OnPopupBgClick();
         Gui.BackgroundColor = colorBefore;
     }
 
+    /// <summary>Returns true when entries of this kind are listed.</summary>
     bool IsShown(LogKind type) => type switch
     {
         LogKind.Error => ShowError,

@@ -11,6 +11,12 @@ public sealed class FrameTimes : DebugGui
     /// <summary>Height of a row as a multiple of the font size.</summary>
     const float RowHeight = 1.3f;
 
+    /// <summary>Width of the names as a multiple of the font size.</summary>
+    const float NameWidth = 8.5f;
+
+    /// <summary>Width of the times as a multiple of the font size.</summary>
+    const float TimeWidth = 4f;
+
     /// <summary>Time in milliseconds at which the bar of a phase reaches its full width.</summary>
     const float FullBarTime = 10f;
 
@@ -54,8 +60,9 @@ public sealed class FrameTimes : DebugGui
         var rows = new GuiRows(column, fontSize * RowHeight);
         for (var i = first; i < end; i++)
         {
-            Gui.Label(rows.Next(fontSize * 8.5f), names[i]);
-            Gui.Label(rows.Next(fontSize * 4f), texts[i]);
+            Gui.Label(rows.Next(fontSize * NameWidth), names[i]);
+            Gui.Label(rows.Next(fontSize * TimeWidth), texts[i]);
+            // The bar can use the rest of the row.
             var bar = rows.Next();
             Gui.Box(bar with { Width = bar.Width * Maths.Clamp01(means[i] / FullBarTime) });
             rows.Break();

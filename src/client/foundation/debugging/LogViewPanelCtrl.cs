@@ -3,10 +3,14 @@ namespace Trelm.Foundation;
 /// <summary>A window with the latest log entries. A click on an entry shows its stack trace.</summary>
 public sealed class LogViewPanelCtrl : DebugGui
 {
+    /// <summary>Number of entries at which the window is full.</summary>
     const int m_maxLogCnt = 10;
 
-    /// <summary>Height of an entry as a multiple of the font size.</summary>
+    /// <summary>Height of an entry as a multiple of the font size. There is room for two lines, because long texts are wrapped.</summary>
     const float LinesPerEntry = 2.6f;
+
+    /// <summary>Pixels between two entries of the list.</summary>
+    const float EntryGap = 2f;
 
     /// <summary>A log entry in the window.</summary>
     /// <param name="ts">Time of the entry, in seconds since the start.</param>
@@ -17,6 +21,8 @@ public sealed class LogViewPanelCtrl : DebugGui
 
     readonly List<Entry> m_LogList = [];
     Vector2 listPosition, detailPosition;
+
+    /// <summary>The entry whose stack trace is shown, or null while the list is shown.</summary>
     Entry? detail;
 
     /// <summary>Part of the screen that the window fills, in fractions of the screen's size from the top left corner.</summary>
@@ -41,6 +47,7 @@ public sealed class LogViewPanelCtrl : DebugGui
         listPosition = Vector2.Zero;
     }
 
+    /// <summary>Starts to receive the log, in which all entries now get a stack trace.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -59,6 +66,7 @@ public sealed class LogViewPanelCtrl : DebugGui
     {
         if (!isShown) return;
         var window = Pixels(area);
+        // The height of the title bar, and the size of the close button in it.
         var bar = fontSize * 2f;
         Rect content = new(window.X, window.Y + bar, window.Width, window.Height - bar);
         Gui.Box(window);
@@ -66,6 +74,7 @@ public sealed class LogViewPanelCtrl : DebugGui
         else DrawDetail(content, detail);
         Gui.ContentColor = Color.White;
         Gui.Label(window with { Height = bar }, detail is null ? "Log" : "Trace");
+        // The close button leads from the stack trace back to the list, and closes the window from there.
         if (!Gui.Button(new(window.Right - bar, window.Y, bar, bar), "×")) return;
         if (detail is null) isShown = false;
         else detail = null;
@@ -80,7 +89,7 @@ public sealed class LogViewPanelCtrl : DebugGui
         {
             var entry = m_LogList[i];
             Gui.ContentColor = entry.Color;
-            Rect row = new(0f, i * height, area.Width, height - 2f);
+            Rect row = new(0f, i * height, area.Width, height - EntryGap);
             if (Gui.Button(row, ""))
             {
                 detail = entry;
@@ -96,6 +105,7 @@ public sealed class LogViewPanelCtrl : DebugGui
     {
         Gui.ContentColor = entry.Color;
         var text = $"{entry.log.TrimEnd()}\n{entry.logStackTrace}";
+        // Each line of the stack trace can be wrapped, so it gets as much room as an entry of the list.
         var textHeight = text.AsSpan().Count('\n') * fontSize * LinesPerEntry;
         Vector2 size = new(area.Width, MathF.Max(area.Height, textHeight));
         detailPosition = Gui.BeginScroll(area, detailPosition, size);

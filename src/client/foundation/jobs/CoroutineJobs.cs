@@ -3,9 +3,13 @@ namespace Trelm.Foundation;
 /// <summary>A list of jobs that are spread over several frames. In each frame a limited number of them runs, the newest first.</summary>
 public sealed class CoroutineJobs
 {
+    /// <summary>The waiting jobs. The newest is at the tail and runs first.</summary>
     readonly ListT<ICoroutine> m_jobs;
+
+    /// <summary>Highest number of jobs that run in a frame.</summary>
     readonly int m_processMaxWeight;
 
+    /// <summary>Creates a list and adds it to the <see cref="CoroutineManager"/>, which runs its jobs.</summary>
     /// <param name="priority">Job lists with a lower value run first.</param>
     /// <param name="countPerFrame">Highest number of jobs that run in a frame.</param>
     public CoroutineJobs(int priority, int countPerFrame, int capacity)

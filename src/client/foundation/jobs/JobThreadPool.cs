@@ -54,6 +54,7 @@ public sealed class JobThreadPool
         }
     }
 
+    /// <summary>The work of the worker thread: waits for jobs and runs them, as long as the program runs.</summary>
     void ThreadMain()
     {
         while (true)

@@ -4,7 +4,11 @@ public static partial class DebugUtil
 {
     /// <summary>Number of lines that can be drawn in one frame. Further lines replace the first ones.</summary>
     const int MeshCount = 4096;
+
+    /// <summary>Distance by which lines are drawn too high, so that the ground does not hide them.</summary>
     const float HeightAboveGround = 0.05f;
+
+    /// <summary>Half the width of a line, in world units.</summary>
     const float HalfWidth = 0.03f;
 
     static readonly Mesh?[] meshes = new Mesh?[MeshCount];
@@ -74,6 +78,7 @@ public static partial class DebugUtil
         if (mesh == null) mesh = new() { Dynamic = true };
 
         var up = Vector3.UnitY * HeightAboveGround;
+        // The ribbon is widened at right angles to the line and to the view, so the camera sees its full width.
         var side = Vector3.Cross((b - a).Normalised(), -camera.Transform.Forward) * HalfWidth;
         mesh.Clear();
         mesh.Positions.Set([a + up - side, a + up + side, b + up + side, b + up - side]);

@@ -63,6 +63,7 @@ public static partial class MathUtils
         var root = MathF.Sqrt(discriminant);
         var t1 = (-b - root) / (2f * a);
         var t2 = (-b + root) / (2f * a);
+        // The line enters the circle at t1 and leaves it at t2. If the segment starts inside, its first crossing is the one at t2.
         r1 = la + segment * t2;
         r0 = IsOnSegment(t1) ? la + segment * t1 : r1;
         return (IsOnSegment(t1) ? 1 : 0) + (IsOnSegment(t2) ? 1 : 0);

@@ -2,7 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.Foundation;
 
-// The borders and paths of the map are made from these curves. The number of points is part of the result and must stay the same.
+// The borders and paths of the map are made from these curves. Do not change which points these methods return, or how many: the map would
+// look different.
 public static partial class MathUtils
 {
     /// <summary>Two unit vectors count as having the same direction if their dot product is at least this value.</summary>
@@ -68,7 +69,7 @@ public static partial class MathUtils
             var afterEnd = end;
             if (i + 2 < count) afterEnd = points[i + 2];
             else if (loop) afterEnd = points[1];
-            // A straight part needs no points between its ends.
+            // A straight part needs no points between its ends. The first part is never left out: it contains the start of the curve.
             if (i > 0 && AreOnLine(beforeStart, start, end, afterEnd)) continue;
 
             var startTangent = (end - beforeStart).Normalised() * (1f / smooth);
@@ -107,7 +108,7 @@ public static partial class MathUtils
             var toNext = points[i + 1] - points[i];
             var chord = toNext.Normalised();
             var normal = Perpendicular(chord);
-            // The curve is straight between these points, so it needs no points there.
+            // Where the curve is straight, it needs no points. The first part is never left out: it contains the start of the curve.
             if (i > 0 && IsSameDirection(chord, dirs[i + 1]) && IsSameDirection(chord, dirs[i])) continue;
 
             var startSlope = Slope(chord, dirs[i]);
@@ -118,6 +119,7 @@ public static partial class MathUtils
                 var t = j * step;
                 var t2 = t * t;
                 var t3 = t2 * t;
+                // This is a Hermite curve that starts and ends on the straight line, so only the slopes at its ends count.
                 var distanceFromChord = ((t3 - 2f * t2 + t) * startSlope + (t3 - t2) * endSlope) * length;
                 curve.Add(points[i] + toNext * t + normal * distanceFromChord);
             }

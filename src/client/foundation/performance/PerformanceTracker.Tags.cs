@@ -68,7 +68,7 @@ public sealed partial class PerformanceTracker
     /// <summary>Notes the end of all activities that were added before this frame and have to end automatically.</summary>
     void UpdateAutoRemoveTag(int frame)
     {
-        // RemoveTag adds a tag to the list, so the loop ends at the old count.
+        // RemoveTag notes the end of an activity as another tag in this list. The loop leaves out these new tags.
         var count = m_tags.Count;
         for (var i = 0; i < count; i++)
         {

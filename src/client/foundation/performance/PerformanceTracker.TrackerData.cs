@@ -9,6 +9,8 @@ public sealed partial class PerformanceTracker
     {
         public readonly string name = name;
         public readonly PerformanceTracker tracker = tracker;
+
+        /// <summary>Number of frames in each bin of the histogram of frame times.</summary>
         public readonly int[] deltaTimeHists = new int[m_percList.Length];
 
         /// <summary>Measures how long the application was paused in this period.</summary>

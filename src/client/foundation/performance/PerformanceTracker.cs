@@ -24,7 +24,10 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
     /// <summary>Upper limits of the histogram's bins, in milliseconds.</summary>
     readonly float[] m_deltaTimeHistBins = new float[m_percList.Length];
     readonly Dictionary<string, TrackerData> m_trackers = [];
-    float m_targetFrameRate, m_targetFrameTime;
+    float m_targetFrameRate;
+
+    /// <summary>Time of a frame at the target frame rate, in milliseconds.</summary>
+    float m_targetFrameTime;
     IReportor? m_reportor;
     TrackerData? m_mainTracker;
     Routine? sampling;
@@ -131,6 +134,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         base.OnDestroyed();
     }
 
+    /// <summary>Measures the length of pauses, so that they do not count as a part of the measured period.</summary>
     protected override void OnAppPause(bool paused)
     {
         foreach (var tracker in m_trackers.Values)

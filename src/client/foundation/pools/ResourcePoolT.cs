@@ -11,6 +11,7 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
     /// <summary>With this number of resources or fewer, the pool destroys none.</summary>
     const int m_purgeSize = 48;
 
+    /// <summary>The unused resources. Resources in use are only counted, in <see cref="m_resourcesCount"/>.</summary>
     readonly List<ResourceProxy> m_resources = new(128);
 
     /// <summary>Time of this pool in seconds. <see cref="Update"/> advances it.</summary>
@@ -67,12 +68,14 @@ public abstract class ResourcePoolT<T, Arg, P> where T : class where P : Resourc
     public void Destroy(ref T? resource)
     {
         if (resource is null) return;
+        // If the resource is unused, it is in the list of unused ones, and must not be taken from there again.
         for (var i = 0; i < m_resources.Count; i++)
         {
             if (m_resources[i].Resource != resource) continue;
             RemoveUnused(i);
             break;
         }
+        // The count includes used and unused resources.
         m_resourcesCount--;
         OnDestroy(resource);
         resource = null;

@@ -11,6 +11,8 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     RenderTexture? dynamicRT;
     Camera? renderCamera;
     FeatureDynamicResolution dynamicResolution = null!;
+
+    /// <summary>Part of the texture into which the camera draws, in fractions of the texture's size.</summary>
     Rect renderView = resetView;
     (int Width, int Height) lastScreenSize;
     bool needRecreateRT;
@@ -92,6 +94,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
             return;
         }
 
+        // The share of the screen's width and height that the texture has.
         var scale = dynamicResolution.level switch { FeatureLevel.Low => 0.7f, FeatureLevel.Middle => 0.9f, _ => 1f };
         // Multiply in single precision: in double precision, 1920 * 0.7f falls just short of 1344 and would be cut to 1343.
         var width = Math.Max(1, (int)(Screen.Width * scale));

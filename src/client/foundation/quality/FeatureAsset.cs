@@ -3,7 +3,7 @@ namespace Trelm.Foundation;
 /// <summary>Quality feature that decides how long unused assets and pooled objects are kept.</summary>
 public sealed class FeatureAsset : IFeature
 {
-    LevelTable<float> unloadIntervals = new(15f, 30f, 45f, off: 15f);
+    LevelTable<float> unloadIntervals = new(low: 15f, middle: 30f, high: 45f, off: 15f);
 
     /// <summary>Called with the interval in seconds each time that a level is applied.</summary>
     public static Action<float>? IntervalChanged { get; set; }
@@ -13,10 +13,11 @@ public sealed class FeatureAsset : IFeature
     /// <summary>Time after which unused assets and pooled objects are destroyed, in seconds.</summary>
     public float unloadInterval => unloadIntervals[level];
 
+    /// <summary>Sets the value of each level, and applies that of the current level at once.</summary>
     public void SetUnloadInterval(float low, float middle, float high)
     {
         unloadIntervals.Set(low, middle, high);
-        ToggleFeature(level, true);
+        ToggleFeature(level, force: true);
     }
 
     public override void OnLevelToggled(FeatureLevel lv, bool force)

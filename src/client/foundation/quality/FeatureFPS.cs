@@ -3,14 +3,15 @@ namespace Trelm.Foundation;
 /// <summary>Quality feature for the frame rate that the game aims for.</summary>
 public sealed class FeatureFPS : IFeature
 {
-    LevelTable<int> targetFPS = new(30, 30, 60, off: 0);
+    LevelTable<int> targetFPS = new(low: 30, middle: 30, high: 60, off: 0);
 
     public override FeatureType type => FeatureType.FPS;
 
+    /// <summary>Sets the value of each level, and applies that of the current level at once.</summary>
     public void SetTargetFPS(int low, int middle, int high)
     {
         targetFPS.Set(low, middle, high);
-        ToggleFeature(level, true);
+        ToggleFeature(level, force: true);
     }
 
     /// <summary>Applies the frame rate of the level. The level Off leaves the current frame rate as it is.</summary>
@@ -19,6 +20,7 @@ public sealed class FeatureFPS : IFeature
         base.OnLevelToggled(lv, force);
         if (lv == FeatureLevel.Off) return;
         App.TargetFrameRate = targetFPS[lv];
+        // Do not wait for the refreshes of the screen, which would change the frame rate.
         Screen.SwapInterval = 0;
     }
 }

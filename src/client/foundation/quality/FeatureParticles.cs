@@ -3,8 +3,8 @@ namespace Trelm.Foundation;
 /// <summary>Quality feature for the number of effects that may exist at the same time. <c>EffectCtrlMgr</c> applies the limits.</summary>
 public sealed class FeatureParticles : IFeature
 {
-    LevelTable<int> effectMinCounts = new(100, 150, 200, off: 100);
-    LevelTable<int> effectMaxCounts = new(300, 400, 500, off: 300);
+    LevelTable<int> effectMinCounts = new(low: 100, middle: 150, high: 200, off: 100);
+    LevelTable<int> effectMaxCounts = new(low: 300, middle: 400, high: 500, off: 300);
 
     public override FeatureType type => FeatureType.Particles;
 

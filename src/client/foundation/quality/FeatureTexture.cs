@@ -5,7 +5,7 @@ namespace Trelm.Foundation;
 /// </summary>
 public sealed class FeatureTexture : IFeature
 {
-    LevelTable<int> textureQualities = new(1, 0, 0, off: 0);
+    LevelTable<int> textureQualities = new(low: 1, middle: 0, high: 0, off: 0);
 
     public override FeatureType type => FeatureType.Texture;
 
@@ -18,6 +18,7 @@ public sealed class FeatureTexture : IFeature
     /// <summary>Sets the value of each level. It takes effect when a level is forced the next time.</summary>
     public void SetTextureQuality(int low, int middle, int high) => textureQualities.Set(low, middle, high);
 
+    /// <summary>Applies the first level that is set. Later ones are ignored, unless they are forced.</summary>
     public override void OnLevelToggled(FeatureLevel lv, bool force)
     {
         if (frameIdx >= 0 && !force) return;

@@ -33,12 +33,13 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
 
     public FeatureLevel GetFeatureLevel(FeatureType type) => features.GetValueOrDefault(type)?.level ?? FeatureLevel.Off;
 
-    public void SetFeatureLevel(FeatureType type, FeatureLevel level) => features.GetValueOrDefault(type)?.ToggleFeature(level, false);
+    public void SetFeatureLevel(FeatureType type, FeatureLevel level) =>
+        features.GetValueOrDefault(type)?.ToggleFeature(level, force: false);
 
     /// <summary>Applies the current level again, so that a listener that has just registered receives it.</summary>
     public void RefreshFeature(FeatureType type)
     {
-        if (features.TryGetValue(type, out var feature)) feature.ToggleFeature(feature.level, true);
+        if (features.TryGetValue(type, out var feature)) feature.ToggleFeature(feature.level, force: true);
     }
 
     /// <summary>Sets the listener of a feature. It replaces the earlier one, because a feature has only one.</summary>
@@ -47,9 +48,10 @@ public sealed class QualityCtrlMgr : SingletonT<QualityCtrlMgr>
         if (features.TryGetValue(type, out var feature)) feature.onLevelChanged = listener;
     }
 
+    /// <summary>Sets all features to the same level.</summary>
     public void ToggleLevels(FeatureLevel lv)
     {
-        foreach (var feature in features.Values) feature.ToggleFeature(lv, false);
+        foreach (var feature in features.Values) feature.ToggleFeature(lv, force: false);
     }
 
     /// <summary>Applies all levels that are stored in the player's settings.</summary>

@@ -24,6 +24,7 @@ public static class GameTool
         return null;
     }
 
+    /// <summary>Works like <see cref="DfsFindObject"/>, but logs an error if there is no such object.</summary>
     public static GameObject? GetGameObject(string name, Transform findTrans, bool isLog = true)
     {
         var found = DfsFindObject(findTrans, name);

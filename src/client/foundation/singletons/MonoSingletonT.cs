@@ -45,7 +45,8 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         get
         {
             if (_instance != null) return _instance;
-            // Search the scenes only after the registered component was destroyed, and only once.
+            // Search the scenes only after the registered component was destroyed, and only once. A destroyed object equals null with the
+            // operator ==, but "is null" is false for it.
             var isRegisteredDestroyed = _registered is not null && _registered == null;
             if (isRegisteredDestroyed) _registered = Scenes.Find<T>();
             _instance = _registered;
@@ -93,6 +94,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         _instance.OnCreate();
     }
 
+    /// <summary>Registers the component if it is the first one. Destroys it if another component is already the instance.</summary>
     protected override void OnCreated()
     {
         if (_registered == null) _registered = (T)this;
@@ -102,6 +104,7 @@ public abstract class MonoSingletonT<T> : Component where T : MonoSingletonT<T>,
         Destroy(isWholeObjectCopied ? Object : this);
     }
 
+    /// <summary>Notes that the instance has ended. Ignores other components, as long as the instance exists.</summary>
     protected override void OnDestroyed()
     {
         if (_instance != null && _instance != this) return;

@@ -26,15 +26,15 @@ public static class TestLineInScreen
     {
         if (m_ScreenRect.Contains(startScreenPos)) return 0f;
         var result = 1f;
-        CheckSide(leftDown, leftUp, startScreenPos.X, endScreenPos.X, leftDown.X);
-        CheckSide(leftUp, rightUp, startScreenPos.Y, endScreenPos.Y, leftUp.Y);
-        CheckSide(rightUp, rightDown, startScreenPos.X, endScreenPos.X, rightUp.X);
-        CheckSide(rightDown, leftDown, startScreenPos.Y, endScreenPos.Y, rightDown.Y);
+        ApplyCrossing(leftDown, leftUp, startScreenPos.X, endScreenPos.X, leftDown.X);
+        ApplyCrossing(leftUp, rightUp, startScreenPos.Y, endScreenPos.Y, leftUp.Y);
+        ApplyCrossing(rightUp, rightDown, startScreenPos.X, endScreenPos.X, rightUp.X);
+        ApplyCrossing(rightDown, leftDown, startScreenPos.Y, endScreenPos.Y, rightDown.Y);
         return result;
 
-        // Checks whether the line crosses a side of the free part. The last three parameters are coordinates on the axis that is
-        // perpendicular to this side: those of the line's ends and that of the side.
-        void CheckSide(Vector2 sideStart, Vector2 sideEnd, float lineStart, float lineEnd, float side)
+        // If the line crosses this side of the free part of the screen, lowers the result to the position of the crossing. The last three
+        // parameters are coordinates on the axis that is perpendicular to this side: those of the line's ends and that of the side.
+        void ApplyCrossing(Vector2 sideStart, Vector2 sideEnd, float lineStart, float lineEnd, float side)
         {
             // A line that runs along this side enters the area through another one.
             if (lineStart == lineEnd) return;

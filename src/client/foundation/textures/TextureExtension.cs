@@ -59,6 +59,7 @@ public static class TextureExtension
             Blit(larger, smallerTextures[i], ScaleDownPass);
             larger = smallerTextures[i];
         }
+        // Scale up from texture to texture. The last step writes to the original one.
         for (var i = iterCount - 2; i >= 0; i--) Blit(smallerTextures[i + 1], smallerTextures[i], ScaleUpPass);
         Blit(smallerTextures[0], rt, ScaleUpPass);
         foreach (var texture in smallerTextures) EngineObject.Destroy(texture);

@@ -10,7 +10,7 @@ public class AdvancedListTests
         public override string ToString() => name;
     }
 
-    /// <summary>A list that stores the index of each item in its field Index.</summary>
+    /// <summary>A list that stores the index of each item in the field Index of the item.</summary>
     sealed class Items(int capacity = 0) : AdvancedList<Item>(capacity)
     {
         protected override void SetItemIndex(Item item, int idx) => item.Index = idx;

@@ -7,6 +7,7 @@ public class CompressionTests
     /// <summary>Data that can be compressed well.</summary>
     static readonly byte[] text = [.. Enumerable.Range(0, 50000).Select(i => (byte)(i * i / 7))];
 
+    /// <summary>Returns compressed data in the gzip format, or as raw deflate data if it has no header.</summary>
     static byte[] Compressed(byte[] data, bool hasHeader)
     {
         byte[]? compressed = null;
@@ -19,6 +20,7 @@ public class CompressionTests
     [InlineData(false)]
     public void Decompressing_restores_the_data_in_a_new_or_a_given_buffer(bool hasHeader)
     {
+        // Compress a part of the array, from index 100 on.
         byte[]? packed = null;
         var length = MiscUtil.Compress(text, 100, 30000, ref packed, hasHeader);
         byte[]? plain = null, given = new byte[30000];
@@ -31,10 +33,10 @@ public class CompressionTests
     [Fact]
     public void Empty_data_is_compressed_to_a_valid_stream()
     {
-        Assert.Equal("1F8B08000000000000030300" + new string('0', 16), Convert.ToHexString(Compressed([], true)));
-        Assert.Equal("0300", Convert.ToHexString(Compressed([], false)));
+        Assert.Equal("1F8B08000000000000030300" + new string('0', 16), Convert.ToHexString(Compressed([], hasHeader: true)));
+        Assert.Equal("0300", Convert.ToHexString(Compressed([], hasHeader: false)));
         byte[]? plain = null;
-        Assert.Equal(0, MiscUtil.Decompress([], 0, 0, 64, ref plain, true));
+        Assert.Equal(0, MiscUtil.Decompress([], 0, 0, estimatedSize: 64, ref plain, hasHeader: true));
         Assert.Equal(64, plain!.Length);
     }
 
@@ -42,16 +44,16 @@ public class CompressionTests
     public void The_wrong_format_gives_no_data_and_an_incomplete_stream_gives_its_first_part()
     {
         byte[]? plain = null;
-        byte[] gzip = Compressed(text, true), raw = Compressed(text, false);
-        Assert.Equal(0, MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, false));
-        Assert.Equal(0, MiscUtil.Decompress(raw, 0, raw.Length, 64, ref plain, true));
+        byte[] gzip = Compressed(text, hasHeader: true), raw = Compressed(text, hasHeader: false);
+        Assert.Equal(0, MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, hasHeader: false));
+        Assert.Equal(0, MiscUtil.Decompress(raw, 0, raw.Length, 64, ref plain, hasHeader: true));
         Assert.Null(plain);
 
         gzip[^6] ^= 1;      // Change the checksum.
-        MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, true);
+        MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, hasHeader: true);
         Assert.Null(plain);
 
-        var restoredLength = MiscUtil.Decompress(gzip, 0, gzip.Length / 2, 64, ref plain, true);
+        var restoredLength = MiscUtil.Decompress(gzip, 0, gzip.Length / 2, 64, ref plain, hasHeader: true);
         Assert.InRange(restoredLength, 1, text.Length - 1);
         Assert.Equal(text[..restoredLength], plain![..restoredLength]);
     }
@@ -63,7 +65,8 @@ public class CompressionTests
     [InlineData(50000)]
     public void Bytes_after_the_end_of_gzip_data_are_ignored(int length)
     {
-        byte[] member = Compressed(text[..length], true), given = new byte[length];
+        byte[] member = Compressed(text[..length], hasHeader: true), given = new byte[length];
+        // Other gzip data, two beginnings of gzip data that are not valid, and zeros.
         byte[][] rests = [Compressed(text, true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]];
         foreach (var rest in rests)
         {
@@ -76,6 +79,7 @@ public class CompressionTests
     [Fact]
     public void Gzip_data_can_end_exactly_at_the_end_of_the_read_buffer()
     {
+        // Random bytes cannot be compressed, so the gzip data is slightly longer than they are. It ends close to the end of the buffer.
         var randomBytes = new byte[MiscUtil.DECOMPRESS_BUFFER_SIZE];
         new Random(1).NextBytes(randomBytes);
         for (var length = randomBytes.Length - 40; length <= randomBytes.Length; length++)

@@ -34,6 +34,7 @@ public class GzipUnpackerTests
         wrongChecksum[^6] ^= 1;
         var wrongLength = (byte[])whole.Clone();
         wrongLength[^1] = 127;
+        // From an incomplete block, the part that exists is unpacked. All other damaged blocks cause an exception.
         Assert.InRange(unpacker.Unpack(whole.AsSpan(0, whole.Length / 2), ref buffer), 1, content.Length - 1);
         AssertNextBlockIsUnpacked();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongChecksum, ref buffer));
@@ -44,6 +45,7 @@ public class GzipUnpackerTests
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(Compress([]).AsSpan(0..^1), ref buffer));
         AssertNextBlockIsUnpacked();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongLength, ref buffer));
+        // The wrong length must not lead to a huge buffer. Gzip data can grow by a factor of at most 1032.
         Assert.True(buffer.Length <= whole.Length * 1032 + 1);
         AssertNextBlockIsUnpacked();
 

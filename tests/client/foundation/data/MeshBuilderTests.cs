@@ -27,19 +27,21 @@ public class MeshBuilderTests
     [InlineData(PlaneType.YZ, 0f, 1f, 2f)]
     public void A_rectangle_lies_in_the_requested_plane_around_its_pivot(PlaneType type, float x, float y, float z)
     {
-        var mesh = CreatePlane(10f, 20f, 4f, 8f, 1, type, VertexLayout.All);
+        // The upper right corner is at (5, 10) from the centre, and at (1, 2) from the pivot.
+        var mesh = CreatePlane(width: 10f, height: 20f, pivotW: 4f, pivotH: 8f, sub: 1, type, VertexLayout.All);
         Assert.Equal(new Vector3(x, y, z), vertexCache[3]);
         Assert.Equal([0, 2, 1, 1, 2, 3], indexCache);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 1), new(1, 1)], uvCache);
         Assert.Equal(4, mesh.Normals.Count);
-        Assert.Equal(0, CreatePlane(1f, 1f, 0f, 0f, 2, type, VertexLayout.Position).Uv0.Count);
+        Assert.Equal(0, CreatePlane(width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 2, type, VertexLayout.Position).Uv0.Count);
     }
 
     [Fact]
     public void The_normals_of_a_ribbon_hold_its_direction_and_length()
     {
+        // The line is 3 units long and is drawn at twice its size, 5 units above the ground.
         Mesh? mesh = null;
-        var length = GenerateStripeMesh2D(ref mesh, [new(1, 1), new(1, 4)], 2f, 5f, PlaneType.XZ, false);
+        var length = GenerateStripeMesh2D(ref mesh, [new(1, 1), new(1, 4)], scale: 2f, offset: 5f, PlaneType.XZ, closed: false);
         Assert.Equal(6f, length);
         Assert.Equal([new(2, 5, 2), new(2, 5, 2), new(2, 5, 8), new(2, 5, 8)], vertexCache);
         Assert.Equal([new(0, 1, 6), new(0, -1, 6), new(0, 1, 6), new(0, -1, 6)], normalCache);
@@ -48,6 +50,7 @@ public class MeshBuilderTests
         GenerateStripeMesh2D(ref mesh, [new(0, 0), new(1, 0), new(2, 0)], 1f, 0f, PlaneType.XZ, false);
         Assert.Equal([2, 4, 5, 2, 5, 3], indexCache.TakeLast(6));
 
+        // Lines with one point or none have no length, and use the same mesh again.
         var same = mesh;
         Assert.Equal(0f, GenerateStripeMesh2D(ref mesh, [new(1, 1)], 2f, 5f, PlaneType.XZ, true));
         Assert.Equal((2, 0), (mesh!.VertexCount, indexCache.Count));

@@ -31,6 +31,7 @@ public sealed class DebugPanelTests : RunTest
         panel.maxLineCount = 1;
         Log.Info(new string('a', 50));
         Log.Info(new string('b', 30));
+        // A console with one line has room for 60 characters. The newest entry takes 38 of them and a separator, so 21 are left.
         Assert.Equal(["[Log] : " + new string('b', 30), new string('a', 21)], Shown);
     }
 
@@ -55,6 +56,7 @@ public sealed class DebugPanelTests : RunTest
         panel.HandlePopup("no error", "trace", LogKind.Exception);
         var trace = withTrace ? "\ntrace" : "";
         Assert.Equal(("(1)[Error] : first" + trace, 0f), (panel.PopupText, Clock.Scale));
+        // The error is shown in the middle of the screen. A tap on it closes it.
         Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
         Assert.Equal("[Error] : second" + trace, panel.PopupText);
         Tap(0.5f * Screen.Width, 0.48f * Screen.Height);
@@ -65,6 +67,7 @@ public sealed class DebugPanelTests : RunTest
     public void The_log_window_removes_the_older_half_of_its_entries_when_it_is_full()
     {
         var window = new GameObject("window").Add<LogViewPanelCtrl>();
+        // The window is full with 10 entries. The eleventh one removes the older half.
         for (var i = 1; i <= 11; i++) Log.Info("entry " + i);
         Assert.Equal(6, window.LogList.Count);
         Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);

@@ -28,8 +28,8 @@ public sealed class CoroutineJobsTests : RunTest
     [Fact]
     public void A_limited_number_of_jobs_runs_in_each_frame_the_newest_first()
     {
-        CoroutineJobs hiding = new((int)CoroutineManager.CoroutinePriority.HIDE_FOREGROUND, 9, 4);
-        CoroutineJobs showing = new((int)CoroutineManager.CoroutinePriority.DISPLAY_FOREGROUND, 2, 4);
+        CoroutineJobs hiding = new((int)CoroutineManager.CoroutinePriority.HIDE_FOREGROUND, countPerFrame: 9, capacity: 4);
+        CoroutineJobs showing = new((int)CoroutineManager.CoroutinePriority.DISPLAY_FOREGROUND, countPerFrame: 2, capacity: 4);
         var nodes = Enumerable.Range(1, 5).Select(i => showing.AddJob(new Job("J" + i))).ToList();
         Job late = new("late") { canExecute = false };
         showing.AddJob(late);
@@ -52,7 +52,7 @@ public sealed class CoroutineJobsTests : RunTest
     [Fact]
     public void Other_jobs_still_run_when_a_job_fails_or_removes_itself_and_others()
     {
-        CoroutineJobs jobs = new(0, 9, 4);
+        CoroutineJobs jobs = new(priority: 0, countPerFrame: 9, capacity: 4);
         ListT<ICoroutine>.Node? own = null, next = null;
         jobs.AddJob(new Job("first"));
         next = jobs.AddJob(new Job("next"));
@@ -63,6 +63,7 @@ public sealed class CoroutineJobsTests : RunTest
         }));
         jobs.AddJob(new Job("failing", () => throw new InvalidOperationException("on purpose")));
         jobs.AddJob(new Job("broken") { throwsInCanExecute = true });
+        // The newest job runs first. The job "own" removes the job "next".
         Assert.Equal("failing own first", RunFrame());
         jobs.AddJob(new Job("again"));
         Assert.Equal("again", RunFrame());
@@ -72,6 +73,7 @@ public sealed class CoroutineJobsTests : RunTest
     public void The_delayed_components_act_after_their_delay_in_game_time()
     {
         var raised = 0;
+        // The object is destroyed after 0.6 seconds, before its own event would be raised after one second.
         GameObject delayed = new("delayed", typeof(DelayDestroySelf));
         delayed.Add<DelayTrigger>().@event.Add(() => raised++);
         GameLoop.Step(0.1f);

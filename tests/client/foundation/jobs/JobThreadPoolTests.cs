@@ -12,6 +12,7 @@ public class JobThreadPoolTests : RunTest
 
     readonly ConcurrentQueue<string> ran = new();
 
+    /// <summary>Creates jobs that note their names when they run. A job with the name "fails" throws an exception.</summary>
     List<JobThreadPool.IJob> Jobs(params string[] names) => [.. names.Select(name => new Job(_ =>
     {
         ran.Enqueue(name);
@@ -22,7 +23,7 @@ public class JobThreadPoolTests : RunTest
     [Fact]
     public void The_worker_thread_runs_jobs_from_last_to_first_and_continues_after_a_failure()
     {
-        JobThreadPool pool = new(true);
+        JobThreadPool pool = new(multiThreadingEnable: true);
         var jobs = Jobs("a", "fails", "c");
         var finished = pool.KickJobs(jobs, 0.1f)!;
         jobs.Clear();       // The pool has copied the list, so the caller can reuse it.
@@ -38,14 +39,14 @@ public class JobThreadPoolTests : RunTest
     [Fact]
     public void Without_a_worker_thread_the_jobs_run_at_once_in_their_order()
     {
-        Assert.Null(new JobThreadPool(false).KickJobs(Jobs("a", "b"), 0.1f));
+        Assert.Null(new JobThreadPool(multiThreadingEnable: false).KickJobs(Jobs("a", "b"), 0.1f));
         Assert.Equal(["a", "b"], ran);
     }
 
     [Fact]
     public void The_event_is_set_for_every_list_of_jobs()
     {
-        JobThreadPool pool = new(true);
+        JobThreadPool pool = new(multiThreadingEnable: true);
         var sum = 0f;
         List<JobThreadPool.IJob> jobs = [new Job(delta => sum += delta)];
         HashSet<ManualResetEventSlim> events = [];

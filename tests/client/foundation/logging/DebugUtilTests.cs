@@ -53,6 +53,7 @@ public sealed class DebugUtilTests : RunTest, IEventLog
         var report = Assert.Single(reports);
         Assert.Equal(("[GameError]", "uid:7,serverid:9", $"->{text}\n"), (report[0], report[2], report[4]));
 
+        // After a thousand other errors, the list of reported errors is emptied.
         for (var i = 0; i < 1001; i++) ReportGameError(text + i, "");
         reports.Clear();
         LogE(text);

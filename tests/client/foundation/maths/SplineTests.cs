@@ -20,7 +20,8 @@ public class SplineTests
     public void A_straight_curve_has_samples_only_at_its_start_and_its_end()
     {
         var spline = Spline(1f, false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
-        // Each part has eleven samples. Kept are the first two of the curve, and the last one of the first part and of the last part.
+        // The parts in the middle have no samples, and the first and the last part have eleven each. Three are kept in the first part: its
+        // first two and its last one. In the last part, only the last one is kept. The fifth point is the end of the curve.
         Assert.Equal(5, spline.Count);
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);

@@ -23,7 +23,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     [Fact]
     public void Before_the_start_tags_are_ignored_and_the_frame_rate_is_30()
     {
-        tracker.AddTag("early", false);
+        tracker.AddTag("early", autoRemoveOnNextFrame: false);
         Assert.Equal(30f, tracker.currFPS);
         Start();
         Run(15, 0.03f);
@@ -41,7 +41,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Start();
         Run(300, normalFrameTime);
         // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8.
-        tracker.StartTracker("AUTO", 3f, 0.8f, false);
+        tracker.StartTracker("AUTO", sampleInterval: 3f, autoReportThreshold: 0.8f, mainTracker: false);
         reports.Clear();
         Run(10, laterFrameTime);
         tracker.StopTracker("AUTO");
@@ -85,7 +85,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);
         Assert.True(results!.totalTime < 90f);
 
-        tracker.StartTracker("MAIN", 30f, 1f, true);
+        tracker.StartTracker("MAIN", sampleInterval: 30f, autoReportThreshold: 1f, mainTracker: true);
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
         Assert.Equal(100f, results.totalTime, 1f);
@@ -95,12 +95,14 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     public void Reports_name_an_activity_until_it_has_ended()
     {
         Start();
-        for (var i = 0; i < 3; i++) tracker.AddTag("window", false);
-        tracker.AddTag("spawn", true);
+        // The number after each name tells how often the activity has started.
+        for (var i = 0; i < 3; i++) tracker.AddTag("window", autoRemoveOnNextFrame: false);
+        tracker.AddTag("spawn", autoRemoveOnNextFrame: true);
         Run(3, 0.03f);
         AssertReportedTags("window3 spawn1");
-        tracker.AddTag("window", false);
+        tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
+        // The first report after the end still names the activity.
         tracker.RemoveTag("window");
         AssertReportedTags("window3");
         AssertReportedTags("");
@@ -110,7 +112,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     public void An_activity_that_ends_while_nothing_is_measured_is_not_reported_later()
     {
         Start();
-        tracker.AddTag("window", false);
+        tracker.AddTag("window", autoRemoveOnNextFrame: false);
         tracker.Deinit();
         tracker.RemoveTag("window");
         Start();
@@ -126,10 +128,11 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Assert.Equal([$"MAIN 30 {tags}".TrimEnd()], reports);
     }
 
+    /// <summary>Starts to measure with a main tracker. Its reports go to this test, unless another reporter is given.</summary>
     void Start(PerformanceTracker.IReportor? reportor = null)
     {
         tracker.Init(reportor ?? this);
-        tracker.StartTracker("MAIN", 30f, 1f, true);
+        tracker.StartTracker("MAIN", sampleInterval: 30f, autoReportThreshold: 1f, mainTracker: true);
     }
 
     /// <summary>Runs several frames of the same length.</summary>

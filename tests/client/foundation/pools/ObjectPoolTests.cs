@@ -25,6 +25,7 @@ public class ObjectPoolTests
     public void A_pool_returns_its_newest_items_first_and_then_creates_more()
     {
         ObjectPoolT<Item> pool = new(3);
+        // The items are numbered in the order in which they were created.
         int first = pool.Get().Number, second = pool.Get().Number, third = pool.Get().Number;
         Assert.Equal((first - 1, first - 2), (second, third));
 
@@ -88,6 +89,8 @@ public class ObjectPoolTests
         arrayWithEmptySlot[1] = new();
         items.Release(arrayWithEmptySlot);
         Assert.False(arrayWithEmptySlot[1].Used);
-        Assert.Equal(0, new ArrayWrapper<Item>().Count);
     }
+
+    [Fact]
+    public void An_array_without_a_size_is_empty() => Assert.Equal(0, new ArrayWrapper<Item>().Count);
 }

@@ -19,6 +19,7 @@ public class ResourcePoolTests : RunTest
 
     readonly Pool pool = new();
 
+    /// <summary>Takes several textures of the same size from the pool.</summary>
     Texture2D?[] GetResources(int count) => [.. Enumerable.Range(0, count).Select(_ => pool.GetResource(1))];
 
     [Fact]
@@ -35,6 +36,7 @@ public class ResourcePoolTests : RunTest
     [Fact]
     public void Unused_resources_are_destroyed_after_a_while_until_48_are_left()
     {
+        // The pool has 50 resources, 10 of which are unused. It only destroys resources while it has more than 48.
         var resources = GetResources(50);
         for (var i = 0; i < 10; i++) pool.Release(ref resources[i]);
         pool.Update(2.9f, 3f);
@@ -57,18 +59,19 @@ public class ResourcePoolTests : RunTest
     {
         RenderTexture? target = null;
         var targets = RenderTexturePool.Instance;
-        Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, false));
+        Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, mipmap: false));
         var first = target;
         Assert.StartsWith("Pooled_RenderTexture_", first!.Name);
-        Assert.False(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, false));
-        Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, true));
+        Assert.False(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, mipmap: false));
+        Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, mipmap: true));
         Assert.NotSame(first, target);
         targets.Destroy(ref target);
 
         Texture2D? picture = null;
-        Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, false));
-        EngineObject.DestroyNow(picture!);      // Destroyed without the pool. The pool must not return it again.
-        Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, false));
+        Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, mipmap: false));
+        // Destroy the texture without the pool. The pool must replace it, although it has the requested properties.
+        EngineObject.DestroyNow(picture!);
+        Assert.True(Texture2DPool.Instance.GetResource(ref picture, 8, 4, TextureFormat.R8, mipmap: false));
         Assert.True(picture.IsAlive());
     }
 }

@@ -32,9 +32,11 @@ public sealed class DynamicResolutionTests : DrawingTest
     [InlineData(FeatureLevel.Off, 0, 0)]
     public void The_quality_level_sets_the_size_of_the_texture_which_fills_the_screen(FeatureLevel level, int width, int height)
     {
+        // Begin with another level, so that the texture has to be replaced or removed.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.High);
         GameLoop.Step();
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, level);
+        // The red square fills the upper right corner of the screen.
         Graphics.DrawMesh(Square(1f), Matrix.Translate(new(Width / (float)Height - 0.5f, 0.5f, 0f)), Plain(Color.Red));
         GameLoop.Step();
         Assert.Equal((width, height), (target?.Width ?? 0, target?.Height ?? 0));
@@ -53,13 +55,15 @@ public sealed class DynamicResolutionTests : DrawingTest
         GameLoop.Step();
         Assert.Same(first, target);
         Assert.Equal(0.5f, ShaderGlobals.GetFloat("_DynamicScaling"));
+        // The camera draws only into the lower left quarter of the texture, which is then stretched over the whole screen.
         AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));
         AssertColor(default, Shot(target).GetPixel(Width - 2, Height - 2));
     }
 
+    // At the level Low, the texture has 0.7 times the width and the height of the window.
     [Theory]
-    [InlineData(Width / 2, Height, 44, 67)]
-    [InlineData(1, Height, 1, 67)]    // The texture is at least one pixel wide.
+    [InlineData(Width / 2, Height, (int)(Width / 2 * 0.7f), (int)(Height * 0.7f))]
+    [InlineData(1, Height, 1, (int)(Height * 0.7f))]    // The texture is at least one pixel wide.
     public void The_size_of_the_texture_follows_the_size_of_the_window(int windowWidth, int windowHeight, int width, int height)
     {
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.DynamicResolution, FeatureLevel.Low);

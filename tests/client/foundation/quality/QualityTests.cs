@@ -19,7 +19,8 @@ public sealed class QualityTests : RunTest
     public void Quality_levels_come_from_the_settings_and_are_high_by_default()
     {
         Assert.Equal(FeatureLevel.Middle, quality.GetFeatureLevel(FeatureType.FPS));
-        KeyValueStore.Set("Shadow", 1);
+        KeyValueStore.Set("Shadow", (int)FeatureLevel.Low);
+        // Invalid numbers become the nearest level: High for the assets, and Off for the water.
         KeyValueStore.Set("Asset", 99);
         KeyValueStore.Set("Water", -5);
         Screen.SwapInterval = 1;

@@ -51,6 +51,7 @@ public sealed class TransformUtilTests : RunTest
         Vector3 point = new(1f, 2f, 10f);
         AssertNear(point, TransformUtil.TransformToCurvedWorld(camera, point));
 
+        // At a distance of 4 from the middle of the view, points are lowered by 2. At a distance of 2, this is a quarter, which is 0.5.
         new GameObject("world").Add<World2D>(static world => (world.curvedDistance, world.curvedOffset) = (4f, 2f));
         AssertNear(new(1f, 1.5f, 10f), TransformUtil.TransformToCurvedWorld(camera, point));
         var expected = TransformUtil.TransformWorldToUi(camera, ui, new(1f, 1.5f, 10f));

@@ -4,11 +4,14 @@ namespace Trelm.Tests.Foundation;
 
 public sealed class QuadTreeTests : IDisposable
 {
-    readonly QuadTree<string> tree = new(Vector2.Zero, 4096f, 1f, -1f, 1f);
+    readonly QuadTree<string> tree = new(Vector2.Zero, initExtend: 4096f, minNodeSize: 1f, minHeight: -1f, maxHeight: 1f);
 
     public void Dispose() => tree.Dispose();
 
-    /// <summary>Returns half the width of the square of the node that holds an element.</summary>
+    /// <summary>
+    /// Returns half the width of the square of the node that holds an element. The bounds of a node are twice as wide as its square,
+    /// because elements can extend beyond the square.
+    /// </summary>
     static float Extend(QTElement element) => element.m_currentNode!.bounds.Extents.X / 2f;
 
     [Theory]

@@ -4,10 +4,11 @@ namespace Trelm.Tests.Foundation;
 
 public class TestLineInScreenTests : RunTest
 {
+    // The free part goes from 0.05 to 0.95 on the x axis, and from 0.25 to 0.9 on the y axis.
     [Theory]
-    [InlineData(0.5f, 0.5f, 0f, 0f, 0f)]
+    [InlineData(0.5f, 0.5f, 0f, 0f, 0f)]            // The line starts in the free part.
     [InlineData(0.5f, 0f, 0.5f, 0.5f, 0.5f)]
-    [InlineData(0f, 0f, 0f, 1f, 1f)]
+    [InlineData(0f, 0f, 0f, 1f, 1f)]                // The line never enters the free part.
     [InlineData(0f, 0.25f, 0.5f, 0.25f, 0.1f)]      // The line runs along the lower edge and enters at the left one.
     [InlineData(1f, 1f, 0f, 0f, 0.1f)]
     [InlineData(0f, 0.2f, 0.04f, 0.5f, 1f)]

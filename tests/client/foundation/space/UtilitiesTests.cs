@@ -27,9 +27,9 @@ public class UtilitiesTests : RunTest
     {
         Plane[] floor = [new(Vector3.UnitY, 0f)];
         Bounds touching = Bounds.FromCorners(new(0, 0, 0), new(1, 1, 1)), below = Bounds.FromCorners(new(0, -2, 0), new(1, -1, 1));
-        Assert.Equal(TestPlanesResults.Intersect, TestPlanesAABBInternalFast(floor, touching, true));
-        Assert.Equal(TestPlanesResults.Inside, TestPlanesAABBInternalFast(floor, touching, false));
-        Assert.Equal(TestPlanesResults.Outside, TestPlanesAABBInternalFast(floor, below, true));
+        Assert.Equal(TestPlanesResults.Intersect, TestPlanesAABBInternalFast(floor, touching, testIntersection: true));
+        Assert.Equal(TestPlanesResults.Inside, TestPlanesAABBInternalFast(floor, touching, testIntersection: false));
+        Assert.Equal(TestPlanesResults.Outside, TestPlanesAABBInternalFast(floor, below, testIntersection: true));
     }
 
     [Fact]

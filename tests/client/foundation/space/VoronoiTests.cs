@@ -11,6 +11,7 @@ public class VoronoiTests
         return [.. Enumerable.Range(0, count).Select(_ => new Vector2(random.GetRange(-9f, 9f), random.GetRange(-9f, 9f)))];
     }
 
+    /// <summary>Returns the area of a polygon whose corners are in counter-clockwise order.</summary>
     static float Area(List<Vector2> polygon) =>
         polygon.Select((point, i) => MathUtils.Cross(point, polygon[(i + 1) % polygon.Count])).Sum() / 2f;
 
@@ -19,7 +20,8 @@ public class VoronoiTests
     {
         var sites = RandomPoints(60);
         VoronoiHelper helper = new();
-        helper.GenerateVoronoi(sites, new(-10), new(10), -1f);
+        // With a negative radius, a rectangle is divided. Its regions cover the whole area of 20 times 20.
+        helper.GenerateVoronoi(sites, new(-10), new(10), circleBoundingRadius: -1f);
         Assert.Equal(400f, helper.regions.Sum(Area), 1);
         for (var i = 0; i < 200; i++)
         {
@@ -33,7 +35,8 @@ public class VoronoiTests
             Assert.Equal(1, mesh.GetIndices()[^1]);
         }
 
-        helper.GenerateVoronoi([default], new(-10), new(10), 10f);
+        // A circle is made of 128 points, the first of which is repeated as the last.
+        helper.GenerateVoronoi([default], new(-10), new(10), circleBoundingRadius: 10f);
         Assert.Equal(129, helper.polyBounding.Count);
         Assert.Equal(128 * 3, helper.regionMeshs[0].GetIndices().Length);
     }
