@@ -30,7 +30,7 @@ public class LabelBenchmarks
         article = Add(LabelOverflow.ResizeHeight);
         article.width = 600;
         article.text = string.Concat(Enumerable.Repeat(Sentence, 25))[..1000];
-        foreach (var text in texts) font.Warm(text, 24);
+        foreach (var text in texts) font.PreloadGlyphs(text, 24);
         GameLoop.Step();
 
         UILabel Add(LabelOverflow overflow)

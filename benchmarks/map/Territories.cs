@@ -14,7 +14,7 @@ public class Territories
     readonly AreaCollectionInstance land = Land(), other = Land();
     readonly Random random = new(1);
 
-    static AreaCollectionInstance Land() => new(null!, MadeUpLand.Make(new(5), 600, 400, Villages));
+    static AreaCollectionInstance Land() => new(null!, RandomVillages.Make(new(5), 600, 400, Villages));
 
     [GlobalSetup]
     public void TakeHalf() => land.InitUnion(1, [0], [.. Enumerable.Range(1, Villages / 2)]);

@@ -63,7 +63,7 @@ sealed unsafe class MapOpening
     /// <summary>Runs and measures one frame, and then waits until the next one is due.</summary>
     void Step()
     {
-        foreach (var phase in phases) phaseTimesBefore[(int)phase] = GameLoop.SpentIn(phase);
+        foreach (var phase in phases) phaseTimesBefore[(int)phase] = GameLoop.GetTimeSpentIn(phase);
         var start = Stopwatch.GetTimestamp();
         var threadTimeBefore = ThreadTime();
         var collectorTimeBefore = GC.GetTotalPauseDuration();
@@ -72,7 +72,7 @@ sealed unsafe class MapOpening
 
         var time = ThreadTime() - threadTimeBefore;
         var realTime = Stopwatch.GetElapsedTime(start);
-        var slowest = phases.MaxBy(phase => GameLoop.SpentIn(phase) - phaseTimesBefore[(int)phase]);
+        var slowest = phases.MaxBy(phase => GameLoop.GetTimeSpentIn(phase) - phaseTimesBefore[(int)phase]);
         var collectorTime = GC.GetTotalPauseDuration() - collectorTimeBefore;
         frames.Add(new(frames.Count, time.TotalMilliseconds, realTime.TotalMilliseconds, collectorTime.TotalMilliseconds, slowest));
         // Rest a moment even after a long frame, because the other threads need time too.

@@ -70,7 +70,7 @@ sealed class SampleGame : IDisposable
     public void LogIn(Action step)
     {
         Install();
-        Network.Assumed = NetworkReachability.Local;
+        Network.SimulatedReachability = NetworkReachability.Local;
         KeyValueStore.Set("introSeen", 1);
         StartScenes.Offer();
         Scenes.Load(StartScenes.Game);

@@ -74,7 +74,7 @@ sealed class ContentBuilder(string sample, string output)
     void SaveState(string stamp, IEnumerable<string> bundles)
     {
         var text = Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] });
-        WholeFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(text)));
+        AtomicFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(text)));
     }
 
     /// <summary>Loads all assets of all bundles, as the client would, and returns the warnings and errors in the log.</summary>

@@ -103,7 +103,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
     /// <summary>Makes the game believe that the device has this kind of network connection.</summary>
     static IEnumerator<Wait> Connect(NetworkReachability kind)
     {
-        Network.Assumed = kind;
+        Network.SimulatedReachability = kind;
         yield break;
     }
 

@@ -62,7 +62,7 @@ public static class GameProgram
         StartScenes.Offer();
         // The content server may run on this machine. It is then reachable without a network, so report one to the content update.
         var hasNoNetwork = Network.Reachability == NetworkReachability.None;
-        if (hasNoNetwork && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.Assumed = NetworkReachability.Local;
+        if (hasNoNetwork && new Uri(VersionConst.BackdoorRootUrl).IsLoopback) Network.SimulatedReachability = NetworkReachability.Local;
         if (begin is not null) begin();
         else Scenes.Load(firstScene);
         Routine.Start(LogFirstPicture());

@@ -100,7 +100,7 @@ public sealed partial class LuaMgr
         Unbind();
     }
 
-    public void TryCollectMemoryImmediately() => Tell("CollectMemoryImmediately");
+    public void TryCollectMemoryImmediately() => CallEntryScript("CollectMemoryImmediately");
     public void AttachProfiler() => LuaModule?.AttachProfiler();
     public void DetachProfiler() => LuaModule?.DetachProfiler();
 
@@ -156,11 +156,11 @@ public sealed partial class LuaMgr
         loader.SearchPaths.Add(LuaConst.luaDir + "/?");
         LuaModule = new(state);
         state.Run("LuaMainLoop");
-        Tell("SetupZorabEnvironment", mainLoop.Object, LuaPlatformUtil.GetCurPlatform());
+        CallEntryScript("SetupZorabEnvironment", mainLoop.Object, LuaPlatformUtil.GetCurPlatform());
         mainLoop.Run(WaitUntilReady());
-        Tell("InitLuaEnvironment");
+        CallEntryScript("InitLuaEnvironment");
         Binding?.Invoke();
-        Tell("InitLuaTable");
+        CallEntryScript("InitLuaTable");
         inited = true;
         if (enablePrecompile) MakeEmptyTables(state);
 
@@ -189,34 +189,34 @@ public sealed partial class LuaMgr
     {
         loop = mainLoop.Object.Add<LuaLooper>();
         loop.Begin(state);
-        Tell("OnInitComplete");
-        if (!VersionConst.NeedVersionUpdate()) Tell("ShowLogin");
+        CallEntryScript("OnInitComplete");
+        if (!VersionConst.NeedVersionUpdate()) CallEntryScript("ShowLogin");
         OnLuaManagerInited?.Invoke();
     }
 
     /// <summary>Calls a function of the entry script. These functions are needed only once in each start, so they are not kept.</summary>
-    internal void Tell(string function)
+    internal void CallEntryScript(string function)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found);
     }
 
-    /// <inheritdoc cref="Tell(string)"/>
-    internal void Tell<T>(string function, T argument)
+    /// <inheritdoc cref="CallEntryScript(string)"/>
+    internal void CallEntryScript<T>(string function, T argument)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, argument);
     }
 
-    /// <inheritdoc cref="Tell(string)"/>
-    internal void Tell<T1, T2>(string function, T1 first, T2 second)
+    /// <inheritdoc cref="CallEntryScript(string)"/>
+    internal void CallEntryScript<T1, T2>(string function, T1 first, T2 second)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, first, second);
     }
 
-    /// <inheritdoc cref="Tell(string)"/>
-    internal void Tell<T1, T2, T3>(string function, T1 first, T2 second, T3 third)
+    /// <inheritdoc cref="CallEntryScript(string)"/>
+    internal void CallEntryScript<T1, T2, T3>(string function, T1 first, T2 second, T3 third)
     {
         using var found = luaMainLoop?.GetFunction(function);
         LuaFunctionCallUtil.Call(found, first, second, third);

@@ -24,7 +24,7 @@ public sealed class BundleWriter(string name, bool scenes = false)
     public void Write(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
-        WholeFile.Replace(file, stream =>
+        AtomicFile.Replace(file, stream =>
         {
             using var archive = new ZipArchive(stream, ZipArchiveMode.Create, leaveOpen: true);
             Put(archive, BundleIndex.FileName, new BundleIndex(name, scenes, [.. assets.Select(asset => asset.Entry)]).Write());

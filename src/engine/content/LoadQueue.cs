@@ -40,7 +40,7 @@ public static class LoadQueue
     /// <summary>
     /// Time for making assets in each frame, in milliseconds. At least one asset is made per frame, even if it takes longer.
     /// </summary>
-    public static float Slice { get; set; } = 2f;
+    public static float MillisecondsPerFrame { get; set; } = 2f;
 
     /// <summary>
     /// Size limit for decoded files, in megabytes. Reading pauses while more than this is waiting to be made into assets.
@@ -70,7 +70,7 @@ public static class LoadQueue
         while (resumed.TryDequeue(out var request) || TakeDecoded(out request))
         {
             request.Continue();
-            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds >= Slice) break;
+            if (Stopwatch.GetElapsedTime(start).TotalMilliseconds >= MillisecondsPerFrame) break;
         }
     }
 

@@ -12,7 +12,7 @@ public interface IPointerTarget
     /// <summary>Sends a pointer event to all enabled components of an object that implement this interface.</summary>
     /// <param name="position">Position of the pointer in pixels from the bottom left.</param>
     /// <returns>True when the object has such a component, even a disabled one.</returns>
-    public static bool Tell(GameObject target, PointerMoment moment, Vector2 position)
+    public static bool Notify(GameObject target, PointerMoment moment, Vector2 position)
     {
         var hasTarget = false;
         foreach (var component in target.Components)

@@ -88,10 +88,10 @@ public static class Input
     public static bool WasReleased(Key key) => releasedKeys.Contains(key);
 
     /// <summary>Consumes a key press: <see cref="WasPressed"/> returns false for this key during the rest of the frame.</summary>
-    public static void Take(Key key) => newKeys.Remove(key);
+    public static void Consume(Key key) => newKeys.Remove(key);
 
     /// <summary>Consumes a touch: this finger is no longer listed until it touches the screen again.</summary>
-    public static void Take(Touch touch) => fingers.RemoveAll(finger => finger.Id == touch.Id);
+    public static void Consume(Touch touch) => fingers.RemoveAll(finger => finger.Id == touch.Id);
 
     /// <summary>Queues an input event, which takes effect in the next frame.</summary>
     public static void Feed(in InputEvent happened) => queuedEvents.Add(happened);

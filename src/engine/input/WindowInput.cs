@@ -26,7 +26,7 @@ public sealed unsafe class WindowInput
         // Let the click that brings the user back to this window also press the button under the mouse.
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         DuplicateClickFilter.Install();
-        window.Happened += HandleEvent;
+        window.EventReceived += HandleEvent;
     }
 
     /// <summary>Passes an event of the window to <see cref="Input"/>.</summary>

@@ -80,7 +80,7 @@ public sealed class SphereCollider : Collider
     /// Reports all current overlaps again in the next frame, first as ended and then as new. Use this when a listener has cleared its list
     /// of overlaps.
     /// </summary>
-    public void ReportAnew() => Epoch++;
+    public void ReportOverlapsAgain() => Epoch++;
 
     protected internal override void OnEnabled()
     {
@@ -96,6 +96,6 @@ public sealed class SphereCollider : Collider
             return;
         }
         Triggers.Remove(this);
-        ReportAnew();
+        ReportOverlapsAgain();
     }
 }

@@ -99,7 +99,7 @@ public static class KeyValueStore
         try
         {
             using var fileLock = Lock();
-            WholeFile.Replace(FilePath, file => file.Write(Merge(current)), flush: true);
+            AtomicFile.Replace(FilePath, file => file.Write(Merge(current)), flush: true);
             changedKeys.Clear();
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

@@ -56,7 +56,7 @@ public sealed unsafe class Window : IDisposable
     public static Window? Main { get; private set; }
 
     /// <summary>Raised for every event from the operating system. The input classes handle touches, keys and texts.</summary>
-    internal event EventHandler? Happened;
+    internal event EventHandler? EventReceived;
 
     /// <summary>Raised when the size in pixels has changed.</summary>
     public event Action? Resized;
@@ -163,7 +163,7 @@ public sealed unsafe class Window : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: HasFocus = true; break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: HasFocus = false; break;
             }
-            Happened?.Invoke(in happened);
+            EventReceived?.Invoke(in happened);
         }
     }
 

@@ -33,7 +33,7 @@ public static class GameLoop
     /// <summary>
     /// Returns the real time spent in a phase since the start. Compare two calls to know the cost of the frames between them.
     /// </summary>
-    public static TimeSpan SpentIn(FramePhase phase) => timeSpent[(int)phase];
+    public static TimeSpan GetTimeSpentIn(FramePhase phase) => timeSpent[(int)phase];
 
     /// <summary>Runs one frame. The clock advances by the given number of seconds.</summary>
     public static void Step(float seconds = 1f / 30f)

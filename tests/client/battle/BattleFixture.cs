@@ -91,7 +91,7 @@ public abstract class BattleFixture : RunTest
     protected static List<InstancedCombatUnit> Figures(BaseUnit army) => army._bindedCombatTroop!.m_units!;
 
     /// <summary>Makes an army attack another unit. All its figures aim at the target's figure 1.</summary>
-    protected static void Meet(BaseUnit attacker, BaseUnit target)
+    protected static void StartFight(BaseUnit attacker, BaseUnit target)
     {
         attacker.SetState(EArmyState.Attack, isBattle: true);
         attacker.AddBattleTarget(target.ownerId, target.uniqueId);
@@ -129,7 +129,7 @@ public abstract class BattleFixture : RunTest
 
     /// <summary>Gives a mesh to all figures that are created from now on.</summary>
     /// <param name="clips">The animation clips of the mesh, or null for none.</param>
-    protected void AddDoll(AnimationDataSet? clips = null)
+    protected void AddFigureMesh(AnimationDataSet? clips = null)
     {
         const string Name = "Doll";
         new GameObject(Name).Add<InstancedSkinnedMesh>(mesh => (mesh.name, mesh.m_animationDataSet) = (Name, clips));
@@ -146,7 +146,7 @@ public abstract class BattleFixture : RunTest
         AddMesh(mesh, type);
     }
 
-    /// <summary>Adds the configuration of a mesh. It has no visible parts until <see cref="AddDoll"/> is called.</summary>
+    /// <summary>Adds the configuration of a mesh. It has no visible parts until <see cref="AddFigureMesh"/> is called.</summary>
     protected void AddMesh(int mesh, ECombatUnitType type)
     {
         var data = Admin.dataCacheComp;

@@ -183,7 +183,7 @@ public class LifecycleTests : RunTest
         second.Victim = first;
         target.Add<ClickTarget>().Victim = target.Add<ClickTarget>();
         target.Add<ClickTarget>();
-        if (byPointer) IPointerTarget.Tell(target, PointerMoment.Click, default);
+        if (byPointer) IPointerTarget.Notify(target, PointerMoment.Click, default);
         else MethodCalls.Notify(target, "OnClick");
         Expect("clicked", "destroys another", "destroys another", "clicked");
     }

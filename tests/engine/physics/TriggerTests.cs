@@ -73,7 +73,7 @@ public sealed class TriggerTests : RunTest
         ball.Enabled = true;
         GameLoop.Step();
         Assert.Equal((3, 3), (recorder.Calls, other.Calls));
-        ball.ReportAnew();
+        ball.ReportOverlapsAgain();
         GameLoop.Step();
         GameLoop.Step();
         Assert.Equal((5, 5), (recorder.Calls, other.Calls));

@@ -7,10 +7,10 @@ public class GameLoopTests : RunTest
     {
         static void Work() => Thread.Sleep(5);
 
-        var before = GameLoop.SpentIn(FramePhase.Update);
+        var before = GameLoop.GetTimeSpentIn(FramePhase.Update);
         GameLoop.Add(FramePhase.Update, Work);
         GameLoop.Step();
         GameLoop.Remove(FramePhase.Update, Work);
-        Assert.InRange(GameLoop.SpentIn(FramePhase.Update) - before, TimeSpan.FromMilliseconds(4), TimeSpan.FromSeconds(5));
+        Assert.InRange(GameLoop.GetTimeSpentIn(FramePhase.Update) - before, TimeSpan.FromMilliseconds(4), TimeSpan.FromSeconds(5));
     }
 }

@@ -16,7 +16,7 @@ public sealed class EntityAdmin
     public DataCacheComponent dataCacheComp = null!;
 
     /// <summary>Updates the windows. Called in every frame, right after the network messages were handled.</summary>
-    public static Action? StepWindows { get; set; }
+    public static Action? UpdateWindows { get; set; }
 
     /// <summary>Units by owner id and unit id.</summary>
     [NotExposed] public Dictionary<uint, Dictionary<uint, BaseUnit>> mapUnits { get; } = [];
@@ -37,7 +37,7 @@ public sealed class EntityAdmin
     {
         objCache = new();
         netMgr.Init();
-        luaMgr.Binding = () => luaMgr.Tell("BindNetMgr", netMgr);
+        luaMgr.Binding = () => luaMgr.CallEntryScript("BindNetMgr", netMgr);
         dataCacheComp = new();
         residualBodySys = new();
         bulletSystem = new();
@@ -58,7 +58,7 @@ public sealed class EntityAdmin
     public void Update(float dt)
     {
         netMgr.Update();
-        StepWindows?.Invoke();
+        UpdateWindows?.Invoke();
         residualBodySys.Update();
         bulletSystem.Update();
         GroundTrailsManager.instance.Update();

@@ -16,7 +16,7 @@ public partial class InstancedCombatUnit
     static readonly List<InstancedCombatUnit> column = [];
 
     /// <summary>True while the current path leads over a bridge.</summary>
-    internal bool isWayNarrow;
+    internal bool isPathOverBridge;
 
     /// <summary>Length of the column in front of this figure.</summary>
     float columnLengthAhead;
@@ -34,7 +34,7 @@ public partial class InstancedCombatUnit
     {
         get
         {
-            var isOnNarrowPath = isWayNarrow && _moveTargetPoses is { Count: > 0 };
+            var isOnNarrowPath = isPathOverBridge && _moveTargetPoses is { Count: > 0 };
             if (!isOnNarrowPath || _troop is not { } troop) return false;
             var troopDistanceToEnd = Vector3.Distance(troop.GetPosition(), _finalFindPath);
             var hasTroopArrived = troopDistanceToEnd <= 1f;
@@ -43,13 +43,13 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Finds out whether a new path leads over a bridge, and stores the answer in <see cref="isWayNarrow"/>. A figure that has fallen
+    /// Finds out whether a new path leads over a bridge, and stores the answer in <see cref="isPathOverBridge"/>. A figure that has fallen
     /// behind may still have to cross a bridge that its troop has already passed, so the line from the figure to the troop is checked, too.
     /// </summary>
     internal void LookForBridges()
     {
-        isWayNarrow = AreaUtil.IsBridgeBetween(m_position, GetTroopPos());
-        foreach (var areaId in _moveTargetAreaId) isWayNarrow |= AreaUtil.IsBridge(areaId);
+        isPathOverBridge = AreaUtil.IsBridgeBetween(m_position, GetTroopPos());
+        foreach (var areaId in _moveTargetAreaId) isPathOverBridge |= AreaUtil.IsBridge(areaId);
     }
 
     /// <summary>

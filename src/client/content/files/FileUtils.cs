@@ -17,7 +17,7 @@ public static class FileUtils
     /// <inheritdoc cref="WriteFile(string, string, bool)"/>
     public static bool WriteFile(string path, byte[] bytes, bool flush = false) =>
         TryRepeatedly(
-            () => WholeFile.Replace(path, file => file.Write(bytes), flush),
+            () => AtomicFile.Replace(path, file => file.Write(bytes), flush),
             failure => Log.Error($"'{path}' cannot be written: {failure.Message}"));
 
     /// <summary>

@@ -48,7 +48,7 @@ public static class ZipHelper
             var isFolderEntry = subfolder.Length == entryPath.Length;
             if (isFolderEntry) continue;
             var targetPath = folder + entryPath;
-            if (overWrite || !File.Exists(targetPath)) WholeFile.Replace(targetPath, file => Copy(entry, file), flush);
+            if (overWrite || !File.Exists(targetPath)) AtomicFile.Replace(targetPath, file => Copy(entry, file), flush);
         }
     }
 

@@ -81,9 +81,9 @@ public static partial class ResourcesUtil
     [Exposed]
     public static void SetHighLoadingPriority()
     {
-        LoadQueue.Slice = 4f;
+        LoadQueue.MillisecondsPerFrame = 4f;
         LoadQueue.BufferSize = 16;
     }
 
-    [Exposed] public static void SetLowLoadingPriority() => LoadQueue.Slice = 2f;
+    [Exposed] public static void SetLowLoadingPriority() => LoadQueue.MillisecondsPerFrame = 2f;
 }

@@ -25,7 +25,7 @@ public sealed class FrameTimes : DebugGui
     static readonly string[] names = Array.ConvertAll(phases, static phase => phase.ToString());
 
     /// <summary>Total time of each phase at the last update.</summary>
-    readonly TimeSpan[] totalsBefore = Array.ConvertAll(phases, GameLoop.SpentIn);
+    readonly TimeSpan[] totalsBefore = Array.ConvertAll(phases, GameLoop.GetTimeSpentIn);
     readonly float[] means = new float[phases.Length];
     readonly string[] texts = Array.ConvertAll(phases, static _ => "");
     double lastUpdateTime = Clock.PreciseRealTime;
@@ -75,7 +75,7 @@ public sealed class FrameTimes : DebugGui
         var frameCount = Clock.Frame - lastUpdateFrame;
         for (var i = 0; i < phases.Length; i++)
         {
-            var total = GameLoop.SpentIn(phases[i]);
+            var total = GameLoop.GetTimeSpentIn(phases[i]);
             means[i] = (float)(total - totalsBefore[i]).TotalMilliseconds / frameCount;
             texts[i] = means[i].ToString("0.00");
             totalsBefore[i] = total;

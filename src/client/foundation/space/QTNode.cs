@@ -54,7 +54,7 @@ public sealed class QTNode : IReset, IDisposable
     /// </summary>
     public bool UpdateElement(QTElement element)
     {
-        if (File(element)) return true;
+        if (AddToFittingNode(element)) return true;
         QTElement.Release(element);
         return false;
     }
@@ -139,14 +139,14 @@ public sealed class QTNode : IReset, IDisposable
     internal bool MoveToFittingNode(QTElement element)
     {
         Drop(element);
-        return parent is not null && parent.File(element);
+        return parent is not null && parent.AddToFittingNode(element);
     }
 
     /// <summary>
     /// Adds an element to the nearest node that contains it, starting with this node and then searching its parents. Returns false if there
     /// is none.
     /// </summary>
-    internal bool File(QTElement element)
+    internal bool AddToFittingNode(QTElement element)
     {
         for (var node = this; node is not null; node = node.parent)
         {

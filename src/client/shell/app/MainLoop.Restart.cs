@@ -38,7 +38,7 @@ public sealed partial class MainLoop
         foreach (var listener in Scenes.FindAll<UIEventListener>(includeInactive: true))
             if (listener.EventFuncIds is not null) listener.Clear();
         LiveEntityAdmin.OnRestartGame();
-        LiveEntityAdmin.luaMgr.Tell("OnRestart");
+        LiveEntityAdmin.luaMgr.CallEntryScript("OnRestart");
         GameEvent.OnGameRestart?.Invoke();
     }
 

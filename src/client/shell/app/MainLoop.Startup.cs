@@ -83,7 +83,7 @@ public sealed partial class MainLoop
         App.SleepTimeout = App.NeverSleep;
         LiveEntityAdmin = new();
         EntityAdminUtil.Running = LiveEntityAdmin;
-        EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
+        EntityAdmin.UpdateWindows = static () => UiModuleMgr.Instance.Update();
         LuaMgr.Closed += RemoveScriptHandlers;
         LiveEntityAdmin.Init();
         BattleSigns.Register(LiveEntityAdmin.objCache);

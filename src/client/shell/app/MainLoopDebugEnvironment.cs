@@ -66,7 +66,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         App.SleepTimeout = App.NeverSleep;
         LiveEntityAdmin = new();
         EntityAdminUtil.Running = LiveEntityAdmin;
-        EntityAdmin.StepWindows = static () => UiModuleMgr.Instance.Update();
+        EntityAdmin.UpdateWindows = static () => UiModuleMgr.Instance.Update();
         LiveEntityAdmin.Init();
         UI.BattleSigns.Register(LiveEntityAdmin.objCache);
         LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new UI.TroopAudioMgr()));

@@ -89,7 +89,7 @@ public sealed class LoadingPanelCtrl : Component
         if (InitFontTexture.IsAlive() && InitFontTexture.font is { } font)
         {
             var fontPixels = (int)MathF.Round(InitFontTexture.fontSize * UIScreen.PixelsPerUnit(InitFontTexture));
-            font.Warm(CommonCharacters(), fontPixels);
+            font.PreloadGlyphs(CommonCharacters(), fontPixels);
         }
         LuaAssistantCommonUtil.SystemGc();
     }

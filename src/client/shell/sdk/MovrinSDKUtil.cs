@@ -150,11 +150,11 @@ public static class MovrinSDKUtil
         {
             DebugUtil.LogI($"Switch succeed, login type = ({loginType.loginTypeValue}, {loginType.authTypeValue}), app uid = {appUid}");
             SetAppUidAndAddToken(appUid, appToken);
-            Scripts?.Tell("OnOVKSwitchSuccess", appUid, appToken);
+            Scripts?.CallEntryScript("OnOVKSwitchSuccess", appUid, appToken);
             return;
         }
         DebugUtil.LogI($"Switch Failed, error message = {error.msg}");
-        Scripts?.Tell("OnOVKSwitchFailed");
+        Scripts?.CallEntryScript("OnOVKSwitchFailed");
     }
 
     /// <summary>Called when the guest account was linked to a permanent one, or when this has failed. Notifies the scripts.</summary>
@@ -165,20 +165,20 @@ public static class MovrinSDKUtil
         {
             DebugUtil.LogI($"bind succeed, login type = ({loginType.loginTypeValue}, {loginType.authTypeValue}), app uid = {appUid}");
             SetAppUidAndAddToken(appUid, appToken);
-            Scripts?.Tell("OnOVKBindSuccess", appUid, appToken, loginType.loginTypeValue.ToString());
+            Scripts?.CallEntryScript("OnOVKBindSuccess", appUid, appToken, loginType.loginTypeValue.ToString());
             return;
         }
         DebugUtil.LogI($"Bind Failed, error message = {error.msg}");
-        Scripts?.Tell("OnOVKBindFailed");
+        Scripts?.CallEntryScript("OnOVKBindFailed");
     }
 
-    internal static void OnOVKGoogleAidResult(string? googleAid) => Scripts?.Tell("OnGetGoogleAid", googleAid ?? "");
+    internal static void OnOVKGoogleAidResult(string? googleAid) => Scripts?.CallEntryScript("OnGetGoogleAid", googleAid ?? "");
 
     /// <summary>Called when the number of unread messages from the customer service has changed.</summary>
     internal static void OnOVKCSUnreadMsgResult(int msgCount)
     {
         unreadMsgCount = msgCount;
-        Scripts?.Tell("OnGetUnreadMsg", msgCount);
+        Scripts?.CallEntryScript("OnGetUnreadMsg", msgCount);
     }
 
     internal static void OnServicesConfirmResult(OVKError error) => MainLoop.Instance?.OnServicesConfirmResult(error.IsSuccess);

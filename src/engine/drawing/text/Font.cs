@@ -90,7 +90,7 @@ public sealed class Font : EngineObject
     }
 
     /// <summary>Draws the glyphs of a text into the atlas in advance, so that no frame is delayed when the text is first shown.</summary>
-    public void Warm(ReadOnlySpan<char> text, int pixels)
+    public void PreloadGlyphs(ReadOnlySpan<char> text, int pixels)
     {
         var layout = new TextLayout();
         layout.Read(this, text);

@@ -53,7 +53,7 @@ public static class LineBreaks
     /// Returns the number of characters after which a text is cut when only <paramref name="maxCount"/> characters fit on its line. The
     /// result is larger than that only when the first letter consists of more characters.
     /// </summary>
-    public static int CutBefore(ReadOnlySpan<char> text, int maxCount)
+    public static int FindCut(ReadOnlySpan<char> text, int maxCount)
     {
         for (var count = maxCount; count > 0; count--)
             if (count == text.Length || CanCut(text[count - 1], text[count])) return count;

@@ -193,7 +193,7 @@ public sealed class TextLayout
     }
 
     /// <summary>Sorts the placed glyphs of each line from left to right.</summary>
-    public void OrderAsSeen() => glyphs.Sort(static (a, b) => a.Line != b.Line ? a.Line.CompareTo(b.Line) : a.X.CompareTo(b.X));
+    public void SortFromLeftToRight() => glyphs.Sort(static (a, b) => a.Line != b.Line ? a.Line.CompareTo(b.Line) : a.X.CompareTo(b.X));
 
     /// <summary>
     /// Lists the horizontal space of every character, after <see cref="Place"/>. An accent or other mark counts as a part of its letter,

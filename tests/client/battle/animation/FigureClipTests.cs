@@ -26,7 +26,7 @@ public sealed class FigureClipTests : BattleFixture
                 m_frames = new AnimationDataSet.AnimationData.Frame[30],
             }),
         ];
-        AddDoll(clips);
+        AddFigureMesh(clips);
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
         {
             mesh.animations = names;

@@ -51,7 +51,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         Admin.dataCacheComp.combatUnitWeaponSoundPaths[1] = "boom";
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
-        Meet(army, target);
+        StartFight(army, target);
 
         // The first report lowers the target's hit points to 70, so the shot hits.
         Shoot(targetHp: 70);
@@ -88,7 +88,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.NumLimitGroupAudio = 1;
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
-        Meet(army, target);
+        StartFight(army, target);
         Assert.InRange(CountShotSounds(6f), 4, 6);
         army.AddBattleReloading(1, Gun, ReloadingBegins);
         Assert.InRange(CountShotSounds(6f), 0, 1);
@@ -123,7 +123,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         mesh.SpecialIdleAnimIndex = 1;
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, -8f));
-        Meet(army, target);
+        StartFight(army, target);
         Pass(0.5f, army, target);
         Assert.Equal(["turn"], loopingSounds);
         Assert.Equal(-Vector3.UnitZ, army._bindedCombatTroop!.forward);
@@ -167,7 +167,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         mesh.DeathCameraShockDelay = [0f];
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f));
-        Meet(army, target);
+        StartFight(army, target);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         Pass(3f, army, target);
         Assert.Equal(1, shakeCount);

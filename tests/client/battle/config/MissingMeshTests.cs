@@ -14,7 +14,7 @@ public sealed class MissingMeshTests : BattleFixture
         for (var use = 0; use < 2; use++)
         {
             var army = AddArmy(Own, 20, 3, default);
-            Meet(army, AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f)));
+            StartFight(army, AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f)));
             Pass(0.5f, army);
             Assert.Equal(3, Figures(army).Count);
             MapUnitUtil.RemoveUnitFromLua(Own, 1);

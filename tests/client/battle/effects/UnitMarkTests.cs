@@ -28,7 +28,7 @@ public sealed class UnitMarkTests : SignFixture
         Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shaderValues);
         Assert.Equal((0.235f, 0.5f), (shaderValues.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
         // Selecting an enemy shows no markers, but attacking it does.
-        Meet(army, enemy);
+        StartFight(army, enemy);
         enemy.SetIsBattle(true);
         army.isArmySelected = false;
         Assert.Equal(
@@ -218,7 +218,7 @@ public sealed class UnitMarkTests : SignFixture
     /// <summary>Adds a tank whose mesh has one named point, at a distance of 1 behind the tank.</summary>
     (BaseUnit Army, InstancedCombatUnit Tank) AddTank(ECombatUnitDummyPointSlot pointSlot)
     {
-        AddDoll();
+        AddFigureMesh();
         var placeBehindTank = Matrix.Place(-Vector3.UnitZ, Quaternion.Identity, Vector3.One);
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)pointSlot] = new() { additionalMatrix = placeBehindTank } };
         var army = AddArmy(Own, Tanks, 1, default);

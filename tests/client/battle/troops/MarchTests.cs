@@ -58,7 +58,7 @@ public sealed class MarchTests : BattleFixture
         army.SetObjPos(AreaUtil.CalcAreaPos((uint)(Columns * Row + troopColumn)));
         var path = Enumerable.Range(Columns * Row + troopColumn, targetColumn - troopColumn + 1).Select(static node => (uint)node);
         army._bindedCombatTroop!.ChangeStateToMove([.. path], inIsStart: true);
-        Assert.Equal(isFound, Figures(army)[0].isWayNarrow);
+        Assert.Equal(isFound, Figures(army)[0].isPathOverBridge);
     }
 
     [Fact]
@@ -66,7 +66,7 @@ public sealed class MarchTests : BattleFixture
     {
         const float Speed = 3f;
         uint[] path = [.. Enumerable.Range(Columns * 8 + 8, 20).Select(static node => (uint)node)];
-        var army = StartMarch(path, Tanks, Speed, isWayNarrow: true);
+        var army = StartMarch(path, Tanks, Speed, isPathOverBridge: true);
         var start = AreaUtil.CalcAreaPos(path[0]);
         var end = AreaUtil.CalcAreaPos(path[^1]);
         for (var distance = 0f; distance < 45f; distance += Speed * 0.05f)
@@ -85,7 +85,7 @@ public sealed class MarchTests : BattleFixture
     public void Figures_stay_on_a_bridge_even_in_long_frames()
     {
         const float Speed = 5f, FrameTime = 0.9f;
-        var (army, path) = StartMarchWithBends(Tanks, Speed, isWayNarrow: true);
+        var (army, path) = StartMarchWithBends(Tanks, Speed, isPathOverBridge: true);
         for (var progress = 0f; progress < path.Length - 1.5f; progress += Speed * FrameTime / PointDistance)
         {
             army.SetObjPos(GetPositionOnPath(path, progress));
@@ -100,10 +100,10 @@ public sealed class MarchTests : BattleFixture
     [InlineData(Tanks, true)]
     [InlineData(Tanks, false)]
     [InlineData(Guns, false)]
-    public void Figures_that_jump_ahead_to_their_troop_continue_the_path_from_there(uint kind, bool isWayNarrow)
+    public void Figures_that_jump_ahead_to_their_troop_continue_the_path_from_there(uint kind, bool isPathOverBridge)
     {
         const float Speed = 3f, FrameTime = 0.05f;
-        var (army, path) = StartMarchWithBends(kind, Speed, isWayNarrow);
+        var (army, path) = StartMarchWithBends(kind, Speed, isPathOverBridge);
         // The army marches in three parts. Between them it jumps ahead around a bend, as if the game had stood still in the meantime.
         foreach (var start in (float[])[0f, 10.1f, 17.6f])
         {
@@ -118,7 +118,7 @@ public sealed class MarchTests : BattleFixture
     }
 
     /// <summary>Starts a march of four figures along a path with two bends: to the right, then up, then back to the left.</summary>
-    (BaseUnit Army, Vector3[] Path) StartMarchWithBends(uint kind, float speed, bool isWayNarrow)
+    (BaseUnit Army, Vector3[] Path) StartMarchWithBends(uint kind, float speed, bool isPathOverBridge)
     {
         uint[] path =
         [
@@ -126,13 +126,13 @@ public sealed class MarchTests : BattleFixture
             .. Enumerable.Range(9, 6).Select(static row => (uint)(Columns * row + 15)),
             .. Enumerable.Range(0, 8).Select(static i => (uint)(Columns * 14 + 14 - i)),
         ];
-        return (StartMarch(path, kind, speed, isWayNarrow), [.. path.Select(AreaUtil.CalcAreaPos)]);
+        return (StartMarch(path, kind, speed, isPathOverBridge), [.. path.Select(AreaUtil.CalcAreaPos)]);
     }
 
     /// <summary>Starts a march of four figures.</summary>
     /// <param name="path">The map nodes of the path.</param>
-    /// <param name="isWayNarrow">True makes the figures march in a column, as over a bridge.</param>
-    BaseUnit StartMarch(uint[] path, uint kind, float speed, bool isWayNarrow)
+    /// <param name="isPathOverBridge">True makes the figures march in a column, as over a bridge.</param>
+    BaseUnit StartMarch(uint[] path, uint kind, float speed, bool isPathOverBridge)
     {
         AddMap();
         var army = AddArmy(Own, kind, 4, AreaUtil.CalcAreaPos(path[0]));
@@ -140,7 +140,7 @@ public sealed class MarchTests : BattleFixture
         army._bindedCombatTroop.SetDefaultMoveSpeed();
         Pass(1f, army);
         army._bindedCombatTroop.ChangeStateToMove([.. path], inIsStart: true);
-        foreach (var figure in Figures(army)) figure.isWayNarrow = isWayNarrow;
+        foreach (var figure in Figures(army)) figure.isPathOverBridge = isPathOverBridge;
         return army;
     }
 

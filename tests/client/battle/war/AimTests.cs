@@ -25,7 +25,7 @@ public sealed class AimTests : BattleFixture
         var army = AddArmy(Own, Others, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
         var figure = Figures(army)[0];
-        Meet(army, target);
+        StartFight(army, target);
         figure.SetBattleEnterTime(enterTime);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
         var time = 0f;
@@ -56,7 +56,7 @@ public sealed class AimTests : BattleFixture
         Admin.dataCacheComp.armyDatas[kind].AddWeaponData(EWeaponDataType.E_SecondaryWeapon, Second);
         var army = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
-        Meet(army, target);
+        StartFight(army, target);
         army.AddBattleDamage(1, Second, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
         army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, []);
         Pass(5f, army, target);
@@ -71,7 +71,7 @@ public sealed class AimTests : BattleFixture
         var army = AddArmy(Own, Soldiers, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         var soldier = Figures(army)[0];
-        Meet(army, target);
+        StartFight(army, target);
         Pass(5f, army, target);
         Assert.InRange(soldier.position.Length(), 0.2f, 2.6f);
         foreach (var (order, isLoading) in ((int, bool)[])[(1, true), (2, false)])

@@ -19,7 +19,7 @@ public sealed class BattleTests : BattleFixture
         var attacker = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
         Pass(2f, attacker, target);
-        Meet(attacker, target);
+        StartFight(attacker, target);
         Pass(3f, attacker, target);
 
         var weapon = kind == Tanks ? Gun : Rifle;
@@ -40,7 +40,7 @@ public sealed class BattleTests : BattleFixture
     {
         var army = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
-        Meet(army, target);
+        StartFight(army, target);
         foreach (var place in (Vector3[])[new(4f, 0f, 0f), new(8f, 0f, 0f)])
         {
             army.SetObjPos(place);
@@ -64,8 +64,8 @@ public sealed class BattleTests : BattleFixture
         Pass(0.1f, attacker, target);
         Assert.Equal([100, 100], Figures(target).Select(static figure => figure.UIHp));
 
-        Meet(attacker, target);
-        Meet(target, attacker);
+        StartFight(attacker, target);
+        StartFight(target, attacker);
         attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 10, isKill: false, isBreakDown: false, []);
         Pass(3f, attacker, target);
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
@@ -90,7 +90,7 @@ public sealed class BattleTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
         target.SetDeadNotify(true);
         Pass(2f, attacker, target);
-        Meet(attacker, target);
+        StartFight(attacker, target);
         attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         Pass(4f, attacker, target);
         var survivor = Assert.Single(Figures(target));
@@ -322,7 +322,7 @@ public sealed class BattleTests : BattleFixture
         var foe = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
         var figure = Figures(army)[0];
         army.SetDeadNotify(true);
-        Meet(army, foe);
+        StartFight(army, foe);
         Pass(3f, army, foe);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
         foe.AddBattleDamage(2, Rifle, Own, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
@@ -337,7 +337,7 @@ public sealed class BattleTests : BattleFixture
         var own = AddArmy(Own, Tanks, 1, default);
         var foe = AddArmy(Foe, Tanks, 1, default);
         Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
-        Meet(own, foe);
+        StartFight(own, foe);
         foe.SetIsBattle(true);
         Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
         own.SetIsBattle(false);

@@ -7,7 +7,7 @@ public sealed class DeathTests : BattleFixture
 {
     public DeathTests()
     {
-        AddDoll();
+        AddFigureMesh();
         string[] effects = ["Fire", "Blast", "Blood", "Stain", "Smoke", "Dust"];
         foreach (var effect in effects) AddTemplate(effect, GameObject.Template(effect));
     }

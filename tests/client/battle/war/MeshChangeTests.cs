@@ -12,7 +12,7 @@ public sealed class MeshChangeTests : BattleFixture
         AddMesh((int)Tanks + 1, ECombatUnitType.Tank);
         AddMesh((int)Soldiers + 1, ECombatUnitType.Humanoid);
         AddMesh((int)Guns + 1, ECombatUnitType.TowedArtillery);
-        AddDoll();
+        AddFigureMesh();
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.AttachmentDatas = [new()];
         Admin.luaMgr.Open().RunText("""
             luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }
@@ -26,7 +26,7 @@ public sealed class MeshChangeTests : BattleFixture
     {
         var attacker = AddArmy(Own, Soldiers, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
-        Meet(attacker, target);
+        StartFight(attacker, target);
         Pass(3f, attacker, target);
         if (isMesh) attacker.ChangeTroopMesh(isEnemy: false);
         else attacker.SetTroopWeapons(Gun, 0);

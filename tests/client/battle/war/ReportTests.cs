@@ -102,7 +102,7 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal("1 moves with the sound drive, 1 stops", TakeCalls());
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);
         army.SetObjPos(new(3f, 0f, 0f));
-        Meet(army, target);
+        StartFight(army, target);
         army.AddBattleDamage(1, kind == Soldiers ? Rifle : Gun, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
         Pass(5f, army, target);
         army.SetIsBattle(false);

@@ -53,7 +53,7 @@ public sealed class ShotTests : BattleFixture
     [Fact]
     public void Shell_hits_a_target_that_was_never_drawn()
     {
-        AddDoll();
+        AddFigureMesh();
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new(), [HurtPoint] = new() };

@@ -14,7 +14,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(1f, army, target);
         Assert.True(gun.m_towTruck!.IsGunFolded && gun.m_towTruck.isEnableDraw);
 
-        Meet(army, target);
+        StartFight(army, target);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
         Pass(6f, army, target);
         Assert.False(gun.m_towTruck.isEnableDraw);
@@ -80,7 +80,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
         // While the gun fights, the hidden truck stays in front of it, in whatever direction the gun turns.
         var target = AddArmy(Foe, Soldiers, 1, end - 8f * Vector3.UnitX);
-        Meet(army, target);
+        StartFight(army, target);
         Pass(8f, army, target);
         AssertHitched();
         Assert.Equal(0f, Maths.Angle(Figures(target)[0].position - gun.position, gun.GetForward()), 2f);
@@ -118,7 +118,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(0.1f, army);
         // The crew of a towed gun is hidden while the gun is folded.
         Assert.Equal(type != ECombatUnitType.TowedArtillery, member.isEnableDraw);
-        Meet(army, target);
+        StartFight(army, target);
         army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
         for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
         Assert.True(vehicle.animationSys.CheckFireState(true));
@@ -224,11 +224,11 @@ public sealed class SpecialUnitTests : BattleFixture
         // Try several moments of the folding.
         for (var frames = 1; frames <= 4; frames++)
         {
-            Meet(army, target);
+            StartFight(army, target);
             Pass(4f, army, target);
             army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
             Pass(frames * 0.05f, army, target);
-            Meet(army, target);
+            StartFight(army, target);
             army.AddBattleDamage(1, Gun, Foe, 1, 1, Hp - frames, 0, isKill: false, isBreakDown: false, null);
             Pass(6f, army, target);
             Assert.Equal(Hp - frames, Figures(target)[0].UIHp);
@@ -240,7 +240,7 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var army = AddArmy(Own, Guns, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
-        Meet(army, target);
+        StartFight(army, target);
         Pass(4f, army, target);
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
         // The gun does not have this weapon.

@@ -42,7 +42,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         content = ContentServer.Start(sample.Folder + "/served");
         content.GamePort = game.Port;
         VersionConst.BackdoorRootUrl = content.Url;
-        Network.Assumed = NetworkReachability.Local;
+        Network.SimulatedReachability = NetworkReachability.Local;
         game.PieceSize = 7;
         // the game's time passes faster here
         game.ReminderInterval = 50;
@@ -540,12 +540,12 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("platformdialog(Clone)/Question/Card/Left");
         RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 } name && name != first);
         Assert.NotEqual(id, DataCacheUtil.GetSelfPlayerId());
-        Network.Assumed = NetworkReachability.None;
+        Network.SimulatedReachability = NetworkReachability.None;
         Main.appUid = "";
         MovrinSDKUtil.OnOVKLoginResult(default, default, null, null);
         for (var i = 0; i < 10; i++) GameLoop.Step();
         Assert.True(Main.needSdkRelogin);
-        Network.Assumed = NetworkReachability.Local;
+        Network.SimulatedReachability = NetworkReachability.Local;
         RunUntil(() => Main.appUid != "");
         Assert.False(Main.needSdkRelogin);
     }
@@ -688,15 +688,15 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void Patches_that_the_disk_has_damaged_are_fetched_again(string file, bool isCut)
     {
         // without a network he may try again, and over a mobile one he is asked first
-        Network.Assumed = NetworkReachability.None;
+        Network.SimulatedReachability = NetworkReachability.None;
         Start();
         RunUntil(() => Seen("Popup") is not null);
-        Network.Assumed = NetworkReachability.MobileData;
+        Network.SimulatedReachability = NetworkReachability.MobileData;
         Click("Popup/Card/Left");
         RunUntil(() => Seen("Popup") is not null);
         Assert.False(VersionUpdateSystem.Instance!.ConfirmDownload);
         Click("Popup/Card/Right");
-        Network.Assumed = NetworkReachability.Local;
+        Network.SimulatedReachability = NetworkReachability.Local;
         RunUntil(() => Seen("login(Clone)") is not null);
         Scripts.Close();
         Scenes.Clear();

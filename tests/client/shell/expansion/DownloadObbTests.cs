@@ -18,7 +18,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         new Random(1).NextBytes(file);
         Served.SetExpansionFile(file);
         Served.Save();
-        Network.Assumed = NetworkReachability.Local;
+        Network.SimulatedReachability = NetworkReachability.Local;
         Scenes.Sources.Add(source = name =>
         {
             if (name == "BattleMap") sceneRequestCount++;
@@ -124,10 +124,10 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     [Fact]
     public void Player_can_retry_without_network_or_configuration()
     {
-        Network.Assumed = NetworkReachability.None;
+        Network.SimulatedReachability = NetworkReachability.None;
         var scene = Open();
         ExpectTip(scene, DownloadObb.m_NetWorkErrorTip);
-        Network.Assumed = NetworkReachability.MobileData;
+        Network.SimulatedReachability = NetworkReachability.MobileData;
         Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);

@@ -310,7 +310,7 @@ public sealed class TroopSignTests : SignFixture
     public void Countdown_follows_one_figure_until_it_dies_and_then_the_next_one()
     {
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
-        Meet(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
+        StartFight(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
         army.InitUnitEnterTime(1, 9f);
         army.InitUnitEnterTime(2, 7f);
         army.InitUnitEnterTime(3, 4f);

@@ -270,7 +270,7 @@ public class UILabelTests : DrawingTest
         var texture = GlyphAtlas.Shared.Texture;
         // Render more and more glyphs, until the texture is full and is replaced.
         for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++)
-            SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
+            SampleFonts.Sans.PreloadGlyphs("abcdefghijklmnopqrstuvwxyz", size);
         for (var frame = 0; frame < 40; frame++)
         {
             GameLoop.Step(0.1f);

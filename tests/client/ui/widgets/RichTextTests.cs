@@ -159,7 +159,7 @@ public class RichTextTests : DrawingTest
             layout.Read(SampleFonts.Sans, text, rightToLeft: UILabel.IsArabic);
             layout.Arrange(20f);
             layout.Place(400f);
-            layout.OrderAsSeen();
+            layout.SortFromLeftToRight();
             return [.. layout.Glyphs.ToArray().Where(glyph => glyph.Advance > 0f && text[glyph.Character] != ' ')];
         }
     }

@@ -33,7 +33,7 @@ public class TextMeshTests : DrawingTest
         var texture = GlyphAtlas.Shared.Texture;
         // Add glyphs until the atlas is full and moves to another texture.
         for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++)
-            SampleFonts.Sans.Warm("abcdefghijklmnopqrstuvwxyz", size);
+            SampleFonts.Sans.PreloadGlyphs("abcdefghijklmnopqrstuvwxyz", size);
         for (var frame = 0; frame < 3; frame++)
         {
             GameLoop.Step();

@@ -58,7 +58,7 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
     public void OnReconnect()
     {
         dicColliders.Clear();
-        sphere?.ReportAnew();
+        sphere?.ReportOverlapsAgain();
     }
 
     public void SetPosition(Vector3 position) => Transform.Position = position;

@@ -46,7 +46,7 @@ public sealed class TiledQuadTreeT<T> : TiledQuadTree where T : class
     public bool TakeOver(QTElement element)
     {
         element.m_currentNode?.Drop(element);
-        return GetQuadTree(element.m_position) is { rootNode: { } root } && root.File(element);
+        return GetQuadTree(element.m_position) is { rootNode: { } root } && root.AddToFittingNode(element);
     }
 
     /// <summary>Removes an object. This also works if the object has moved to the edge of its tile or beyond.</summary>

@@ -109,7 +109,7 @@ public class SectorLoader : IDisposable
         if (manifestFileName.Length == 0) return false;
         FileUtil.CheckOutFile(path);
         var isChanged = checkMd5 && !HasContents(path, data.AsSpan(0, size));
-        WholeFile.Replace(path, file => file.Write(data, 0, size));
+        AtomicFile.Replace(path, file => file.Write(data, 0, size));
         return isChanged;
     }
 }

@@ -47,7 +47,7 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
     {
         setting.asMapInstance = asMapInstance;
         if (GetSector(sectorIdx)?.Serialize() is not { Length: > 0 } data) return;
-        WholeFile.Replace(sectorPre + sectorIdx + ext, file => file.Write(data));
+        AtomicFile.Replace(sectorPre + sectorIdx + ext, file => file.Write(data));
     }
 
     /// <summary>
@@ -56,7 +56,7 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
     public void ExportServerDataFormat(int sectorIdx, string sectorPre, string ext)
     {
         if (GetSector(sectorIdx) is not { } sector) return;
-        WholeFile.Replace($"{sectorPre}{sectorIdx}_log.txt", file =>
+        AtomicFile.Replace($"{sectorPre}{sectorIdx}_log.txt", file =>
         {
             using var text = new StreamWriter(file);
             for (var y = 0; y < config.nodesPerSectorY; y++)

@@ -44,7 +44,7 @@ sealed class PlatformDialogStandIn : Component
     void TakeBackKey()
     {
         if (!Input.BackPressed) return;
-        Input.Take(Key.Escape);
+        Input.Consume(Key.Escape);
         Cancel();
     }
 

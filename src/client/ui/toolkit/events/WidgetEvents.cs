@@ -165,7 +165,7 @@ public sealed class WidgetEvents : Component
             {
                 // Other code, such as the map, reads the touches from the input, so remove this one there as well.
                 // The next finger then has the same index.
-                Input.Take(finger);
+                Input.Consume(finger);
                 i--;
                 continue;
             }
@@ -184,7 +184,7 @@ public sealed class WidgetEvents : Component
     /// notify the object by method name as well, because a button would react twice.
     /// </summary>
     static bool NotifyTargets(GameObject target, PointerMoment moment) =>
-        IPointerTarget.Tell(target, moment, activeTouch?.pos ?? mouse.pos);
+        IPointerTarget.Notify(target, moment, activeTouch?.pos ?? mouse.pos);
 
     /// <summary>
     /// Returns true for the second touch of a double click if the first one has opened or closed a panel. Another object is at this

@@ -173,7 +173,7 @@ public sealed partial class UILabel : Widget
         if (!Arrange()) return;
         var first = verts.Count;
         layout.Place(mWidth, ResolveAlignment());
-        if (mOverflow == LabelOverflow.Scroll) layout.OrderAsSeen();
+        if (mOverflow == LabelOverflow.Scroll) layout.SortFromLeftToRight();
         do
         {
             // Adding a new glyph can replace the glyph texture and move all glyphs in it. The quads so far are then wrong, so start again.

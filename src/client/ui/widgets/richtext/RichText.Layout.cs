@@ -273,7 +273,7 @@ public partial class RichText
         }
 
         // Characters that form one letter must stay together, which can change the count once more.
-        count = LineBreaks.CutBefore(text, count);
+        count = LineBreaks.FindCut(text, count);
         size = MeasureStart(count);
         return count;
 

@@ -109,7 +109,7 @@ public sealed class MapPlaceTests : MapFixture
                 _moveTargetAreaId = [target],
             };
             instance.LookForBridges();
-            return instance.isWayNarrow;
+            return instance.isPathOverBridge;
         }
     }
 

@@ -117,7 +117,7 @@ public class AreaCollectionTests
     public void Saved_villages_are_the_same_after_loading()
     {
         // The land is wider than one cell of villages.
-        var villages = MadeUpLand.Make(new(1), 150, 30, 12);
+        var villages = RandomVillages.Make(new(1), 150, 30, 12);
         villages.areaPoints = [new() { id = 3, centerX = 4, centerY = -5, areaType = 6 }];
         villages.fogBoxes = [new() { id = 1, x = 2, y = 3, data = -4 }];
         villages.areaTags = [new(12) { [3] = true }];
@@ -152,7 +152,7 @@ public class AreaCollectionTests
     [Fact]
     public void Road_is_not_found_from_a_village_that_does_not_list_the_neighbour()
     {
-        var villages = MadeUpLand.Make(new(1), 40, 30, 12);
+        var villages = RandomVillages.Make(new(1), 40, 30, 12);
         var road = villages.areaPaths.GetAt(0).Value;
         villages.areas[road.startAreaId].neighbours!.Clear();
         villages.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
@@ -180,7 +180,7 @@ public class AreaCollectionTests
     [Fact]
     public void Border_surrounds_a_village_once_even_if_there_is_a_hole_in_it()
     {
-        var villages = MadeUpLand.Make(new(7), 30, 30, 9);
+        var villages = RandomVillages.Make(new(7), 30, 30, 9);
         var border = new List<int>();
         for (var village = 0; village < 9; village++)
         {
@@ -216,7 +216,7 @@ public class AreaCollectionTests
     [Fact]
     public void Way_between_villages_follows_roads_and_leads_only_through_allowed_villages()
     {
-        var villages = MadeUpLand.Make(new(3), 30, 30, 12);
+        var villages = RandomVillages.Make(new(3), 30, 30, 12);
         const int Start = 0;
         var destination = Enumerable.Range(1, 11).First(other => villages.GetAreaPath(Start, other) is null);
         var way = villages.FindWay([.. Enumerable.Range(0, 12)], Start, destination)!;
@@ -229,7 +229,7 @@ public class AreaCollectionTests
     [Fact]
     public void Step_of_a_road_leads_in_its_direction()
     {
-        var villages = MadeUpLand.Make(new(1), 40, 30, 2);
+        var villages = RandomVillages.Make(new(1), 40, 30, 2);
         for (var dir = AreaPath.PathDir.NEG_30; dir <= AreaPath.PathDir.ZERO; dir++)
         {
             var road = new AreaPath { startNodeIdx = villages.GetLocalIndex(20, 15) };
@@ -244,7 +244,7 @@ public class AreaCollectionTests
     public void Smoothed_road_leads_from_centre_to_centre_of_its_villages()
     {
         // A straight road of six nodes leads to the east, from village 1 to village 0.
-        var villages = MadeUpLand.Make(new(1), 40, 30, 2);
+        var villages = RandomVillages.Make(new(1), 40, 30, 2);
         villages.areas[1].centerX = 10;
         villages.areas[1].centerY = 10;
         villages.areas[0].centerX = 16;

@@ -88,7 +88,7 @@ public sealed class AreaUnionTests : MapFixture
         var map = new SectorManagerInstance(new(), mapInfo, 0);
         for (var round = 0; round < 400; round++)
         {
-            var villages = MadeUpLand.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes);
+            var villages = RandomVillages.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes);
             var land = new AreaCollectionInstance(map, villages);
             land.Update([], Int2.One, Int2.Zero);
             for (var change = 0; change < 25; change++)
@@ -111,7 +111,7 @@ public sealed class AreaUnionTests : MapFixture
     [Fact]
     public void Territory_consists_of_the_villages_that_it_was_given()
     {
-        var land = new AreaCollectionInstance(null!, MadeUpLand.Make(new(2), 60, 40, 20));
+        var land = new AreaCollectionInstance(null!, RandomVillages.Make(new(2), 60, 40, 20));
         land.InitUnion(7, [3], [0, 1, 2, 4, 5, 9]);
         var union = land.GetUnion(7, false)!;
         Assert.Equal([0, 1, 2, 3, 4, 5, 9], union.areas.Select(area => (int)area.area.idx).Order());
@@ -139,7 +139,7 @@ public sealed class AreaUnionTests : MapFixture
     public void Lake_belongs_to_the_territory_that_encloses_it()
     {
         // Turn a village into a lake. It must not touch the edge of the map, so that other villages enclose it completely.
-        var villages = MadeUpLand.Make(new(4), 30, 30, 12);
+        var villages = RandomVillages.Make(new(4), 30, 30, 12);
         var lake = villages.areas.Find(area => !TouchesEdge(area))!;
         lake.validCount = 0;
         var land = new AreaCollectionInstance(null!, villages);

@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 /// <summary>
 /// Creates random villages for tests. Each village grows from a random node, and most neighbouring villages are connected by a road.
 /// </summary>
-static class MadeUpLand
+static class RandomVillages
 {
     /// <summary>Random seed that decides which neighbours are connected by a road.</summary>
     const int RoadSeed = 5;

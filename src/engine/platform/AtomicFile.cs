@@ -3,7 +3,7 @@ namespace Trelm.Engine;
 /// <summary>
 /// Replaces files in one step. Other processes read either the old or the new content, but never a half-written file, even after a crash.
 /// </summary>
-public static class WholeFile
+public static class AtomicFile
 {
     /// <summary>Writes the new content to another file, and then renames this file to replace the old one.</summary>
     /// <param name="path">The file to replace.</param>
