@@ -11,8 +11,17 @@ namespace Trelm.Map;
 [Exposed, ScriptName("Hexagons.Hexagon")]
 public static partial class Hexagon
 {
-    /// <summary>The square root of 3, half of it, and a third.</summary>
-    public const float Sqrt3 = 1.7320508f, Sqrt3h = 0.8660254f, Inv3 = 0.33333334f;
+    /// <summary>The square root of 3.</summary>
+    public const float Sqrt3 = 1.7320508f;
+
+    /// <summary>
+    /// Half the square root of 3. This is also the inner radius of a hexagon (centre to side) divided by its outer radius (centre to
+    /// corner).
+    /// </summary>
+    public const float Sqrt3h = 0.8660254f;
+
+    /// <summary>One third.</summary>
+    public const float Inv3 = 0.33333334f;
 
     /// <summary>Bit mask that rounds a row down to an even number, also for negative rows.</summary>
     [NotExposed] public const int MagicMask = -2;

@@ -46,6 +46,7 @@ public sealed class ForegroundComponent : MapNodeComponent
         if (reference is ForegroundComponent other) foregrounds = other.isValid ? [.. other.foregrounds!] : null;
     }
 
+    /// <summary>Writes the id and the rotation of each decoration.</summary>
     public override void Save(BinaryWriter bw, int version)
     {
         base.Save(bw, version);

@@ -6,11 +6,17 @@ namespace Trelm.Map;
 /// </summary>
 public struct ForegroundData
 {
-    /// <summary>Number of bits for the id and for the rotation, and the masks for these bits.</summary>
-    public const int ID_SIZE = 13, ID_MASK = (1 << ID_SIZE) - 1;
+    /// <summary>Number of bits for the id of a decoration. These are the lowest bits of its value.</summary>
+    public const int ID_SIZE = 13;
 
-    /// <inheritdoc cref="ID_SIZE"/>
-    public const int ANGLE_SIZE = 3, ANGLE_MASK = (1 << ANGLE_SIZE) - 1;
+    /// <summary>Bit mask for the id of a decoration.</summary>
+    public const int ID_MASK = (1 << ID_SIZE) - 1;
+
+    /// <summary>Number of bits for the rotation of a decoration, which follow those for the id.</summary>
+    public const int ANGLE_SIZE = 3;
+
+    /// <summary>Bit mask for the rotation, after it was shifted to the lowest bits.</summary>
+    public const int ANGLE_MASK = (1 << ANGLE_SIZE) - 1;
 
     /// <summary>Number of decorations that are kept. A file can contain more for a node.</summary>
     public const int Capacity = 4;

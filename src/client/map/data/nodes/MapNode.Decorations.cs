@@ -81,6 +81,7 @@ public partial struct MapNode
             ForegroundCtrl.Release(ctrl);
             foregroundCtrl = null;
         }
+        // This struct is only a copy of the node on the map, so write the change back.
         mapInfo.mapData?.SetNode(idx, this, markDirty: false);
     }
 
@@ -93,6 +94,7 @@ public partial struct MapNode
         ctrl.refCount = isNew ? 1 : ctrl.refCount + 1;
         ctrl.pivot = pos;
         if (isNew) ctrl.nodeIdx = nodeIdx;
+        // This struct is only a copy of the node on the map, so write the change back.
         sectorManager?.SetNode(nodeIdx, this, markDirty: false);
         return ctrl;
     }

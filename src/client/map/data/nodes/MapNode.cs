@@ -102,7 +102,8 @@ public partial struct MapNode : INode<MapNode>
             for (var i = 0; i < foregroundCount; i++) foregroundData[i] = br.ReadUInt16();
             return;
         }
-        // Older formats have a component here that is no longer used. Read it only to get to the next node.
+        // Older formats have a component here that is no longer used, and the oldest ones another number before it. Read them only to get
+        // to the next node.
         if (version < 2) br.ReadInt16();
         MapNodeComponent.LoadAndCreateComponent(br, version);
     }

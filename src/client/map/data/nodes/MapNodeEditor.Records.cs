@@ -56,6 +56,7 @@ public partial struct MapNodeEditor
     void ConvertOldTerrain(int oldBits)
     {
         terrainType = (TerrainType)(oldBits >> 4 & 15);
+        // The lowest three bits were the kind of ground, where 1 stood for the ocean.
         isOcean = (oldBits & 7) == 1;
         isNearOcean = (oldBits >> 12 & 1) != 0;
         isObstructed = (oldBits >> 13 & 1) != 0;

@@ -43,6 +43,7 @@ public sealed class TagComponent : MapNodeComponent
         var count = version >= 2 ? br.ReadByte() : br.ReadInt32();
         for (var i = 0; i < count; i++)
         {
+            // Load() replaces the id.
             var inst = new TagInstance(-1);
             inst.Load(br, version);
             tagInstances.Add(inst);

@@ -91,12 +91,15 @@ public sealed class Chunk2D : IReset, IDisposable
         // Only the decorations of the previous level are released. If the level rises by more than one in a frame, those of the levels in
         // between stay until Back() hides them.
         if (previousLevel >= 0 && previousLevel < lv) Release(previousLevel, force: false);
+        // Show the decorations of this level and of all higher ones, because decorations that are visible from higher up also appear near
+        // the ground.
         for (var i = lv; i < lodNodes.Count; i++)
         {
             // The last list, whose decorations are always visible, can be switched off for debugging.
             var isLastLevel = i == lodNodes.Count - 1;
             if (!isLastLevel || mapInst!.world.showBankModel) Show(i);
         }
+        // A chunk that has just come into view also adds its coast to the height map.
         if (!wasFront) DrawShore(mapInst!.world.bakeHeightCommand);
         currentLevel = lv;
     }

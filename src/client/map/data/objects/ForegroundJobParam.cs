@@ -10,8 +10,11 @@ public sealed class ForegroundJobParam : ICoroutine, IReset, IDisposable
     /// <summary>Number of jobs for which there is room from the start.</summary>
     const int Capacity = 256;
 
-    /// <summary>Maximum number of jobs that are executed in one frame.</summary>
-    const int ShownPerFrame = 10, HiddenPerFrame = 100;
+    /// <summary>Maximum number of jobs that show decorations in one frame.</summary>
+    const int ShownPerFrame = 10;
+
+    /// <summary>Maximum number of jobs that hide decorations in one frame.</summary>
+    const int HiddenPerFrame = 100;
 
     static CoroutineJobs? _displayCoroutines, _hideCoroutines;
 

@@ -60,6 +60,7 @@ public sealed class ObjectActivationZone : Component
 
     /// <summary>
     /// Creates the quadtree for the current map and moves all units to it. This is called when the current map has changed or was moved.
+    /// All units are active at first, and the next frame deactivates those that are out of view.
     /// </summary>
     public void OnWorldInit()
     {
@@ -76,7 +77,8 @@ public sealed class ObjectActivationZone : Component
     }
 
     /// <summary>
-    /// Adds a unit and returns its quadtree element, which is needed to move or remove the unit. Returns null outside the map.
+    /// Adds a unit and returns its quadtree element, which is needed to move or remove the unit. Returns null outside the map. The unit is
+    /// active at first, and the next frame deactivates it if it is out of view.
     /// </summary>
     public QTElement? AddUnit(IActivationUnit unit, float x, float z, float radius)
     {
@@ -177,7 +179,8 @@ public sealed class ObjectActivationZone : Component
     /// <param name="zOffset">Distance by which the view starts in front of the camera.</param>
     void CalculatePlanes(Camera camera, float fieldOfViewScale, float zOffset, Plane[] planes)
     {
-        // Compute the projection in every frame, because the window's aspect ratio can change.
+        // Compute the projection in every frame, because the window's aspect ratio can change. Wherever the view starts, it ends at the
+        // same distance from the camera as the camera's own view.
         var projection = Matrix.Perspective(camera.FieldOfView * fieldOfViewScale, camera.Aspect, camera.Near, camera.Far - zOffset);
         var tilt = Rotation.Euler(m_additionalRotationTilt, 0f, 0f);
         // Mirror the z axis, because the projection expects a view along -z.

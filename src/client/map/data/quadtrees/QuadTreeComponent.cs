@@ -5,8 +5,11 @@ namespace Trelm.Map;
 /// <summary>Component of a camera that finds visible objects with a single quadtree for the whole world.</summary>
 public sealed class QuadTreeComponent : Component
 {
-    /// <summary>Half of the side of the square that the quadtree covers, and greatest height of the objects in it.</summary>
-    const float HalfWorld = 4096f, MaxHeight = 6f;
+    /// <summary>Half of the side of the square on the ground that the quadtree covers.</summary>
+    const float HalfWorld = 4096f;
+
+    /// <summary>Greatest height of the objects in the quadtree.</summary>
+    const float MaxHeight = 6f;
 
     /// <summary>Not filled so far, so <see cref="GetVisibleList{T}()"/> finds no objects.</summary>
     readonly List<EngineObject> m_visibleObjects = [];

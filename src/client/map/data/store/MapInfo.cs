@@ -7,26 +7,35 @@ namespace Trelm.Map;
 /// </summary>
 public sealed class MapInfo : EngineObject, ISerialised, IDisposable
 {
-    /// <summary>Extension of the folder with a map's files, and names of the folder and the file that only the map editor uses.</summary>
-    public const string MAPDATA_PATH_EXT = ".tdata", EDITOR_FOLDER = "Editor", EDITOR_FILENAME = "Editor.asset";
+    /// <summary>Extension of the folder with a map's files.</summary>
+    public const string MAPDATA_PATH_EXT = ".tdata";
+
+    /// <summary>Names of the folder and the file that only the map editor uses.</summary>
+    public const string EDITOR_FOLDER = "Editor", EDITOR_FILENAME = "Editor.asset";
 
     public const int DefaultNodesPerTileX = 100, DefaultNodesPerTileY = 100;
     public const int DefaultNodesPerTile = DefaultNodesPerTileX * DefaultNodesPerTileY;
 
-    /// <summary>Materials of the ground when it is seen from near and from far away.</summary>
-    public Material? terrainMat, terrainThumbMat;
+    /// <summary>Material of the ground.</summary>
+    public Material? terrainMat;
+
+    /// <summary>Material of the thumbnail, a picture of the whole map that replaces the ground when the camera is high.</summary>
+    public Material? terrainThumbMat;
 
     /// <summary>Material of the ocean. If it is null, the world's default material is used.</summary>
     public Material? oceanMat;
 
-    /// <summary>Height of the land, and of the ocean at its lowest.</summary>
-    public float landHeight = 1f, oceanHeight = -2f;
+    /// <summary>Height of the land.</summary>
+    public float landHeight = 1f;
 
-    /// <summary>
-    /// The surface of the ocean rises and falls between <see cref="oceanHeight"/> and <see cref="waveHeight"/>, at the speed
-    /// <see cref="waveSpeed"/>.
-    /// </summary>
-    public float waveHeight = -1.7f, waveSpeed = 1f;
+    /// <summary>Height of the ocean's surface between two waves, when it is lowest.</summary>
+    public float oceanHeight = -2f;
+
+    /// <summary>Height of the ocean's surface at the top of a wave.</summary>
+    public float waveHeight = -1.7f;
+
+    /// <summary>Speed at which the ocean rises and falls. A value of 1 gives one wave in 2π seconds.</summary>
+    public float waveSpeed = 1f;
 
     /// <summary>Path of this asset. The paths of the map's other files are derived from it.</summary>
     public string? mapAssetPath;
@@ -37,7 +46,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Picture of the whole map that shows the prosperity of each region.</summary>
     public Texture2D? prosperityLevelMap;
 
-    /// <summary>Number of different prosperity levels in this picture.</summary>
+    /// <summary>Number of different levels in <see cref="prosperityLevelMap"/>.</summary>
     public int prosperityLevels = 6;
     public BiomeType biomeType = BiomeType.Grassland;
 
@@ -145,7 +154,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         var data = mapDataEditor ?? new SectorManagerEditor(this);
         m_mapData = data;
         data.loader?.Load(mapAssetPath, EditorFolder);
-        // The seed uses more than 16 of its 32 bits.
+        // The seed can be any number from 2^16 up to 2^32.
         var seed = (uint)RandomSource.Range(65536f, 4294967296f);
         // With this inner radius, hexagons have an outer radius of 1.
         const float InnerRadius = Hexagon.Sqrt3h;

@@ -112,6 +112,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// </summary>
     protected override void CreateCacheResource(int cachedNodesCount)
     {
+        // The arrays in the shared pool only fit tiles of the default size.
         if (cachedNodesCount == MapInfo.DefaultNodesPerTile) m_nodesPool = CommonNodes;
         var bufferSize = mapInfo?.cacheBufferSize ?? 0;
         if (bufferSize <= 0) bufferSize = MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096);
@@ -160,6 +161,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
             var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;
             if (ctrl.isWanted || isTooSmall)
             {
+                // If the decoration is waiting to appear, let it appear before all others.
                 ctrl.CheckJobFinished();
             }
             else

@@ -20,6 +20,7 @@ public abstract partial class SectorManagerT<T>
     {
         using var stream = new MemoryStream();
         using var writer = new BinaryWriter(stream);
+        // The server only needs the version and the sizes.
         if (setting.type == ExportSetting.ExportType.Server)
         {
             writer.Write(mapInfo?.dataVersion ?? 0);

@@ -41,6 +41,7 @@ public abstract partial class SectorManagerT<T>
         PreLoadSector(nodeMin, nodeMax);
         config.CoordToTileCoord(nodeMin.X, nodeMin.Y, out var tileMin, out _);
         config.CoordToTileCoord(nodeMax.X, nodeMax.Y, out var tileMax, out _);
+        // The tiles next to the loaded ones count as needed, too, so that they are still there when the view moves back.
         ReleaseTiles(tileMin - Int2.One, tileMax + Int2.One, forceClearTile);
         PrepareTiles(tileMin, tileMax);
         UnloadSectors();
@@ -93,6 +94,7 @@ public abstract partial class SectorManagerT<T>
             var isNearView = MathUtils.PointInAABB(keepMin, keepMax, x, y);
             if (isNearView)
             {
+                // For an unpacked tile, this only renews the time stamp.
                 tile.PrepareTile(prepareForeground: true);
             }
             else if (atOnce || Clock.RealTime - tile.timeStamp >= TILE_UNLOAD_ELAPSED)

@@ -63,6 +63,7 @@ public abstract partial class SectorManagerT<T> : SectorManager where T : struct
         if (version.isTerrainUpgrade) PrepareFormatUpgrade();
         foreach (var sector in sectors) sector.Save();
         SaveManifest(loader);
+        // All files have the newest format now.
         version = new(setting.type);
         var hasChanged = isDirty;
         isDirty = false;

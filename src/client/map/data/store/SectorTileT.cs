@@ -86,6 +86,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
     public void PrepareTile(bool prepareForeground)
     {
         if (!isPrepared && packed.Count > 0) Unpack();
+        // A tile without saved nodes gets blank ones.
         nodesWrapper ??= manager.GetNodes();
         if (prepareForeground && !isForegroundPrepared)
         {

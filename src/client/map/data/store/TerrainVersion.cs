@@ -13,16 +13,16 @@ public sealed class TerrainVersion(ExportSetting.ExportType type)
 
     public int manifestVersion = MANIFEST_VERSION, sectorVersion = SECTOR_VERSION, tileVersion = TILE_VERSION, nodeVersion = NODE_VERSION;
 
-    /// <summary>True when this part of the map was read in an older format.</summary>
+    /// <summary>True when the map's manifest was read in an older format.</summary>
     public bool isManifestUpgrade => manifestVersion != MANIFEST_VERSION;
 
-    /// <inheritdoc cref="isManifestUpgrade"/>
+    /// <summary>True when the map's sector files have an older format.</summary>
     public bool isSectorUpgrade => sectorVersion != SECTOR_VERSION;
 
-    /// <inheritdoc cref="isManifestUpgrade"/>
+    /// <summary>True when the tiles in the map's sector files have an older format.</summary>
     public bool isTileUpgrade => tileVersion != TILE_VERSION;
 
-    /// <inheritdoc cref="isManifestUpgrade"/>
+    /// <summary>True when the nodes in the map's sector files have an older format.</summary>
     public bool isNodeUpgrade => nodeVersion != NODE_VERSION;
 
     /// <summary>True when the sector files have an older format and need to be written again.</summary>

@@ -13,8 +13,11 @@ public sealed class Area
     /// <summary>Column and row of the node at the centre of the village, in the coordinates of the collection.</summary>
     public short centerX, centerY;
 
-    /// <summary>Number of all nodes of the village, and of those that units can stand on.</summary>
-    public ushort totalCount, validCount;
+    /// <summary>Number of nodes of the village.</summary>
+    public ushort totalCount;
+
+    /// <summary>Number of nodes of the village that units can stand on.</summary>
+    public ushort validCount;
 
     /// <summary>Indices of the neighbouring villages. The villages that a road connects to this one come last.</summary>
     public List<ushort>? neighbours;

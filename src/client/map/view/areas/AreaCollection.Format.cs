@@ -112,6 +112,7 @@ public sealed partial class AreaCollection
             area.neighboursForPathOffset = (ushort)area.neighbourCount;
             if (GetLocalIndex(area.centerX, area.centerY) < 0) throw new InvalidDataException($"Village {i} lies outside its map.");
             areas.Add(area);
+            // Lakes and mountains are not listed in the cells.
             if (area.isObstructed) continue;
             var cell = GetCellCoord(area.centerX, area.centerY);
             (areaCells[CellCoordToIndex(cell.X, cell.Y)] ??= new(4)).Add(area.idx);

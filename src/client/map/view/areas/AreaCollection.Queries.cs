@@ -23,10 +23,10 @@ public sealed partial class AreaCollection
     /// <summary>Calculates the sides that <see cref="GetAreaSides"/> returns, with one array for each village.</summary>
     Task<int[][]>? areaSides;
 
-    /// <summary>First and last node of the collection, in coordinates of the map.</summary>
+    /// <summary>First node of the collection, in coordinates of the map.</summary>
     public Int2 min => pivot;
 
-    /// <inheritdoc cref="min"/>
+    /// <summary>Last node of the collection, in coordinates of the map.</summary>
     public Int2 max => pivot + size - Int2.One;
 
     /// <summary>
@@ -212,7 +212,8 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Returns the villages on the shortest way over roads from one village to another, including both. Returns null if there is no way.
+    /// Returns the villages on the shortest way over roads from one village to another, including both. Returns null if there is no way, or
+    /// if both are the same village.
     /// </summary>
     /// <param name="tableIds">Villages that the way may lead through. The first village has to be among them.</param>
     public List<int>? GetAreasFromTo(LuaTable tableIds, int areaFrom, int areaTo)
@@ -223,7 +224,8 @@ public sealed partial class AreaCollection
     }
 
     /// <summary>
-    /// Returns the villages on the shortest way over roads from one village to another, including both. Returns null if there is no way.
+    /// Returns the villages on the shortest way over roads from one village to another, including both. Returns null if there is no way, or
+    /// if both are the same village.
     /// </summary>
     /// <param name="allowedVillages">Villages that the way may lead through. The first village has to be among them.</param>
     internal List<int>? FindWay(HashSet<int> allowedVillages, int areaFrom, int areaTo)

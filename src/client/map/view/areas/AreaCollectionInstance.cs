@@ -112,6 +112,7 @@ public sealed partial class AreaCollectionInstance
         }
         var union = GetUnion(unionId, createIfNotExist: true)!;
         union.ExpandArea(area, isBase, animating && isShown);
+        // Also add the lakes and mountains that are enclosed now.
         union.ExpandAreaObstructed(area);
         return true;
     }
@@ -123,6 +124,7 @@ public sealed partial class AreaCollectionInstance
     {
         if (GetAreaFromIdx(areaIdx) is not { union: { } union } area) return false;
         union.CollapseArea(area, animating && isShown);
+        // Also remove the lakes and mountains that touch no other village of the territory.
         union.CollapseAreaObstructed(area);
         return true;
     }

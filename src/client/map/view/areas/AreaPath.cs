@@ -20,10 +20,11 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>Value of the first direction with a positive name, <see cref="PathDir.POS_180"/>.</summary>
     public const int STARTDIR = 5;
 
-    /// <summary>
-    /// Versions of the manifest from which on roads have several sections, and store their flags in one byte instead of four.
-    /// </summary>
-    const int WithSections = 7, WithShortFlags = 11;
+    /// <summary>Version of the manifest from which on roads have several sections.</summary>
+    const int WithSections = 7;
+
+    /// <summary>Version of the manifest from which on roads store their flags in one byte instead of four.</summary>
+    const int WithShortFlags = 11;
 
     /// <summary>Index of the node at which the road begins, or -1 if it is not set.</summary>
     public int startNodeIdx = -1;

@@ -194,6 +194,7 @@ public sealed partial class AreaUnion
         gradientCB.Clear();
         gradientCB.SetTarget(anim.gradientRT);
         gradientCB.ClearTarget(Color.Black, depth: false);
+        // The shader calculates the positions in the texture, so no camera is needed.
         gradientCB.SetView(Matrix.Identity, Matrix.Identity);
         AreaCollection.generateGradientPB.SetVector(MapShader.Bounds, new(corner, 1f / size.X, 1f / size.Y));
         gradientCB.DrawMesh(gradientMesh!, Matrix.Identity, material, subMesh: 0, pass: 0, AreaCollection.generateGradientPB);

@@ -14,10 +14,16 @@ public sealed partial class AreaUnion
     /// <summary>Initial capacity of the list for a new loop.</summary>
     const int UsualLength = 512;
 
-    /// <summary>The sections of a village's border that <see cref="FindAdjacentBorder"/> has found.</summary>
+    /// <summary>
+    /// The sections of a village's border along which the village touches the rest of its territory. <see cref="FindAdjacentBorder"/>
+    /// stores the first and the last position of each section.
+    /// </summary>
     static readonly List<int> m_cacheConnected = new(8);
 
-    /// <summary>For both ends of each section, the index of the loop that contains this end, and the position in the loop.</summary>
+    /// <summary>
+    /// For each entry in <see cref="m_cacheConnected"/>, the index of the border loop that contains the same side (x), and the position of
+    /// the side in this loop (y).
+    /// </summary>
     static readonly List<Int2> m_cacheIntersection = new(4);
 
     /// <summary>The new loops that replace those in <see cref="m_cacheIntersection"/>.</summary>
@@ -114,7 +120,8 @@ public sealed partial class AreaUnion
         }
         if (isInSection) connected.Add(border.Count - 1);
 
-        // The border is closed, so the last section may continue at the beginning of the list. Join it with the first section.
+        // The border is closed, so the last section may continue at the beginning of the list. In this case, the first section takes over
+        // the start of the last one, whose two positions are removed. If there is only this one section, a single entry remains.
         var continuesAtBeginning = connected.Count > 0 && connected[0] == (connected[^1] + 1) % border.Count;
         if (continuesAtBeginning)
         {
@@ -157,6 +164,7 @@ public sealed partial class AreaUnion
         // free parts of the village's border with the rest of the loops. Section ends that were used are set to -1.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
+        // A free part begins behind the last position of a section. These positions have the odd indices.
         for (var first = 1; first < connected.Count; first += 2)
         {
             var isUsed = connected[first] < 0;
@@ -220,6 +228,7 @@ public sealed partial class AreaUnion
         }
         if (!FindIntersections(border, connected, opposite: false)) return Unfit;
         m_cacheNewBorders.Clear();
+        // A section is copied backwards, so it begins at its last position. These positions have the odd indices.
         for (var first = connected.Count - 1; first > 0; first -= 2)
         {
             var isUsed = connected[first] < 0;

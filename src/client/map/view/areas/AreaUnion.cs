@@ -13,8 +13,11 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>The villages of the territory, in the order in which they joined.</summary>
     public readonly List<AreaInstance> areas = new(8);
 
-    /// <summary>Colours of the border on its inner and its outer edge.</summary>
-    public Color innerColor = new(1f, 0f, 0f), outerColor = new(0f, 1f, 1f);
+    /// <summary>Colour of the border on its inner edge.</summary>
+    public Color innerColor = new(1f, 0f, 0f);
+
+    /// <summary>Colour of the border on its outer edge.</summary>
+    public Color outerColor = new(0f, 1f, 1f);
 
     /// <summary>The bits of the properties below.</summary>
     public byte runtimeFlags;

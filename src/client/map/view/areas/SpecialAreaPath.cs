@@ -8,10 +8,10 @@ public sealed class SpecialAreaPath
     public readonly List<int> areaPointIdxs = [];
     public SpecialPathType type = SpecialPathType.Railway;
 
-    /// <summary>The points that define the path, and the direction of the path at each of them.</summary>
+    /// <summary>The points that define the path.</summary>
     public List<Vector2> position => line.positions;
 
-    /// <inheritdoc cref="position"/>
+    /// <summary>The direction of the path at each of its points.</summary>
     public List<Vector2> dir => line.dirs;
 
     public bool IsValid() => line.IsValid();

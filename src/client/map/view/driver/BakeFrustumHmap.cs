@@ -14,10 +14,11 @@ public sealed partial class BakeFrustumHmap : IDisposable
     /// <summary>Values that tell the shader whether a node belongs to the coast or to shallow water.</summary>
     const float CoastType = 0f, ShallowType = 1f;
 
-    /// <summary>
-    /// Shader values of the coastal nodes, in the order of <see cref="nodes"/>: their positions, and the pictures that show their shape.
-    /// </summary>
-    readonly List<Vector4> nodePositions = new(InitialCapacity), nodeShapes = new(InitialCapacity);
+    /// <summary>Positions of the coastal nodes for the shader, in the order of <see cref="nodes"/>.</summary>
+    readonly List<Vector4> nodePositions = new(InitialCapacity);
+
+    /// <summary>Pictures that show the shape of the coastal nodes, for the shader, in the order of <see cref="nodes"/>.</summary>
+    readonly List<Vector4> nodeShapes = new(InitialCapacity);
 
     /// <summary>For each coastal node, its index in <see cref="nodes"/> and the number of chunks that show it.</summary>
     readonly Dictionary<Int2, (int Index, int Count)> refNode = new(InitialCapacity);
@@ -139,6 +140,7 @@ public sealed partial class BakeFrustumHmap : IDisposable
         var oceanValue = ValueOf(world.GetOceanHeight());
         var landValue = ValueOf(world.GetLandHeight());
         commandBuffer.SetTarget(target);
+        // The shaders calculate the positions in the texture, so no camera is needed.
         commandBuffer.SetView(Matrix.Identity, Matrix.Identity);
         commandBuffer.ClearTarget(new(oceanValue, oceanValue, oceanValue), depth: false);
 

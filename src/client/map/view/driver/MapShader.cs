@@ -6,8 +6,11 @@ public static class MapShader
     // Global properties, which all shaders can read. A shader must not list them in its own "properties": the default there would replace
     // the global value.
 
-    /// <summary>Height of the ocean, height up to which the shore is wet, and colour of the wet shore.</summary>
-    public static readonly ShaderProperty OceanHeight = "_OceanHeight", WetHeight = "_WetHeight", WetColor = "_WetColor";
+    /// <summary>Current height of the ocean.</summary>
+    public static readonly ShaderProperty OceanHeight = "_OceanHeight";
+
+    /// <summary>Height up to which the shore is wet, and colour of the wet shore.</summary>
+    public static readonly ShaderProperty WetHeight = "_WetHeight", WetColor = "_WetColor";
 
     /// <summary>Scale that is 1 when the camera is on the ground and grows with its height.</summary>
     public static readonly ShaderProperty CameraBasedScale = "_CameraBasedScale";
@@ -18,10 +21,11 @@ public static class MapShader
     /// <summary>Curvature of the world, by which the ground drops away from the middle of the view.</summary>
     public static readonly ShaderProperty CurvedParam = "_CurvedParam";
 
-    /// <summary>
-    /// Position of the current map's first node, and the matrices that convert nodes to positions on the ground and back.
-    /// </summary>
-    public static readonly ShaderProperty HexOrigin = "_HexOrigin", HexToWorld = "_HexToWorld", HexFromWorld = "_HexFromWorld";
+    /// <summary>Position of the centre of the current map's node (0, 0).</summary>
+    public static readonly ShaderProperty HexOrigin = "_HexOrigin";
+
+    /// <summary>Matrices that convert nodes to positions on the ground, relative to <see cref="HexOrigin"/>, and back.</summary>
+    public static readonly ShaderProperty HexToWorld = "_HexToWorld", HexFromWorld = "_HexFromWorld";
 
     /// <summary>Part of the world that the current map covers: minimum x and z, then 1 divided by its size.</summary>
     public static readonly ShaderProperty WorldBounds = "_WorldBounds";

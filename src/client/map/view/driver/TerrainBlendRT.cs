@@ -26,15 +26,18 @@ public sealed class TerrainBlendRT : Component
 
     World2D? world;
 
-    /// <summary>True when there was a world map when this view was activated. It is activated again when this view ends.</summary>
+    /// <summary>True when there was a world map when this view was activated. The map is activated again when this view ends.</summary>
     bool initFromWorld;
 
     /// <summary>Copy of the map's ground material for this view.</summary>
     Material? material;
     MeshRenderer? render;
 
-    /// <summary>Distance by which the ground has scrolled, and position of the moving object in the last frame.</summary>
-    Vector3 worldOffset, lastOffset;
+    /// <summary>Distance by which the ground has scrolled.</summary>
+    Vector3 worldOffset;
+
+    /// <summary>Position of the moving object in the last frame.</summary>
+    Vector3 lastOffset;
 
     /// <summary>
     /// Called with true when this view replaces the world map, and with false when the world map returns. The renderer of shadows uses

@@ -127,7 +127,7 @@ public sealed partial class World2D
         var width = areaPathWidthWeight.Evaluate(height);
 
         // A road is drawn for the first of its two villages, and then marked as drawn. Remove the marks for the next frame.
-        foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, 0, width);
+        foreach (var area in visibleAreas) villages.DrawAreaPaths(area.area.idx, materials, layer: 0, width);
         foreach (var area in visibleAreas) villages.ClearAreaPathFlags(area.area.idx);
     }
 
@@ -204,6 +204,7 @@ public sealed partial class World2D
         borderCB.SetTarget(target);
         borderCB.ClearTarget(Color.Clear, depth: false);
         if (isClearOnly || mapInst?.collectionInst is not { } villages) return false;
+        // The shaders calculate the positions in the texture, so no camera is needed.
         borderCB.SetView(Matrix.Identity, Matrix.Identity);
         var hasDrawn = villages.DrawAreaUnion(
             viewWorldMin.X, viewWorldMin.Y, viewWorldMax.X, viewWorldMax.Y, borderMaterial, animMaterial, unionMaterial, borderCB);

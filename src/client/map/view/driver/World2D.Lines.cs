@@ -18,7 +18,7 @@ public sealed partial class World2D
     /// <summary>Height of the signs at both ends of a trench.</summary>
     const float TrenchEndHeight = 4.1f;
 
-    /// <summary>Size of such a sign. Its long side lies across the trench.</summary>
+    /// <summary>Size of the signs at both ends of a trench. The long side of a sign lies across the trench.</summary>
     const float TrenchEndLength = 12f, TrenchEndWidth = 2f;
 
     /// <summary>Pairs of cities whose lines are highlighted.</summary>
@@ -42,7 +42,7 @@ public sealed partial class World2D
     /// <summary>How far the light has travelled on the highlighted route: 0 is the start of the route, and 1 its end.</summary>
     float localCustomLineTime;
 
-    /// <summary>Speed of this light: the part of the route that it travels in one second.</summary>
+    /// <summary>Speed of the light on the highlighted route: the part of the route that the light travels in one second.</summary>
     float localCustomLineSpeed;
 
     /// <summary>
@@ -102,7 +102,7 @@ public sealed partial class World2D
         localCustomLineTime = 0f;
     }
 
-    /// <summary>Highlights the lines between these pairs of cities with a flowing animation, and darkens all other lines.</summary>
+    /// <summary>Highlights the lines between the given pairs of cities with a flowing animation, and darkens all other lines.</summary>
     [Exposed]
     public void UpdateGlobalMapHightlightCity(List<Int2> pairs)
     {

@@ -144,7 +144,7 @@ public sealed partial class World2D
         if (App.IsPlaying) LuaFunctionCallUtil.Call(LuaMgr.Running?.OnMapUnloaded, id);
     }
 
-    /// <summary>Returns the map of a city. For an unknown id, returns the map with id 0, or null if there is none.</summary>
+    /// <summary>Returns the loaded map with an id. For an unknown id, returns the map with id 0, or null if there is none.</summary>
     public SectorManagerInstance? GetMapFromID(int id)
     {
         if (mapInst?.id == id) return mapInst;

@@ -12,10 +12,10 @@ public sealed partial class World2D
     /// <summary>Number of columns and rows in the grid of the world.</summary>
     [Exposed] public Int2 hexWorldGridSize => HexWorld.mapRange;
 
-    /// <summary>Matrices that convert between axial hexagon coordinates and positions on the ground, one for each direction.</summary>
+    /// <summary>Matrix that converts axial coordinates of nodes (see <see cref="Hexagon"/>) to positions on the ground.</summary>
     [Exposed] public Vector4 hexToWorldM => HexWorld.transform.m0.ToVector();
 
-    /// <inheritdoc cref="hexToWorldM"/>
+    /// <summary>Matrix that converts positions on the ground to axial coordinates of nodes (see <see cref="Hexagon"/>).</summary>
     [Exposed] public Vector4 hexFromWorldM => HexWorld.transform.m1.ToVector();
 
     /// <summary>Index of the tag that villages in the war zone have.</summary>
@@ -109,10 +109,10 @@ public sealed partial class World2D
         if (mapCityLight != null) mapCityLight.SetActive(enable);
     }
 
-    /// <summary>Returns the material for the tracks of units on the map that is shown.</summary>
+    /// <summary>Returns the material for the footprints of soldiers on the map that is shown.</summary>
     public Material? GetHumanoidFootPrintMat() => BiomeResources.humanoidFootPrintMat;
 
-    /// <inheritdoc cref="GetHumanoidFootPrintMat"/>
+    /// <summary>Returns the material for the tracks of vehicles on the map that is shown.</summary>
     public Material? GetVehicleFootPrintMat() => BiomeResources.vehicleFootPrintMat;
 
     /// <summary>Materials of roads and tracks on the map that is shown, or the default ones if the map has no complete set.</summary>

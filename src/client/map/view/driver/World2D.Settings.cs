@@ -7,8 +7,11 @@ public sealed partial class World2D
     /// <summary>Heights of the camera between which the map fades into its thumbnail, a picture of the whole map.</summary>
     public static float thumbnailViewHeightMin, thumbnailViewHeightMax;
 
-    /// <summary>Heights of the camera below which the borders of territories and the roads are drawn.</summary>
-    public static float thumbnailAreaBorderHeight, thumbnailAreaPathHeight;
+    /// <summary>Height of the camera below which the borders of territories are drawn.</summary>
+    public static float thumbnailAreaBorderHeight;
+
+    /// <summary>Height of the camera below which the roads are drawn.</summary>
+    public static float thumbnailAreaPathHeight;
 
     /// <summary>The materials of the map. If the scene sets none, the component of this type on the same object is used.</summary>
     public WorldResources? resources;
@@ -53,7 +56,7 @@ public sealed partial class World2D
     /// </summary>
     public float customThumbHeightMin = 400f, customThumbHeightMax = 450f;
 
-    /// <summary>True when the world is drawn with the curvature that the following fields describe.</summary>
+    /// <summary>True when the world is drawn with a curvature (see <see cref="curvedDistance"/>).</summary>
     [Exposed] public bool curvedRenderingEnabled = true;
 
     /// <summary>
@@ -75,7 +78,7 @@ public sealed partial class World2D
     /// <summary>Opacity of the borders of territories, by the height of the camera.</summary>
     public Curve borderFadeCurve = new();
 
-    /// <summary>Factor for the width of the coloured lines in these borders, by the height of the camera.</summary>
+    /// <summary>Factor for the width of the coloured lines in the borders of territories, by the height of the camera.</summary>
     public Curve borderColorScaleCurve = new();
 
     /// <summary>Factor for the width of roads, by the height of the camera.</summary>
@@ -90,16 +93,22 @@ public sealed partial class World2D
     /// </summary>
     public Curve unionBorderThreshold = new();
 
-    /// <summary>Brightness of the land during this animation, by the seconds since the start.</summary>
+    /// <summary>
+    /// Brightness of the land of a village that joins or leaves a territory, by the seconds since the start of the animation.
+    /// </summary>
     public Curve unionAreaMultiplier = new();
 
-    /// <summary>Opacity of the land during this animation, by the seconds since the start.</summary>
+    /// <summary>
+    /// Opacity of the land of a village that joins or leaves a territory, by the seconds since the start of the animation.
+    /// </summary>
     public Curve unionAreaFade = new();
 
-    /// <summary>Fade of the old border during this animation, by the seconds since the start.</summary>
+    /// <summary>
+    /// Fade of the old border when a village joins or leaves a territory, by the seconds since the start of the animation.
+    /// </summary>
     public Curve unionBorderFade = new();
 
-    /// <summary>Stops the time of these animations, so that they stay as they are.</summary>
+    /// <summary>Stops the animations of villages that join or leave a territory, so that they stay as they are.</summary>
     public bool disableUnionAnim;
 
     /// <summary>Factor for the line width of the borders.</summary>

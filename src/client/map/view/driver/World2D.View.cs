@@ -17,15 +17,22 @@ public sealed partial class World2D
     /// <summary>The curvature that the shaders have.</summary>
     (bool Enabled, float Distance, float Offset) lastCurved;
 
-    /// <summary>
-    /// Indices of the render layers for the thumbnail, the global map, the signs in the world and the effects on the ground.
-    /// </summary>
-    public static int thumbnailLayer, globalMapLayer, ui3dLayer, groundFxLayer;
+    /// <summary>Index of the render layer for the thumbnail, a picture of the whole map that is shown when the camera is high.</summary>
+    public static int thumbnailLayer;
 
-    /// <summary>Corners of the rectangle of ground that is in view.</summary>
+    /// <summary>Index of the render layer for the global map.</summary>
+    public static int globalMapLayer;
+
+    /// <summary>Index of the render layer for labels and signs that are placed in the world.</summary>
+    public static int ui3dLayer;
+
+    /// <summary>Index of the render layer for effects on the ground.</summary>
+    public static int groundFxLayer;
+
+    /// <summary>Corner with the lowest x and z of the rectangle of ground that is in view.</summary>
     public Vector2 viewWorldMin { get; private set; }
 
-    /// <inheritdoc cref="viewWorldMin"/>
+    /// <summary>Corner with the highest x and z of the rectangle of ground that is in view.</summary>
     public Vector2 viewWorldMax { get; private set; }
 
     /// <summary>
@@ -33,10 +40,10 @@ public sealed partial class World2D
     /// </summary>
     public Bounds renderBounds { get; private set; }
 
-    /// <summary>First and last column and row of the world's grid that are in view.</summary>
+    /// <summary>First column and row of the world's grid that are in view.</summary>
     public Int2 renderNodeMin { get; private set; }
 
-    /// <inheritdoc cref="renderNodeMin"/>
+    /// <summary>Last column and row of the world's grid that are in view.</summary>
     public Int2 renderNodeMax { get; private set; }
 
     /// <summary>Opacity of the thumbnail that covers the map, from 0 to 1.</summary>

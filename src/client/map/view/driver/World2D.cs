@@ -17,8 +17,11 @@ public sealed partial class World2D : Component
     /// <summary>Opacity below which borders are not drawn.</summary>
     const float FaintBorder = 0.03f;
 
-    /// <summary>Number of objects with which the pools of chunks and decorations begin.</summary>
-    const int ChunkCount = 64, DecorationCount = 256;
+    /// <summary>Number of chunks with which their pool begins.</summary>
+    const int ChunkCount = 64;
+
+    /// <summary>Number of controllers for decorations with which their pool begins.</summary>
+    const int DecorationCount = 256;
 
     /// <summary>The running world map, or null when there is none.</summary>
     public static World2D? Instance { get; private set; }

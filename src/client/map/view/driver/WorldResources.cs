@@ -32,10 +32,11 @@ public sealed class WorldResources : Component
     /// </summary>
     public Material?[] globalMapCityLineMats = [];
 
-    /// <summary>
-    /// Colours of the borders around land that no road connects to a base of its territory, and around land that belongs to nobody.
-    /// </summary>
-    public Color obsoletedAreasColor = Color.Grey, neutraledAreasColor = Color.White;
+    /// <summary>Colour of the borders around land that no road connects to a base of its territory.</summary>
+    public Color obsoletedAreasColor = Color.Grey;
+
+    /// <summary>Colour of the borders around land that belongs to nobody.</summary>
+    public Color neutraledAreasColor = Color.White;
 
     /// <summary>Colours of the prosperity levels on the thumbnail, from the lowest level to the highest.</summary>
     public List<Color> ProsperityLevelColor = [];

@@ -8,8 +8,11 @@ public sealed class FogOfWarComponent
     /// <summary>True when the state belongs to a map.</summary>
     public bool isValid;
 
-    /// <summary>First node of the map in the grid of the world, and size of the map in nodes.</summary>
-    public Int2 pivot, size;
+    /// <summary>First node of the map, in the grid of the world.</summary>
+    public Int2 pivot;
+
+    /// <summary>Size of the map in nodes.</summary>
+    public Int2 size;
 
     /// <summary>One bit for each node, row by row, which is set when the node is uncovered.</summary>
     public BitArray? data;

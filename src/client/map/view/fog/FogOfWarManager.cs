@@ -31,10 +31,12 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Outer radius of a hexagon divided by its inner radius.</summary>
     const float RadiusRatio = 1.1547005f;
 
-    /// <summary>Width of an additional margin of three pixels before this part, as a fraction of the mask.</summary>
+    /// <summary>
+    /// Margin by which <see cref="CopyCurrentFogTexture"/> starts to copy earlier: three pixels, as a fraction of the mask.
+    /// </summary>
     const float EffectMargin = 3f / MaskSize;
 
-    /// <summary>Factor by which the mask is wider and higher than this part.</summary>
+    /// <summary>Factor by which the mask is wider and higher than the part that <see cref="CopyCurrentFogTexture"/> copies.</summary>
     const float EffectScale = 16f;
 
     /// <summary>True while the fog is updated and drawn.</summary>

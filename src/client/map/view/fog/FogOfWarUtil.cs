@@ -10,13 +10,13 @@ namespace Trelm.Map;
 [Exposed]
 public static partial class FogOfWarUtil
 {
-    /// <summary>Width of the map in nodes. The server divides the map into cells.</summary>
+    /// <summary>Width in nodes of the map for which the server stores the fog.</summary>
     static int warFogCitySizeX = 1000;
 
-    /// <summary>Width and height of such a cell in nodes.</summary>
+    /// <summary>Width and height in nodes of a cell. The server stores the fog in cells, which are rectangles of nodes.</summary>
     static int warFogCellSizeX = 1000, warFogCellSizeY = 1000;
 
-    /// <summary>Number of cells next to each other in a row.</summary>
+    /// <summary>Number of cells in a row of the map. The server stores the fog in cells, which are rectangles of nodes.</summary>
     static int warFogCellScaleX = 10;
 
     /// <summary>The fog of the current map.</summary>
