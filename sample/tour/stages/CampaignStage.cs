@@ -74,11 +74,12 @@ sealed class CampaignStage : Component
                 conquered = Find<CampaignAreaComp>(name);
                 conquerorColor = ParseColor(color);
                 spreadRadius = 0f;
+                // These two fields contain the point with opposite signs.
                 conquered.MatAnimFieldPosX = -Number(x);
                 conquered.MatAnimFieldPosZ = -Number(z);
                 conquered.SetAreaMeshPropertyBlock(ParseColor("#D8D2BE"), EdgeThinness);
                 break;
-            default: throw new FormatException($"'{line}' is no step for a campaign. See {nameof(CampaignStage)}.{nameof(Do)}.");
+            default: throw new FormatException($"'{line}' is not a step for a campaign. See {nameof(CampaignStage)}.{nameof(Do)}.");
         }
     }
 
@@ -89,5 +90,5 @@ sealed class CampaignStage : Component
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
     static Color ParseColor(string text) =>
-        Color.TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour. Write #RRGGBB.");
+        Color.TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is not a colour. Write #RRGGBB.");
 }

@@ -84,7 +84,7 @@ sealed class MapStage : Component
             case ["trenches"]:
                 World2D.SetTrenchEndTime(int.MaxValue);
                 break;
-            default: throw new FormatException($"'{line}' is no step for the map. See {nameof(MapStage)}.{nameof(Do)}.");
+            default: throw new FormatException($"'{line}' is not a step for the map. See {nameof(MapStage)}.{nameof(Do)}.");
         }
 
         // Returns the indices of the villages within a circle, beginning with the nearest one.

@@ -67,7 +67,7 @@ sealed class WorldStage : Component
                 var landmark = cities!.Find(name)!.Find("Landmark")!;
                 landmark.Get<WorldMapLandmarkScale>()!.SetBlink(true);
                 break;
-            default: throw new FormatException($"'{line}' is no step for the global map. See {nameof(WorldStage)}.{nameof(Do)}.");
+            default: throw new FormatException($"'{line}' is not a step for the global map. See {nameof(WorldStage)}.{nameof(Do)}.");
         }
     }
 
@@ -76,7 +76,7 @@ sealed class WorldStage : Component
     {
         for (var i = 0; i < cities!.ChildCount; i++)
             if (cities.Children[i].Name == name) return i;
-        throw new FormatException($"There is no city '{name}'.");
+        throw new FormatException($"The global map has no city '{name}'.");
     }
 
     /// <summary>Returns the two cities of a line, beginning with the given one.</summary>

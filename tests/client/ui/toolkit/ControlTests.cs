@@ -89,6 +89,7 @@ public class ControlTests : DrawingTest
         fill.rightAnchor.Set(frame.Transform, 1f, 0);
         Add<ValueBar>("bar", bar => (bar.fillWidget, bar.thumb) = (fill, thumb.Transform)).value = value;
         GameLoop.Step();
+        // The bar now reaches from -50 to 450.
         (frame.width, frame.Transform.LocalPosition) = (500, new(200f, 0f, 0f));
         GameLoop.Step();
         GameLoop.Step();

@@ -301,6 +301,7 @@ public class WidgetPanelTests : DrawingTest
         menu.bottomAnchor.Set(screen, 0f, 0);
         menu.topAnchor.bSafeArea = menu.bottomAnchor.bSafeArea = true;
         GameLoop.Step();
+        // The screen is 1920 UI units high. A quarter at the top and an eighth at the bottom stay free.
         Assert.Equal(1920 * 5 / 8, menu.height);
     }
 

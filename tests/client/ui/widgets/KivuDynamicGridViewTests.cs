@@ -35,9 +35,12 @@ public class KivuDynamicGridViewTests : DrawingTest
         Assert.Equal((0, 11), (grid.StartIndex, grid.EndIndex));
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
 
+        // The centre of the first row is 150 units below the top of the view, so this moves row 50 to the top.
+        // Four rows are in view, and one more has cells.
         view.MoveTo(new(0f, 5150f, 0f));
         GameLoop.Step();
         Assert.Equal((150, 164), (grid.StartIndex, grid.EndIndex));
+        // The view grows by 100 units at both ends, so row 49 gets cells as well.
         view.panel.height = 600f;
         GameLoop.Step();
         Assert.Equal(147, grid.StartIndex);
@@ -47,6 +50,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     public void Content_of_the_scroll_area_includes_the_title_above_the_grid()
     {
         grid.InitDynamicGridView(300, null);
+        // The title and 100 rows are 100 units high each.
         Assert.Equal((0f, -10100f), (view.bounds.Max.Y, view.bounds.Min.Y));
         grid.m_cellSize = default;
         grid.InitDynamicGridView(300, null);
@@ -75,6 +79,7 @@ public class KivuDynamicGridViewTests : DrawingTest
         grid.InitDynamicGridView(30, null);
         next.InitDynamicGridView(30, null);
         grid.InitDynamicGridView(3, null);
+        // The second grid begins at -1100 and has ten rows of 100 units.
         Assert.Equal((0f, -2100f), (view.bounds.Max.Y, view.bounds.Min.Y));
         view.Scroll(-9f);
         GameLoop.Step();

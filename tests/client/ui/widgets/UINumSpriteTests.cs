@@ -35,6 +35,7 @@ public class UINumSpriteTests : DrawingTest
     [Fact]
     public void Characters_are_equally_wide_and_scaled_down_to_the_widget()
     {
+        // The characters are 25 units wide together, and each of them gets a third.
         number.intValue = "1,2";
         Assert.Equal([-12.5f, -12.5f + 25f / 3f, -12.5f + 50f / 3f], Lefts(), (a, b) => MathF.Abs(a - b) < 0.01f);
         // The comma is the picture after the ten digits. A character without a picture, such as the minus, is drawn as 0.
@@ -43,6 +44,7 @@ public class UINumSpriteTests : DrawingTest
         Assert.Equal([-5f], Lefts());
         Assert.Equal(0f, number.geometry.uvs[0].X);
 
+        // Twenty digits need 200 units, but the widget is 100 units wide. So they are drawn at half their size.
         number.intValue = "11112222333344445555";
         Assert.Equal((20, -50f), (Lefts().Length, Lefts()[0]));
         Assert.Equal(10f, number.geometry.verts[1].Y - number.geometry.verts[0].Y, 0.01f);
@@ -60,6 +62,7 @@ public class UINumSpriteTests : DrawingTest
         back.leftAnchor.Set(number.Transform, 0f, 0);
         back.rightAnchor.Set(number.Transform, 1f, 0);
         number.isFreeSize = true;
+        // Four digits with 10 units and a comma with 5 units are 45 units wide.
         number.intValue = "1,234";
         Assert.Equal(45, number.width);
         Assert.Equal([-22.5f, -12.5f, -7.5f, 2.5f, 12.5f], Lefts());

@@ -49,6 +49,7 @@ public sealed class UIToggleEffectTests : RunTest
         toggle.value = true;
         GameLoop.Step(0.25f);
         Assert.Equal(2.5f, door.Transform.LocalPosition.X, 3);
+        // Played backward, the clip starts at its end.
         toggle.value = false;
         GameLoop.Step(0.1f);
         Assert.Equal(9f, door.Transform.LocalPosition.X, 3);

@@ -30,7 +30,10 @@ public sealed class UILabelAutoresizeBg : Component
     /// <summary>Does the same as <see cref="SetText(string)"/> with the text of the second label.</summary>
     public float SetText2(string? text) => SetText(text, lbl2, lbl);
 
-    /// <summary>Sets the text of one label, and resizes the picture to the larger one of both labels.</summary>
+    /// <summary>
+    /// Sets the text of one label, and resizes the picture to the larger label. Returns the new width or height of the picture, or 0 if
+    /// nothing was changed.
+    /// </summary>
     float SetText(string? text, UILabel? label, UILabel? other)
     {
         if (!label.IsAlive() || !pic.IsAlive() || string.IsNullOrEmpty(text)) return 0f;
