@@ -91,7 +91,7 @@ sealed class EffectStage : Component
     protected override void OnLateFrame()
     {
         Graphics.DrawInstances(tile, tiles, ground!, tileColors);
-        // A new text in every frame could not be read.
+        // Change the text only in every sixth frame, so that it can be read.
         if (Clock.Frame % 6 == 0) board?.SetText(Describe());
     }
 
