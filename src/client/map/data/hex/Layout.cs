@@ -10,7 +10,7 @@ public struct Layout(Vector2 origin, float tileSize, float coordinateScale, Matr
     /// <summary>Position of the centre of node (0, 0).</summary>
     public Vector2 origin = origin;
 
-    /// <summary>Matrix from axial coordinates to positions relative to the origin, for the size of these hexagons.</summary>
+    /// <summary>Matrix from axial coordinates of nodes to positions on the ground, relative to <see cref="origin"/>.</summary>
     public Matrix2x2 m0 = Scaled(to, tileSize * coordinateScale);
 
     /// <summary>Inverse of <see cref="m0"/>.</summary>

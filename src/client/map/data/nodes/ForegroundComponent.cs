@@ -8,7 +8,7 @@ public sealed class ForegroundComponent : MapNodeComponent
     /// <summary>Id (x) and rotation in steps of 60 degrees (y) of each decoration, in the order in which they were added.</summary>
     public List<Int2>? foregrounds;
 
-    /// <summary>The bits of <see cref="isCoverdWithBorder"/>.</summary>
+    /// <summary>Bit field that stores <see cref="isCoverdWithBorder"/>.</summary>
     public byte runtimeFlags;
 
     public ForegroundComponent() => type = ComponentType.Foreground;

@@ -25,7 +25,7 @@ public sealed class ForegroundCtrl : IReset, IDisposable
     /// <summary>The waiting job that will show the decorations, or null.</summary>
     ListT<ICoroutine>.Node? jobNode;
 
-    /// <summary>The bits of the properties below.</summary>
+    /// <summary>Bit field that stores <see cref="isHidden"/>, <see cref="isVisible"/> and the properties after them.</summary>
     byte runtimeFlags;
 
     /// <summary>Element in the quadtree of large decorations. Null for small decorations.</summary>

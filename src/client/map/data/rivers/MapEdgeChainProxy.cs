@@ -11,7 +11,7 @@ public sealed class MapEdgeChainProxy(List<int>? chain)
     /// <summary>Handles of the corners, in the order in which the river passes them.</summary>
     List<int>? chain = chain;
 
-    /// <summary>The bits of the properties below.</summary>
+    /// <summary>Bit field that stores the appearance of both ends, <see cref="hasDir"/> and <see cref="isClosed"/>.</summary>
     byte chainProperty;
 
     public MapEdgeChainProxy() : this(null) { }

@@ -4,7 +4,7 @@ namespace Trelm.Map;
 // return to the world's pool when the view moves away.
 public sealed partial class SectorManagerInstance
 {
-    /// <summary>Chunks up to this distance from the view are kept, counted in chunks.</summary>
+    /// <summary>Number of chunks that are kept beyond the view, in each direction.</summary>
     const int KeptAround = 2;
 
     /// <summary>Seconds after which an unused chunk returns to the pool.</summary>

@@ -28,7 +28,7 @@ public sealed class Area
     /// <summary>Mesh of the village's outline. It exists only while the village blinks.</summary>
     public Mesh? mesh;
 
-    /// <summary>The bits of <see cref="isMeshGenerated"/>.</summary>
+    /// <summary>Bit field that stores <see cref="isMeshGenerated"/>.</summary>
     public byte runtimeFlags;
 
     public Int2 center => new(centerX, centerY);

@@ -8,7 +8,8 @@ namespace Trelm.Map;
 public sealed partial class AreaCollection
 {
     /// <summary>
-    /// Versions of the manifest that changed the block. Each name says what the block has, or no longer has, from this version on.
+    /// Versions of the manifest that changed the compressed block with the villages. Each name says what the block has, or no longer has,
+    /// from this version on.
     /// </summary>
     const int WithoutFlag = 5, WithPoints = 6, WithFogBuildings = 9, WithFogBoxes = 10,
         WithSpecialPaths = 12, WithLength = 13, WithTags = 16;

@@ -13,7 +13,7 @@ public sealed class AreaInstance(Area area)
     /// <summary>Id of the territory in whose colours the village blinks, or 0 for none.</summary>
     public int unionId;
 
-    /// <summary>The bits of the properties below.</summary>
+    /// <summary>Bit field that stores <see cref="isVisible"/> and all other boolean properties of the village.</summary>
     public byte runtimeFlags;
 
     public bool isVisible { get => Has(0); set => Mark(0, value); }

@@ -8,7 +8,7 @@ public sealed partial class AreaPath
     /// <summary>Points of the line that are not farther apart than this count as the same point, and only one of them is used.</summary>
     const float SamePoint = 0.01f;
 
-    /// <summary>The value of <see cref="SamePoint"/> at the last corner of the road.</summary>
+    /// <summary>Used instead of <see cref="SamePoint"/> at the last corner of the road.</summary>
     const float SameEnd = 0.3f;
 
     /// <summary>Number of points of the smoothed line between two of the points that it is calculated from.</summary>

@@ -37,7 +37,7 @@ public sealed partial class AreaPath : IDisposable
     /// <summary>The sections of the road. Each of them is a list of runs.</summary>
     public readonly List<List<byte>> nodesSections = new(8);
 
-    /// <summary>The bits of <see cref="mainIdx"/> and <see cref="pathType"/>.</summary>
+    /// <summary>Bit field that stores <see cref="mainIdx"/> and <see cref="pathType"/>.</summary>
     public byte dataPacked;
 
     /// <summary>Points of the smoothed line, or null until the line is first needed.</summary>
@@ -47,7 +47,7 @@ public sealed partial class AreaPath : IDisposable
     public readonly List<float> detailPathDistance = [];
     public Mesh? mesh;
 
-    /// <summary>The bits of <see cref="isDrawing"/> and <see cref="isPathPointsGenerated"/>.</summary>
+    /// <summary>Bit field that stores <see cref="isDrawing"/> and <see cref="isPathPointsGenerated"/>.</summary>
     public byte runtimeFlags;
 
     /// <summary>Index of the section that is drawn.</summary>

@@ -7,7 +7,7 @@ public sealed partial class AreaUnion
     /// <summary>A closed border, either around land of the territory or around a hole in this land.</summary>
     public sealed class BorderProxy : IReset, IDisposable
     {
-        /// <summary>The bits of <see cref="isAnimating"/> and <see cref="isBaseReachable"/>.</summary>
+        /// <summary>Bit field that stores <see cref="isAnimating"/> and <see cref="isBaseReachable"/>.</summary>
         public byte flags;
 
         /// <summary>

@@ -19,7 +19,9 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// <summary>Colour of the border on its outer edge.</summary>
     public Color outerColor = new(0f, 1f, 1f);
 
-    /// <summary>The bits of the properties below.</summary>
+    /// <summary>
+    /// Bit field that stores <see cref="isVisible"/>, <see cref="isMeshGenerated"/> and <see cref="isRegenerating"/>.
+    /// </summary>
     public byte runtimeFlags;
 
     public AreaCollection collection => collectionInst.collection;

@@ -18,16 +18,16 @@ public sealed class MapMgr : SingletonT<MapMgr>
     /// <summary>The camera that shows the map.</summary>
     public Camera? MainCamera { get; private set; }
 
-    /// <summary>Panel for one kind of sign in the world. The scripts create the panels and look them up here later.</summary>
+    /// <summary>Panel for the signs above troops and buildings. The scripts create this panel.</summary>
     public Component? UI3DTroopHeadBarRoot { get; set; }
 
-    /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
+    /// <summary>Panel for the signs above single figures. The scripts create this panel.</summary>
     public Component? UI3DArmyHpRoot { get; set; }
 
-    /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
+    /// <summary>Panel for the numbers that show damage. The scripts create this panel.</summary>
     public Component? UI3DDamageNumRoot { get; set; }
 
-    /// <inheritdoc cref="UI3DTroopHeadBarRoot"/>
+    /// <summary>Panel for effects that are played on signs in the world. The scripts create this panel.</summary>
     public Component? UI3DCommonRoot { get; set; }
 
     /// <summary>The world map that <see cref="CreateMapArea"/> found last, or null when there is none or its scene is gone.</summary>

@@ -120,7 +120,7 @@ public sealed partial class World2D
     /// <summary>Height of the camera from which on trenches are visible.</summary>
     public float trenchDisplayHeight = 100f;
 
-    /// <summary>By the height of the camera: the length after which the pattern of a trench is repeated.</summary>
+    /// <summary>Length after which the pattern of a trench is repeated, by the height of the camera.</summary>
     public Curve thumbnailTrenchUVDis = new();
 
     /// <summary>Factor that converts the stored points of railways, highways and trenches to distances on the ground.</summary>

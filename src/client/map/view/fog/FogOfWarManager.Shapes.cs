@@ -12,7 +12,7 @@ public sealed partial class FogOfWarManager
     /// </summary>
     const int MAX_PROCESS_WEIGHT = 4096;
 
-    /// <summary>Share of an uncovered block in the work of a frame.</summary>
+    /// <summary>How much a completely uncovered block counts towards <see cref="MAX_PROCESS_WEIGHT"/>.</summary>
     const int OpenBlockWeight = 5;
 
     /// <summary>Value that marks the shapes of newly uncovered nodes and of whole blocks for the shader of the mask.</summary>
