@@ -50,7 +50,8 @@ public sealed class CombatUnitBoxInstanced
         var cornerPos = CornerAt(nearestCorner);
         var isAheadOrBehind = MathF.Abs(localAttackerPos.Z) > MathF.Abs(cornerPos.Z);
         var isBeside = MathF.Abs(localAttackerPos.X) > MathF.Abs(cornerPos.X);
-        // An attacker who is diagonally in front of or behind the vehicle sees two sides. Choose one of them at random.
+        // An attacker who is diagonally in front of or behind the vehicle sees two sides. Choose one of them at random: the end of the
+        // range is not included, so the number is 1 or 2.
         var seesTwoSides = isAheadOrBehind && isBeside;
         var hitsFrontOrBack = seesTwoSides ? RandomSource.Range(1, 3) == 1 : isAheadOrBehind;
         var axis = hitsFrontOrBack ? EAxis.X : EAxis.Z;

@@ -43,7 +43,7 @@ public sealed partial class DamageMgr
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
             // For a skill, the troop shows a single number, so the hits on its figures must not add theirs.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
-            var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, splashKillType);
+            var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
         }
         ApplySplashDeaths(attacker, data, splashKillType);
@@ -60,9 +60,11 @@ public sealed partial class DamageMgr
         var killTypeWithoutNumber = TransToNoDamageNum(killType);
         var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
         var lostHp = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, killTypeWithoutNumber) : 0;
+        // The first hit may have killed the last soldier, and scripts may then have removed the troop.
         if (data.AOEdamage > 0 && FindTroop(ownerId, uniqueId) is not null)
         {
-            lostHp += ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, killTypeWithoutNumber);
+            lostHp += ApplySplash(
+                attacker, ownerId, uniqueId, data.AOEdamage, killTypeWithoutNumber, buildingKillType: killTypeWithoutNumber);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);
@@ -79,7 +81,7 @@ public sealed partial class DamageMgr
             : InstancedCombatUnit.GetKillType(isFry: false, isShock: false, weapon.EDamageNumType);
         var target = MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, data.unitId);
         if (target is not null && data.Hits(target)) target.Hurted(attacker, data.isKill, data.damage, killType);
-        if (data.AOEdamage > 0) ApplySplash(attacker, data.ownerId, data.uniqueId, data.AOEdamage, killType, killType);
+        if (data.AOEdamage > 0) ApplySplash(attacker, data.ownerId, data.uniqueId, data.AOEdamage, killType, buildingKillType: killType);
         ApplySplashDeaths(attacker, data, killType);
     }
 
@@ -113,6 +115,7 @@ public sealed partial class DamageMgr
         foreach (var unitId in data.aoeDeathList)
         {
             var figure = MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId);
+            // The server has reported a figure as dead when isDoomed is true. Otherwise this is a new figure with the id of the dead one.
             if (figure is { IsAlive: true, isDoomed: true }) lostHp += figure.Hurted(attacker, isDead: true, 0, killType);
         }
         return lostHp;

@@ -74,6 +74,7 @@ public sealed partial class DamageMgr
             CreateDamage(
                 weaponId: 0, ownerId, uniqueId, unitId, damage: 0, aoeDamage: damage, isKill: false, isBreakDown: false, aoeDeathList);
 
+        /// <summary>Copies all values from another event.</summary>
         public void Copy(DamageData other)
         {
             if (other == this) return;

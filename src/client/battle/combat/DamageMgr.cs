@@ -100,7 +100,8 @@ public sealed partial class DamageMgr
             }
             if (!IsAlly(target))
             {
-                FindWeapon(next.weaponId)?.SetReloading(false);
+                // The server has reported this shot, so the weapon must be loaded.
+                FindWeapon(next.weaponId)?.SetReloading(isReloading: false);
                 return target;
             }
             // Figures do not shoot at allies, so apply the hit without a shot.

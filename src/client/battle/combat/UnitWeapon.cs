@@ -164,6 +164,7 @@ public sealed class UnitWeapon : IWeapon
             ShowHit(target, isInBunker ? m_data.BunkerHurtResId : m_data.HumoidHurtResId);
             return;
         }
+        // A weapon without an effect for hits on vehicles shows none on buildings, either.
         if (target.uType == ECombatUnitType.Building && m_data.VehicleHurtResId.Length > 0)
         {
             var hurtPoint = target.GetBuildingHurtTrans(m_unit.areaId, (int)ECombatUnitDummyPointSlot.HurtPoint);

@@ -14,6 +14,7 @@ public static partial class DataCacheUtil
     /// <summary>Does nothing, because craters disappear by themselves. The method exists for the scripts that call it.</summary>
     public static void SetMeshDataCraterDisappearTime(int meshId, float time) { }
 
+    /// <summary>Sets the smoke and dust of a vehicle that starts, moves or stops. Wasteland has the same dust as the desert.</summary>
     public static void SetMeshDataSmokeResIds(int meshId, string? start, string? run, string? runOnSnow, string? runOnDesert, string? stop)
     {
         if (GetMeshData(meshId) is not { } mesh) return;
@@ -22,6 +23,7 @@ public static partial class DataCacheUtil
         mesh.StopSmokeResId = Fx(stop);
     }
 
+    /// <summary>Sets the smoke that a shot raises around the figure. Wasteland has the same smoke as the desert.</summary>
     public static void SetMeshDataFireSmokeResIds(int meshId, string? fire, string? fireOnSnow, string? fireOnDesert) =>
         GetMeshData(meshId)?.DicFireSmokeFxResId = FxByGround(fire, fireOnSnow, fireOnDesert, fireOnDesert);
 

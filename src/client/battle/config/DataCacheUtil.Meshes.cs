@@ -56,6 +56,7 @@ public static partial class DataCacheUtil
         if (GetMeshData(meshId) is { MeshNames: { } names }) names[index] = name ?? "";
     }
 
+    /// <summary>Sets the kind of the figure, the truck that tows it, and whether the troop's bar shows when the figure reloads.</summary>
     public static void SetUnitTypeId(int meshId, int unitTypeId, uint attachedTruckArmyId, int attachedDir, int reloadingType)
     {
         if (GetMeshData(meshId) is not { } mesh) return;

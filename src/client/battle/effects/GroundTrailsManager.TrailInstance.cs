@@ -93,6 +93,7 @@ public sealed partial class GroundTrailsManager
         void ReuseFaded()
         {
             var fadedBefore = Clock.GameTime - tracks.LifeTime - tracks.FadeTime;
+            // The two newest points stay, even when they have faded: they form the part of the track to which the next point is connected.
             while (points.Count > 2 && points.Peek().Time < fadedBefore) ReuseOldest();
         }
 

@@ -126,6 +126,7 @@ public sealed partial class GroundTrailsManager
                 mesh.Positions.Set(vertices);
                 mesh.Uv0.Set(uvs);
             }
+            // The mesh must not compute its bounds from the vertices, because their Y coordinate is a time. It gets the real bounds below.
             if (areTrianglesDirty) mesh.SetTriangles(triangles, keepBounds: true);
             if (areVerticesDirty && bounds is { } all) mesh.Bounds = all;
             areVerticesDirty = areTrianglesDirty = false;

@@ -134,8 +134,9 @@ public partial class ProduceBuildingAnimCtrl : Component
         m_aoSelection = 0;
         m_statusParam = Plain;
         m_statusLevel = 0;
+        // The camera is never that high, so the next frame sees a change of its height and updates the arrow.
         curHeight = 9999f;
-        SetDestroyFactor(0f, true);
+        SetDestroyFactor(0f, allowHpControl: true);
         m_CurrShowProduceState = true;
         CurShowFireFx = ShowFireFxType.None;
         SetObjActive(buildFireSmallFx, false);
@@ -192,10 +193,11 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <param name="fadeTime">Duration of the change in seconds.</param>
     public void FadeDestroyFactor(float toVal, float fadeTime)
     {
-        SetDestroyFactor(m_destroyFactor, false);
+        // Stop an earlier fade, and ignore changes of the health until this one has ended.
+        SetDestroyFactor(m_destroyFactor, allowHpControl: false);
         // Routines do not run on an inactive object, so set the final value at once.
         if (fadeTime > 0f && Object.ActiveInHierarchy) m_fadeDestoryFactor = Run(Fade(toVal, fadeTime));
-        else SetDestroyFactor(toVal, true);
+        else SetDestroyFactor(toVal, allowHpControl: true);
     }
 
     /// <summary>Shows whether the building produces something.</summary>
@@ -248,8 +250,8 @@ public partial class ProduceBuildingAnimCtrl : Component
         if (m_Animation.IsAlive()) m_Animation.Play();
     }
 
-    public void PauseFxs() => ShowFxs(false);
-    public void ShowFxs() => ShowFxs(true);
+    public void PauseFxs() => ShowFxs(isShown: false);
+    public void ShowFxs() => ShowFxs(isShown: true);
 
     public void PauseAllAnimAndFxs()
     {
@@ -321,6 +323,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         ShowOrHide(buildFireSmallFx, ShowFireFxType.Small);
         ShowOrHide(buildFireLargeFx, ShowFireFxType.Large);
         CurShowFireFx = newFire;
+        // A burning building does not produce anything, so update the animation that shows this.
         RefreshProduceAnimShow();
 
         void ShowOrHide(GameObject? fire, ShowFireFxType size)
@@ -332,6 +335,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         }
     }
 
+    /// <summary>Hides a fire that has been replaced, after a short time in which both are visible.</summary>
     IEnumerator<Wait> EndLater(GameObject? fire)
     {
         yield return Wait.Seconds(FireOverlap);

@@ -30,6 +30,7 @@ public sealed class SelectedHalo
         isTargetSelected = false;
     }
 
+    /// <summary>Releases the rings and arrows together with their troop.</summary>
     public void Destroy()
     {
         selectedRing.Destroy();
@@ -45,6 +46,7 @@ public sealed class SelectedHalo
     public void Update()
     {
         if (this.troop is not { } troop) return;
+        // Without an army, the troop counts neither as selected nor as attacked, so nothing is shown.
         var army = isEnable && !troop.isInGarrison ? troop.BindedArmy : null;
         isOwnedSelected = army is { isArmySelected: true } && MapUnitUtil.IsSelfOwned(army.ownerId);
         isTargetSelected = army is { IsBattle: true } && MapUnitUtil.IsAttackedByOwnedUnits(army.ownerId, army.uniqueId);

@@ -6,10 +6,10 @@ namespace Trelm.Battle;
 public sealed class TrailCtrl : Component
 {
     /// <summary>
-    /// Where the curve has this value, the object is at the height of the first position. With a curve that begins at 0, the movement thus
-    /// begins below that height.
+    /// The value of the curve that stands for the height of the first position. With a curve that begins at 0, the movement thus begins
+    /// below that height.
     /// </summary>
-    const float Middle = 0.5f;
+    const float BeginHeightValue = 0.5f;
 
     /// <summary>The height over the time of the movement, which runs from 0 to 1.</summary>
     public Curve _trailCurve = Curve.Straight((0f, 0f), (1f, 1f));
@@ -27,7 +27,7 @@ public sealed class TrailCtrl : Component
     /// <summary>The change of height that belongs to a change of the curve by 1.</summary>
     float _heightPerUnit = 1f;
 
-    /// <summary>Stops the movement.</summary>
+    /// <summary>Stops a running movement and resets all values for the next one.</summary>
     public void Init()
     {
         _isUpdateTrail = false;
@@ -46,9 +46,9 @@ public sealed class TrailCtrl : Component
         _updateTime = 0f;
         _updateDuration = duration;
         _isUpdateTrail = true;
-        // Scale the curve so that the movement ends at the height of the last position. No scale can do this for a curve that ends with the
-        // value Middle, so use 1 then.
-        var curveEnd = _trailCurve.Evaluate(1f) - Middle;
+        // Scale the curve so that the movement ends at the height of the last position. No scale can do this if the curve ends with the
+        // value for the height of the first position, so use 1 then.
+        var curveEnd = _trailCurve.Evaluate(1f) - BeginHeightValue;
         _heightPerUnit = MathF.Abs(curveEnd) < ConstantDefine.kFloatEpsilon ? 1f : (end.Y - begin.Y) / curveEnd;
         Transform.Position = begin;
     }
@@ -83,7 +83,7 @@ public sealed class TrailCtrl : Component
     /// <param name="ratio">The part of the time that is over, from 0 to 1.</param>
     Vector3 PositionAt(float ratio)
     {
-        var height = _beginPos.Y + _heightPerUnit * (_trailCurve.Evaluate(ratio) - Middle);
+        var height = _beginPos.Y + _heightPerUnit * (_trailCurve.Evaluate(ratio) - BeginHeightValue);
         return Vector3.Lerp(_beginPos, _endPos, ratio) with { Y = height };
     }
 }

@@ -27,6 +27,7 @@ public sealed class UnitMovingTracks : Component
         /// <summary>True when the mesh does not have the latest quads yet.</summary>
         bool isChanged;
 
+        /// <summary>Creates an empty mesh, and an object in the scene that shows it as a decal on the ground.</summary>
         public Track(Material material)
         {
             meshObject = new($"{material.Name}_decalObject");
@@ -42,7 +43,7 @@ public sealed class UnitMovingTracks : Component
             var firstVertex = nextQuad * 4;
             corners[..4].CopyTo(vertices.AsSpan(firstVertex));
             cornerUvs[..4].CopyTo(uvs.AsSpan(firstVertex));
-            // A replaced quad already has its triangles.
+            // Each quad has two triangles with three indices each. A replaced quad already has its triangles.
             var isNewQuad = triangles.Count < m_maxQuads * 6;
             if (isNewQuad)
             {

@@ -34,6 +34,7 @@ public sealed class UnitSelectedHalo
     {
         if (this.unit is not { } unit) return;
         var isVisible = isEnable && unit.IsAlive && unit.isDraw && CamLayerUtil.CurLayer < CamLayerUtil.Layer2;
+        // The troop knows whether it is selected or attacked. Without this object, both rings are hidden.
         var troopHalo = isVisible ? unit.Troop?.selectedHalo : null;
         var isNewRing = ShowOrHide(ref selectedRing, troopHalo is { isOwnedSelected: true });
         if (isNewRing) SetRingColor(unit.uType);

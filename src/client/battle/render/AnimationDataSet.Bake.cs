@@ -107,7 +107,8 @@ public sealed partial class AnimationDataSet
         if (row >= texture.Height) DebugUtil.LogE($"Error: Animation texture too small for {m_referenceModel!.Name}");
         texture.Apply();
 
-        // Writes the pose of a bone, with the rotation that is closer to the one in the previous frame.
+        // Writes the pose of a bone. Two quaternions describe the same rotation, so this function chooses the one that is closer to the
+        // quaternion of the previous frame.
         void WriteBone(Span<Color> pixels, in Matrix pose, ref Quaternion previousRotation)
         {
             previousRotation = GetRotation(pose, previousRotation);
@@ -140,11 +141,13 @@ public sealed partial class AnimationDataSet
         for (var i = 0; i < bones.Length; i++)
         {
             var bone = bones[i]!;
-            m_dictBones.Add(bone.Name, i + 1);
-            m_bindPoses[i + 1] = renderer!.Mesh!.BindPoses[i];
-            m_invBindPoses[i + 1] = m_bindPoses[i + 1].Inverse();
+            // Index 0 belongs to the bone that never moves.
+            var boneIndex = i + 1;
+            m_dictBones.Add(bone.Name, boneIndex);
+            m_bindPoses[boneIndex] = renderer!.Mesh!.BindPoses[i];
+            m_invBindPoses[boneIndex] = m_bindPoses[boneIndex].Inverse();
             if (bone.Name != mainWeaponBoneName) continue;
-            turretBoneIdx = i + 1;
+            turretBoneIdx = boneIndex;
             mainWeaponBindPos = bone.LocalToWorld.Translation;
             mainWeaponBindRot = bone.LocalToWorld.Rotation;
         }
@@ -162,8 +165,8 @@ public sealed partial class AnimationDataSet
     }
 
     /// <summary>
-    /// Writes for each bone whether it turns with the turret: 1 for the turret's bone and all bones below it, else -1. If the turret's bone
-    /// has no parent, it gets -1 itself, but the bones below it still get 1.
+    /// Writes for each bone whether it turns with the turret: 1 for the turret's bone and all bones below it, else -1. A turret's bone
+    /// without a parent gets -1 itself, because the rule for bones without a parent comes first, but the bones below it still get 1.
     /// </summary>
     /// <param name="parents">For each bone, the index of its parent bone, or -1.</param>
     /// <param name="mainWeapon">Index of the turret's bone, or -1.</param>
@@ -174,15 +177,18 @@ public sealed partial class AnimationDataSet
         var path = new List<int>();
         for (var bone = 0; bone < parents.Length; bone++)
         {
-            // Go up from parent to parent until the result is known. It is the same for all bones on this path.
+            // Go up from parent to parent until the result is known, which is then the same for all bones on this path:
+            // - A bone without a parent is the top of the model, so there is no turret above the path.
+            // - The result for a visited bone has been found before.
+            // - The turret's bone and the bones directly below it turn with the turret.
             path.Clear();
             var current = bone;
             while (true)
             {
                 path.Add(current);
                 var parent = parents[current];
-                var isResultKnown = parent < 0 || visited[current] || current == mainWeapon || parent == mainWeapon;
-                if (isResultKnown) break;
+                var turnsWithTurret = current == mainWeapon || parent == mainWeapon;
+                if (parent < 0 || visited[current] || turnsWithTurret) break;
                 current = parent;
             }
             var flag = 1f;

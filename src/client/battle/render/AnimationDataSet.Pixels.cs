@@ -10,7 +10,10 @@ public sealed partial class AnimationDataSet
     /// <summary>Largest coordinate that can be encoded. Coordinates range from -32 to 32.</summary>
     const float PositionRange = 32f;
 
-    /// <summary>Encodes one component of a quaternion, from -1 to 1, as two colour channels from 0 to 1.</summary>
+    /// <summary>
+    /// Encodes one component of a quaternion, from -1 to 1, as two colour channels from 0 to 1. The number becomes an integer from 0 to
+    /// 65535, and each channel stores one of its two bytes.
+    /// </summary>
     public static void EncodeQFloat(float value, out float high, out float low)
     {
         var number = (int)((value * 0.5f + 0.5f) * 65535f);

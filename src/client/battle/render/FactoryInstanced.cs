@@ -55,6 +55,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         // The content may have been unloaded while the mesh was still in use. Forget the destroyed mesh, so that it is loaded again.
         var isDestroyed = ms_meshes.TryGetValue(meshName, out var mesh) && mesh == null;
         if (isDestroyed) Forget(mesh!.Object);
+        // Loading the template adds the first reference to it. For a mesh that is already loaded, add a further one.
         if (ms_meshes.TryGetValue(meshName, out mesh)) ResourcesMgr.Instance.AddRef(mesh.Object);
         else
         {
@@ -122,7 +123,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         ResourcesMgr.Instance.Unload(template);
     }
 
-    /// <summary>Registers the meshes of a template that has just been loaded.</summary>
+    /// <summary>Registers the meshes of a template that has just been loaded: each one adds itself in its method Init.</summary>
     void ParseInstancedTemplate(GameObject template)
     {
         if (dicMeshRef.ContainsKey(template)) return;
@@ -146,6 +147,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
         return paths;
     }
 
+    /// <summary>Switches the normal maps of all loaded meshes on or off when the player changes the quality level.</summary>
     void OnQualityLevelChanged(FeatureLevel level)
     {
         isNormalEnabled = level > FeatureLevel.Low;

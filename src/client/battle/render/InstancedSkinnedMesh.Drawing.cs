@@ -57,6 +57,7 @@ public sealed partial class InstancedSkinnedMesh
             {
                 var firstPose = data.GetFrameData(instance.m_idxAnimation0, instance.m_currentFrame0);
                 var secondPose = data.GetFrameData(instance.m_idxAnimation1, instance.m_currentFrame1);
+                // UnitShader describes what each component of the parameters means.
                 var turretOffset = instance.mainWeaponLocalPosOffset;
                 AddDrawInstance(
                     instance.m_matrix,
@@ -92,7 +93,9 @@ public sealed partial class InstancedSkinnedMesh
         m_parameterColors.Add(color);
     }
 
-    /// <summary>Draws the prepared figures with their shadows and attachments. Called on the main thread.</summary>
+    /// <summary>
+    /// Draws the prepared figures with their shadows and attachments, and clears the lists for the next frame. Called on the main thread.
+    /// </summary>
     public void DrawCall()
     {
         lock (gate)
@@ -140,6 +143,7 @@ public sealed partial class InstancedSkinnedMesh
         }
         if (count > 0) DrawBatch();
 
+        // Draws the figures that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
             batch.SetPoses(count);
@@ -171,6 +175,7 @@ public sealed partial class InstancedSkinnedMesh
         }
         if (count > 0) DrawBatch();
 
+        // Adds the command for the shadows that have been copied to the batch so far, and empties it.
         void DrawBatch()
         {
             batch.SetPoses(count);

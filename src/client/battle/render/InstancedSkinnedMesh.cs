@@ -75,6 +75,8 @@ public sealed partial class InstancedSkinnedMesh : Component
             instance.m_idxAnimation1, instance.m_currentFrame1,
             instance.m_interpulationFactor,
             out var position, out var rotation);
+        // The baked poses are made for the vertices of the mesh: they first apply the bind pose, which takes a vertex from the space of the
+        // model to that of the bone. Undo this step to get the transform of the bone itself.
         return Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(bone);
     }
 

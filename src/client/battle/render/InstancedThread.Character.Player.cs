@@ -106,7 +106,10 @@ public sealed partial class InstancedThread
             }
         }
 
-        /// <summary>Starts a fade to a clip, or remembers the clip while another fade is running.</summary>
+        /// <summary>
+        /// Starts a fade to a clip, or remembers the clip while another fade is running. For the clip that is already playing, only the
+        /// looping changes.
+        /// </summary>
         void Request(int clip, bool looping, float transitionTime, float speedScale)
         {
             var isFirstClip = m_animationIndex < 0;
@@ -121,10 +124,12 @@ public sealed partial class InstancedThread
             {
                 if (clip == m_targetAnimationIndex)
                 {
+                    // The figure is already fading to this clip, so forget the one that would have followed.
                     m_nextTargetAnimationIndex = -1;
                     return;
                 }
-                // The running fade continues, but the statements at the end give it the length and speed of the new request.
+                // The new clip follows when the running fade has ended. Until then, the fade continues with the length and speed of the new
+                // request, which the statements at the end of this method set.
                 m_nextTargetAnimationIndex = clip;
                 m_nextTransitionTime = transitionTime;
                 m_nextLooping = looping;
@@ -135,6 +140,7 @@ public sealed partial class InstancedThread
                 m_targetAnimationIndex = clip;
                 if (clip == m_animationIndex)
                 {
+                    // The clip is already playing, so it continues at its own speed and without a fade.
                     m_loopingLastAnim = m_looping;
                     m_looping = looping;
                     return;

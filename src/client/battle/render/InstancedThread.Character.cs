@@ -166,7 +166,9 @@ public sealed partial class InstancedThread
         /// <summary>Copies the values of this frame for the worker thread. Called while no job is running.</summary>
         internal void TakeOver()
         {
+            // The list for the next frame starts empty, so the figure has to be registered again.
             registered = -1;
+            // The main thread can change missedTime for the next frame while the worker thread still animates this one.
             missedTimeOfJob = missedTime;
             for (var i = 0; i < meshCount; i++)
                 if (m_meshes![i] is { } mesh) mesh.drawn.CopyValues(mesh.m_instance);
@@ -186,12 +188,14 @@ public sealed partial class InstancedThread
                     if (first is null)
                     {
                         first = instance.drawn;
+                        // Also play the time before this frame in which the figure was not animated.
                         m_animationFinished = Play(first, deltaTime + missedTimeOfJob);
                     }
                     else instance.drawn.CopyAnimationInfo(first);
                     drawn.Add(mesh);
                     mesh.DrawInstance(instance.drawn);
                 }
+                // A figure without meshes has no clip that could end, so report the end at once. States of the figure may wait for it.
                 if (first is null) m_animationFinished = true;
             }
         }

@@ -80,7 +80,8 @@ public sealed class BulletBounce
     /// </summary>
     static Vector3 ChooseDirection(CombatBoxHit hit, WeaponData weapon)
     {
-        // All angles are in degrees, measured from the side of the hull that was hit: 0 and 180 are parallel to it, 90 is its normal.
+        // All angles are in degrees, measured from the side of the hull that was hit: 0 and 180 are parallel to it, 90 is its normal. The
+        // direction with the angle a is thus the normal, turned by 90 - a.
         var smallestAngle = weapon.BouncedDisableAngle;
         var largestAngle = 180f - smallestAngle;
         if (RandTool.IsCatchProbability(weapon.RandomAngleProbability))

@@ -26,6 +26,7 @@ public sealed class BulletStraight : BaseBullet
     protected override Quaternion HurtRotation =>
         hitInfo.IsHit ? Rotation.Look((attackerPosition - hitInfo.Point) with { Y = 0f }) : _rotation * _rotHurt;
 
+    /// <summary>Ends the flight, and that of the deflected bullet.</summary>
     public override void Destroy()
     {
         bounceFx?.Destroy();
@@ -33,6 +34,7 @@ public sealed class BulletStraight : BaseBullet
         base.Destroy();
     }
 
+    /// <summary>Computes the direction of the flight. Without a speed, the bullet arrives at once.</summary>
     protected override float Start()
     {
         _speed = _weapon.BulletParams is [var speed, ..] ? speed : 0f;

@@ -12,6 +12,7 @@ public sealed class RibbonVertices
     readonly List<Color> colors = new(4096);
     readonly List<int> indices = new(3 * 4096);
 
+    /// <summary>Removes all vertices, so that those of the next frame can be collected.</summary>
     public void Clear()
     {
         positions.Clear();

@@ -91,7 +91,10 @@ public partial class CombatTroopIns
         if (hasRewardBox) formation.Take(vec3RewardBoxOffset, fRewardBoxSize);
     }
 
-    /// <summary>Sets a figure's place in the formation. The figure is moved there unless it keeps its position.</summary>
+    /// <summary>
+    /// Sets a figure's place in the formation. The figure also moves there at once and looks in the direction of the army, unless it keeps
+    /// its position.
+    /// </summary>
     void PlaceUnit(InstancedCombatUnit unit, Vector3 offset, bool keepsPosition)
     {
         if (!keepsPosition)

@@ -114,6 +114,7 @@ public partial class CombatTroopIns
     /// <param name="isShow">False changes the hit points without showing numbers.</param>
     public void ShowHpChangeNum(int hpChange, int troopHpChange, int damageNumType, bool isShow)
     {
+        // The numbers expect an EKillType. Nobody is killed here, so it contains only the style of the numbers.
         var killType = InstancedCombatUnit.GetKillType(isFry: false, isShock: false, damageNumType);
         if (isShow) ShowTroopDamageNum(troopHpChange, killType);
         // A bunker hides its soldiers, so the first one shows the number for all of them.
@@ -127,7 +128,10 @@ public partial class CombatTroopIns
         if (showsSingleNumber && m_units is [var firstUnit, ..]) firstUnit.ShowDamageNum(troopHpChange, killType);
     }
 
-    /// <summary>Sets the full strength of the troop: its number of figures, and the hit points of each.</summary>
+    /// <summary>
+    /// Sets the full strength of the troop: its number of figures, and the hit points of each. The shown hit points of the troop never
+    /// exceed the new maximum.
+    /// </summary>
     public void UpdateMaxHp(int unitCount, int singleHp)
     {
         if (unitMaxNum == unitCount && unitSingleHp == singleHp) return;

@@ -23,10 +23,11 @@ public partial class CombatTroopIns
 
     public void ChangeStateToIdle() => _combatTroopFSM?.ChangeState(E_State.Idle);
 
+    /// <summary>Marks the troop as dead, and shows the chest on the map that was hidden while the troop lived.</summary>
     public void ChangeStateToDead()
     {
         _combatTroopFSM?.ChangeState(E_State.Dead);
-        ShowChest();
+        ShowMapChest();
     }
 
     /// <summary>Makes the guns of the troop dig in, which takes some time.</summary>
@@ -49,7 +50,7 @@ public partial class CombatTroopIns
     {
         var positions = ConvertLuaTableToListVec3(inPos);
         var directions = ConvertLuaTableToListVec3(inRot);
-        // Ignore a garrison without positions: no figure could stand there.
+        // Ignore a garrison without places: no figure could stand there.
         if (positions.Count == 0 || directions.Count == 0) return;
         if (_combatTroopFSM is null or { State: E_State.Garrison }) return;
         _combatTroopFSM.ChangeState(E_State.Garrison, new() { listVec3_1 = positions, listVec3_2 = directions, boolVal1 = isTeleport });

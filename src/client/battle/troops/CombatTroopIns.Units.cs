@@ -30,14 +30,17 @@ public partial class CombatTroopIns
     /// <summary>Number of figures for which <see cref="TroopRadius"/> was computed.</summary>
     public int TroopRadiusNum;
 
-    /// <summary>Called whenever a figure is added or removed.</summary>
+    /// <summary>
+    /// Called whenever a figure is added or removed. A state that holds or enters a garrison or bunker sets this, to place all figures
+    /// again.
+    /// </summary>
     [NotExposed] public Action? dlgUnitsChange;
 
     public List<InstancedCombatUnit>? units => m_units;
 
     /// <summary>
-    /// Creates a figure and adds it to the troop. Returns null when the troop has no army. The caller then sets the figure's position and
-    /// calls <see cref="AddCombatUnit"/>.
+    /// Creates a figure and adds it to the list of figures. The figure has no position yet: the caller sets it and then calls <see
+    /// cref="AddCombatUnit"/>. Returns null when the troop has no army.
     /// </summary>
     public InstancedCombatUnit? AddUnit(uint unitId, int soldierLv, int serverHp)
     {
@@ -49,16 +52,22 @@ public partial class CombatTroopIns
         unit.Init(this, unitId, ArmId, army.GetGuild(), soldierLv, serverHp, unitSingleHp, isAttachedUnit: false);
         m_units.Add(unit);
         TroopCurHp += unit.UIHp;
+        // Id 0 is that of a building, so a figure with this id is not registered for messages from the server.
         if (unitId != 0) MapUnitUtil.AddInstancedCombatId(army.ownerId, army.uniqueId, unitId, unit);
         dlgUnitsChange?.Invoke();
+        // This call updates TroopRadius for the new number of figures.
         GetTroopRadius(isForced: false);
         return unit;
     }
 
-    /// <summary>Completes <see cref="AddUnit"/> after the new figure has got its position.</summary>
+    /// <summary>
+    /// Completes <see cref="AddUnit"/> after the new figure has got its position: a troop that holds or enters a garrison or bunker now
+    /// also sends this figure to its place there.
+    /// </summary>
     public void AddCombatUnit(InstancedCombatUnit unit)
     {
         unit.ClearFinalPos();
+        // This call computes TroopRadius again.
         GetTroopRadius(isForced: true);
         dlgUnitsChange?.Invoke();
     }
@@ -69,6 +78,7 @@ public partial class CombatTroopIns
         m_units?.Remove(unit);
         dlgUnitsChange?.Invoke();
         m_infantryBunker?.AddDeadUnit(unit);
+        // This call updates TroopRadius for the new number of figures.
         GetTroopRadius(isForced: false);
     }
 
@@ -156,6 +166,7 @@ public partial class CombatTroopIns
     {
         if (m_units is not { Count: > 0 } units || _bindedArmy is not { } army) return;
         var layer = CamLayerUtil.CurLayer;
+        // On a march, the figures walk in a column. Give each one its place there before they move.
         InstancedCombatUnit.FormColumn(units);
         var index = 0;
         foreach (var unit in units.Copied())
@@ -223,8 +234,8 @@ public partial class CombatTroopIns
     }
 
     /// <summary>
-    /// Ends the fight. Each figure fires one more shot if the server has reported one, and its other reported hits are applied without
-    /// showing them.
+    /// Ends the fight. A figure that still has reported hits to show fires one last shot, and its other hits are applied at once, without a
+    /// shot.
     /// </summary>
     internal void SettleFight()
     {

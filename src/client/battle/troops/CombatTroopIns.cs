@@ -182,7 +182,7 @@ public partial class CombatTroopIns
         _vec3lastCalForward = default;
 
         ReleaseSurroundings();
-        ShowChest();
+        ShowMapChest();
         ClearOfficer();
         dlgUnitsChange = null;
         TroopLeader = null;
@@ -217,7 +217,10 @@ public partial class CombatTroopIns
         foreach (var officer in m_officers.Values.Copied()) officer.Update(dt, isDraw: true);
     }
 
-    /// <summary>Moves the middle of the troop, together with its signs. The troop then looks in the direction of its movement.</summary>
+    /// <summary>
+    /// Moves the middle of the troop, together with its signs. After a movement in a clearly different direction, the troop looks in that
+    /// direction.
+    /// </summary>
     public void SetPosition(Vector3 inPos)
     {
         var movement = (inPos - _vec3lastCalForward) with { Y = 0f };
@@ -288,7 +291,8 @@ public partial class CombatTroopIns
     void ReleaseUnits()
     {
         if (m_units is not { } units) return;
-        // Apply the hits that the figures have not fired yet. They may kill other figures of this troop, which then leave the list.
+        // Apply the hits that the figures have not fired yet. The server can also report hits on allies, so a hit may kill a figure of this
+        // very troop, which then leaves the list.
         foreach (var unit in units.Copied())
             if (units.Contains(unit)) unit.m_damageMgr.Clear();
         // Scripts that react to these deaths may already have released the troop.
@@ -337,8 +341,8 @@ public partial class CombatTroopIns
         m_infantryBunker = null;
     }
 
-    /// <summary>Shows the chest that was hidden while the troop lived.</summary>
-    void ShowChest()
+    /// <summary>Shows the chest on the map that was hidden while the troop lived, if there is one.</summary>
+    void ShowMapChest()
     {
         if (MapChest != null) MapChest.SetActive(true);
         MapChest = null;

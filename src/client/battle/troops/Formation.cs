@@ -27,13 +27,13 @@ sealed class Formation
     /// <summary>
     /// For each size of figure, the radius of the last ring that was tried. Smaller rings have no room for this size, so they are skipped.
     /// </summary>
-    readonly Dictionary<float, float> fullRadiusBySize = [];
+    readonly Dictionary<float, float> lastTriedRadiusBySize = [];
 
     public void Clear()
     {
         unitSizeDatas.Clear();
         searchRadius.Clear();
-        fullRadiusBySize.Clear();
+        lastTriedRadiusBySize.Clear();
     }
 
     /// <summary>Marks a place as taken.</summary>
@@ -44,11 +44,12 @@ sealed class Formation
         // BinarySearch returns the complement of the insertion index when the list does not contain the value.
         var foundIndex = searchRadius.BinarySearch(outerEdge);
         searchRadius.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
-        // The new edge makes a new ring possible. It may have room, so do not skip it for figures of any size.
-        foreach (var otherSize in fullRadiusBySize.Keys)
+        // A figure can now stand just outside of this place. If the search for a size is already past this new ring, the next search has to
+        // start there again.
+        foreach (var otherSize in lastTriedRadiusBySize.Keys)
         {
             var newRing = outerEdge + otherSize + Gap;
-            fullRadiusBySize[otherSize] = MathF.Min(fullRadiusBySize[otherSize], newRing);
+            lastTriedRadiusBySize[otherSize] = MathF.Min(lastTriedRadiusBySize[otherSize], newRing);
         }
     }
 
@@ -60,17 +61,18 @@ sealed class Formation
     {
         var place = Vector3.Zero;
         var lastRadius = 0f;
-        var fullRadius = fullRadiusBySize.GetValueOrDefault(size);
+        var lastTriedRadius = lastTriedRadiusBySize.GetValueOrDefault(size);
         foreach (var outerEdge in searchRadius)
         {
             var radius = outerEdge + size + Gap;
             var isTooCloseToLastRing = radius - lastRadius < RingStep * size;
             if (isTooCloseToLastRing) continue;
             lastRadius = radius;
-            if (radius < fullRadius) continue;
+            var isKnownToBeFull = radius < lastTriedRadius;
+            if (isKnownToBeFull) continue;
             if (TryGetNotOverlapPos(radius, size, out place)) break;
         }
-        fullRadiusBySize[size] = lastRadius;
+        lastTriedRadiusBySize[size] = lastRadius;
         Take(place, size);
         return place;
     }

@@ -21,6 +21,7 @@ public sealed class CombatUnitColliderInstanced : Component, ITriggered
 
     SphereCollider? sphere;
 
+    /// <summary>Prepares a sphere from the pool for a figure, and starts the detection.</summary>
     public void Init(InstancedCombatUnit unit)
     {
         this.unit = unit;

@@ -29,9 +29,11 @@ public sealed class FX_Billboard : FX_Component
         {
             case BillboardMode.Billboard: Transform.Rotation = Rotation.Look(toCamera); break;
             case BillboardMode.StretchedBillboard:
-                // Without its Z part, the direction only allows a rotation about the Z axis.
+                // The X axis of the object stays parallel to the Z axis of the world, so the object can only turn about this axis. For
+                // this, its upward direction has to be perpendicular to the Z axis and to the direction of the camera.
                 toCamera.Z = 0f;
-                Transform.Rotation = Rotation.Look(toCamera, Vector3.Cross(toCamera, Vector3.UnitZ));
+                var upwards = Vector3.Cross(toCamera, Vector3.UnitZ);
+                Transform.Rotation = Rotation.Look(toCamera, upwards);
                 break;
             case BillboardMode.HorizontalBillboard: Transform.Rotation = Rotation.AngleAxis(-90f, Vector3.UnitX); break;
             case BillboardMode.VerticalBillboard: Transform.Rotation = Rotation.Look(toCamera with { Y = 0f }); break;

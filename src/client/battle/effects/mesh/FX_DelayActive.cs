@@ -68,6 +68,7 @@ public sealed class FX_DelayActive : FX_Component
         // The object above is still waiting. When it becomes active, this method is called again.
         if (parent is { isFinishActive: false }) return;
         if (Delay <= 0f) isFinishActive = true;
+        // Activating the object after the delay calls this method again. Nothing is left to do then.
         if (isFinishActive) return;
         isWaiting = true;
         CancelDelayed();

@@ -20,6 +20,7 @@ public sealed class FX_ScaleXYZ : FX_Motion
         Transform.LocalScale = m_OriginalLocalScale;
     }
 
+    /// <summary>Sets the scale for a point in time, separately for each axis.</summary>
     protected override void Move(float time)
     {
         var start = m_OriginalLocalScale;

@@ -20,12 +20,16 @@ public sealed class SwitchShaderLOD : Component
     public static float fitFun(float inputNum, float originalMin, float originalMax, float needMin, float needMax) =>
         (needMax - needMin) * (Math.Clamp(inputNum, originalMin, originalMax) - originalMin) / (originalMax - originalMin);
 
-    /// <summary>Sets the shine that belongs to the current distance, and logs both.</summary>
+    /// <summary>
+    /// Makes the model less or more shiny by its distance from the camera, and logs the distance and the result, so that a developer can
+    /// adjust the fields above.
+    /// </summary>
     protected override void OnFrame()
     {
         if (!targetTank.IsAlive() || !mainCamera.IsAlive() || targetTank.Get<Renderer>() is not { } renderer) return;
         var distance = Vector3.Distance(targetTank.Transform.Position, mainCamera.Transform.Position);
         Log.Info($"{distance}");
+        // The shine changes between startDistance and endDistance, and stays the same outside of this range.
         var value = fitFun(distance, startDistance, endDistance, needMin, needMax);
         Log.Info($"{value}");
         renderer.GetBlock(propertyBlock);

@@ -141,9 +141,10 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         if (renderCamera == null || shadowMode == null) return;
         if (shadowFeature.level == FeatureLevel.Off)
         {
-            ToggleShadowMap(false, force: false);
+            ToggleShadowMap(useShadowMap: false, force: false);
             return;
         }
+        // In a dungeon, the setting of the scene is ignored.
         currentMode = World2D.Instance is { inDungeon: true } ? ShadowMode.ShadowMap : shadowMode.mode;
         ToggleShadowMap(currentMode == ShadowMode.ShadowMap, force: false);
         RenderShadow();
@@ -181,9 +182,13 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         ToggleShadowMap(enableShadowMap, force: true);
     }
 
-    /// <summary>Returns the list to which a prop belongs.</summary>
+    /// <summary>
+    /// Returns the list to which a prop belongs: that of its mesh or, for a prop that is drawn with its own renderer, <see
+    /// cref="skinnedMeshCasters"/>.
+    /// </summary>
     ShadowCasters CastersOf(FastShadowCaster caster)
     {
+        // Props with a skinned mesh leave this field empty: their shadow needs the current pose, which only their own renderer knows.
         if (caster.mesh is not { } mesh) return skinnedMeshCasters;
         if (!meshCasters.TryGetValue(mesh, out var casters))
         {

@@ -8,6 +8,9 @@ public sealed class ArtilleryAttackRange
 {
     static readonly Color calmColor = new(0.42f, 0.41f, 0.35f, 0.27f), hostileColor = new(0.97f, 0.27f, 0.17f, 0.27f);
 
+    /// <summary>Colour of a new ring until the troop becomes hostile for the first time. It is a little more transparent.</summary>
+    static readonly Color initialColor = calmColor with { A = 0.25f };
+
     /// <summary>The shader parameters. All rings share this object, because each renderer copies the values.</summary>
     static readonly PropertyBlock values = new();
 
@@ -30,8 +33,9 @@ public sealed class ArtilleryAttackRange
         var scale = new Vector3(radius);
         ring = ResourcesUtil.SpawnFromResId(
             BattleConst.StrFxArtilleryAttackRange, MapMgr.Instance.MapObjRoot, position, Quaternion.Identity, scale);
+        // The renderer is on the first child of the effect.
         renderer = ring?.Transform.Children is [var first, ..] ? first.Object.Get<MeshRenderer>() : null;
-        Tint(calmColor with { A = 0.25f });
+        Tint(initialColor);
         ring?.SetActive(false);
     }
 
@@ -43,7 +47,9 @@ public sealed class ArtilleryAttackRange
         renderer = null;
     }
 
-    /// <summary>Shows the ring while the troop is selected, in the colour for its owner.</summary>
+    /// <summary>
+    /// Shows the ring while the troop is selected and the camera is near enough. The colour tells whether the troop is hostile.
+    /// </summary>
     public void Update()
     {
         if (_troop?.BindedArmy is not { } army) return;

@@ -78,15 +78,17 @@ public sealed class ArtilleryEntrenchment
 
     public bool HasBuilt() => hasBuilt;
 
-    /// <summary>Starts to build the emplacement around the troop.</summary>
+    /// <summary>Starts to build the emplacement around the troop. It gets no model when the camera is far away.</summary>
     /// <param name="totalTime">Seconds until the emplacement is complete. With 0 it appears complete.</param>
     public void CreateArtilleryBoard(float totalTime)
     {
         hasBuilt = true;
         builtPosition = troop?.GetPosition() ?? default;
-        if (troop is null || model is not null || CamLayerUtil.CurLayer > CamLayerUtil.Layer2) return;
+        var isCameraFarAway = CamLayerUtil.CurLayer > CamLayerUtil.Layer2;
+        if (troop is null || model is not null || isCameraFarAway) return;
         isActive = true;
         var areaCentre = AreaUtil.CalcAreaPos(troop._areaId);
+        // Trees would stand in the middle of the emplacement.
         AreaUtil.TryRemoveForest(troop._areaId);
         model = ResourcesUtil.SpawnFromResId(Model, null, areaCentre, Quaternion.Identity, Vector3.One);
 
@@ -134,6 +136,7 @@ public sealed class ArtilleryEntrenchment
         ResourcesUtil.SpawnFromResId(FinishedEffect, null, troop.GetPosition(), Quaternion.Identity, Vector3.One);
     }
 
+    /// <summary>Returns the animation of the emplacement's model, which is on the first child.</summary>
     static Animation? FindAnimation(GameObject? model) =>
         model?.Transform.Children is [var first, ..] ? first.Object.Get<Animation>() : null;
 

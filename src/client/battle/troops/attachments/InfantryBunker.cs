@@ -45,6 +45,7 @@ public sealed class InfantryBunker
         deadUnits.Clear();
     }
 
+    /// <summary>Releases the bunker together with its troop.</summary>
     public void Destroy()
     {
         ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
@@ -64,11 +65,11 @@ public sealed class InfantryBunker
         if (isActive && state == BunkerState.E_Build) ShowComplete();
     }
 
-    /// <summary>Shows the bunker at a position.</summary>
+    /// <summary>Shows the bunker at a position, without damage. Nothing happens when it is already built.</summary>
     /// <param name="isBegin">True plays how the bunker rises, false shows it complete.</param>
     public void Build(Vector3 position, bool isBegin)
     {
-        if (IsInvaildState(BunkerState.E_Build)) return;
+        if (!TryEnterState(BunkerState.E_Build)) return;
         bunker ??= ResourcesUtil.SpawnFromResId(Model, null, position, Quaternion.Identity, Vector3.One);
         animation = bunker?.Get<Animation>();
         isActive = true;
@@ -81,13 +82,13 @@ public sealed class InfantryBunker
         }
         else ShowComplete();
         hurtTimes = 0;
-        ShowDamage(false);
+        ShowDamage(isDamaged: false);
     }
 
     /// <summary>Removes the bunker in an orderly way, with an animation.</summary>
     public void Dismantle(Vector3 position)
     {
-        if (IsInvaildState(BunkerState.E_Dismantle)) return;
+        if (!TryEnterState(BunkerState.E_Dismantle)) return;
         PlayClip(FallingClip, position);
         if (IsSeen) SpawnEffect(FallingEffect, position);
         ReleaseModelLater();
@@ -96,7 +97,7 @@ public sealed class InfantryBunker
     /// <summary>Destroys the bunker and shows the soldiers who died in it.</summary>
     public void Explode(Vector3 position)
     {
-        if (IsInvaildState(BunkerState.E_Explode)) return;
+        if (!TryEnterState(BunkerState.E_Explode)) return;
         if (IsSeen) SpawnEffect(explosions[RandTool.RandNext(explosions.Length)], position);
         ShowDeadUnits();
         bunker?.SetActive(false);
@@ -106,7 +107,7 @@ public sealed class InfantryBunker
     /// <summary>Removes the bunker at once, without an animation.</summary>
     public void Reset()
     {
-        if (IsInvaildState(BunkerState.E_None)) return;
+        if (!TryEnterState(BunkerState.E_None)) return;
         ShowDeadUnits();
         ResourcesUtil.DespawnGameObj(bunker, moveOutOfCamera: false, reparent: true);
         bunker = null;
@@ -117,7 +118,7 @@ public sealed class InfantryBunker
     public void Hurt()
     {
         hurtTimes++;
-        if (hurtTimes == HitsUntilDamaged + 1 && state == BunkerState.E_Build) ShowDamage(true);
+        if (hurtTimes == HitsUntilDamaged + 1 && state == BunkerState.E_Build) ShowDamage(isDamaged: true);
     }
 
     /// <summary>Remembers a soldier who died in the bunker, to show him when the bunker is gone.</summary>
@@ -127,14 +128,16 @@ public sealed class InfantryBunker
     }
 
     /// <summary>
-    /// Changes the state. Despite the name, this is not just a check. Returns true when the bunker was already in this state, so that the
-    /// caller has nothing to do.
+    /// Changes the state. Despite the name, this is not just a check. Returns true when the bunker was already in this state.
     /// </summary>
-    public bool IsInvaildState(BunkerState next)
+    public bool IsInvaildState(BunkerState next) => !TryEnterState(next);
+
+    /// <summary>Changes the state. Returns false when the bunker is already in this state, so that the caller has nothing to do.</summary>
+    bool TryEnterState(BunkerState next)
     {
-        if (state == next) return true;
+        if (state == next) return false;
         state = next;
-        return false;
+        return true;
     }
 
     void ShowDeadUnits()

@@ -34,6 +34,7 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
         mAgent.SettleFight();
     }
 
+    /// <summary>Makes all figures attack. Nothing changes for figures that are already fighting.</summary>
     void OrderAttack()
     {
         foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToAttack();

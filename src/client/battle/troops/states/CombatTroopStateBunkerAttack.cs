@@ -8,6 +8,7 @@ public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
     /// <summary>The largest distance of a soldier from the middle of the bunker.</summary>
     const float MaxOffset = 0.5f;
 
+    /// <summary>Keeps the figures fighting, and turns the troop and its selection ring towards the target.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -16,6 +17,7 @@ public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
         mAgent.selectedHalo?.UpdateRot(dt, mAgent.forward);
     }
 
+    /// <summary>Applies the hits that the figures have not shown yet, and gives the figures their places in the formation again.</summary>
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
@@ -37,6 +39,6 @@ public sealed class CombatTroopStateBunkerAttack : CombatTroopStateInBunker
             unit.SetPosition(mAgent.GetPosition() + offset);
             unit.SetOffsetPosInTroop(offset);
         }
-        mAgent.SetInfantryBunker(true);
+        mAgent.SetInfantryBunker(isInBunker: true);
     }
 }

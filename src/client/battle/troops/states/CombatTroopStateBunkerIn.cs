@@ -3,7 +3,7 @@ namespace Trelm.Battle;
 /// <summary>The infantry of a troop builds a bunker and goes inside.</summary>
 public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
 {
-    protected override bool IsNew => true;
+    protected override bool StartsConstruction => true;
 
     /// <summary>Hides the soldiers who have reached the bunker.</summary>
     public override void Update(float dt)
@@ -19,15 +19,16 @@ public sealed class CombatTroopStateBunkerIn : CombatTroopStateInBunker
 
     public override void OnExit(int iToStateID)
     {
-        ShowSigns(true);
+        ShowSigns(isShown: true);
         base.OnExit(iToStateID);
     }
 
+    /// <summary>Sends the soldiers to the bunker. Their signs stay hidden until this state ends.</summary>
     protected override void RefreshUnitToPerform()
     {
         SendUnitsTo(_targetPos, isAtOnce: false);
-        ShowSigns(false);
-        mAgent.SetInfantryBunker(true);
+        ShowSigns(isShown: false);
+        mAgent.SetInfantryBunker(isInBunker: true);
     }
 
     /// <summary>Shows or hides the signs above the figures.</summary>

@@ -11,6 +11,7 @@ public sealed class CombatTroopStateBunkerOut : CombatTroopStatePlacing
         mAgent.m_infantryBunker?.Dismantle(_targetPos);
     }
 
+    /// <summary>Lets the soldiers walk back to their places in the formation.</summary>
     protected override void RefreshUnitToPerform()
     {
         mAgent.BindedArmy?.SetObjPos(_targetPos);

@@ -17,17 +17,18 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         for (var i = 0; i < units.Count; i++)
         {
             var hasPlace = i < places.Count;
-            if (hasPlace) SetVisible(units[i], true);
-            else if (units[i].IsApproachPos(places[^1])) SetVisible(units[i], false);
+            if (hasPlace) SetVisible(units[i], isVisible: true);
+            else if (units[i].IsApproachPos(places[^1])) SetVisible(units[i], isVisible: false);
         }
     }
 
+    /// <summary>Forgets the places, and shows the figures that were hidden because there was no place for them.</summary>
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
         places = [];
         directions = [];
-        mAgent.SetUnitsDrawEnable(true);
+        mAgent.SetUnitsDrawEnable(enable: true);
     }
 
     /// <summary>Reads the places from the parameters. For a teleport, the figures are put there at once.</summary>

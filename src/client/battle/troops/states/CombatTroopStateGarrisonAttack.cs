@@ -9,18 +9,20 @@ public sealed class CombatTroopStateGarrisonAttack : CombatTroopStatePlacing
         foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToAttack();
     }
 
+    /// <summary>Shows the figures again, and applies the hits that they have not shown yet.</summary>
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
-        mAgent.SetGarrisonState(false);
-        mAgent.SetUnitsDrawEnable(true);
+        mAgent.SetGarrisonState(isInGarrison: false);
+        mAgent.SetUnitsDrawEnable(enable: true);
         mAgent.SettleFight();
     }
 
+    /// <summary>Hides the figures, and moves the army and all figures to the garrison.</summary>
     protected override void RefreshUnitToPerform()
     {
-        mAgent.SetGarrisonState(true);
-        mAgent.SetUnitsDrawEnable(false);
+        mAgent.SetGarrisonState(isInGarrison: true);
+        mAgent.SetUnitsDrawEnable(enable: false);
         mAgent.BindedArmy?.SetObjPos(mParams.vec3Val1);
         mAgent.SetUnitsPos(mParams.vec3Val1);
     }

@@ -6,12 +6,12 @@ public class CombatTroopStateGarrisonIn : CombatTroopStatePlacing
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
-        mAgent.SetGarrisonState(false);
+        mAgent.SetGarrisonState(isInGarrison: false);
     }
 
     protected override void RefreshUnitToPerform()
     {
-        mAgent.SetGarrisonState(true);
+        mAgent.SetGarrisonState(isInGarrison: true);
         SendUnitsTo(mParams.vec3Val1, isAtOnce: false);
     }
 }

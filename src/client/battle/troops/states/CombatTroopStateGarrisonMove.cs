@@ -8,7 +8,7 @@ public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
     /// <summary>Seconds since the move began.</summary>
     float _time;
 
-    /// <summary>Moves the army at an even speed, so that it arrives in the given time.</summary>
+    /// <summary>Moves the army at an even speed, so that it arrives in the given time. The figures walk there on their own.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -29,6 +29,7 @@ public sealed class CombatTroopStateGarrisonMove : CombatTroopStatePlacing
     /// <summary>Sends each figure to its own place around the target.</summary>
     protected override void RefreshUnitToPerform()
     {
-        foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToPerform(mParams.vec3Val1 + unit.GetOffsetPosInTroop(), null);
+        var targetPos = mParams.vec3Val1;
+        foreach (var unit in mAgent.m_units ?? []) unit.ChangeStateToPerform(targetPos + unit.GetOffsetPosInTroop(), inTargetRot: null);
     }
 }

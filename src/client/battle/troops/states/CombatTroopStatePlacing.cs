@@ -11,6 +11,7 @@ public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
 
     protected CombatTroopStatePlacing() => placeUnits = RefreshUnitToPerform;
 
+    /// <summary>Places all figures now, and again whenever a figure is added or removed.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -39,7 +40,7 @@ public abstract class CombatTroopStatePlacing : FSMStateBase<CombatTroopIns>
         foreach (var unit in mAgent.m_units ?? [])
         {
             if (isAtOnce) unit.SetPosition(target);
-            unit.ChangeStateToPerform(target, null);
+            unit.ChangeStateToPerform(target, inTargetRot: null);
         }
     }
 }

@@ -19,6 +19,7 @@ public sealed class CustomProp_Vector4 : CustomProp
         m_ElapsedTime = 0f;
     }
 
+    /// <summary>Advances the time and writes the vector. With a duration of 0, each curve gives its end value.</summary>
     protected override void Write(PropertyBlock block, float deltaTime)
     {
         m_ElapsedTime += deltaTime;
