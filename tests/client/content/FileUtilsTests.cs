@@ -15,8 +15,8 @@ public sealed class FileUtilsTests : RunTest
             (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
             ("", FileUtils.GetExtension(".bashrc")), ("", FileUtils.GetExtension("a.")), (".gz", FileUtils.GetExtension("a.tar.gz")),
             ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
-            ("c.d", FileUtils.GetFileName("a.b/c.d", true)), ("c", FileUtils.GetFileName("a.b/c.d", false)),
-            ("c", FileUtils.GetFileName("a.b/c", false)),
+            ("c.d", FileUtils.GetFileName("a.b/c.d", withExt: true)), ("c", FileUtils.GetFileName("a.b/c.d", withExt: false)),
+            ("c", FileUtils.GetFileName("a.b/c", withExt: false)),
             ("b", FileUtils.GetFullName("a/b")), ("/b", FileUtils.GetFullName("/b")),
             ("a/c", FileUtils.RelativeToAbsolutePath("a/./b/../c")), ("../a", FileUtils.RelativeToAbsolutePath("../a")),
             ("a//b", FileUtils.RelativeToAbsolutePath(@"a\\b")),
@@ -37,6 +37,7 @@ public sealed class FileUtilsTests : RunTest
     {
         var path = Folder + "/file";
         Assert.True(FileUtils.WriteFile(path, "0123456789"));
+        // A part of an array only replaces the start of the file.
         Assert.True(FileUtils.WriteFile(path, "abc"u8.ToArray(), 0, 3));
         Assert.Equal("abc3456789", File.ReadAllText(path));
         Assert.Equal(10, FileUtils.GetFileLength(path));

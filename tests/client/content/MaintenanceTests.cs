@@ -11,6 +11,7 @@ public sealed class MaintenanceTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 1), patch);
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);
         PatchedFiles.Unpack([In("served/Android/1.0.0/1.zip")]);
+        // The records contain the names of the bundles in lower case.
         File.WriteAllText(VersionConst.PatchResourceRoot + "/rawFileRecords.txt", "assets/a.png|1|assets/kept\r\nbroken line\r\n");
         VersionUpdateSystem.CleanupFiles();
         var files = Directory.GetFiles(VersionConst.PatchResourceRoot + "/assets");

@@ -63,6 +63,7 @@ public sealed class SampleContentTests : ContentFixture
             File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch);
         }
         var old = new Revision(SourceTree.Read([In("old")])).Stamps;
+        // Files of a later folder replace those of an earlier one.
         Assert.NotEqual(old, new Revision(SourceTree.Read([In("old"), In("new")])).Stamps);
         // The same folder with another path does not count as changed.
         Assert.Equal(old, new Revision(SourceTree.Read([Path.GetRelativePath(".", In("old"))])).Stamps);

@@ -77,6 +77,7 @@ public sealed class VersionConstTests : ContentFixture
         Assert.Equal(new AppVersion("1.0.0.4"), VersionConst.CurrentAppVersion);
         Install("1.0.1.0");
         Assert.Equal(new AppVersion("1.0.1.0"), VersionConst.CurrentAppVersion);
+        // If the version of the patches cannot be read, it counts as 0.0.0.0.
         File.WriteAllText(VersionConst.PatchedVersionPath, "{");
         Assert.Equal(AppVersion.InitVersion, VersionConst.PatchedVersion);
     }

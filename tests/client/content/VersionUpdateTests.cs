@@ -208,6 +208,7 @@ public sealed class VersionUpdateTests : ContentFixture
         queue.Start();
         LoadUntil(() => progress.Speed > 0);
         LoadUntil(() => progress.Speed == 0);
+        // After each time-out, the download starts again.
         LoadUntil(() => Server.Requests.Count > 3);
         // The server sends only half of the file before it stalls.
         Assert.Equal((0.5f, false), (MathF.Round(progress.Share, 1), hasDecreased));
@@ -222,6 +223,7 @@ public sealed class VersionUpdateTests : ContentFixture
         });
     }
 
+    // The hash "d" is never compared, because the name is checked before the download.
     [Theory]
     [InlineData("../../1.zip", "d", VersionUpdateError.AnalysisPatchInfosError)]
     [InlineData("..", "d", VersionUpdateError.AnalysisPatchInfosError)]
@@ -259,6 +261,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(VersionUpdateError.AnalysisPatchInfosError, errors[0].Error);
     }
 
+    // An address with the identifier of this app leads to a newer version of it, and any other address leads to another app.
     [Theory]
     [InlineData("1.0.1", "https://store/details?id=org.trelm.game", VersionUpdateError.NeedForceUpdate)]
     [InlineData("1.0.0.1", "https://elsewhere", VersionUpdateError.NeedChangePackage)]
@@ -273,7 +276,7 @@ public sealed class VersionUpdateTests : ContentFixture
     }
 
     [Theory]
-    [InlineData(-1, DebugUtil.LogLevel.Error)]
+    [InlineData(-1, DebugUtil.LogLevel.Error)]      // A negative value keeps the current level.
     [InlineData(0, DebugUtil.LogLevel.None)]
     public void The_remote_configuration_sets_the_log_level_and_the_game_server(int mask, DebugUtil.LogLevel expected)
     {
@@ -302,6 +305,7 @@ public sealed class VersionUpdateTests : ContentFixture
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
+        // A folder with the name of the file makes it impossible to write the file.
         Directory.CreateDirectory(VersionConst.PatchTmpRoot + "/1.zip/in the way");
         Update();
         Assert.Equal((VersionUpdateError.SavePatchError, "1.zip"), errors[0]);
@@ -327,7 +331,8 @@ public sealed class VersionUpdateTests : ContentFixture
         }
         foreach (var instance in instances) instance.Execute();
         RunUntil(() => applied.Count == 2);
-        // The first one applies the patch, and the second one has nothing to do. Both then have revision 1.
+        // Each text contains the number of updated versions and the revision that was reached. The first instance applies the patch, and
+        // the second one has nothing to do.
         Assert.Equal(["1 1", "0 1"], applied);
     }
 
@@ -355,6 +360,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         Update();
+        // A package with the version that the patches have reached keeps them.
         Install("1.0.0.1");
         new GameObject("same").Add<VersionUpdateSystem>().Init();
         Assert.Equal("new a", ReadPatchedFile("a"));
@@ -397,6 +403,7 @@ public sealed class VersionUpdateTests : ContentFixture
         RunUntil(() => host.Chunks.Count > 0);
         Assert.Equal(["return { fix = 1 }"], host.Chunks);
 
+        // A file that was changed afterwards has another hash, so it is not run.
         File.AppendAllText(In("served/AndroidLuaHotFix/Backdoor/LuaHotfix.lua"), " os.exit()");
         system.UpdateLuaHotfix();
         RunUntil(() => errors.Count > 0);

@@ -66,7 +66,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         // Effects of the old categories continue, but are no longer counted.
         foreach (var category in m_effectCategory.Values) category.Forget();
         m_effectCategory.Clear();
-        ListT<IEffectProxy>.NodePool nodes = new(128);
+        // The lists of all categories share one pool of nodes.
+        ListT<IEffectProxy>.NodePool nodes = new(capacity: 128);
         for (var i = 0; i < categories.Length; i++)
             m_effectCategory[categories[i]] = new(nodes) { action = actions[i], weightMin = lowWeights[i], weightMax = highWeights[i] };
 

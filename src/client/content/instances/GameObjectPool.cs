@@ -65,6 +65,7 @@ public sealed class GameObjectPool : IGameObjPool
     public void Release(IPoolMarker marker, float delay, bool moveOutOfCam, bool reparent)
     {
         var isInUse = !marker.isInPool && marker.pool == this;
+        // Unused instances are kept below the object of the manager, so without a manager there is no place for them.
         if (!isInUse || GameObjMarkerMgr.Existing is null) return;
         if (delay > MinDelay)
         {

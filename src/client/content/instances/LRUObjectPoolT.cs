@@ -47,6 +47,7 @@ public abstract class LRUObjectPoolT<T> : SingletonT<T>, LRUObjectPoolI where T 
     {
         if (marker is not LRUPoolMarker item) return;
         var isInUse = !item.isInPool && item.pool == this;
+        // Unused instances are kept below the object of the manager, so without a manager there is no place for them.
         if (!isInUse || GameObjMarkerMgr.Existing is null) return;
         if (delay >= IPoolMarker.MinLifeTime)
         {

@@ -176,6 +176,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     /// <param name="isAdditive">Adds the objects of the scene to the current one instead of replacing it.</param>
     public bool LoadScene(string levelName, bool isAdditive)
     {
+        // This action also identifies the request: when a later scene is requested, it is no longer stored in repeatSceneRequest.
         Action requestAgain = () => LoadScene(levelName, isAdditive);
         if (!isAdditive) repeatSceneRequest = requestAgain;
         var path = (GameConst.GameScenesRelativeRootDir + levelName).ToLowerInvariant() + ".zorab";

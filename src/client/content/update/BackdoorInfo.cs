@@ -32,6 +32,8 @@ public sealed class BackdoorInfo
 
     public string AndroidObbUrl = "";
     public string AndroidObbMd5 = "";
+
+    /// <summary>True when errors can pop up on the screen.</summary>
     public bool EnableStackTrace;
 
     /// <summary>Log level to set. A negative value keeps the current level.</summary>

@@ -24,6 +24,7 @@ public sealed class VersionUpdateLanguage
         try
         {
             var asset = ResourcesMgr.Instance.Load<TextAsset>(AssetPath, autoRef: false);
+            // Keep the asset loaded when the content is reset after a patch.
             ResourcesMgr.Instance.AddSoftResetExclude(AssetPath);
             if (asset == null)
             {

@@ -11,11 +11,13 @@ public sealed partial class VersionUpdateSystem
         var root = VersionConst.PatchResourceRoot;
         var records = $"{root}/{VersionConst.RawFileRecordName}";
         if (!File.Exists(records) || !Directory.Exists(root + "/assets")) return;
+        // Each asset record has the form "asset|build number|bundle".
         var listedBundles = File.ReadLines(records)
             .Select(line => line.TrimEnd('\r').Split('|'))
             .Where(fields => fields.Length > 2)
             .Select(fields => fields[2])
             .ToHashSet();
+        // Next to each bundle is a file with the same name and the extension ".manifest".
         foreach (var manifest in Directory.GetFiles(root + "/assets", "*.manifest", SearchOption.AllDirectories))
         {
             var file = manifest[..^".manifest".Length];
@@ -37,6 +39,7 @@ public sealed partial class VersionUpdateSystem
     /// </summary>
     public static void UpdateInfoTest()
     {
+        // The list contains the versions 0.5.5 to 0.1.1. Version 0.5.5 has five patches, and version 0.1.1 has one.
         var list = new VersionUpdateInfo();
         for (var number = 5; number > 0; number--)
         {

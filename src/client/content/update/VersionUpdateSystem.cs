@@ -88,6 +88,7 @@ public sealed partial class VersionUpdateSystem : Component
     /// <summary>Starts an update. An update that is still running is stopped first.</summary>
     public void Execute()
     {
+        // A running update has changed the settings of the application. Restore them, so that the original values are stored below.
         var isUpdateRunning = update is { IsDone: false };
         if (isUpdateRunning) RestoreSetting();
         // Keep the device awake and the game running in the background during the update. RestoreSetting undoes this.
@@ -113,7 +114,8 @@ public sealed partial class VersionUpdateSystem : Component
         download = null;
         request?.Dispose();
         update?.Stop();
-        // Wait until the running task has finished unpacking. Otherwise it would write to files that the next update uses.
+        // Wait until the running task has finished unpacking. Otherwise it would write to files that the next update uses. Unlike Wait,
+        // WaitAny does not throw the exception of a failed task.
         if (unpackTask != null) Task.WaitAny(unpackTask);
         updateLock?.Dispose();
         updateLock = null;
@@ -241,6 +243,7 @@ public sealed partial class VersionUpdateSystem : Component
             throw new UpdateFailure(VersionUpdateError.ParseBackdoorConfigError, "错误原因：可能Json的文件格式不是UTF-8，需要修改。\n" + text);
         }
         if (BackdoorInfo.LogMask >= 0) DebugUtil.SetLogLevel((DebugUtil.LogLevel)BackdoorInfo.LogMask);
+        // Despite its name, this setting decides whether errors can pop up on the screen.
         DebugPanelCtrl.EnablePopup = BackdoorInfo.EnableStackTrace;
         VersionConst.PatchInfoUrl = BackdoorInfo.PatchInfoUrl;
         Report(static host => host.ReportUAFinishBackdoor());

@@ -47,8 +47,8 @@ public sealed class ListT<T>
     /// </summary>
     public Node Insert(int index, Node node)
     {
-        if (index >= Count) Link(node, Tail, null);
-        else if (index <= 0) Link(node, null, Head);
+        if (index >= Count) Link(node, prev: Tail, next: null);
+        else if (index <= 0) Link(node, prev: null, next: Head);
         else
         {
             var next = MoveTo(index)!;
@@ -61,7 +61,7 @@ public sealed class ListT<T>
     public Node Append(Node? after, T value)
     {
         var node = NewNode(value);
-        if (Count == 0) Link(node, null, null);
+        if (Count == 0) Link(node, prev: null, next: null);
         else Link(node, after, after!.next);
         return node;
     }
@@ -113,7 +113,7 @@ public sealed class ListT<T>
     {
         if (node is null || node == Tail) return;
         Unlink(node);
-        Link(node, Tail, null);
+        Link(node, prev: Tail, next: null);
     }
 
     public Node Push(T value) => Insert(Count, value);

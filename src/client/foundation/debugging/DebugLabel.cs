@@ -12,6 +12,7 @@ public sealed class DebugLabel : DebugGui
 
     public void SetText(string text) => this.text = text;
 
+    /// <summary>Draws the text in a box at the bottom of the screen.</summary>
     protected override void Draw()
     {
         if (text.Length == 0) return;

@@ -194,7 +194,8 @@ public static partial class MathUtils
 
     /// <summary>
     /// Returns the slope of a direction against a chord, which is the straight line between two curve points. This is the tangent of the
-    /// angle between the two, at most 4, and positive to the left of the chord.
+    /// angle between the two, and it is positive to the left of the chord. From about 90 degrees on, the tangent is infinite or negative,
+    /// so the slope is set to 4 there.
     /// </summary>
     static float Slope(Vector2 chord, Vector2 dir)
     {

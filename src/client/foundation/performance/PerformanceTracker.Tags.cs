@@ -117,6 +117,7 @@ public sealed partial class PerformanceTracker
         {
             var tag = m_tags[i];
             if (tag is null || tag.hash != hash) continue;
+            // Further starts of the activity must not be added to a tag that was released.
             var isCounted = m_currTags.TryGetValue(tag.name, out var current) && current == tag;
             if (isCounted) m_currTags.Remove(tag.name);
             TrackerTagPool.Instance.Release(tag);

@@ -77,6 +77,7 @@ public sealed partial class PerformanceTracker
             deltaTimeHists[tracker.BinOf(delta)]++;
             deltaTimeMin = MathF.Min(deltaTimeMin, delta);
             deltaTimeMax = MathF.Max(deltaTimeMax, delta);
+            // A single very long frame would distort the mean.
             if (deltaTimeSkip <= 0f || delta < deltaTimeSkip) AddToMean(delta);
             memUsagePeek = Math.Max(memUsagePeek, DebugUtil.GetMemAllocated());
             if (sampleInterval <= 0f) return;

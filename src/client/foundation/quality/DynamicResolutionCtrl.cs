@@ -70,6 +70,7 @@ public sealed class DynamicResolutionCtrl : SingletonT<DynamicResolutionCtrl>
     {
         if (renderCamera == null || camera != renderCamera || dynamicRT == null) return;
         camera.Target = null;
+        // Other code may have changed the viewport, so use the one with which the camera has drawn.
         renderView = camera.Viewport;
         camera.Viewport = resetView;
         // The camera has cleared its texture, but not the screen. Clear the screen here, because drawing never changes its alpha and the

@@ -53,6 +53,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.NotNull(pool.Get(null));
     }
 
+    // Below 0.8 times the target frame rate, the status is 0, and from 0.9 times on it is 1. For a target of 30, these are 24 and 27.
     [Theory]
     [InlineData(30, 1f / 30f, 1f)]
     [InlineData(30, 1f / 25.5f, 0.5f)]

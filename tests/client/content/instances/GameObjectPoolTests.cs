@@ -17,6 +17,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         second.Transform.LocalScale = new(3f);
         Release(first);
         Release(second);
+        // A second release is ignored, and so is an object that does not come from a pool.
         Release(second);
         Release(template);
         Assert.Equal((2, 2, false), (pool.freeCount, pool.totalCount, second.ActiveSelf));
@@ -58,6 +59,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         var pool = Pool(maxSize: 2);
         var instances = Enumerable.Range(0, 40).Select(_ => pool.Get(null)!).ToList();
         instances.ForEach(Release);
+        // Unused instances are destroyed after 15 seconds.
         GameLoop.Step(14.9f);
         Assert.Equal(40, pool.totalCount);
         GameLoop.Step(1f);
@@ -89,7 +91,8 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         PoolMarker.Spawn(template, hidden.Transform);
         var fromSharedPool = EffectLRUMgr.Instance.Get(template, hidden.Transform)!;
         var fromOwnPool = Pool().Get(hidden.Transform)!;
-        GameObjectLRUMgr.Release(fromSharedPool, 0f, moveOutOfCamera: false, reparent: false);
+        // Both instances from pools are unused, but stay below the hidden window and are destroyed together with it.
+        GameObjectLRUMgr.Release(fromSharedPool, delay: 0f, moveOutOfCamera: false, reparent: false);
         Release(fromOwnPool);
         fromOwnPool.Transform.SetParent(hidden.Transform);
         EngineObject.DestroyNow(hidden);

@@ -18,6 +18,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Assert.Equal([a1, a2, b1], GetUnusedInstances());
         EngineObject.DestroyNow(a2);
         Assert.Equal((2, 2, 1), (pool.freeCount, pool.totalCount, GetReferenceCount(a)));
+        // The pool returns the instances that are left, and resets their positions.
         Assert.Same(b1, Get(b));
         Assert.Equal(Vector3.Zero, b1.Transform.Position);
         Assert.Same(a1, Get(a));

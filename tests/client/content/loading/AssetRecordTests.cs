@@ -16,6 +16,8 @@ public class AssetRecordTests : LoadingFixture
         table.Reload();
         var records = table.assetRecords.Values.Select(record => $"{record.assetName} {record.assetBundleName} {record.buildNumber}");
         Assert.Equal(["assets/a.txt first 1", "assets/b.txt b 0"], records);
+        // Logged are the second record of a.txt, the additional field of b.txt, the missing field of c.txt, and the two bundles that lie
+        // outside the content.
         Assert.Equal(5, Errors.Count);
         Assert.Equal("assetPath: (assets/a.txt) found conflict. may file names same but extention diffent", Errors[0]);
         Assert.Equal("assets/b.txt", table.ConvertOldData("B.TXT")!.assetName);
@@ -39,6 +41,7 @@ public class AssetRecordTests : LoadingFixture
         var query = ResourcePathMgr.Instance.HotFixQuery;
         Assert.Equal($"{PatchFolder}/b", query.GetFullPath("b"));
         Assert.Equal($"{PackageFolder}/a", query.GetFullPath("a"));
+        // The package is assumed to contain every file.
         Assert.Equal($"{PackageFolder}/nowhere", query.GetFullPath("nowhere"));
         Assert.Equal("x/y/", new NormalPathQuery(@"x\y").mBaseDir);
         Assert.Equal("x/y/", new NormalPathQuery("x/y/").mBaseDir);

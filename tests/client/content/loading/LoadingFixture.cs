@@ -9,6 +9,15 @@ namespace Trelm.Tests;
 /// </summary>
 public abstract class LoadingFixture : RunTest
 {
+    /// <summary>
+    /// The <see cref="ReferenceCounts"/> while one asset of the bundle "a" is loaded. The asset has a reference to its bundle, and this
+    /// bundle has one to each of its dependencies, "b" and "c".
+    /// </summary>
+    protected const string CountsWithOneAsset = "a:1 b:1 c:1";
+
+    /// <summary>The <see cref="ReferenceCounts"/> while both assets of the bundle "a" are loaded.</summary>
+    protected const string CountsWithTwoAssets = "a:2 b:1 c:1";
+
     protected LoadingFixture()
     {
         App.DataPath = $"{Folder}/app";

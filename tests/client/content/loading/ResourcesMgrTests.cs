@@ -17,7 +17,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Unload(text);
         Idle(14.9f);
         Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
         // The asset was cached, so loading it again does not count as a use.
         Idle(0.2f);
         Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), ReferenceCounts, text == null));
@@ -31,7 +31,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => reloaded = text);
         RunUntil(() => reloaded != null);
         Assert.Same(reloaded, Manager.GetAsset<TextAsset>("assets/a1.txt"));
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
     }
 
     [Fact]
@@ -50,14 +50,14 @@ public class ResourcesMgrTests : LoadingFixture
         // called. Without it, the asset is unused from the start.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         Manager.Load<TextAsset>("assets/a2.txt", autoRef: true);
-        Assert.Equal("a:2 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithTwoAssets, ReferenceCounts);
         Idle(16f);
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
         Manager.Unload("assets/a2.txt");
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
     }
 
     [Fact]
@@ -65,6 +65,7 @@ public class ResourcesMgrTests : LoadingFixture
     {
         const string path = "assets/panel.prefab";
         Install(new() { ["panels"] = [] }, (path, "panels"));
+        // The file contains an object with a light. It can be loaded as the object or as the light.
         var writer = new BundleWriter("panels");
         writer.Add(path, """{ "Light": {} }"""u8.ToArray());
         writer.Write($"{PackageFolder}/panels");
@@ -123,12 +124,13 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         RunUntil(() => arrived == 2);
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
     }
 
     [Fact]
     public void A_failed_load_is_logged_and_leaves_no_references()
     {
+        // The asset a1 cannot be loaded because its bundle is damaged, and b1 because it has another type.
         File.WriteAllText($"{PackageFolder}/a", "damaged");
         var results = new List<TextAsset?>();
         Assert.Null(Manager.Load<TextAsset>("assets/a1.txt", autoRef: true));
@@ -195,9 +197,11 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
+        // The bundle "b" and its dependency "c" are kept. They still count the references of the bundle "a", which was closed.
         Assert.Equal("b:2 c:2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
+        // The reset has cancelled the load of a2, so its callback never runs.
         for (var i = 0; i < 20; i++) GameLoop.Step(0f);
         Assert.Empty(late);
 
@@ -214,7 +218,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.AddSoftResetExclude("assets/a1.txt");
         Manager.SoftReset();
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
         // An exclusion applies only to one reset, so this one closes all bundles.
         Manager.SoftReset();
 
@@ -237,7 +241,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => results.Add("after " + text!.Text));
         RunUntil(() => results.Count > 0);
         Assert.Equal("after installed", Assert.Single(results));
-        Assert.Equal("a:1 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithOneAsset, ReferenceCounts);
     }
 
     [Fact]
@@ -250,7 +254,7 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a2.txt", results.Add);
         RunUntil(() => results.Count == 2);
         Assert.DoesNotContain(null, results);
-        Assert.Equal("a:2 b:1 c:1", ReferenceCounts);
+        Assert.Equal(CountsWithTwoAssets, ReferenceCounts);
     }
 
     [Fact]
@@ -260,7 +264,7 @@ public class ResourcesMgrTests : LoadingFixture
         Install(new() { ["maps"] = [] }, (path, "maps"));
         Restart();
         ResourcesUtil.WarmUpAsset(path);
-        Loader.LoadScene("BattleMap", false);
+        Loader.LoadScene("BattleMap", isAdditive: false);
         Manager.SoftReset();
         // Reset again while the scene is being read.
         RunUntil(() => !Loader.IsLoading(path));
@@ -279,8 +283,9 @@ public class ResourcesMgrTests : LoadingFixture
         slow.Add(Slow, Encoding.UTF8.GetBytes($$"""{ "objects": { {{objects}} } }"""));
         slow.Write($"{PackageFolder}/slow");
         Restart();
-        Loader.LoadScene("Slow", false);
-        Loader.LoadScene("Quick", false);
+        Loader.LoadScene("Slow", isAdditive: false);
+        Loader.LoadScene("Quick", isAdditive: false);
+        // Only the scene "Quick" contains an object with the name "Flag".
         RunUntil(() => Scenes.FindObject("Flag") is not null);
         // Wait until the slow scene has been read, too. Reading it once more takes at least as long.
         var reading = Bundle.LoadFoundAsync(Slow)!;
@@ -300,10 +305,11 @@ public class ResourcesMgrTests : LoadingFixture
         BuiltIn.Folder = root;
         Restart();
         var before = new GameObject("before");
-        Assert.True(Loader.LoadScene("BattleMap", false));
+        Assert.True(Loader.LoadScene("BattleMap", isAdditive: false));
         RunUntil(() => Scenes.FindObject("Flag") is not null);
         Assert.Equal((true, "maps:1"), (before == null, ReferenceCounts));
-        Assert.False(Loader.LoadScene("RestartGame", true));
+        // This scene is in no bundle. It is added to the current one.
+        Assert.False(Loader.LoadScene("RestartGame", isAdditive: true));
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Curtain"));
         Assert.NotNull(Scenes.FindObject("Flag"));

@@ -109,12 +109,14 @@ public sealed class SpawningTests : InstancePoolFixture
     public void A_child_appears_after_its_delay_and_disappears_after_its_duration()
     {
         var parent = new GameObject("parent");
+        // The child appears after one second, and disappears three seconds later.
         var child = parent.Add<PrefabChild>(child => (child.assetPath, child.delayActive, child.duration) = (Path, 1f, 3f));
         GameLoop.Step(0.5f);
         Assert.Equal(0, parent.Transform.ChildCount);
         GameLoop.Step(0.6f);
         var instance = parent.Transform.Child(0).Object;
         Assert.True(instance.ActiveSelf);
+        // Disabling the component hides the child. Enabling it again starts a new delay for the same child.
         child.Enabled = false;
         Assert.False(instance.ActiveSelf);
         child.Enabled = true;

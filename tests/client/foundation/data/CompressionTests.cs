@@ -67,11 +67,12 @@ public class CompressionTests
     {
         byte[] member = Compressed(text[..length], hasHeader: true), given = new byte[length];
         // Other gzip data, two beginnings of gzip data that are not valid, and zeros.
-        byte[][] rests = [Compressed(text, true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]];
+        byte[][] rests =
+            [Compressed(text, hasHeader: true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]];
         foreach (var rest in rests)
         {
             byte[] all = [.. member, .. rest];
-            Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, 0, ref given!, true));
+            Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, estimatedSize: 0, ref given!, hasHeader: true));
             Assert.Equal(text[..length], given);
         }
     }
@@ -84,9 +85,9 @@ public class CompressionTests
         new Random(1).NextBytes(randomBytes);
         for (var length = randomBytes.Length - 40; length <= randomBytes.Length; length++)
         {
-            byte[] all = [.. Compressed(randomBytes[..length], true), .. Compressed(text, true)];
+            byte[] all = [.. Compressed(randomBytes[..length], hasHeader: true), .. Compressed(text, hasHeader: true)];
             byte[]? plain = null;
-            Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, 0, ref plain, true));
+            Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, estimatedSize: 0, ref plain, hasHeader: true));
         }
     }
 
@@ -94,8 +95,9 @@ public class CompressionTests
     public void An_array_that_is_too_small_for_the_result_throws_an_exception()
     {
         var small = new byte[10];
-        Assert.ThrowsAny<NotSupportedException>(() => MiscUtil.Compress(text, 0, text.Length, ref small!, true));
-        var packed = Compressed(text, true);
-        Assert.ThrowsAny<NotSupportedException>(() => MiscUtil.Decompress(packed, 0, packed.Length, 0, ref small!, true));
+        Assert.ThrowsAny<NotSupportedException>(() => MiscUtil.Compress(text, 0, text.Length, ref small!, hasHeader: true));
+        var packed = Compressed(text, hasHeader: true);
+        Assert.ThrowsAny<NotSupportedException>(
+            () => MiscUtil.Decompress(packed, 0, packed.Length, estimatedSize: 0, ref small!, hasHeader: true));
     }
 }

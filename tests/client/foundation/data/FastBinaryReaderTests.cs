@@ -16,6 +16,7 @@ public class FastBinaryReaderTests
         writer.Write(-70000);
         writer.Write(4000000000);
         writer.Write(1.5f);
+        // The byte 233 is read as the character "é", and the others as two numbers with 16 bits.
         writer.Write(new byte[] { 233, 1, 2, 3, 4 });
         BinaryReader reader = new FastBinaryReader(stream.GetBuffer(), (int)stream.Length);
 
@@ -33,6 +34,7 @@ public class FastBinaryReaderTests
     {
         FastBinaryReader reader = new(new byte[20], 10) { position = 7 };
         Assert.Throws<IndexOutOfRangeException>(() => reader.ReadInt32());
+        // The position is now behind the first missing byte, which has the index 10.
         Assert.Equal(11, reader.position);
 
         reader.position = 7;

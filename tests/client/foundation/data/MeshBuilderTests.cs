@@ -13,7 +13,7 @@ public class MeshBuilderTests
     [Fact]
     public void The_corners_of_a_hexagon_go_clockwise_from_the_upper_right()
     {
-        CreateHexMesh(2f);
+        CreateHexMesh(outerRadius: 2f);
         const float X = 1.7320508f;
         Assert.Equal([default, new(X, 0, 1), new(X, 0, -1), new(0, 0, -2), new(-X, 0, -1), new(-X, 0, 1), new(0, 0, 2)], vertexCache);
         AssertNear(new(0.75f, 0.0669873f), uvCache[1]);
@@ -47,14 +47,14 @@ public class MeshBuilderTests
         Assert.Equal([new(0, 1, 6), new(0, -1, 6), new(0, 1, 6), new(0, -1, 6)], normalCache);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 6), new(1, 6)], uvCache);
         Assert.Equal([0, 2, 3, 0, 3, 1], indexCache);
-        GenerateStripeMesh2D(ref mesh, [new(0, 0), new(1, 0), new(2, 0)], 1f, 0f, PlaneType.XZ, false);
+        GenerateStripeMesh2D(ref mesh, [new(0, 0), new(1, 0), new(2, 0)], scale: 1f, offset: 0f, PlaneType.XZ, closed: false);
         Assert.Equal([2, 4, 5, 2, 5, 3], indexCache.TakeLast(6));
 
         // Lines with one point or none have no length, and use the same mesh again.
         var same = mesh;
-        Assert.Equal(0f, GenerateStripeMesh2D(ref mesh, [new(1, 1)], 2f, 5f, PlaneType.XZ, true));
+        Assert.Equal(0f, GenerateStripeMesh2D(ref mesh, [new(1, 1)], scale: 2f, offset: 5f, PlaneType.XZ, closed: true));
         Assert.Equal((2, 0), (mesh!.VertexCount, indexCache.Count));
-        Assert.Equal(0f, GenerateAreaBorder2D(ref mesh, [], 0f, true));
+        Assert.Equal(0f, GenerateAreaBorder2D(ref mesh, [], offset: 0f, closed: true));
         Assert.Equal(0, mesh!.VertexCount);
         Assert.Same(same, mesh);
     }
@@ -63,7 +63,9 @@ public class MeshBuilderTests
     public void Both_ends_of_a_closed_border_have_the_same_direction()
     {
         Mesh? mesh = null;
-        Assert.Equal(16f, GenerateAreaBorder2D(ref mesh, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)], 1f, true));
+        List<Vector2> square = [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)];
+        Assert.Equal(16f, GenerateAreaBorder2D(ref mesh, square, offset: 1f, closed: true));
+        // The direction at the first corner leads from its neighbour (0, 4) to its neighbour (4, 0).
         Assert.Equal(new Vector3(4, -4, 0), normalCache[0]);
         Assert.Equal(new Vector3(4, -4, 0), normalCache[8]);
         Assert.Equal(new Vector3(4, 1, 4), vertexCache[4]);
@@ -75,7 +77,8 @@ public class MeshBuilderTests
     {
         List<Mesh> meshes = [];
         List<Vector2> points = [.. Enumerable.Range(0, 32501).Select(i => new Vector2(i, 0))];
-        Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, 0f, false));
+        // Each point has two vertices, so the first mesh is full after 32,500 points. The last point is alone in the second mesh.
+        Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, offset: 0f, closed: false));
         Assert.Equal([65000, 2], meshes.Select(mesh => mesh.VertexCount));
         Assert.Empty(indexCache);
         Assert.Equal(new Vector2(0, 32500), uvCache[0]);

@@ -8,12 +8,13 @@ public class MiscUtilTests : RunTest
     [Fact]
     public void Colours_are_converted_from_and_to_hexadecimal_text()
     {
-        Assert.Equal(new Color(1, 0, 0), MiscUtil.HexToColor("FF0000", false));
-        Assert.Equal(new Color(1, 0, 0, 128 / 255f), MiscUtil.HexToColor("ff000080", true));
+        Assert.Equal(new Color(1, 0, 0), MiscUtil.HexToColor("FF0000", hasAlpha: false));
+        Assert.Equal(new Color(1, 0, 0, 128 / 255f), MiscUtil.HexToColor("ff000080", hasAlpha: true));
+        // Values outside the range from 0 to 1 are limited to it.
         Assert.Equal("FF7F00FF", MiscUtil.ColorToHexString(new(7, 0.5f, -1, 1)));
-        Assert.Equal("01020304", MiscUtil.ColorToHexString(MiscUtil.HexToColor("01020304", true)));
-        Assert.Throws<FormatException>(() => MiscUtil.HexToColor("#FF0000", false));
-        Assert.Throws<OverflowException>(() => MiscUtil.HexToColor("1FFFFFFFF", true));
+        Assert.Equal("01020304", MiscUtil.ColorToHexString(MiscUtil.HexToColor("01020304", hasAlpha: true)));
+        Assert.Throws<FormatException>(() => MiscUtil.HexToColor("#FF0000", hasAlpha: false));
+        Assert.Throws<OverflowException>(() => MiscUtil.HexToColor("1FFFFFFFF", hasAlpha: true));
     }
 
     [Fact]
@@ -42,6 +43,7 @@ public class MiscUtilTests : RunTest
         Assert.Equal(root.Transform.Position, panel.Transform.Position);
         Assert.Same(panel, MiscUtil.FindOrCreatGameObject(null, "Root/Panel", typeof(Marker)));
         Assert.Same(panel, MiscUtil.FindOrCreatGameObject(root, "Panel", typeof(Marker)));
+        // The panel has its Transform and one Marker, although the Marker was requested twice.
         Assert.Equal(2, panel.Components.Length);
 
         var button = MiscUtil.FindOrCreatGameObject(panel, "Button");

@@ -14,9 +14,11 @@ public sealed class DebugPanelTests : RunTest
         (panel.MaxLog, panel.PopError) = (2, true);
         for (var i = 0; i < 3; i++) Log.Warning("slow");
         Log.Info("second");
+        // The number in front of a line tells how often it was repeated.
         Assert.Equal(["[Log] : second", "(2)[Warning] : slow"], Shown);
         panel.ShowLog = false;
         Log.Info("muted");
+        // The console keeps two lines, so this error removes the oldest one. The next warning is then a new line.
         Log.Error("third");
         Log.Warning("slow");
         Assert.Equal(["[Warning] : slow", "[Error] : third"], Shown);

@@ -12,9 +12,10 @@ public class BitSetTests
         Assert.Equal(0x0F, BitSet.GetBits((ushort)0xFFFF, 0xFF, 12));
 
         var number = 0;
-        Assert.Equal(80, BitSet.SetBits(ref number, 7, 4, 5));
-        Assert.Equal(80, number);
-        Assert.Equal(64, BitSet.SetBit(ref number, 4, 2));
+        Assert.Equal(5 << 4, BitSet.SetBits(ref number, bitmask: 7, index: 4, v: 5));
+        Assert.Equal(5 << 4, number);
+        // The lowest bit of 2 is 0, so this clears the bit.
+        Assert.Equal(4 << 4, BitSet.SetBit(ref number, index: 4, v: 2));
 
         short shortNumber = -1;
         Assert.Equal(0x7FFF, BitSet.SetBit(ref shortNumber, 15, 0));

@@ -71,6 +71,7 @@ public class GeometryTests
         Assert.True(MathUtils.PointInPolygon(new(1, 1), notched));
         Assert.False(MathUtils.PointInPolygon(new(2, 2), notched));
         Assert.True(MathUtils.PolygonContainPolygon([new(-1, -1), new(2, -1), new(2, 2), new(-1, 2)], square));
+        // From the corner (0, 0), the line runs along the x axis and meets the opposite edge at x = 3.
         Assert.Equal(3f, MathUtils.GetRayLengthForPoly([new(0, 0), new(3, -1), new(3, 1), new(-5, 2)], 0, new(0, -1)));
     }
 

@@ -19,7 +19,7 @@ public class SplineTests
     [Fact]
     public void A_straight_curve_has_samples_only_at_its_start_and_its_end()
     {
-        var spline = Spline(1f, false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
+        var spline = Spline(minDist: 1f, loop: false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
         // The parts in the middle have no samples, and the first and the last part have eleven each. Three are kept in the first part: its
         // first two and its last one. In the last part, only the last one is kept. The fifth point is the end of the curve.
         Assert.Equal(5, spline.Count);
@@ -32,15 +32,16 @@ public class SplineTests
     [Fact]
     public void A_closed_curve_has_the_same_direction_at_its_start_and_its_end()
     {
-        var spline = Spline(0.1f, true, new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0));
+        var spline = Spline(minDist: 0.1f, loop: true, new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0));
         var startDirection = Vector2.Normalize(spline[1] - spline[0]);
         var endDirection = Vector2.Normalize(spline[^1] - spline[^2]);
         Assert.True(Vector2.Dot(startDirection, endDirection) > 0.9f);
         Assert.Equal(spline[0], spline[^1]);
-        Assert.Empty(Spline(1f, false));
+        Assert.Empty(Spline(minDist: 1f, loop: false));
 
         // With a higher smooth value, the curve extends less beyond the corners.
-        Assert.InRange(Spline(0.1f, 4f, true, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)]).Max(point => point.X), 4f, 4.1f);
+        var smoother = Spline(minDist: 0.1f, smooth: 4f, loop: true, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)]);
+        Assert.InRange(smoother.Max(point => point.X), 4f, 4.1f);
     }
 
     [Fact]
@@ -81,6 +82,7 @@ public class SplineTests
     public void Optimising_removes_points_on_straight_lines()
     {
         List<Vector2> line = [new(0, 0), new(1, 0), new(2, 0), new(2, 1), new(2, 2)], unchanged = [.. line], onlyEnds = [.. line];
+        // No dot product reaches 1.1, so all points are kept. With -1, all inner points are removed.
         MathUtils.Optimize(line, 0.99f);
         MathUtils.Optimize(unchanged, 1.1f);
         MathUtils.Optimize(onlyEnds, -1f);

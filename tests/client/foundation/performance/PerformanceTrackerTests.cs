@@ -29,6 +29,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(15, 0.03f);
         Run(15, 0.05f);
         tracker.StopTracker("MAIN");
+        // The report contains the mean frame time, which is 40 milliseconds. This is a rate of 25 frames per second.
         Assert.Equal(["MAIN 40"], reports);
         Assert.Equal((25f, 25f), (MathF.Round(tracker.currFPS, 3), MathF.Round(tracker.lastFPS, 3)));
     }
@@ -40,7 +41,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     {
         Start();
         Run(300, normalFrameTime);
-        // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8.
+        // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8. The limit is 43.75 milliseconds.
         tracker.StartTracker("AUTO", sampleInterval: 3f, autoReportThreshold: 0.8f, mainTracker: false);
         reports.Clear();
         Run(10, laterFrameTime);
@@ -80,6 +81,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Start(new Probe(samples => results = samples));
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
+        // A pause of 20 milliseconds is subtracted from the period of 100 milliseconds.
         MethodCalls.Notify(tracker.Object, "OnAppPause", true);
         Thread.Sleep(20);
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);

@@ -78,13 +78,14 @@ public class ObjectPoolTests
     [Fact]
     public void Releasing_an_array_resets_all_of_its_items_and_skips_empty_slots()
     {
-        ObjectArrayPoolT<Cell> cells = new(64, 4);
+        // Resetting a cell clears its Value, but not the field Kept.
+        ObjectArrayPoolT<Cell> cells = new(arraySize: 64, capacity: 4);
         var array = cells.Get();
         array[63] = new Cell { Value = 7, Kept = 3 };
         cells.Release(array);
         Assert.Equal(new Cell { Kept = 3 }, cells.Get()[63]);
 
-        ObjectArrayPoolT<Item> items = new(2, 0);
+        ObjectArrayPoolT<Item> items = new(arraySize: 2, capacity: 0);
         var arrayWithEmptySlot = items.Get();
         arrayWithEmptySlot[1] = new();
         items.Release(arrayWithEmptySlot);

@@ -25,6 +25,7 @@ public sealed class DynamicResolutionTests : DrawingTest
         base.Dispose();
     }
 
+    // The screen has 128 x 96 pixels. At the level Low, the texture has 0.7 times this width and height, and at the level Middle 0.9 times.
     [Theory]
     [InlineData(FeatureLevel.Low, 89, 67)]
     [InlineData(FeatureLevel.Middle, 115, 86)]

@@ -91,6 +91,7 @@ public sealed class QualityTests : RunTest
     {
         quality.GetFeature<FeatureFPS>(FeatureType.FPS)!.SetTargetFPS(20, 25, 50);
         quality.GetFeature<FeatureAsset>(FeatureType.Asset)!.SetUnloadInterval(5f, 6f, 7f);
+        // By default, the frame rate has the level Middle, and the assets have the level High.
         Assert.Equal((25, 7f), (App.TargetFrameRate, ResourcesMgr.assetUnloadTime));
 
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);

@@ -98,6 +98,7 @@ public sealed class SingletonTests : RunTest
     [Fact]
     public void A_component_that_was_unloaded_with_its_scene_is_found_in_the_next_scene()
     {
+        // Only objects without a parent are kept when scenes are loaded, so this component is unloaded with its scene.
         var world = GameObject.Template("world");
         var fog = GameObject.Template("fog");
         fog.Add<SceneComponent>();

@@ -39,6 +39,7 @@ public class UtilitiesTests : RunTest
         using LuaState lua = new();
         Trelm.ScriptBindings.Register(lua.Classes);
         lua.Globals.Set("camera", camera);
+        // The box in front of the camera is Inside (0), and the one behind it is Outside (2).
         Assert.Equal("0 2", lua.RunText<string>("""
             local U = MovrinTech.Utilities
             local planes = U.CalculateFrustumPlanesByCam(camera)

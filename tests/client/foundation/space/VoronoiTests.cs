@@ -63,6 +63,7 @@ public class VoronoiTests
     {
         VoronoiDiagram diagram = new([new(0, 0), new(4, 0), new(2, 3), new(2, -9)]);
         Assert.Equal([1, 2, 3], diagram.GetNeighbours(0, new(-10), new(10)).Order());
+        // Inside this smaller rectangle, the cell of site 1 only touches that of site 0.
         Assert.Equal([0], diagram.GetNeighbours(1, new(1, -1), new(3, 0)));
 
         VoronoiDiagram row = new([new(0, 0), new(4, 0), new(2, 0)]);

@@ -47,10 +47,11 @@ public class TextureExtensionTests : DrawingTest
     {
         Material material = new(Shader.Load(System.Text.Encoding.UTF8.GetBytes(Blur), "blur.shader"));
         RenderTexture direct = Halves(), recorded = Halves();
-        TextureExtension.BlurTextureDual(direct, 1f, 2, material, null);
+        TextureExtension.BlurTextureDual(direct, pixelRadius: 1f, iterCount: 2, material, cb: null);
 
         CommandBuffer commands = new();
-        TextureExtension.BlurTextureDual(recorded, 1f, 2, material, commands);
+        // Recording the commands does not change the texture yet.
+        TextureExtension.BlurTextureDual(recorded, pixelRadius: 1f, iterCount: 2, material, commands);
         AssertColor(Color.White, Shot(recorded).GetPixel(16, 16));
         Graphics.Execute(commands);
 
@@ -58,6 +59,7 @@ public class TextureExtensionTests : DrawingTest
         {
             AssertColor(Color.Black, picture.GetPixel(1, 16));
             AssertColor(Color.White, picture.GetPixel(30, 16));
+            // Near the edge in the middle, black and white are mixed.
             Assert.InRange(picture.GetPixel(14, 16).R, 0.1f, 0.5f);
             Assert.InRange(picture.GetPixel(17, 16).R, 0.5f, 0.9f);
         }
