@@ -13,14 +13,21 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The whole client with the sample's content and servers, on frames that are stepped by hand.</summary>
+/// <summary>
+/// Tests of the whole client. It runs the sample's scripts and content against local servers, and the tests advance its frames by hand.
+/// </summary>
 public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleContent>
 {
+    /// <summary>A game server without a map. Tests that need the map start another server in <see cref="EnterMap"/>.</summary>
     readonly GameServer game = GameServer.Start();
+
+    /// <summary>Provides the content updates and the list of game servers.</summary>
     readonly ContentServer content;
+
+    /// <summary>All log entries of this test.</summary>
     readonly List<string> log = [];
 
-    /// <summary>Made once for all tests.</summary>
+    /// <summary>The built content of the sample. It is built once for all tests, because this takes long.</summary>
     public sealed class SampleContent : IDisposable
     {
         public SampleContent()
@@ -43,8 +50,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         content.GamePort = game.Port;
         VersionConst.BackdoorRootUrl = content.Url;
         Network.SimulatedReachability = NetworkReachability.Local;
+        // Send messages in pieces of a few bytes, which the client has to put together.
         game.PieceSize = 7;
-        // the game's time passes faster here
+        // The tests run many seconds of game time in one real second. With the usual interval between its messages, the server would seem
+        // to be silent for so long that the scripts close the connection.
         game.ReminderInterval = 50;
     }
 
@@ -64,52 +73,63 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         base.OnLogged(text, trace, kind);
     }
 
-    static GameObject? Seen(string path) => Scenes.FindObject(path);
-    static string Text(string path) => Seen(path)?.Get<UILabel>()?.text ?? "";
+    /// <summary>Returns an active object, or null. The name of an open panel is the name of its template with "(Clone)" after it.</summary>
+    static GameObject? FindActive(string path) => Scenes.FindObject(path);
 
+    /// <summary>Returns the text of an active label, or an empty text if there is none.</summary>
+    static string Text(string path) => FindActive(path)?.Get<UILabel>()?.text ?? "";
+
+    /// <summary>Waits until the button is visible, and clicks it.</summary>
     static void Click(string path)
     {
-        RunUntil(() => Seen(path) is not null);
-        MethodCalls.Notify(Seen(path)!, "OnClick");
+        RunUntil(() => FindActive(path) is not null);
+        MethodCalls.Notify(FindActive(path)!, "OnClick");
     }
 
-    static void Start()
+    /// <summary>Starts the game for a player who has already seen the intro.</summary>
+    static void StartGame()
     {
-        // the film for new players has its place in the tour
         KeyValueStore.Set("introSeen", 1);
         StartScenes.Offer();
         Scenes.Load("BattleMap");
     }
 
-    /// <summary>Logs in to a server that knows the island, and goes to the war there.</summary>
+    /// <summary>Starts the game, logs in to a new server that has the map of the island, and opens this map.</summary>
+    /// <returns>The new server, which the test has to dispose.</returns>
     GameServer EnterMap()
     {
         var server = GameServer.Start(map: App.DataPath + "!assets/Android/assets/trelm/maps/isle.tdata_assetbundle");
         content.GamePort = server.Port;
-        Start();
+        StartGame();
         LogIn();
-        // nobody gives up waiting for the server or the map because frames take no time here
+        // Frames take almost no real time here, but the server and the loading of the map do. Slow the game time down, so that the scripts
+        // do not give up waiting for them.
         Clock.Scale = 0.1f;
         Click("Header/Map");
-        RunUntil(() => Ask<bool>("require 'Logic.Land'.Home() ~= nil"));
+        // The server has described the player's village, so the map is no longer empty.
+        RunUntil(() => Evaluate<bool>("require 'Logic.Land'.Home() ~= nil"));
         return server;
     }
 
-    static T Ask<T>(string what) => Scripts.luaState!.RunText<T>("return " + what);
+    /// <summary>Returns the value of a Lua expression in the running scripts.</summary>
+    static T Evaluate<T>(string expression) => Scripts.luaState!.RunText<T>("return " + expression);
 
-    static TextField AskedAccount()
+    /// <summary>Waits for the login panel, and returns its input field for the account.</summary>
+    static TextField WaitForAccountField()
     {
-        RunUntil(() => Seen("login(Clone)") is not null);
-        return Seen("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<TextField>()!;
+        RunUntil(() => FindActive("login(Clone)") is not null);
+        return FindActive("login(Clone)/CenterAnchor/RootNode/InputBg/InputArea")!.Get<TextField>()!;
     }
 
-    /// <param name="button">The Enter key where there is none.</param>
+    /// <summary>Logs in as Anna to the server on this machine, and waits for the lobby.</summary>
+    /// <param name="button">The button to log in with, or null to press the Enter key in the input field.</param>
     static void LogIn(string? button = "LoginBtn")
     {
-        var account = AskedAccount();
+        var account = WaitForAccountField();
+        // The client removes the space and stores the rest. Only the name before the colon is sent to the server.
         account.value = " Anna:note";
         Click("SelectServer");
-        RunUntil(() => Seen("servers(Clone)/List/Row(Clone)") is not null);
+        RunUntil(() => FindActive("servers(Clone)/List/Row(Clone)") is not null);
         MethodCalls.Notify(Scenes.FindAll<UILabel>().First(label => label.text == "This machine").Transform.Parent!.Object, "OnClick");
         RunUntil(() => Text("login(Clone)/CenterAnchor/RootNode/SelectServer/serverName") == "This machine");
         if (button is null) account.onInputSubmit!();
@@ -118,13 +138,13 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void A_player_gets_from_the_start_into_the_game_and_back_after_every_loss()
+    public void A_player_can_log_in_reconnect_and_restart()
     {
-        Start();
-        // nobody logs in without a name
-        AskedAccount().value = "";
+        StartGame();
+        // The login button does nothing without a name.
+        WaitForAccountField().value = "";
         Click("LoginBtn");
-        Assert.Null(Seen("waiting(Clone)"));
+        Assert.Null(FindActive("waiting(Clone)"));
         LogIn();
         Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
         Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
@@ -133,19 +153,26 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.True(MainCamMgr.Instance!.Enabled);
 
         Click("Menu/Commanders");
-        RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
+        RunUntil(() => FindActive("commanders(Clone)/List/Row(Clone)") is not null);
 
-        foreach (var loss in (Action[])[() => game.IsSilent = true, game.CloseConnections, () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Order', { text = '/nonsense' })")])
+        Action[] connectionLosses =
+        [
+            () => game.IsSilent = true,
+            game.CloseConnections,
+            // The server answers this order with a damaged message, so the client closes the connection.
+            () => Scripts.luaState!.RunText("require 'Logic.Session'.Send('Order', { text = '/nonsense' })"),
+        ];
+        foreach (var loseConnection in connectionLosses)
         {
-            loss();
+            loseConnection();
             if (game.IsSilent) RunUntil(() => Text("waiting(Clone)/Card/Text") == "The server is not answering ...");
-            RunUntil(() => Seen("dialog(Clone)") is not null);
+            RunUntil(() => FindActive("dialog(Clone)") is not null);
             game.IsSilent = false;
-            // nobody plays on without a server by mistake
+            // The back key must not close this dialog, because the game cannot go on without a server.
             Scripts.luaState!.RunText("LuaAndroidHelper.OnBackPressed()");
             Click("dialog(Clone)/Question/Card/Right");
-            // the system shakes hands before the server knows of it: its first word closes the panel
-            RunUntil(() => Main.LiveEntityAdmin.netMgr.IsConnected() && Seen("waiting(Clone)") is null);
+            // The connection exists before the server has answered. The waiting panel closes when the first message arrives.
+            RunUntil(() => Main.LiveEntityAdmin.netMgr.IsConnected() && FindActive("waiting(Clone)") is null);
         }
 
         for (var i = 0; i < 3; i++)
@@ -155,47 +182,57 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Main.LiveEntityAdmin.mapUnits[7] = new() { [1] = new BaseUnit(BaseUnit.Army) };
             KeyValueStore.Set("lang", LangDefine.FR);
             Main.RestartGame();
-            Assert.Null(Seen("lobby(Clone)"));
+            // The first half of the restart closes the running game at once.
+            Assert.Null(FindActive("lobby(Clone)"));
             Assert.Empty(Main.LiveEntityAdmin.mapUnits);
             Assert.Equal(LangDefine.FR, VersionUpdateLanguage.currLang);
             Assert.NotNull(Main.m_ServicePanel!.serviceBtn!.Get<UIEventListener>()!.onClick);
-            RunUntil(() => Seen("lobby(Clone)") is not null);
+            // The second half starts new scripts, which log the player in again.
+            RunUntil(() => FindActive("lobby(Clone)") is not null);
             Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
             Assert.False(before!.IsOpen);
-            Assert.Null(Seen("left over"));
+            Assert.Null(FindActive("left over"));
         }
-        // who logs in anew finds the account of before
+        // Without a logged-in account, the restart leads to the login panel, which contains the last input.
         MovrinSDKUtil.SetAppUidAndAddToken("", "");
         Main.RestartGame();
-        Assert.Equal("Anna:note", AskedAccount().value);
-        Assert.Equal(["The server announced a message of -1 bytes: the connection is closed."], Errors.Select(error => error.Trim('-', '>', '\n')));
+        Assert.Equal("Anna:note", WaitForAccountField().value);
+        const string DamagedMessage = "The server announced a message of -1 bytes: the connection is closed.";
+        Assert.Equal([DamagedMessage], Errors.Select(error => error.Trim('-', '>', '\n')));
     }
 
     [Fact]
-    public void Who_loses_the_server_again_on_his_way_back_still_gets_to_where_he_was()
+    public void The_view_is_restored_even_if_the_connection_is_lost_again_while_reconnecting()
     {
         using var game = EnterMap();
         Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5860, 5700, true)");
-        foreach (var until in (string[])["not require 'Logic.Land'.city", "require 'Logic.Land'.city ~= nil", "require 'Logic.Land'.Home() ~= nil"])
+        // Each time, the client gets one step further: it forgets the old map, then it loads the map, then it knows the player's village.
+        string[] steps = ["not require 'Logic.Land'.city", "require 'Logic.Land'.city ~= nil", "require 'Logic.Land'.Home() ~= nil"];
+        foreach (var step in steps)
         {
             game.CloseConnections();
             Click("dialog(Clone)/Question/Card/Right");
-            RunUntil(() => Ask<bool>(until));
+            RunUntil(() => Evaluate<bool>(step));
         }
-        Assert.Equal("5860 5700", Ask<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())"));
+        Assert.Equal("5860 5700", Evaluate<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())"));
     }
 
     [Fact]
-    public void A_quick_pinch_leads_as_far_as_a_slow_one()
+    public void A_pinch_within_a_single_frame_still_zooms()
     {
         using var game = EnterMap();
-        RunUntil(() => Seen("loading(Clone)") is null);
-        Assert.Equal([20, 340, 1450, 270], new[] { 1f, -1f, -1f, 1f }.Select(Pinch));
+        RunUntil(() => FindActive("loading(Clone)") is null);
+        // The lowest height over the island, then the global map, its greatest height, and the island again.
+        Assert.Equal([20, 340, 1450, 270], new[] { Pinch(zoomIn: true), Pinch(zoomIn: false), Pinch(zoomIn: false), Pinch(zoomIn: true) });
 
-        static double Pinch(float way)
+        // Moves two fingers apart to zoom in, or together to zoom out. Returns the height of the camera after that.
+        static double Pinch(bool zoomIn)
         {
-            Vector2 middle = new Vector2(Screen.Width, Screen.Height) / 2f, far = new(700f, 0f), near = new(10f, 0f);
-            var (from, to) = way > 0f ? (near, far) : (far, near);
+            var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
+            // Distances of each finger from the middle of the screen.
+            var far = new Vector2(700f, 0f);
+            var near = new Vector2(10f, 0f);
+            var (from, to) = zoomIn ? (near, far) : (far, near);
             Input.Feed(InputEvent.TouchDown(0, middle - from));
             Input.Feed(InputEvent.TouchDown(1, middle + from));
             Input.Feed(InputEvent.TouchMove(0, middle - to));
@@ -203,22 +240,24 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Input.Feed(InputEvent.TouchCancel(0));
             Input.Feed(InputEvent.TouchCancel(1));
             for (var i = 0; i < 4; i++) GameLoop.Step();
-            return Math.Round(Ask<double>("require 'Logic.Maps.Eye'.Height()"));
+            return Math.Round(Evaluate<double>("require 'Logic.Maps.Eye'.Height()"));
         }
     }
 
     [Fact]
-    public void Half_of_a_double_click_on_a_target_chooses_nothing_else()
+    public void The_second_touch_of_a_double_click_on_a_target_is_ignored()
     {
         using var game = EnterMap();
-        RunUntil(() => Seen("loading(Clone)") is null);
+        RunUntil(() => FindActive("loading(Clone)") is null);
         Scripts.luaState!.RunText("require 'Logic.UI.Map.Cards'.Open('Troop', require 'Logic.War'.armies[1])");
         Click("troop(Clone)/Bottom/Card/Orders/March");
         var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
+        // The first touch is the target of the march, which ends the choice. If the second touch counted, it would choose the empty
+        // ground there and close the troop's card.
         Touch(middle);
         Touch(middle);
-        Assert.Equal((true, false), (IsCardOpen(), Ask<bool>("require 'Logic.War'.chooseTarget ~= nil")));
-        // who is as quick elsewhere means that
+        Assert.Equal((true, false), (IsCardOpen(), Evaluate<bool>("require 'Logic.War'.chooseTarget ~= nil")));
+        // An equally quick touch on another place is no double click, so it closes the card.
         Touch(middle / 2f);
         Assert.False(IsCardOpen());
 
@@ -229,24 +268,25 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             for (var i = 0; i < 3; i++) GameLoop.Step(0.02f);
         }
 
-        static bool IsCardOpen() => Ask<bool>("require 'Logic.UI.Panels'.IsOpen 'Troop'");
+        static bool IsCardOpen() => Evaluate<bool>("require 'Logic.UI.Panels'.IsOpen 'Troop'");
     }
 
     [Fact]
     public void A_march_order_leads_to_the_nearest_free_place_or_is_refused()
     {
         using var game = EnterMap();
-        RunUntil(() => Seen("loading(Clone)") is null);
+        RunUntil(() => FindActive("loading(Clone)") is null);
         var howitzers = "require 'Logic.War'.armies[3]";
         Scripts.luaState!.RunText($"require 'Logic.UI.Map.Cards'.Open('Troop', {howitzers}) require 'Logic.War'.Select({howitzers})");
         // Nobody can march into the river, so no arrival there may be reported later.
-        March(0, -26);
-        RunUntil(() => Seen("hint(Clone)") is not null);
-        Assert.True(Ask<bool>("require 'Logic.War'.goals[3] == nil"));
+        March(east: 0, north: -26);
+        RunUntil(() => FindActive("hint(Clone)") is not null);
+        Assert.True(Evaluate<bool>("require 'Logic.War'.goals[3] == nil"));
         // The howitzers stand at the northern edge of the village, and the touch means its western edge.
-        March(-12, -4);
-        RunUntil(() => Ask<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
+        March(east: -12, north: -4);
+        RunUntil(() => Evaluate<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
 
+        // Orders the howitzers to march to a place at this distance from the middle of the player's village.
         static void March(int east, int north)
         {
             Click("troop(Clone)/Bottom/Card/Orders/March");
@@ -260,54 +300,68 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void Who_loses_the_server_before_his_first_film_begins_can_only_go_back_to_it()
+    public void A_player_who_loses_the_connection_while_the_intro_loads_must_reconnect_or_quit()
     {
-        Start();
+        StartGame();
         KeyValueStore.Set("introSeen", 0);
-        AskedAccount().value = "Anna";
+        WaitForAccountField().value = "Anna";
         Click("LoginBtn");
-        RunUntil(() => Seen("intro(Clone)") is not null);
+        RunUntil(() => FindActive("intro(Clone)") is not null);
         game.CloseConnections();
-        RunUntil(() => Seen("dialog(Clone)") is not null);
+        RunUntil(() => FindActive("dialog(Clone)") is not null);
+        // During a login, this button says "Cancel".
         Assert.Equal("Quit", Text("dialog(Clone)/Question/Card/Left/Label"));
-        // or it would come in the next test
-        RunUntil(() => Seen("IntroTable") is not null);
+        // Wait until the intro is loaded. Otherwise, it would appear in the next test.
+        RunUntil(() => FindActive("IntroTable") is not null);
     }
 
     [Fact]
-    public void Who_changes_his_mind_before_the_server_answers_gets_where_he_wants_to_be_now()
+    public void The_last_request_decides_whether_the_player_sees_the_island_or_the_mines()
     {
         using var game = EnterMap();
-        RunUntil(() => Seen("loading(Clone)") is null);
+        RunUntil(() => FindActive("loading(Clone)") is null);
         EnterMines();
         Click("Foot/Home");
         Assert.Equal("island", Place());
 
-        // a flight over the island, and a finger that holds it, end there
+        // The camera is still moving to a place on the island when the player enters the mines. This movement must not go on there.
         Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5700, 5900)");
         EnterMines();
         Assert.Equal("mines", Place());
         for (var i = 0; i < 30; i++) GameLoop.Step(1f / 60f);
         Assert.Equal("6000 18000", Middle());
 
-        // what he wanted to see before is forgotten
+        // The player follows a report to a lost village on the island, but then touches the Home button. The camera shows the home village.
         FollowNews();
         Click("Foot/Home");
         Assert.Equal("island", Place());
-        Assert.Equal(Ask<string>("(function() local x, z = require 'Logic.Land'.PlaceOf(require 'Logic.Land'.Home()) return ('%.0f %.0f'):format(x + 4, z - 15) end)()"), Middle());
+        // The first view of the home village is a little beside its middle, towards the river.
+        var firstView = Evaluate<string>("""
+            (function()
+                local Land = require 'Logic.Land'
+                local x, z = Land.PlaceOf(Land.Home())
+                return ('%.0f %.0f'):format(x + 4, z - 15)
+            end)()
+            """);
+        Assert.Equal(firstView, Middle());
 
-        // and the way home, where news came after it
+        // In the other order, the camera shows the lost village.
         EnterMines();
         Assert.Equal("mines", Place());
         Click("Foot/Home");
         FollowNews();
         Assert.Equal("island", Place());
         for (var i = 0; i < 60; i++) GameLoop.Step(0.5f);
-        Assert.True(Ask<bool>("require 'Logic.Land'.Nearest(require 'Logic.Maps.Eye'.Middle()) == lost"));
+        Assert.True(Evaluate<bool>("require 'Logic.Land'.Nearest(require 'Logic.Maps.Eye'.Middle()) == lost"));
 
+        // Reports the loss of a village other than the home village, and touches the report. The Lua variable "lost" keeps the village.
         static void FollowNews()
         {
-            Scripts.luaState!.RunText("local Land = require 'Logic.Land' lost = Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1] Land.OnNews('lost', lost)");
+            Scripts.luaState!.RunText("""
+                local Land = require 'Logic.Land'
+                lost = Land.villages[1] == Land.Home() and Land.villages[2] or Land.villages[1]
+                Land.OnNews('lost', lost)
+                """);
             Click("report(Clone)/Bottom/Foot/Card");
         }
 
@@ -317,23 +371,26 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Click("village(Clone)/Bottom/Card/Gate");
         }
 
-        // once all is answered that was asked until now
+        // Returns where the player is when the server has answered all earlier requests. The server answers in order, so wait for the
+        // answer to one more request.
         static string Place()
         {
             Scripts.luaState!.RunText("local Session = require 'Logic.Session' Session.commanders = {} Session.Ask 'AskCommanders'");
-            RunUntil(() => Ask<bool>("#require 'Logic.Session'.commanders > 0"));
-            return Ask<string>("require 'Logic.Land'.IsIsland() and 'island' or 'mines'");
+            RunUntil(() => Evaluate<bool>("#require 'Logic.Session'.commanders > 0"));
+            return Evaluate<string>("require 'Logic.Land'.IsIsland() and 'island' or 'mines'");
         }
 
-        static string Middle() => Ask<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())");
+        // Returns the place on the ground in the middle of the picture.
+        static string Middle() => Evaluate<string>("('%.0f %.0f'):format(require 'Logic.Maps.Eye'.Middle())");
     }
 
     [Fact]
-    public void Mines_that_come_after_the_player_has_left_them_are_not_taken_for_his_island()
+    public void Mines_that_load_after_the_player_has_left_are_not_taken_for_the_island()
     {
         using var game = EnterMap();
-        RunUntil(() => Seen("loading(Clone)") is null);
+        RunUntil(() => FindActive("loading(Clone)") is null);
         Click("Foot/Lobby");
+        // Let the server send the mines first when the player opens the map again, as if they had been requested during the last visit.
         Scripts.luaState!.RunText("""
             local Session = require 'Logic.Session'
             local ask = Session.Ask
@@ -343,39 +400,48 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             end
             """);
         Click("Header/Map");
-        RunUntil(() => Seen("loading(Clone)") is not null);
-        RunUntil(() => Seen("loading(Clone)") is null);
-        Assert.True(Ask<bool>("require 'Logic.Maps.Names'.Has(require 'Logic.Land'.Home())"));
+        RunUntil(() => FindActive("loading(Clone)") is not null);
+        RunUntil(() => FindActive("loading(Clone)") is null);
+        // The scripts look the villages up on the first map that they show. On the island, the home village is there and has a name plate.
+        Assert.True(Evaluate<bool>("require 'Logic.Maps.Names'.Has(require 'Logic.Land'.Home())"));
     }
 
     [Fact]
-    public void The_armies_are_there_when_the_player_sees_the_map()
+    public void All_armies_are_on_the_map_when_the_loading_panel_closes()
     {
         using var game = EnterMap();
-        Look();
-        // also for who is back before the last look at the map that he has left
+        CheckArmies();
+        // Let the scripts check once more whether everything in view is loaded, and leave the map before they do so. This check must not
+        // close the loading panel of the next visit.
         Scripts.luaState!.RunText("require 'Logic.Maps.Arrival'.Complete()");
         Click("Foot/Lobby");
         Click("Header/Map");
-        RunUntil(() => Seen("loading(Clone)") is not null);
-        Look();
+        RunUntil(() => FindActive("loading(Clone)") is not null);
+        CheckArmies();
 
-        static void Look()
+        // Checks that no army appears in the first second after the loading panel has closed.
+        static void CheckArmies()
         {
-            RunUntil(() => Seen("loading(Clone)") is null);
-            var seen = CountArmies();
+            RunUntil(() => FindActive("loading(Clone)") is null);
+            var firstCount = CountArmies();
             for (var i = 0; i < 60; i++) GameLoop.Step(1f / 60f);
-            Assert.Equal((CountArmies(), true), (seen, seen > 0));
+            Assert.Equal((CountArmies(), true), (firstCount, firstCount > 0));
         }
 
-        static double CountArmies() => Ask<double>("(function() local count = 0 for _ in pairs(require 'Logic.War'.armies) do count = count + 1 end return count end)()");
+        static double CountArmies() => Evaluate<double>("""
+            (function()
+                local count = 0
+                for _ in pairs(require 'Logic.War'.armies) do count = count + 1 end
+                return count
+            end)()
+            """);
     }
 
     [Fact]
-    public void One_game_follows_a_restart_whatever_its_scripts_do_and_whoever_asks_for_another()
+    public void Failing_scripts_and_repeated_requests_lead_to_a_single_restart()
     {
         Clock.Stepped = true;
-        Start();
+        StartGame();
         LogIn();
         Scripts.luaState!.RunText("""
             local main = MainLoop.Instance
@@ -384,133 +450,140 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             function LuaMainLoop.OnRestart() error 'restarted' end
             """);
         Scripts.ClearCachedLuaReferences();
-        var ended = Scripts.luaState;
+        var oldScripts = Scripts.luaState;
         Main.RestartGame();
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
+        // The restart is still running, so both further requests are ignored.
         Main.RestartGame();
-        RunUntil(() => !ended.IsOpen);
+        RunUntil(() => !oldScripts.IsOpen);
         Main.RestartGame();
-        RunUntil(() => Seen("lobby(Clone)") is not null);
+        RunUntil(() => FindActive("lobby(Clone)") is not null);
         Assert.Equal(["disconnected", "restarted", "updated"], Errors.Select(error => error.Split('\n')[0].Split(' ')[^1]));
 
-        var game = Scripts.luaState;
+        // No second restart follows.
+        var newScripts = Scripts.luaState;
         for (var i = 0; i < 20; i++) GameLoop.Step(0.1f);
-        Assert.Equal((game, null), (Scripts.luaState, Seen("start(Clone)")));
+        Assert.Equal((newScripts, null), (Scripts.luaState, FindActive("start(Clone)")));
     }
 
     [Fact]
-    public void What_the_chat_tells_during_a_restart_waits_for_the_new_scripts()
+    public void Chat_events_during_a_restart_reach_the_new_scripts()
     {
-        Start();
+        StartGame();
         LogIn();
         Main.RestartGame();
         LuaAssistantMovrinSDKUtil.StartChat(0, "{}");
-        RunUntil(() => Seen("messages(Clone)") is not null);
+        RunUntil(() => FindActive("messages(Clone)") is not null);
     }
 
     [Fact]
-    public void Scripts_may_ask_for_an_update_in_the_middle_of_the_game()
+    public void Scripts_can_start_a_content_update_while_the_game_runs()
     {
-        Start();
+        StartGame();
         LogIn();
         content.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, times: 1);
         Main.ReStartVersionUpdate();
+        // The update fails once, and the player chooses to retry.
         Click("Popup/Card/Left");
-        RunUntil(() => Seen("lobby(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+        RunUntil(() => FindActive("lobby(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
     }
 
     [Fact]
-    public void A_hot_fix_that_fails_too_late_troubles_no_restart()
+    public void A_failed_download_of_a_hot_fix_does_not_disturb_a_restart()
     {
-        Start();
+        StartGame();
         LogIn();
         content.Faults.Set("/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", Fault.NotFound, times: 2);
+        // The second request stops the first one, and the restart stops the second one. Neither failure may reach the player.
         Main.LuaHotfix();
         Main.LuaHotfix();
         Main.RestartGame();
         RunUntil(() =>
         {
-            Assert.Null(Seen("Popup"));
-            return Seen("lobby(Clone)") is not null;
+            Assert.Null(FindActive("Popup"));
+            return FindActive("lobby(Clone)") is not null;
         });
         Assert.Empty(Errors);
     }
 
     [Fact]
-    public void Who_logs_in_before_the_list_of_servers_has_come_sees_no_more_of_it()
+    public void The_server_list_does_not_open_after_the_login()
     {
-        Start();
-        AskedAccount().value = "Anna";
+        StartGame();
+        WaitForAccountField().value = "Anna";
         Click("SelectServer");
         Click("LoginBtn");
         RunUntil(() =>
         {
-            Assert.Null(Seen("servers(Clone)"));
-            return Seen("lobby(Clone)") is not null;
+            Assert.Null(FindActive("servers(Clone)"));
+            return FindActive("lobby(Clone)") is not null;
         });
     }
 
     [Fact]
-    public void Who_asks_twice_for_the_list_of_servers_gets_it_once()
+    public void Two_clicks_open_the_server_list_only_once()
     {
-        Start();
-        AskedAccount();
+        StartGame();
+        WaitForAccountField();
         Scripts.luaState!.RunText("lists = 0 function luaEntityAdminInst.LuaPanelUtil.OpenServerSelectPanel() lists = lists + 1 end");
         Click("SelectServer");
         Click("SelectServer");
-        RunUntil(() => Ask<double>("lists") > 0);
+        RunUntil(() => Evaluate<double>("lists") > 0);
+        // When a later request is answered, the responses to both clicks must have arrived.
         using var later = new HttpRequest(content.Url + "/serverlist.txt").Send();
         RunUntil(() => later.IsDone);
         GameLoop.Step();
-        Assert.Equal(1, Ask<double>("lists"));
+        Assert.Equal(1, Evaluate<double>("lists"));
     }
 
     [Fact]
     public void Errors_are_reported_with_the_version_and_the_player()
     {
-        Start();
+        StartGame();
         LogIn();
         DebugUtil.LogE("wanted");
-        Assert.Matches("GameError]\",\"[0-9]+\\.[0-9.]+\",\"uid:[1-9][0-9]*,serverid:1\"", File.ReadLines(App.PersistentDataPath + "/events.log").Last(line => line.Contains("wanted")));
+        var report = File.ReadLines(App.PersistentDataPath + "/events.log").Last(line => line.Contains("wanted"));
+        Assert.Matches("GameError]\",\"[0-9]+\\.[0-9.]+\",\"uid:[1-9][0-9]*,serverid:1\"", report);
     }
 
     [Fact]
     public void The_back_key_asks_whether_to_quit()
     {
-        Start();
-        LogIn(null);
+        StartGame();
+        LogIn(button: null);
         Input.Feed(InputEvent.KeyDown(Key.Escape));
-        RunUntil(() => Seen("dialog(Clone)") is not null);
-        // a finger on it does not reach the map
+        RunUntil(() => FindActive("dialog(Clone)") is not null);
+        // The map ignores touches on the dialog.
         Assert.True(LuaAssistantCommonUtil.IsIn2DUIArea(new(Screen.Width / 2f, Screen.Height / 2f, 0f)));
-        // panels may close after a while
+        // Scripts can also close a panel after a delay.
         Scripts.luaState!.RunText("require 'Logic.UI.Panels'.Close('Dialog', 0.1)");
-        RunUntil(() => Seen("dialog(Clone)") is null);
+        RunUntil(() => FindActive("dialog(Clone)") is null);
     }
 
     [Fact]
-    public void The_back_key_means_what_lies_in_front_also_when_something_opens_behind_it()
+    public void The_back_key_affects_the_front_panel_even_if_another_one_opens_behind_it()
     {
-        Start();
+        StartGame();
         LogIn();
         game.CloseConnections();
-        RunUntil(() => Seen("dialog(Clone)") is not null);
-        // as the film does at its end
+        RunUntil(() => FindActive("dialog(Clone)") is not null);
+        // The lobby opens behind the dialog, as it does at the end of the intro. If the back key affected the lobby, the question whether to
+        // quit would replace the dialog. The dialog itself stays open, because it has to be answered.
         Scripts.luaState!.RunText("require 'Logic.UI.Panels'.Open 'Lobby' LuaAndroidHelper.OnBackPressed()");
         Assert.Equal("Connection", Text("dialog(Clone)/Question/Card/Title"));
     }
 
     [Fact]
-    public void The_game_behind_a_scene_ends_with_it()
+    public void The_game_that_a_sample_scene_has_started_ends_with_the_scene()
     {
         for (var i = 0; i < 3; i++)
         {
             SampleScenes.Open("commanders");
-            RunUntil(() => Seen("commanders(Clone)/List/Row(Clone)") is not null);
+            RunUntil(() => FindActive("commanders(Clone)/List/Row(Clone)") is not null);
         }
         SampleScenes.Open("first");
-        RunUntil(() => Seen("Tank") is not null);
-        Assert.Null(Seen("commanders(Clone)"));
+        RunUntil(() => FindActive("Tank") is not null);
+        Assert.Null(FindActive("commanders(Clone)"));
         Assert.Null(LuaState.Current);
         Assert.Null(EntityAdminUtil.Running);
         Assert.Empty(Errors);
@@ -520,9 +593,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void On_a_device_the_platform_asks_for_the_terms_and_logs_the_player_in()
     {
         ServiceSettings.Current = new() { DeviceBuild = true };
-        Start();
-        RunUntil(() => Seen("platformdialog(Clone)") is not null);
+        StartGame();
+        RunUntil(() => FindActive("platformdialog(Clone)") is not null);
         Assert.Equal("", Main.appUid);
+        // A player who declines the terms leaves the game.
         Click("platformdialog(Clone)/Question/Card/Left");
         RunUntil(() => App.QuitRequested);
         MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
@@ -534,12 +608,14 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Assert.NotEqual("", Main.appToken);
         Assert.DoesNotContain(log, text => text.Contains(Main.appToken));
 
-        // another account is another player; a failed login is tried again while there is a network
+        // Another account has another player id.
         var (first, id) = (Main.appUid, DataCacheUtil.GetSelfPlayerId());
         MovrinSDKUtil.SwitchOrBindAccount();
         Click("platformdialog(Clone)/Question/Card/Left");
         RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 } name && name != first);
         Assert.NotEqual(id, DataCacheUtil.GetSelfPlayerId());
+
+        // A failed login is repeated as soon as there is a network.
         Network.SimulatedReachability = NetworkReachability.None;
         Main.appUid = "";
         MovrinSDKUtil.OnOVKLoginResult(default, default, null, null);
@@ -551,87 +627,87 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void Who_has_accepted_the_terms_is_not_asked_again()
+    public void A_player_who_has_accepted_the_terms_is_logged_in_without_a_question()
     {
         ServiceSettings.Current = new() { DeviceBuild = true };
         KeyValueStore.Set("PlayerTerms", 1);
-        Start();
+        StartGame();
         RunUntil(() => MainLoop.Instance is { appUid.Length: > 0 });
     }
 
     [Theory]
     [InlineData("", LangDefine.GE)]
     [InlineData(LangDefine.FR, LangDefine.FR)]
-    public void The_game_speaks_as_the_system_does_until_the_player_chooses(string chosen, string spoken)
+    public void The_language_of_the_system_is_used_until_the_player_chooses_another(string chosen, string expected)
     {
         App.Language = SystemLanguage.German;
         KeyValueStore.Set("lang", chosen);
-        Start();
+        StartGame();
         RunUntil(() => MainLoop.Instance.IsAlive());
-        Assert.Equal(spoken, VersionUpdateLanguage.currLang);
+        Assert.Equal(expected, VersionUpdateLanguage.currLang);
     }
 
     [Fact]
-    public void Without_a_content_update_the_scripts_show_the_login_by_themselves()
+    public void Without_content_updates_the_login_opens_immediately()
     {
         VersionConst.AppConfig.BackdoorMode = "None";
         content.Dispose();
-        Start();
-        RunUntil(() => Seen("login(Clone)") is not null);
-        Assert.Null(Seen("preloadpanel(Clone)"));
-        // the player of the test before may have left this request behind, whose server is gone
+        StartGame();
+        RunUntil(() => FindActive("login(Clone)") is not null);
+        Assert.Null(FindActive("preloadpanel(Clone)"));
+        // An earlier test may have left this request behind. It fails because the server of that test has been closed.
         Assert.DoesNotContain(Errors, error => !error.Contains("The scheduled notifications could not be listed"));
     }
 
     [Fact]
-    public void A_start_that_can_show_nothing_ends_with_a_reason()
+    public void Without_any_panels_the_program_ends_with_an_error_message()
     {
         var panels = $"{VersionConst.StreamingVersionPath}/assets/trelm/hotfixresources/prefabs/ui/defaultui_assetbundle";
         File.Move(panels, panels + ".away");
         content.Dispose();
         try
         {
-            Start();
+            StartGame();
             RunUntil(() => App.Failure is not null);
         }
-        // the other tests play with the same content
+        // The other tests use the same content.
         finally { File.Move(panels + ".away", panels); }
     }
 
     [Fact]
-    public void Without_its_scripts_the_start_asks_and_tries_again()
+    public void If_the_scripts_are_missing_the_player_can_retry_the_start()
     {
         const string bundle = "lua_logic.zorab3d";
         var lost = $"{VersionConst.StreamingVersionPath}/assets/temp/lua/{bundle}";
         File.Move(lost, lost + ".away");
-        Start();
-        RunUntil(() => Seen("Popup") is not null);
+        StartGame();
+        RunUntil(() => FindActive("Popup") is not null);
         Assert.Contains(Errors, error => error.Contains("AddBundle fail. bundleName:assets/temp/lua/" + bundle));
         Assert.False(Scripts.inited);
         File.Move(lost + ".away", lost);
         Click("Popup/Card/Left");
-        RunUntil(() => Seen("login(Clone)") is not null);
-        Assert.Null(Seen("preloadpanel(Clone)"));
+        RunUntil(() => FindActive("login(Clone)") is not null);
+        Assert.Null(FindActive("preloadpanel(Clone)"));
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Where_nobody_fetches_damaged_patches_anew_the_game_goes_on_without_them(bool isNextStart)
+    public void Without_content_updates_damaged_patches_are_not_used(bool restartsProgram)
     {
         VersionConst.AppConfig.BackdoorMode = "None";
         Directory.CreateDirectory(VersionConst.PatchResourceRoot + "/assets/temp/lua");
         File.WriteAllText(VersionConst.PatchResourceRoot + "/assets/temp/lua/lua_logic.zorab3d", "damaged");
-        Start();
-        RunUntil(() => Seen("Popup") is not null);
-        if (isNextStart)
+        StartGame();
+        RunUntil(() => FindActive("Popup") is not null);
+        if (restartsProgram)
         {
             Scenes.Clear();
             ResourcesMgr.Forget();
-            Start();
+            StartGame();
         }
         else Click("Popup/Card/Left");
-        RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+        RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
     }
 
     [Theory]
@@ -640,35 +716,39 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("OnVersionUpdateFinish")]
     [InlineData("OnVersionUpdateFinish", "Panels.Open 'Login'")]
     [InlineData("OnVersionUpdateFinish", "", true)]
-    public void A_patch_whose_scripts_fail_can_be_followed_by_a_better_one(string function, string before = "", bool byOtherWindow = false)
+    public void A_patch_with_broken_scripts_can_be_replaced_by_a_working_one(
+        string function, string before = "", bool installedByOtherProcess = false)
     {
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
         Publish(1, $"function LuaMainLoop.{function}() {before} error 'broken' end");
-        Start();
-        RunUntil(() => Seen("Popup") is not null);
-        FindMesh();
+        StartGame();
+        RunUntil(() => FindActive("Popup") is not null);
+        CreateMissingFigure();
         Publish(2, "");
-        if (byOtherWindow)
+        if (installedByOtherProcess)
         {
             using var other = StartUpdate();
             other.WaitForExit();
         }
         Click("Popup/Card/Left");
-        RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
-        // it may have brought what was missing
-        FindMesh();
+        RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
+        // The new patch may contain the figure that was missing, so the client looks for it again and logs the second error.
+        CreateMissingFigure();
         Assert.Equal(2, Errors.Count(static error => error.Contains("Instanced Unit Recruit was not found.")));
         Assert.True(LuaAssistantCommonUtil.IsSensitiveWords("word2"));
-        // the panels of the start stood through both changes of the content
+        // The launch panels stayed open while both patches were installed, so their pictures must still be loaded.
         Assert.DoesNotContain(Scenes.FindAll<UIImage>(), image => image.atlas is { } atlas && !atlas.IsAlive());
 
-        static void FindMesh() => Assert.Null(FactoryInstanced.Instance.Create("Recruit"));
+        static void CreateMissingFigure() => Assert.Null(FactoryInstanced.Instance.Create("Recruit"));
 
+        // Publishes a patch. It adds this code to the first script, and makes "word" with the revision a forbidden word.
         void Publish(int revision, string more)
         {
-            Write("assets/temp/lua/lua.zorab3d", "assets/temp/lua/luamainloop.lua.bytes", $"{File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua")}\n{more}");
-            Write("assets/trelm/hotfixresources/prefabs/text_assetbundle", "assets/trelm/hotfixresources/prefabs/text/sensitivewords01.txt", $"word{revision}");
+            var script = File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua");
+            Write("assets/temp/lua/lua.zorab3d", "assets/temp/lua/luamainloop.lua.bytes", $"{script}\n{more}");
+            const string texts = "assets/trelm/hotfixresources/prefabs/text";
+            Write($"{texts}_assetbundle", $"{texts}/sensitivewords01.txt", $"word{revision}");
             Served.AddPatch(VersionConst.ReleasedAppVersion with { Revision = revision }, In($"r{revision}"));
             Served.Save();
 
@@ -685,40 +765,43 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("Android", false)]
     [InlineData("rawFileRecords.txt", true)]
     [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]
-    public void Patches_that_the_disk_has_damaged_are_fetched_again(string file, bool isCut)
+    public void Damaged_patches_are_downloaded_again(string file, bool isCut)
     {
-        // without a network he may try again, and over a mobile one he is asked first
+        // Without a network, the player can only retry. With mobile data, the player first has to allow the download.
         Network.SimulatedReachability = NetworkReachability.None;
-        Start();
-        RunUntil(() => Seen("Popup") is not null);
+        StartGame();
+        RunUntil(() => FindActive("Popup") is not null);
         Network.SimulatedReachability = NetworkReachability.MobileData;
         Click("Popup/Card/Left");
-        RunUntil(() => Seen("Popup") is not null);
+        RunUntil(() => FindActive("Popup") is not null);
         Assert.False(VersionUpdateSystem.Instance!.ConfirmDownload);
         Click("Popup/Card/Right");
         Network.SimulatedReachability = NetworkReachability.Local;
-        RunUntil(() => Seen("login(Clone)") is not null);
+        RunUntil(() => FindActive("login(Clone)") is not null);
         Scripts.Close();
         Scenes.Clear();
         ResourcesMgr.Forget();
 
+        // Damage the installed file, and start the game again.
         var path = $"{VersionConst.PatchResourceRoot}/{file}";
         var whole = File.ReadAllBytes(path);
         File.WriteAllBytes(path, new byte[isCut ? 0 : whole.Length]);
-        Start();
-        RunUntil(() => Seen("login(Clone)") is not null && Seen("preloadpanel(Clone)") is null);
+        StartGame();
+        RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
         Assert.Equal(whole, File.ReadAllBytes(path));
     }
 
     [Fact]
-    public void Scripts_hear_of_an_absence_once_and_of_the_end()
+    public void Scripts_schedule_reminders_once_per_absence()
     {
-        Start();
+        StartGame();
         LogIn("GMLoginBtn");
         Scripts.luaState!.RunText("""
             heard = ''
             luaEntityAdminInst.ClientMsgUtil.TrigEvtAddLocalNotification = function() heard = heard .. 'away ' end
-            for _, name in ipairs { 'OnApplicationPause', 'OnApplicationFocus', 'OnApplicationQuit', 'OnDisconnect' } do LuaMainLoop[name] = function() heard = heard .. name .. ' ' end end
+            for _, name in ipairs { 'OnApplicationPause', 'OnApplicationFocus', 'OnApplicationQuit', 'OnDisconnect' } do
+                LuaMainLoop[name] = function() heard = heard .. name .. ' ' end
+            end
             """);
         Scripts.ClearCachedLuaReferences();
         var device = PushSdk.Install();
@@ -726,16 +809,17 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         foreach (var focused in (bool[])[true, false]) MethodCalls.Notify(Main.Object, "OnAppFocus", focused);
         MethodCalls.Notify(Main.Object, "OnAppQuit");
         Assert.Equal(
-            "OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away OnApplicationFocus OnApplicationFocus away OnApplicationQuit OnDisconnect ",
+            "OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away "
+                + "OnApplicationFocus OnApplicationFocus away OnApplicationQuit OnDisconnect ",
             Scripts.luaState.Globals.Get<string>("heard"));
-        // who is back needs no reminder
+        // The player has come back twice. Each time, the waiting reminders and those on the screen are removed.
         Assert.Equal(["clear waiting", "clear shown", "clear waiting", "clear shown"], device.Calls);
     }
 
     [Fact]
-    public void Figures_move_and_what_nobody_holds_goes_while_the_game_runs()
+    public void The_main_loop_updates_figures_and_releases_unused_assets()
     {
-        Start();
+        StartGame();
         RunUntil(() => MainLoop.Instance.IsAlive());
         var figure = new InstancedThread.Character();
         Main.m_instancedThread.UpdateCharacter(figure, draw: true);
@@ -743,13 +827,14 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         ResourcesMgr.Instance.AddAsset("spare", new TextAsset([]));
         GameLoop.Step(0.1f);
         Assert.Null(ResourcesMgr.Instance.GetAssetProxy("spare"));
+        // The frame has handled the figure and removed it from the list of figures to update.
         Assert.Equal(-1, figure.registered);
     }
 
     [Fact]
-    public void Scripts_lead_the_panels_of_the_start()
+    public void Scripts_can_control_the_launch_panels()
     {
-        Start();
+        StartGame();
         RunUntil(() => MainLoop.Instance.IsAlive());
         LuaAssistantCommonUtil.OpenLoadingPanel("Maps");
         LuaAssistantCommonUtil.SetLoadingPanelProcessVal(0.5f);
@@ -760,33 +845,33 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     }
 
     [Fact]
-    public void A_map_that_comes_after_the_player_has_left_is_dropped()
+    public void A_map_that_loads_after_the_player_has_left_is_not_shown()
     {
         const string Map = "assets/trelm/maps/isle.asset";
-        Start();
-        // until then an update may replace the content, and forget what is on its way
-        RunUntil(() => Seen("login(Clone)") is not null);
+        StartGame();
+        // Before the login, the content update may still replace the content, and would then drop the request for the map.
+        RunUntil(() => FindActive("login(Clone)") is not null);
         var world = new GameObject("world").Add<World2D>();
         var loaded = 0;
         World2D.OnMapLoaded += () => loaded++;
         world.LoadMapAsync(1, Map, 0, 0, 0);
         EngineObject.DestroyNow(world.Object);
-        var hasCome = false;
-        ResourcesMgr.Instance.LoadAsync<MapInfo>(Map, _ => hasCome = true);
-        RunUntil(() => hasCome);
+        var isLoaded = false;
+        ResourcesMgr.Instance.LoadAsync<MapInfo>(Map, _ => isLoaded = true);
+        RunUntil(() => isLoaded);
         Assert.Equal(0, loaded);
     }
 
     [Theory]
     [InlineData(0.009f, true)]
     [InlineData(0.01f, false)]
-    public void Only_the_shortest_delays_run_within_the_call(float delay, bool atOnce)
+    public void Actions_run_within_the_call_if_their_delay_is_almost_zero(float delay, bool runsWithinCall)
     {
-        Start();
+        StartGame();
         RunUntil(() => MainLoop.Instance.IsAlive());
         var ran = false;
         Main.Invoke(() => ran = true, delay);
-        Assert.Equal(atOnce, ran);
+        Assert.Equal(runsWithinCall, ran);
         RunUntil(() => ran);
     }
 }
