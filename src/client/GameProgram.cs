@@ -40,6 +40,7 @@ public static class GameProgram
     }
 
     /// <summary>Opens the window, starts the engine, loads the first scene, and runs the game until it ends.</summary>
+    /// <param name="begin">Called instead of loading the first scene, or null.</param>
     static void Play(LaunchOptions options, Action? begin)
     {
         // The thread that calls this method becomes the main thread.

@@ -10,7 +10,7 @@ public static class Cookie
     /// <summary>Replaces the way in which the value of a key is stored.</summary>
     [Exposed] public delegate void CookieSetter(string key, object? value);
 
-    /// <summary>Returns the value for a key that has none.</summary>
+    /// <summary>Returns the default for a key without a value.</summary>
     [Exposed] public delegate object? IfNullGetter();
 
     /// <summary>Called after the value of a key has been set.</summary>
@@ -19,8 +19,13 @@ public static class Cookie
     /// <summary>The stored values, by key.</summary>
     static readonly Dictionary<string, object?> _hashtable = [];
 
+    /// <summary>For each defined key, the function that reads its value, or null for the default way.</summary>
     static readonly Dictionary<string, CookieGetter?> _getters = [];
+
+    /// <summary>For each defined key, the function that stores its value, or null for the default way.</summary>
     static readonly Dictionary<string, CookieSetter?> _setters = [];
+
+    /// <summary>The functions to call when the value of a key is set.</summary>
     static readonly Dictionary<string, List<CookieSetListener>> _setListeners = [];
 
     static Cookie() => App.RunEnded += _hashtable.Clear;

@@ -8,6 +8,7 @@ namespace Trelm.Scripts;
 /// </summary>
 public sealed class LuaExporter(string luaPath, Component controller)
 {
+    /// <summary>The table that the script returned. It cannot be used any more after the Lua state has closed.</summary>
     LuaTable? _luaTable;
 
     /// <summary>The table that the script returned. Null until the script is loaded, and after the Lua state has closed.</summary>
@@ -19,7 +20,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
     /// <summary>Loads the script if this has not happened yet, and returns its table. Null if the script fails.</summary>
     public LuaTable? InitScript()
     {
-        if (Table is not null) return _luaTable;
+        if (Table is { } existing) return existing;
         if (LuaModule.Instance is not { } module)
         {
             DebugUtil.LogW("please init LuaModule first!!");

@@ -23,7 +23,7 @@ public sealed class LuaLoader : LuaFileLoader
     /// <summary>Called for each bundle that is missing or damaged. The scripts cannot start without it.</summary>
     public Action? OnLoadFailedEvent;
 
-    /// <summary>True if scripts are loaded from bundles, false if they are loaded from single files.</summary>
+    /// <summary>True if scripts are loaded from asset bundles, which are no zip files. False if they are single files.</summary>
     public bool beZip { get; } = LoaderConfig.CurrentLoadMode == LoaderMode.AssetBundleLoader;
 
     /// <summary>
@@ -71,6 +71,7 @@ public sealed class LuaLoader : LuaFileLoader
     /// <param name="chunkName">Name of the script in error messages.</param>
     public override byte[]? Read(string name, out string chunkName)
     {
+        // The base class reads single files.
         if (!beZip) return base.Read(name, out chunkName);
         if (!luaPathCache.TryGetValue(name, out var cached))
         {
@@ -78,7 +79,8 @@ public sealed class LuaLoader : LuaFileLoader
             luaPathCache[name] = cached;
         }
         chunkName = cached.ChunkName;
-        return luaByteBuffer.GetValueOrDefault(cached.AssetPath) ?? ResourcesMgr.Instance.Load<TextAsset>(cached.AssetPath, false)?.Bytes;
+        return luaByteBuffer.GetValueOrDefault(cached.AssetPath)
+            ?? ResourcesMgr.Instance.Load<TextAsset>(cached.AssetPath, autoRef: false)?.Bytes;
     }
 
     /// <summary>Returns the asset path of a script, which is stored as a file with the additional extension ".bytes".</summary>

@@ -103,8 +103,11 @@ public sealed partial class LuaMgr
         cached.Clear();
     }
 
-    /// <summary>Returns the kept table or function. If there is none, looks it up by its name and keeps it.</summary>
-    /// <param name="field">Field in which the property keeps its value.</param>
+    /// <summary>
+    /// Called by the properties above: returns the table or function that the property has kept. If there is none, looks it up by its name
+    /// and keeps it.
+    /// </summary>
+    /// <param name="field">Backing field of the property that calls this method.</param>
     /// <param name="table">Table that contains the value, or null when the scripts don't have this table.</param>
     T? Cache<T>(ref T? field, LuaTable? table, string name) where T : LuaReference
     {

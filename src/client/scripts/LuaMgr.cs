@@ -26,7 +26,9 @@ public sealed partial class LuaMgr
 
     static LuaMgr() => App.RunEnded += static () => OnLuaManagerInited = OnStartFailed = null;
 
-    /// <summary>True to create an empty global table for each script in the <see cref="LuaCodebase"/> at the start.</summary>
+    /// <summary>
+    /// True to create an empty global table for each script in the <see cref="LuaCodebase"/> at the start. No build enables this option.
+    /// </summary>
     public bool enablePrecompile { get; set; }
 
     /// <summary>Called when the scripts are running. Has to be set before each start.</summary>
@@ -63,6 +65,7 @@ public sealed partial class LuaMgr
         ClearCachedLuaReferences();
         Close();
         var loader = _luaResLoader = new();
+        // Without bundles, the scripts are single files, which are read when they are needed. Nothing has to be loaded before the start.
         if (!loader.beZip)
         {
             LuaInitProcess(loader, mainLoop);
@@ -164,7 +167,8 @@ public sealed partial class LuaMgr
         inited = true;
         if (enablePrecompile) MakeEmptyTables(state);
 
-        // The first check happens before the scripts are set up, so OnReady is called one frame later at the earliest.
+        // Calls OnReady() in the first frame after the set-up. So Start() always returns before the scripts are ready, even if no bundle
+        // has to be loaded.
         IEnumerator<Wait> WaitUntilReady()
         {
             while (!inited) yield return Wait.Frame;
@@ -172,7 +176,7 @@ public sealed partial class LuaMgr
         }
     }
 
-    /// <summary>Creates an empty global table for each script in the <see cref="LuaCodebase"/>.</summary>
+    /// <summary>Creates the tables for <see cref="enablePrecompile"/>.</summary>
     static void MakeEmptyTables(LuaState state)
     {
         if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;
@@ -184,7 +188,7 @@ public sealed partial class LuaMgr
         ResourcesMgr.Instance.Unload(codebase);
     }
 
-    /// <summary>Called one frame after the scripts were set up: starts to call them in every frame, and reports that they run.</summary>
+    /// <summary>Called in the frame after the set-up: starts to call the scripts in every frame, and reports that they run.</summary>
     void OnReady(Component mainLoop, LuaState state)
     {
         loop = mainLoop.Object.Add<LuaLooper>();

@@ -15,6 +15,7 @@ public sealed class PicturesTests : DrawingTest
             Shader.Load(File.ReadAllBytes(Path.Combine(SampleFonts.Sample, $"assets/trelm/data/shaders/{name}.shader")), name);
     }
 
+    /// <summary>Creates a texture whose left half is white and whose right half is black.</summary>
     static Texture2D HalfWhite()
     {
         var picture = new Texture2D(64, 32);
@@ -134,19 +135,23 @@ public sealed class PicturesTests : DrawingTest
         GameLoop.Step();
         // This pixel is directly beside the edge of the door.
         Assert.InRange(Pixel(65, 48).R, 0.1f, 0.9f);
+        // The first picture, with its white background, is kept. At half strength, it turns the new black background grey.
         camera.Background = Color.Black;
         GameLoop.Step();
         AssertColor(Color.Grey, Pixel(5, 5));
+        // Such a small strength switches the effect off.
         blur.SetLerp(0.01f);
         GameLoop.Step();
         AssertColor(Color.Black, Pixel(5, 5));
 
+        // After a reset, the next frame creates a new blurred picture. It has the black background.
         blur.Reset();
         blur.SetLerp(1f);
         GameLoop.Step();
         GameLoop.Step();
         AssertColor(Color.Black, Pixel(5, 5));
 
+        // The effect is enabled, but has no type to draw.
         blur.SetBlurType((int)CameraBlurEffect.BlurType.None);
         GameLoop.Step();
         Assert.StartsWith("BlurType Error.BlurType = 0", Assert.Single(Errors));

@@ -59,6 +59,8 @@ public sealed partial class MainLoop
         IEnumerator<Wait> WaitAndStart()
         {
             yield return Wait.Seconds(1f);
+            // The second has passed in the middle of a frame. Wait until this frame and the next one are drawn, because the update may then
+            // block the main thread for a while.
             yield return Wait.EndOfFrame;
             yield return Wait.EndOfFrame;
             StartVersionUpdate();
@@ -106,8 +108,8 @@ public sealed partial class MainLoop
         if (PerformanceTracker.Instance is not { } tracker) return;
         tracker.Init(new OVKPerformanceReportor());
         tracker.ReportSystemInfo();
-        tracker.StartTracker("AUTO", 3f, 0.8f, mainTracker: false);
-        tracker.StartTracker("MAIN", 30f, 1f, mainTracker: true);
+        tracker.StartTracker("AUTO", sampleInterval: 3f, autoReportThreshold: 0.8f, mainTracker: false);
+        tracker.StartTracker("MAIN", sampleInterval: 30f, autoReportThreshold: 1f, mainTracker: true);
     }
 
     /// <summary>
@@ -127,7 +129,8 @@ public sealed partial class MainLoop
         MovrinSDKUtil.InitMovrinSDK();
         DebugUtil.HandleLogMessageReceived();
         var isPc = MovrinSDKUtil.IsPC();
-        if (isPc || KeyValueStore.GetInt(TermsKey) == 1) MovrinSDKUtil.StartLogin();
+        var hasAcceptedTerms = KeyValueStore.GetInt(TermsKey) == 1;
+        if (isPc || hasAcceptedTerms) MovrinSDKUtil.StartLogin();
         else MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
         LateInit();
         yield return Wait.Frame;

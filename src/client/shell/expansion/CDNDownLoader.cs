@@ -25,6 +25,7 @@ public sealed class CDNDownLoader
 
     public bool isStop { get; private set; }
 
+    /// <summary>Changes <see cref="isStop"/>, which has no effect on the download.</summary>
     public void Stop() => isStop = !isStop;
 
     /// <summary>Requests the length of a file from the server without downloading the file.</summary>

@@ -81,6 +81,7 @@ public sealed class DownloadObb : Component
         Init();
     }
 
+    /// <summary>Shows the progress of the download.</summary>
     protected override void OnFrame()
     {
         if (m_obbDownloader is not { isDone: false } loader) return;
@@ -189,7 +190,8 @@ public sealed class DownloadObb : Component
     {
         if (m_ObbFileLength >= 0)
         {
-            var megabytes = m_ObbFileLength / 1048576;
+            const long BytesPerMegabyte = 1 << 20;
+            var megabytes = m_ObbFileLength / BytesPerMegabyte;
             ShowTip(string.Format(m_UpdateTip, megabytes.ToString("0.00")), StartDownLoad);
             return;
         }
@@ -198,6 +200,7 @@ public sealed class DownloadObb : Component
             OnError(DownLoadObbError.NetWorkError);
             return;
         }
+        // The size is not known yet. Ask the server for it, and then call this method again.
         Run(CDNDownLoader.GetFileTotalLength(m_ObbUrl, (ok, length) =>
         {
             if (!ok)

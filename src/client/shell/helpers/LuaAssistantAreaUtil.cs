@@ -139,7 +139,8 @@ public static class LuaAssistantAreaUtil
         return city.IsWithinAreaTag(villageIndex, World2D.GetAreaTagIndexOfWarZone());
     }
 
-    /// <summary>Returns the central node of a village. Its index starts at 0, unlike the village ids of the other methods.</summary>
+    /// <summary>Returns the position of the node in the centre of a city's village.</summary>
+    /// <param name="idx">Index of the village in the city, starting at 0, unlike the village ids of the other methods.</param>
     public static Int2 GetAreaFromIdx(int cityId, int idx) => VillagesOf(cityId)?.GetAreaFromIdx(idx)?.area.center ?? default;
 
     static FogOfWarManager? Fog => World is null ? null : FogOfWarManager.Instance;

@@ -24,12 +24,13 @@ public static partial class LuaAssistantCommonUtil
         if (!anim.IsAlive()) return;
         var name = string.IsNullOrEmpty(animState) ? anim.DefaultClip?.Name ?? "" : animState;
         anim.Play(name);
-        // Apply the first pose now, and then start the clip again.
+        // Show the first pose now. Otherwise, the object would keep its old pose until the next frame.
         if (StateOf(anim, name) is { } state)
         {
             state.Time = 0f;
             anim.Sample();
         }
+        // Stop all clips, which also rewinds them, and play only this one.
         anim.Stop();
         anim.Play(name);
     }

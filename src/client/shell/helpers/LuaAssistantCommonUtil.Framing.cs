@@ -20,7 +20,8 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Only the longer side decides how much has to be visible.
+        // Only the longer side decides how much has to be visible. The camera looks along the x axis, so z runs across the picture. To show
+        // a length in z, the picture has to cover this length divided by its aspect ratio in x.
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
         // Show twice the size, so that the surroundings are visible as well.
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
@@ -31,7 +32,9 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
+        // The longer side decides how much has to be visible. If this is x, the length in z counts twice.
         size = size.X > size.Y ? new(size.X, size.Y * 2f) : new(size.Y, 0f);
+        // Show a little more than the area.
         return Frame(camera, size * 1.2f, center, tilt: 40f, margin: 1f, lowest: 200f);
     }
 
@@ -46,6 +49,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>
     /// Returns the position of a tilted camera whose view covers an area of the ground, or zero when the camera would be too high.
     /// </summary>
+    /// <param name="size">Its x is the length of the area in x. The larger one of its values has to be visible.</param>
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
     /// <param name="margin">Factor by which the visible part of the ground is longer than the area.</param>
     /// <param name="lowest">Smallest height of the camera.</param>
@@ -58,7 +62,8 @@ public static partial class LuaAssistantCommonUtil
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // The camera looks along the negative x axis, so it stands on the side of the greater x.
+        // The camera looks along the negative x axis. So it does not stand above the centre of the area, but is moved towards the greater
+        // x, by half of the length by which the visible part of the ground exceeds the area.
         var x = visibleLength / 2f + center.X - size.X / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

@@ -31,10 +31,10 @@ public sealed class LoadingPanelCtrl : Component
     /// <summary>Progress up to which <see cref="AddProcessVal"/> may fill the bar, from 0 to 1.</summary>
     float m_targetProcessVal;
 
+    /// <summary>Stored for the scripts, but has no effect.</summary>
     bool m_autoAddProcess;
 
     /// <summary>Moves the bar forward to this progress. A smaller value than the current one has no effect.</summary>
-
     public void SetProcessVal(float value)
     {
         if (value > m_processVal) ForceSetProcessVal(value);

@@ -6,8 +6,8 @@ using Trelm.UI;
 namespace Trelm.Shell;
 
 /// <summary>
-/// The login panel of desktop builds, with an account, a login for developers and a list of servers. On a device its controls are hidden,
-/// because the platform's library handles the login.
+/// The login panel of desktop builds, with an account, a login for developers and a list of servers. On a phone its controls are hidden,
+/// because the platform's library handles the login there.
 /// </summary>
 public sealed class LoginPanelCtrl : UILuaBase
 {
@@ -55,7 +55,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         }
     }
 
-    /// <summary>Finds the controls, hides them on a device, and sets what the buttons do.</summary>
+    /// <summary>Finds the controls, hides them on a phone, and sets what the buttons do.</summary>
     public override void OnInit()
     {
         _inputText = GetControl<UILabel>(FormPath + "InputBg/InputArea/contents");
@@ -71,6 +71,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         ReadOnlySpan<GameObject?> desktopControls = [_inputRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans];
         foreach (var control in desktopControls)
             if (control.IsAlive()) control.SetActive(MovrinSDKUtil.IsPC());
+        // The login needs no passcode, so its input field is hidden on a desktop as well. The passcode is only saved with the account.
         if (_inputCodeRootTrans.IsAlive()) _inputCodeRootTrans.SetActive(false);
         Passcode = "";
         Account = "";
@@ -157,7 +158,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     bool ReadInputs()
     {
         if (!MovrinSDKUtil.IsPC()) return false;
-        AudioManager.Instance?.Play2D(ClickSound, false, 1f);
+        AudioManager.Instance?.Play2D(ClickSound, isLoop: false, volume: 1f);
         _userName = Account;
         _passcode = Passcode;
         if (_userName.Length == 0)

@@ -111,7 +111,8 @@ public sealed partial class PreloadPanelCtrl
                 var needsOtherPackage = code == VersionUpdateError.NeedChangePackage;
                 var notice = GetString(needsOtherPackage ? "ChangePackageNotice" : "GotoDownloadPackage");
                 var goToText = GetString("Goto");
-                ShowPopup(GetString("VersionTooLowTitle"), notice, goToText, goToText,
+                // Only the right button is shown, because the left one has no callback.
+                ShowPopup(GetString("VersionTooLowTitle"), notice, leftText: goToText, rightText: goToText,
                     onLeft: null, onRight: () => FetchPackage(error as BackdoorInfo), showInfo: needsOtherPackage);
                 break;
             case VersionUpdateError.ServerNotOpen:
@@ -141,7 +142,8 @@ public sealed partial class PreloadPanelCtrl
         if (mLastServerNotOpenUpdateTimeStamp > 0f && now - mLastServerNotOpenUpdateTimeStamp < CountdownInterval) return;
         mLastServerNotOpenUpdateTimeStamp = now;
         var okText = GetString("Ok");
-        ShowPopup(Highlighted(GetString("ServerNotOpenTitle")), CountdownText(), okText, okText,
+        // Only the right button is shown, because the left one has no callback.
+        ShowPopup(Highlighted(GetString("ServerNotOpenTitle")), CountdownText(), leftText: okText, rightText: okText,
             onLeft: null, onRight: GameUtil.KillApplication);
         if (mServerNotOpenContext is not { } context) return;
         var isOpen = DateTimeOffset.UtcNow.ToUnixTimeSeconds() >= context.GetServerOpenTime();

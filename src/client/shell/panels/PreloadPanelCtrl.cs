@@ -157,6 +157,7 @@ public sealed partial class PreloadPanelCtrl : Component
         ShowProgress($"{(int)(fill * 100f)}%", fill);
     }
 
+    /// <summary>Called when the content update has finished: hides its progress.</summary>
     void FinishEvent(List<VersionUpdateItem> loadedPatchInfo)
     {
         ShowProgress("[100%]", 1f);

@@ -45,7 +45,7 @@ public sealed class OfficerRenderTexture : Component
     protected override void OnStarted()
     {
         if (!officer.IsAlive() || !renderCam.IsAlive()) return;
-        RenderTexturePool.Instance.GetResource(ref _cameraRt, Math.Max(1, officer.width), Math.Max(1, officer.height), formatRT, 0, false);
+        RenderTexturePool.Instance.GetResource(ref _cameraRt, Math.Max(1, officer.width), Math.Max(1, officer.height), formatRT, d: 0, mipmap: false);
         _cameraRt.Name = "[Officer-RT]";
         renderCam.Target = _cameraRt;
     }

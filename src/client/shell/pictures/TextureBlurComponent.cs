@@ -82,7 +82,7 @@ public sealed class TextureBlurComponent : Component
         {
             var isReusable = texture != null && texture.Width == width && texture.Height == height && texture.Format == formatRT;
             if (!isReusable) RenderTexturePool.Instance.Destroy(ref texture);
-            RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, 0, false);
+            RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, d: 0, mipmap: false);
             texture.Name = name;
         }
     }

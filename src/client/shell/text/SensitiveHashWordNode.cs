@@ -20,12 +20,13 @@ public sealed class SensitiveHashWordNode
         return words;
     }
 
+    /// <summary>Adds the words of a list, one from each line.</summary>
     public void AddLines(string text)
     {
         foreach (var word in text.Split(lineBreaks, StringSplitOptions.RemoveEmptyEntries)) AddRootNode(word.ToLowerInvariant());
     }
 
-    /// <summary>Adds a word in lower case to the tree.</summary>
+    /// <summary>Adds a word to the tree. It must be in lower case, because texts are searched in lower case.</summary>
     public void AddRootNode(ReadOnlySpan<char> word)
     {
         if (word.IsEmpty) return;
@@ -35,6 +36,7 @@ public sealed class SensitiveHashWordNode
             var index = Search(node.childs, character);
             if (index < 0)
             {
+                // The character is missing. Its complement is the place where it has to be inserted.
                 index = ~index;
                 node.childs.Insert(index, new(character));
             }
@@ -46,6 +48,7 @@ public sealed class SensitiveHashWordNode
     /// <summary>Returns true when the text contains a forbidden word, in upper or lower case.</summary>
     public bool IsIn(string text)
     {
+        // PERF: Short texts are converted on the stack, which allocates nothing.
         Span<char> lower = text.Length <= 512 ? stackalloc char[text.Length] : new char[text.Length];
         text.AsSpan().ToLowerInvariant(lower);
         for (var start = 0; start < lower.Length; start++)
@@ -64,6 +67,7 @@ public sealed class SensitiveHashWordNode
             var index = FindNode(node.childs, text[i]);
             if (index < 0) return null;
             node = node.childs[index];
+            // No character can follow, so the word is complete.
             if (node.childs.Count == 0) return node;
         }
         return node.isEnd ? node : null;

@@ -50,6 +50,7 @@ public sealed partial class AudioManager
         public void Stop(int id)
         {
             events[id].evt.Stop();
+            // An instance that is already in the pool must not be added to it twice.
             if (events[id].available) return;
             events[id].available = true;
             frees.Push(id);
@@ -58,7 +59,7 @@ public sealed partial class AudioManager
         /// <summary>Returns the instances that have played to their end to the pool. Called once per frame.</summary>
         public void Update(float seconds)
         {
-            // PERF: Most of the time, no instance of an event is playing, and the loop is not needed.
+            // PERF: Most of the time, all instances of an event are unused, and the loop is not needed.
             if (frees.Count == events.Count) return;
             for (var id = 0; id < events.Count; id++)
             {

@@ -100,7 +100,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
         if (string.IsNullOrEmpty(path) || MusicPlayer is not { } music) return;
         music.Event = path;
         if (!isJustSwitch && music.IsPlaying()) return;
-        music.Stop(false);
+        music.Stop(forget: false);
         music.Play();
     }
 

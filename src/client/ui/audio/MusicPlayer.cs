@@ -33,6 +33,7 @@ public sealed class MusicPlayer : Component
     /// <summary>True after the music was played for the first time.</summary>
     bool hasTriggered;
 
+    /// <summary>True when the game is being closed. The music does not react to the destruction of its object then.</summary>
     bool isQuitting;
 
     /// <summary>The sound event that was played last.</summary>
@@ -50,7 +51,7 @@ public sealed class MusicPlayer : Component
         if (EventDescription is null) return;
         if (EventInstance?.Event != EventDescription)
         {
-            Stop(false);
+            Stop(forget: false);
         }
         else if (!EventDescription.Loop)
         {
@@ -76,7 +77,7 @@ public sealed class MusicPlayer : Component
     public void SwitchMusic(string? path)
     {
         if (string.IsNullOrEmpty(path)) return;
-        Stop(false);
+        Stop(forget: false);
         Event = path;
         Play();
     }
@@ -89,7 +90,7 @@ public sealed class MusicPlayer : Component
     public void HandleGameEvent(EmitterGameEvent gameEvent)
     {
         if (PlayEvent == gameEvent) Play();
-        if (StopEvent == gameEvent) Stop(false);
+        if (StopEvent == gameEvent) Stop(forget: false);
     }
 
     /// <summary>Finds the sound event whose path is in <see cref="Event"/>.</summary>

@@ -65,6 +65,7 @@ public sealed class TroopAudioMgr : TroopSounds
 
         public int Count => units.Count;
 
+        /// <summary>Lets a figure take part in the sound. The first figure starts it, and each further one makes it fuller.</summary>
         public void Add(string evt, uint unit, Vector3 position)
         {
             if (evt.Length == 0 || units.Contains(unit)) return;
@@ -78,6 +79,7 @@ public sealed class TroopAudioMgr : TroopSounds
             this.evt = evt;
         }
 
+        /// <summary>Called when a figure no longer makes the sound, which ends with the last figure.</summary>
         public void Remove(uint unit)
         {
             if (!units.Remove(unit)) return;
@@ -90,6 +92,7 @@ public sealed class TroopAudioMgr : TroopSounds
             if (id != None) AudioManager.Instance?.SetAudioPostion(evt, id, position);
         }
 
+        /// <summary>Ends the sound for all figures.</summary>
         public void Clear()
         {
             if (id != None) AudioManager.Instance?.Stop(evt, id);

@@ -30,6 +30,7 @@ public sealed class CameraController : Component
     bool isPanning;
     int fingerCount;
 
+    /// <summary>Moves a main camera that is not below this object to the position of this object.</summary>
     protected override void OnStarted()
     {
         if (Camera.Main is not { } camera || FindCarrier(camera) == Transform) return;
@@ -67,6 +68,7 @@ public sealed class CameraController : Component
         var zoom = CameraZoom.Instance;
         camera.Transform.LocalRotation =
             Rotation.Euler(Evaluate(zoom.rotX, inZoomVal), Evaluate(zoom.rotY, inZoomVal), Evaluate(zoom.rotZ, inZoomVal));
+        // Unlike the other curves, this one contains a change: each call of this method adds to the field of view.
         camera.FieldOfView += Evaluate(zoom.fov, inZoomVal);
         if (Lighting.Fog != FogMode.Linear) return;
         Lighting.FogStart = Evaluate(zoom.fovStart, inZoomVal);

@@ -3,8 +3,19 @@ namespace Trelm.UI;
 /// <summary>Extension methods for a camera that looks down on level ground at height 0.</summary>
 public static class CameraExtension
 {
-    /// <summary>Settings of the camera's movement, which developers can change while the game runs.</summary>
-    internal static float dragSpeed = 1f, dampingSpeed = 140f, zoomFactor = 2f, MaxDumpingSpeed = 1f;
+    // Developers can change these settings while the game runs.
+
+    /// <summary>Factor for the speed of <see cref="Move"/>.</summary>
+    internal static float dragSpeed = 1f;
+
+    /// <summary>Has no effect: no camera is damped.</summary>
+    internal static float dampingSpeed = 140f;
+
+    /// <summary>Has no effect: <see cref="CameraController"/> has its own setting for zooming.</summary>
+    internal static float zoomFactor = 2f;
+
+    /// <summary>Has no effect, like <see cref="dampingSpeed"/>.</summary>
+    internal static float MaxDumpingSpeed = 1f;
 
     public static float DragSpeed() => dragSpeed;
     public static float DampingSpeed() => dampingSpeed;
@@ -46,6 +57,7 @@ public static class CameraExtension
         // Ignore very small movements.
         if (MathF.Abs(dir.X) < 0.1f) dir.X = 0f;
         if (MathF.Abs(dir.Y) < 0.1f) dir.Y = 0f;
+        // With a speed of 1, the camera moves a hundredth of its height per second for each unit of the direction.
         var distance = dragSpeed * 0.01f * camera.Transform.Position.Y * Clock.Delta;
         // The camera looks along the negative x axis, so up on the screen is -x in the world, and right is z.
         camera.Transform.Position += new Vector3(-dir.Y, 0f, dir.X) * distance;

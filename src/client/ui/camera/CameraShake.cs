@@ -54,6 +54,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
     {
         base.OnCreated();
         duration = CurveShakeY?.Duration ?? 0f;
+        // Nothing shakes yet.
         elapsedTime = duration + 1f;
         BattleStage.ShakeCamera = static (place, delay) => Existing?.Shake(place, delay);
     }
@@ -72,7 +73,8 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
                 continue;
             }
             pendingShakes.RemoveAt(i);
-            if (BattleStage.IsInView(new(place, new(0.5f)))) StartShake(place);
+            var smallBox = new Bounds(place, new(0.5f));
+            if (BattleStage.IsInView(smallBox)) StartShake(place);
         }
         if (elapsedTime <= duration) ContinueShake(MapMgr.Instance.MainCamera);
     }

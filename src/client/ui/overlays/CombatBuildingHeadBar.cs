@@ -52,6 +52,7 @@ public sealed class CombatBuildingHeadBar : BuildingSign
         _ForceShowTimer = 0f;
         color.InitHpColor();
         SetHp(inCurHp, inMaxHp, isActive: false);
+        // SetActive() skips a state that is already set. The object may still be visible from its last use, so hide it in any case.
         _isActive = true;
         SetActive(false);
         SetHalfBloodEffActive(false);

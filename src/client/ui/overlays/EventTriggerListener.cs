@@ -13,6 +13,7 @@ public sealed class EventTriggerListener : Component, IPointerTarget
     /// <summary>Called when the object is selected, and then in every frame while it stays selected.</summary>
     [NonSerialized] public BaseEventDataDelegate? OnGetSelect, OnGetUpdateSelect;
 
+    /// <summary>Calls the handler for this kind of event, if there is one.</summary>
     void IPointerTarget.OnPointer(PointerMoment moment, in PointerEvent data)
     {
         switch (moment)

@@ -28,7 +28,7 @@ public sealed partial class HeadBarUpdateManager : Component
 
     readonly TroopSignSpacing spacing = new();
 
-    /// <summary>All other signs that move.</summary>
+    /// <summary>The moving signs that do not belong to troops. Signs that stay in their place are in no list.</summary>
     readonly HeadBarDepthList m_HeadBarDepthList = new();
 
     /// <summary>The objects that are scaled with the camera's height, by the key of their template.</summary>

@@ -13,6 +13,8 @@ public sealed class UI3DPanelMgr : Component
 
     /// <summary>Number of signs that one panel holds.</summary>
     public int MaxCount = 500;
+
+    /// <summary>Depth of the panels. A panel is drawn in front of those with a lower depth.</summary>
     public int PanelDepth = 1;
 
     /// <summary>
@@ -32,7 +34,11 @@ public sealed class UI3DPanelMgr : Component
     internal static Transform? FindParentForSign(Component? root) =>
         root.IsAlive() && root is UI3DPanelMgr panels ? panels.GetTransform() : null;
 
-    /// <summary>Sets the depth, the capacity and the drawing order of all panels, including the existing ones.</summary>
+    /// <summary>Changes the settings of all panels, including the existing ones.</summary>
+    /// <param name="inDepth">New value of <see cref="PanelDepth"/>.</param>
+    /// <param name="inMaxCount">Number of signs that one panel holds.</param>
+    /// <param name="inStartingRenderQueue">New value of <see cref="StartingRenderQueue"/>.</param>
+    /// <param name="customScale">True to write normals for shaders that scale the widgets.</param>
     public void Init(int inDepth, int inMaxCount, int inStartingRenderQueue, bool customScale)
     {
         PanelDepth = inDepth;

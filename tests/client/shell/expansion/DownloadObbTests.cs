@@ -4,7 +4,10 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>The first scene. The tests that set <see cref="ObbAndroidImpl.System"/> simulate an Android device.</summary>
+/// <summary>
+/// The first scene, which downloads the expansion file on Android and then loads the main scene. The tests that set
+/// <see cref="ObbAndroidImpl.System"/> simulate an Android device.
+/// </summary>
 public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
 {
     readonly byte[] file = new byte[CDNDownLoader.oneReadLen * 2];

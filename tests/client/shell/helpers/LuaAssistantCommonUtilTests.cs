@@ -189,6 +189,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         hat.Transform.SetParent(meshRoot.Transform);
         LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", path);
         Assert.Same(cap, hat.Get<SpriteMeshInstance>()!.SpriteMesh);
+        // One reference belongs to the test, the other one to the character.
         Assert.Equal(2, ResourcesMgr.Instance.GetAssetProxy(path)!.referCount);
         EngineObject.DestroyNow(officer);
         Assert.Equal(1, ResourcesMgr.Instance.GetAssetProxy(path)!.referCount);
@@ -276,7 +277,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     }
 
     [Fact]
-    public void Map_queries_return_neutral_values_without_a_map()
+    public void Map_functions_do_nothing_or_return_neutral_values_without_a_map()
     {
         Run("""
             local world = LuaAssistantAreaUtil
@@ -285,6 +286,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             assert(world.GetMapBiomeTypeName() == 0 and world.GetFogBuildings(0, 0, 1, 1) == nil)
             assert(not world.IsConnectedToUnion(1, 2, 3) and world.GetAreaFromIdx(1, 0).x == 0)
             assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4)
+            -- Scripts cannot compute positions themselves, but can create an object to pass around.
             assert(world.CalcAreaPos == nil and LuaAssistantGamePlay.New())
             """);
         Assert.Equal(default, AreaUtil.CalcAreaPos(5));

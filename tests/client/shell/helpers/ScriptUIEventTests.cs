@@ -29,6 +29,9 @@ public sealed class ScriptUIEventTests : ScriptedTest
     /// <summary>The calls that the scripts have received since the last use of this property.</summary>
     string[] Heard => Run<string[]>("local last = heard; heard = {}; return last");
 
+    // The numbers of event types in these tests are those of EnumUIEventType: 2 is onClick, 6 onSelect and 16 onValueChange. The last
+    // argument of BindUIEvent is true to keep the functions that are already bound, and false to replace them.
+
     [Fact]
     public void Functions_are_called_in_the_order_in_which_they_were_bound()
     {
@@ -43,9 +46,11 @@ public sealed class ScriptUIEventTests : ScriptedTest
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal(["1", "2", "3", "4 true"], Heard);
         Assert.Equal([true], clientCalls);
+        // Function 5 replaces the others, which are released.
         Run("LuaAssistantKivuUtil.BindUIEvent(listener, 2, 5, false)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);
+        // The number -1 stands for all event types.
         Run("LuaAssistantKivuUtil.ClearUIEvent(listener, -1)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 5", "free 4"], Heard);
@@ -111,6 +116,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         slider.value = 0.5f;
         Assert.Equal(["1 0.5", "2 0.5"], Heard);
 
+        // Other scripts start. They may use the same ids for different functions, so the slider must not call them.
         admin.luaMgr.ClearCachedLuaReferences();
         admin.luaMgr.luaState!.Dispose();
         admin.luaMgr.luaState = new LuaState();

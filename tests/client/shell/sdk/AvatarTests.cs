@@ -46,11 +46,15 @@ public sealed class AvatarTests : ContentFixture
     [Fact]
     public void Failed_download_keeps_the_stored_picture()
     {
+        // Nothing is shown before the first download.
         avatar.StartLoadTextureAndSet();
         Assert.Null(image.mainTexture);
         Download(Server.Url + "/face.png");
         avatar.StartLoadTextureAndSet();
         Assert.Equal(3, image.mainTexture!.Width);
+
+        // A new address removes the picture from memory, because its file may change. After the failed download, it is read from the old
+        // file again.
         Download(Server.Url + "/none.png");
         Assert.Equal(["7", "7"], Loaded);
         Assert.False(Cache.CheckHasTextureByUid("7"));

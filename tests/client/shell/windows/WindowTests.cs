@@ -173,6 +173,7 @@ public sealed class WindowTests : ScriptedTest
         AddTemplate("Box", template);
         windows.AddPanelName(Box, "Box");
         windows.OpenWindow(Box, -1, null);
+        // A destroyed control is missing in the view. In a list, its place stays empty.
         Assert.Equal("true true nil true nil true", Run<string>("""
             local view = panel.View
             return table.concat({
@@ -231,7 +232,7 @@ public sealed class WindowTests : ScriptedTest
         EngineObject.DestroyNow(target);
         Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
 
-        // Two components of one object have separate data. A window gets none.
+        // Two components of one object have separate data. The exporter does not call OnInit for a window, so the list has no third entry.
         var pair = new GameObject("lamp");
         AddLamp("x");
         AddLamp("y");

@@ -78,6 +78,7 @@ public sealed class MovrinImAvatar : Component
         var path = KeyValueStore.GetText($"{Cache.PlayerPrefsKey}_{_saveUidPath}");
         // Scripts can store any path under this key. Accept only downloaded pictures: reading certain system files would never end.
         if (!Cache.IsDownloadedPicture(path) || !File.Exists(path)) return;
+        // LoadImage() replaces this size by that of the picture.
         var texture = new Texture2D(128, 128);
         if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide, ShownSide))
         {

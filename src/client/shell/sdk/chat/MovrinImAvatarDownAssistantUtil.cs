@@ -156,6 +156,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         if (request.Failed) DebugUtil.LogE("loading is faile" + request.Error);
         else if (Texture2D.CanLoad(request.Body, MovrinImAvatar.MaxSide)) Store(uid, request.Body);
         else DebugUtil.LogE($"loading is faile: {url} is no picture, or larger than {MovrinImAvatar.MaxSide} pixels");
+        // No image shows the new picture yet.
         _uidTexRefCountDic[uid] = 0;
         _uidTimeStayCountDic[uid] = TextureStrayTime;
         _processingUidIconList.Remove(uid);

@@ -34,7 +34,7 @@ static unsafe class OvksdkStandIn
     static delegate* unmanaged[Cdecl]<nint, void> onConfirm, onGoogleAid;
 
     /// <summary>True after the player has asked the customer service a question, until the answer has been shown.</summary>
-    static bool isAnswered;
+    static bool hasQuestion;
 
     /// <summary>In a build for phones, stores the margin of a simulated notch at the upper edge of the screen.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -159,15 +159,15 @@ static unsafe class OvksdkStandIn
     /// </summary>
     static void ShowService()
     {
-        PlatformDialogStandIn.Show("CallService", isAnswered ? "PlatformAnswer" : "PlatformHelp",
+        PlatformDialogStandIn.Show("CallService", hasQuestion ? "PlatformAnswer" : "PlatformHelp",
             "PlatformAsk", static () =>
             {
-                isAnswered = true;
+                hasQuestion = true;
                 CallLater(AnswerTime, static () => onUnread(1));
             },
             "PlatformClose");
-        if (isAnswered) CallLater(0, static () => onUnread(0));
-        isAnswered = false;
+        if (hasQuestion) CallLater(0, static () => onUnread(0));
+        hasQuestion = false;
     }
 
     /// <summary>Reports the player's account to one of the client's callbacks, as a successful result with a new login token.</summary>

@@ -26,7 +26,7 @@ sealed class PlatformDialogStandIn : Component
         string title, string content, string right, Action onRight,
         string? left = null, Action? onLeft = null, bool mustAnswer = false) => MainThread.Post(() =>
     {
-        // This runs after the native call has returned, because an exception must not leave a native call.
+        // Show() is called inside unmanaged functions, which no exception may leave. So the main thread creates the dialog later.
         var dialogObject = ResourcesUtil.SpawnGameObj(Template, UiModuleMgr.Instance.UiRootTrans);
         if (dialogObject?.Get<PlatformDialogStandIn>() is not { } dialog) return;
         dialog.mustAnswer = mustAnswer;

@@ -25,6 +25,6 @@ public abstract class MusicChange : Component
     protected void StopMusic()
     {
         if (!musicPlayer.IsAlive()) musicPlayer = Scenes.Find<ScreenRoot>()?.Get<MusicPlayer>();
-        if (musicPlayer.IsAlive()) musicPlayer.Stop(false);
+        if (musicPlayer.IsAlive()) musicPlayer.Stop(forget: false);
     }
 }

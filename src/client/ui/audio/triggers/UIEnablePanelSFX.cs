@@ -29,7 +29,7 @@ public sealed class UIEnablePanelSFX : Component
     public void PlayOneShot(GameObject? obj)
     {
         if (playType == PlayType.JustOnce && isPlayed) return;
-        AudioManager.Instance?.Play2D(EventPath.Length > 0 ? EventPath : Click, false, 1f);
+        AudioManager.Instance?.Play2D(EventPath.Length > 0 ? EventPath : Click, isLoop: false, volume: 1f);
     }
 
     public void switchToEveryTime() => playType = PlayType.EveryTime;

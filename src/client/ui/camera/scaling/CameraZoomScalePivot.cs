@@ -10,11 +10,17 @@ namespace Trelm.UI;
 [Exposed]
 public sealed class CameraZoomScalePivot : Component
 {
-    /// <summary>Heights of the camera between which the scale of the widgets changes.</summary>
-    public float scaleRangeMin, scaleRangeMax;
+    /// <summary>Height of the camera up to which the widgets have the scale <see cref="scaleMin"/>.</summary>
+    public float scaleRangeMin;
 
-    /// <summary>Scales of the widgets at these two heights.</summary>
-    public float scaleMin, scaleMax;
+    /// <summary>Height of the camera from which on the widgets have the scale <see cref="scaleMax"/>.</summary>
+    public float scaleRangeMax;
+
+    /// <summary>Scale of the widgets when the camera is low, at the height <see cref="scaleRangeMin"/>.</summary>
+    public float scaleMin;
+
+    /// <summary>Scale of the widgets when the camera is high, at the height <see cref="scaleRangeMax"/>.</summary>
+    public float scaleMax;
 
     /// <summary>The widgets, in groups that fade together.</summary>
     public CameraZoomScaleAlphaParam[]? scaleAlphaParam;
@@ -65,6 +71,7 @@ public sealed class CameraZoomScalePivot : Component
         foreach (var widget in fade.widgetList ?? [])
         {
             widget.geometry.SetPivot(pivot.IsAlive() ? pivot.Transform : null, shaderData);
+            // The shader does not scale the particles of an effect. UIFx does this itself, with the same heights and scales.
             if (widget is UIFx effect) effect.scaleParam = new(scaleRangeMin, scaleRangeMax, scaleMin, scaleMax);
         }
     }

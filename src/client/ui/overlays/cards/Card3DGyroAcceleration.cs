@@ -76,10 +76,12 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         {
             if (motionAxial1 == MotionAxial.None || !targetList[i].IsAlive()) continue;
             if (i >= speedList.Count || i >= borderList.Count) continue;
+            // Follow() replaces the target in this list.
             var previousTarget = curTransformList[i];
             Follow(i, FindTarget(i), Clock.Delta * setUp.sensitivity);
             accumulateBias += Vector3.DistanceSquared(previousTarget, curTransformList[i]);
         }
+        // Small movements are added up, so that a slow but steady turn also ends the stillness.
         if (accumulateBias < StillBias) accumulateTime += Clock.Delta;
         else ResetStillness();
         if (accumulateTime <= stayTime) return;

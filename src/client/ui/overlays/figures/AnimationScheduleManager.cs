@@ -35,7 +35,8 @@ public sealed class AnimationScheduleManager : Component
             if (timer >= 0f) return false;
             if (player.Play(anim))
             {
-                // Skip the time by which the clip is late, and the time of this frame.
+                // The delay has ended a little earlier, when the timer was 0. Begin the clip at the time that has passed since then, plus
+                // the length of one frame.
                 player[anim]!.Time = delta - timer;
                 player.Sample();
             }

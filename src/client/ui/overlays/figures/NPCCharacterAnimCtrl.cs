@@ -41,8 +41,8 @@ public sealed class NPCCharacterAnimCtrl : Component
     [Exposed] public bool StartSetDepth;
 
     /// <summary>
-    /// From 2 on, this number is added to the sorting order of each sprite mesh. A smaller number replaces the sorting
-    /// order of all of them, and 0 changes nothing.
+    /// How the sorting order of the sprite meshes is changed. A value of 2 or more is added to the order of each mesh, 0 changes nothing,
+    /// and any other value replaces the order of all meshes.
     /// </summary>
     [Exposed] public int MeshDepthOffset;
 
@@ -75,7 +75,8 @@ public sealed class NPCCharacterAnimCtrl : Component
     public void SetMeshRenderProperValue(float value, string propertyName)
     {
         if (value < 0f || m_spriteMeshIns.Length == 0) return;
-        // GetBlock replaces the whole content of the block. All sprite meshes therefore get the other values of the last one.
+        // Each call of GetBlock replaces the whole content of the block. After the loop, the block contains the values of the last sprite
+        // mesh. All sprite meshes then get these values together with the new one.
         foreach (var mesh in m_spriteMeshIns)
             if (mesh.IsAlive()) mesh.GetBlock(cachedMatProperty);
         cachedMatProperty.SetFloat(propertyName, value);

@@ -75,9 +75,13 @@ public sealed class UIDamageGen
         UIDamageNumberMgr.Existing?.AddSkillRecoverHpNumber(inDamage, MoveToAoeColumn(inPos));
 
     /// <summary>
-    /// Returns the sideways offset of the next number: that of the first free column, or else of the
-    /// column that was used the longest time ago.
+    /// Chooses the column of the next number, and returns the sideways offset of this column. A number goes into the first free column, or
+    /// else into the one that was used the longest time ago.
     /// </summary>
+    /// <param name="colTime">Real time at which each column was last used. The time of the chosen column is updated.</param>
+    /// <param name="column">Number of columns.</param>
+    /// <param name="colInterval">Distance between two columns.</param>
+    /// <param name="colddown">Seconds after which a column is free again.</param>
     [NotExposed]
     public static float GetOffset(List<double>? colTime, int column, float colInterval, float colddown)
     {
@@ -102,7 +106,10 @@ public sealed class UIDamageGen
         return distance * (chosenColumn % 2 == 0 ? -colInterval : colInterval);
     }
 
-    /// <summary>Returns the position of the next number. The columns lie side by side along the z axis.</summary>
+    /// <summary>
+    /// Returns the position of the next number: the given one, moved sideways to a free column, so that the number does not cover earlier
+    /// ones. The columns lie side by side along the z axis.
+    /// </summary>
     static Vector3 MoveToColumn(Vector3 position, List<double>? times, int column, float interval, float cooldown) =>
         position with { Z = position.Z + GetOffset(times, column, interval, cooldown) };
 

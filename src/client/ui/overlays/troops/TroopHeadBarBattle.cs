@@ -9,7 +9,10 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class TroopHeadBarBattle : TroopHeadBarNode
 {
-    /// <summary>Whether the banner always shows the army, or can also turn round to show the officer.</summary>
+    /// <summary>
+    /// Whether the banner always shows the army ("Army", for a troop without an officer), or can also turn round to show the officer
+    /// ("ChangeAnim"). The value "Officer" is not used.
+    /// </summary>
     enum BarState { Army, Officer, ChangeAnim }
 
     /// <summary>Clips that turn the banner to the army or to the officer.</summary>
@@ -52,6 +55,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>Game time at which each effect started, or 0 while the effect is not running.</summary>
     float _startPlaySubOfficerTime, _startPlayTargetFXTime, _startPlayHintFXTime;
 
+    /// <summary>Connects the banner with its sign, and resets what is left from its last use.</summary>
     public override void Init(TroopHeadBarRoot inRootData, GameObject? inRoot, string inResId, int inDepth)
     {
         base.Init(inRootData, inRoot, inResId, inDepth);
@@ -116,6 +120,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     }
 
     /// <summary>Shows the banner. A new object is filled with all values of the troop.</summary>
+    /// <returns>True when this call has created the object of the part.</returns>
     public override bool Show()
     {
         var wasHidden = !isActive;
@@ -343,7 +348,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
         var barState = m_rootData.troop?.IsHaveOfficer() == true ? BarState.ChangeAnim : BarState.Army;
-        if (barState != _curState || force)
+        var hasOfficerChanged = barState != _curState;
+        if (hasOfficerChanged || force)
         {
             _curState = barState;
             _isInOfficerAnim = barState == BarState.ChangeAnim;
@@ -355,6 +361,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
             }
             else if (force)
             {
+                // The banner is new, so show the side that the troop has chosen. An existing banner keeps its side when an officer arrives:
+                // ChangeHeadBarType() turns it later.
                 var showsArmy = m_rootData.troop!.m_barShowType == BarShowType.Army;
                 SetHeadBarShowImmediate(showsArmy ? BarShowType.Army : BarShowType.Officer);
             }

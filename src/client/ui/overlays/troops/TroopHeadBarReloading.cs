@@ -46,6 +46,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
     }
 
     /// <summary>Shows the countdown at the position for the current state of the sign.</summary>
+    /// <returns>True when this call has created the object of the part.</returns>
     public override bool Show()
     {
         if (!base.Show()) return false;
@@ -71,6 +72,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
         else if (weapon.IsKatyushaReloading())
         {
+            // The troop can have a reloading time of its own, which replaces that of the weapon.
             var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
             ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);
         }

@@ -35,7 +35,10 @@ public sealed partial class TroopHeadBarRoot
 
     internal bool IsShown => _isActive && _root.IsAlive();
 
-    /// <summary>Decides which of two signs makes room: the sign with the lower rank stays in its place.</summary>
+    /// <summary>
+    /// Decides which of two signs makes room: the sign with the lower rank stays in its place. The selected troop comes first, then the
+    /// player's own troops, then those of allies, and then all others.
+    /// </summary>
     internal int Rank => state == E_TroopHeadBarState.select ? 0 : iRelation switch { 0 => 1, 2 => 2, _ => 3 };
 
     /// <summary>Decides between signs of the same rank: the sign with the lower number stays in its place.</summary>

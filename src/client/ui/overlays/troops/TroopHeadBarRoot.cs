@@ -94,6 +94,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
     /// </summary>
     internal static float SignScale => CameraZoom.Instance.headBarCurveScale?.Evaluate(DataCacheUtil.GetCamHeight()) ?? 1f;
 
+    /// <summary>Connects the sign with a troop, takes an object for it from the pool if necessary, and shows the given values.</summary>
     /// <param name="inStar">Number of stars and, after a point, the steps towards the next star, for example "3.2".</param>
     /// <param name="inUpdateDepth">True for a troop that moves, so that the depth of its sign follows its position.</param>
     public override void Init(

@@ -29,6 +29,7 @@ public sealed class TroopHeadBarSelected : TroopHeadBarNode
     }
 
     /// <summary>Shows the part. A new object is filled with the name and the power of the troop.</summary>
+    /// <returns>True when this call has created the object of the part.</returns>
     public override bool Show()
     {
         if (!base.Show()) return false;

@@ -54,6 +54,7 @@ sealed class TroopSignSpacing
         foreach (var sign in all)
             if (sign is { IsShown: true }) signs.Add(sign);
         if (signs.Count == 0) return;
+        // PERF: Measuring a sign visits all its widgets, so only one sign is measured in each frame.
         measuredIndex++;
         signs[measuredIndex % signs.Count].Measure();
         signs.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Order.CompareTo(b.Order));
@@ -103,6 +104,7 @@ sealed class TroopSignSpacing
         keptClear.RemoveAll(static widget => !widget.IsAlive());
         foreach (var widget in keptClear)
         {
+            // An inactive widget stays in the list, because it may appear again.
             if (!widget.IsLive) continue;
             if (ProjectToScreen(camera, widget.Transform.Position, widget.localRect, out _) is { } area) occupied.Add(area);
         }

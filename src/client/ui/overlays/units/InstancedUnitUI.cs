@@ -100,9 +100,11 @@ public sealed class InstancedUnitUI : UnitSign
         var position = unit.position with { Y = NumberHeight };
         if (CamLayerUtil.CurLayer >= CamLayerUtil.Layer2)
         {
+            // The number 0 shows the mark alone.
             if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(0, position);
             return;
         }
+        // A hit can have several of these flags. The first one in this order decides how its number looks.
         if (Has(EKillType.eDamageNumSkill)) unitDamage.AddSkillDamageNumber(inNum, position);
         else if (Has(EKillType.eDamageNumSkillRecover)) unitDamage.AddSkillRecoverNumber(inNum, position);
         else if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(inNum, position);

@@ -45,12 +45,14 @@ public sealed class InstancedUnitUIHp : InstancedUnitUIBase
         if (hpLifeTime >= ConstantDefine.kFloatEpsilon) hpLifeTime -= inDt;
     }
 
+    /// <summary>Returns true when the bar should be visible: after a hit, or while the army of the figure is selected.</summary>
     protected override bool IsActive()
     {
         if (!base.IsActive()) return false;
         return hpLifeTime > ConstantDefine.kFloatEpsilon || m_unit.Troop!.BindedArmy is { isArmySelected: true };
     }
 
+    /// <summary>Finds the widgets by their index in the template, and shows the current hit points in them.</summary>
     protected override void OnSpawn(HeadBarDepth inBind)
     {
         imgHp = inBind.Get<UIImage>(2);

@@ -13,6 +13,7 @@ public sealed class InstancedUnitUIRecover : InstancedUnitUIBase
 
     protected override bool IsActive() => base.IsActive() && m_unit.m_unitScanIsRecover;
 
+    /// <summary>Shows the effect for a soldier or the one for a vehicle. The template contains both.</summary>
     protected override void OnSpawn(HeadBarDepth inBind)
     {
         transform!.LocalScale = new(15f);
