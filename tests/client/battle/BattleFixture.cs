@@ -88,6 +88,7 @@ public abstract class BattleFixture : RunTest
         return unit;
     }
 
+    /// <summary>Returns the figures of an army, including dead ones until their bodies have left the troop.</summary>
     protected static List<InstancedCombatUnit> Figures(BaseUnit army) => army._bindedCombatTroop!.m_units!;
 
     /// <summary>Makes an army attack another unit. All its figures aim at the target's figure 1.</summary>

@@ -70,6 +70,7 @@ public sealed partial class AnimationSystem
         /// <summary>Looks up the clip again. Called when the state machine gets another figure, or the figure another model.</summary>
         public virtual void ReBind(AnimationSystem system) => animIndex = clip?.Invoke(system._bindedCombatUnit.MeshDataProxy) ?? -1;
 
+        /// <summary>Starts the clip of this state, and the time until its callback.</summary>
         public virtual void OnEnter(AnimationSystem system)
         {
             eventLeftTime = eventTimer?.Invoke(system._bindedCombatUnit) ?? 0f;
@@ -82,8 +83,8 @@ public sealed partial class AnimationSystem
         /// <summary>Starts the clip of this state.</summary>
         internal void Play(AnimationSystem system)
         {
-            if (startPercent > 0f) system.PlayAnimationPercent(animIndex, isLoop, startPercent, 1f);
-            else system.PlayAnimation(animIndex, isLoop, transitionDuration, 1f);
+            if (startPercent > 0f) system.PlayAnimationPercent(animIndex, isLoop, startPercent, speedScale: 1f);
+            else system.PlayAnimation(animIndex, isLoop, transitionDuration, speedScale: 1f);
         }
 
         public virtual void OnExit(AnimationSystem system) => actionExit?.Invoke(system._bindedCombatUnit);

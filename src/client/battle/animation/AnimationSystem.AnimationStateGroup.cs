@@ -31,7 +31,7 @@ public sealed partial class AnimationSystem
         /// </param>
         public AnimationStateGroup(
             Func<CombatUnitDataProxy, int>[] clips, float[] defaultWeights, Func<CombatUnitDataProxy, List<float>?>? customWeights = null)
-            : base(null, isLoop: true, 0f)
+            : base(clip: null, isLoop: true, transitionDuration: 0f)
         {
             this.clips = clips;
             this.defaultWeights = defaultWeights;
@@ -57,6 +57,7 @@ public sealed partial class AnimationSystem
             return index;
         }
 
+        /// <summary>Copies this state with arrays of its own, because their values depend on the figure.</summary>
         public override AnimationState Copy()
         {
             var copy = (AnimationStateGroup)base.Copy();
@@ -65,6 +66,7 @@ public sealed partial class AnimationSystem
             return copy;
         }
 
+        /// <summary>Finds the states to choose from, and their probabilities, for the model of a figure.</summary>
         public override void ReBind(AnimationSystem system)
         {
             base.ReBind(system);
@@ -79,6 +81,7 @@ public sealed partial class AnimationSystem
             }
         }
 
+        /// <summary>Chooses one of the states and enters it.</summary>
         public override void OnEnter(AnimationSystem system)
         {
             var stateIndex = stateIndices[Draw(increaseWeights)];

@@ -129,6 +129,7 @@ public sealed partial class AnimationSystem
         var slide1 = Clip(static mesh => mesh.DeathFlySlide1, fade: 0f);
         var slide2 = Clip(static mesh => mesh.DeathFlySlide2, fade: 0f);
 
+        // The crew has to fire only once for each shot of its gun, so clear the order shortly after the clip has started.
         var crewFire = Clip(static mesh => mesh.ArtillerymenFireIndex)
             .CreateAnimationEvent(static _ => 0.1f, static system => system._isAttachedUnitFire = false);
         var throwGrenade = Clip(static mesh => mesh.ThrowGrenadeIndex).CreateAnimationEvent(

@@ -67,8 +67,9 @@ public sealed partial class AnimationSystem
     /// <summary>Selects the third way in which a vehicle can die.</summary>
     public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
 
-
-    /// <summary>Sets whether a towed gun is folded. Folding and Stretching are orders, which start the matching clip.</summary>
+    /// <summary>
+    /// Sets whether a towed gun is folded. The values E_Folding and E_Stretching are orders: they start the clip that folds or unfolds it.
+    /// </summary>
     public void SetVehicleStateSOF(EStretchOrFold state) => _vehicleStateSOF = state;
 
     /// <summary>Sets the side to which a lying soldier turns.</summary>

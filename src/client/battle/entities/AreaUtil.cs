@@ -26,22 +26,22 @@ public static class AreaUtil
         World is { } world ? Hexagon.DistanceROffset(world.GetNodeCoord(areaId0), world.GetNodeCoord(areaId1)) : 0;
 
     /// <summary>Returns true if a river or a mountain blocks the node. A path can lead over such a node only on a bridge.</summary>
-    public static bool IsBridge(uint areaId) => World is { } world && IsBridge(world, world.GetNodeCoord(areaId));
+    public static bool NeedsBridge(uint areaId) => World is { } world && NeedsBridge(world, world.GetNodeCoord(areaId));
 
     /// <summary>
     /// Returns true if a river or a mountain blocks the straight line between two positions, so that a figure needs a bridge there.
     /// </summary>
-    public static bool IsBridgeBetween(Vector3 from, Vector3 to)
+    public static bool NeedsBridgeBetween(Vector3 from, Vector3 to)
     {
         if (World is not { } world) return false;
         var firstNode = world.GetNodeCoord(from.X, from.Z);
         var lastNode = world.GetNodeCoord(to.X, to.Z);
         foreach (var node in Hexagon.GetLineROffsetIter(firstNode, lastNode))
-            if (IsBridge(world, node)) return true;
+            if (NeedsBridge(world, node)) return true;
         return false;
     }
 
     public static void TryRemoveForest(uint areaId) => World?.RemoveForest(areaId);
 
-    static bool IsBridge(World2D world, Int2 node) => world.GetMapFromNode(node.X, node.Y)?.IsObstructed(node.X, node.Y) == true;
+    static bool NeedsBridge(World2D world, Int2 node) => world.GetMapFromNode(node.X, node.Y)?.IsObstructed(node.X, node.Y) == true;
 }

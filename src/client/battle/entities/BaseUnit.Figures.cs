@@ -19,9 +19,9 @@ public partial class BaseUnit
         if (unitIds is null || _bindedCombatTroop is not { m_units: { } units } troop) return;
         KillMissingUnits(units, unitIds);
 
-        // Update the figures that exist already, and create the new ones.
-        var leavesMainBase = State == EArmyState.Garrison && mainBaseDoor != Vector3.Zero;
-        var newUnitPos = leavesMainBase ? mainBaseDoor : _objPos;
+        // Update the figures that exist already, and create the new ones. In the main base, new figures come out of its door.
+        var isInMainBase = State == EArmyState.Garrison && mainBaseDoor != Vector3.Zero;
+        var newUnitPos = isInMainBase ? mainBaseDoor : _objPos;
         var newUnitCount = 0;
         var troopHp = 0;
         for (var i = 0; i < unitIds.Count; i++)
@@ -43,6 +43,7 @@ public partial class BaseUnit
             troopHp += newUnit.UIHp;
         }
         unitBornTransform?.Clear();
+        // Give each figure its place in the formation. With isMaintainLogic, the figures are not moved there at once, but walk there.
         troop.FormInitIdlePoses(isMaintainLogic: true, MonsterId);
         troop.FindTroopLeader();
         troop.SetHp(troopHp);

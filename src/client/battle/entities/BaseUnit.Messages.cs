@@ -96,7 +96,8 @@ public partial class BaseUnit
     }
 
     /// <summary>Applies and shows hits on this unit at once, without a shot.</summary>
-    /// <param name="newHp">Hit points that the target has left. If this is 0, the target is not changed.</param>
+    /// <param name="targetUnitId">Id of the figure that is hit directly.</param>
+    /// <param name="newHp">Hit points that this figure has left. With 0 it is not changed: deaths are listed separately.</param>
     /// <param name="aoeDamage">Hit points that every figure of this unit loses.</param>
     /// <param name="deathIds">Ids of the figures that die.</param>
     public void SetBattleMsgImmediate(uint targetUnitId, int newHp, int aoeDamage, List<uint>? deathIds)
@@ -116,7 +117,12 @@ public partial class BaseUnit
         }
     }
 
-    /// <summary>Handles damage to another unit by the skill of an officer.</summary>
+    /// <summary>
+    /// Subtracts the damage of an officer's skill from the current hit points of another unit, and starts to show the skill. Players see
+    /// the damage when the skill hits.
+    /// </summary>
+    /// <param name="damage">Hit points that each figure of the target loses.</param>
+    /// <param name="deathIds">Ids of the figures that the skill kills.</param>
     public void AddOfficerSkillDamage(string officerId, BaseUnit? target, int damage, List<uint>? deathIds)
     {
         if (target is null) return;
@@ -126,19 +132,23 @@ public partial class BaseUnit
         _bindedCombatTroop?.PlayOfficerSkillDamage(officerId, targetFigure, damage, deathIds);
     }
 
-    /// <summary>Handles healing of a unit by the skill of an officer.</summary>
+    /// <summary>
+    /// Adds the healing of an officer's skill to the current hit points of a unit, and starts to show the skill. Players see the healing
+    /// when the skill takes effect.
+    /// </summary>
+    /// <param name="hpChange">Hit points by which each figure is healed.</param>
     public void AddOfficerSkillHpChange(string officerId, BaseUnit? target, int hpChange)
     {
         if (target is null) return;
         SubBattleRecover(target.ownerId, target.uniqueId, hpChange);
-        _bindedCombatTroop?.PlayOfficerSkillRecover(officerId, target, hpChange, 0);
+        _bindedCombatTroop?.PlayOfficerSkillRecover(officerId, target, hpChange, troopHealHp: 0);
     }
 
     public void AddOfficerSkillCDChange(float change) => _bindedCombatTroop?.AddOfficerSkillCDChange(change);
 
     /// <summary>Shows the healing that the figures have received but not shown yet.</summary>
-    /// <param name="hpChange">Not used: each figure knows how much it was healed.</param>
-    /// <param name="troopHpChange">Not used: it is computed from the healing of the figures.</param>
+    /// <param name="hpChange">Has no effect, because each figure knows how much it was healed.</param>
+    /// <param name="troopHpChange">Has no effect, because the sum is computed from the healing of the figures.</param>
     /// <param name="damageNumType">The style of the numbers, a <see cref="BattleConst.DamageNumType"/>.</param>
     public void RecoverHp(int hpChange, int troopHpChange, int damageNumType)
     {

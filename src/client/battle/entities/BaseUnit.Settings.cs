@@ -79,7 +79,7 @@ public partial class BaseUnit
     public void ChangeTroopMesh(bool isEnemy) => _bindedCombatTroop?.ChangeUnitsMesh(isEnemy);
     public void CombatTroopAddRewardBox(Vector3 offset, float size) => _bindedCombatTroop?.AddRewardBox(offset, size);
 
-    /// <summary>Hides a chest on the map until the troop is gone. Null makes the troop forget its chest.</summary>
+    /// <summary>Hides a chest on the map until the troop that guards it is gone. Null makes the troop forget its chest.</summary>
     public void BindMapChest(GameObject? chest)
     {
         _bindedCombatTroop?.MapChest = chest;

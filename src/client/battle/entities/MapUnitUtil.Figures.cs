@@ -45,6 +45,7 @@ public static partial class MapUnitUtil
         return null;
     }
 
+    /// <summary>Sets the new level of a figure, and shows the light of a level-up.</summary>
     [Exposed]
     public static void SetInstancedCombatUnitLvUp(uint ownerId, uint uniqueId, uint unitId, int level)
     {

@@ -48,8 +48,8 @@ public partial class InstancedCombatUnit
     /// </summary>
     internal void LookForBridges()
     {
-        isPathOverBridge = AreaUtil.IsBridgeBetween(m_position, GetTroopPos());
-        foreach (var areaId in _moveTargetAreaId) isPathOverBridge |= AreaUtil.IsBridge(areaId);
+        isPathOverBridge = AreaUtil.NeedsBridgeBetween(m_position, GetTroopPos());
+        foreach (var areaId in _moveTargetAreaId) isPathOverBridge |= AreaUtil.NeedsBridge(areaId);
     }
 
     /// <summary>

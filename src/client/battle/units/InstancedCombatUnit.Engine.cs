@@ -82,7 +82,7 @@ public partial class InstancedCombatUnit
         return _combatUnitMeshData.DicRunSmokeResId?.GetValueOrDefault(AreaUtil.Biome) ?? "";
     }
 
-    /// <summary>Starts or ends the part of this figure in the movement sound of its troop.</summary>
+    /// <summary>Adds this figure to the movement sound of its troop, or removes it.</summary>
     public void PlayAudioMoving(bool isActive)
     {
         if (isAudioMovingPlay == isActive) return;
@@ -91,13 +91,14 @@ public partial class InstancedCombatUnit
         else _troop?.troopAudioMgr?.RemoveMoving(SoundId);
     }
 
-    /// <summary>Starts or stops the sound of the turning turret.</summary>
+    /// <summary>Starts or stops the sound of the turning turret, if the mesh has such a sound.</summary>
     public void PlayAudioTurretRot(bool isActive)
     {
         var sound = _combatUnitMeshData.strAudoTurretRot;
         if (sound.Length == 0) return;
         var isPlaying = _indexAudioTurretRot >= 0;
         if (isActive == isPlaying || BattleStage.Sounds is not { } sounds) return;
+        // Stop always returns -1, which means that the sound is not playing.
         _indexAudioTurretRot = isActive ? sounds.Play3D(sound, this, isLoop: true) : sounds.Stop(sound, _indexAudioTurretRot);
     }
 

@@ -3,6 +3,9 @@ namespace Trelm.Battle;
 /// <summary>Weapons, shots and targets.</summary>
 public partial class InstancedCombatUnit
 {
+    /// <summary>A weapon id that stands for the weapon which all figures of the army have by their configuration.</summary>
+    internal const uint WeaponOfArmy = 0;
+
     public UnitWeapon MainWeapon = null!, SecondaryWeapon = null!;
 
     /// <summary>Queue of the hits that the server has reported for this attacker and that have not been shown yet.</summary>
@@ -42,6 +45,7 @@ public partial class InstancedCombatUnit
 
     /// <summary>Takes a weapon from the pool and initialises it as the main or secondary weapon.</summary>
     /// <param name="weaponType">An <see cref="EWeaponDataType"/>.</param>
+    /// <param name="weaponId">Id of the weapon's configuration, or <see cref="WeaponOfArmy"/>.</param>
     public void InitWeapon(int weaponType, uint weaponId)
     {
         var weapon = EntityAdminUtil.Cache.Get<UnitWeapon>();
@@ -87,7 +91,9 @@ public partial class InstancedCombatUnit
 
     // AnimationSystem calls the following four methods at certain times of the firing clips.
 
-    /// <summary>Fires the main weapon. Called at the moment of the firing clip at which the shot is seen.</summary>
+    /// <summary>
+    /// Fires the main weapon, and then chooses the next target. Called at the moment of the firing clip at which the shot is seen.
+    /// </summary>
     public void PlayFirePerform()
     {
         if (IsAlive && m_character is not null)
@@ -99,7 +105,9 @@ public partial class InstancedCombatUnit
         _animationSystem?.SetIsFire(false);
     }
 
-    /// <summary>Fires the secondary weapon. Called at the moment of its firing clip at which the shot is seen.</summary>
+    /// <summary>
+    /// Fires the secondary weapon, and then chooses the next target. Called at the moment of the firing clip at which the shot is seen.
+    /// </summary>
     public void PlaySecondaryFirePerform()
     {
         if (IsAlive && m_character is not null) Fire(SecondaryWeapon);
@@ -136,6 +144,7 @@ public partial class InstancedCombatUnit
 
     /// <summary>
     /// Chooses the current target and returns it: the target of the next reported hit, or else the target that the server has chosen.
+    /// Reported hits that need no shot, for example because their target is already dead, are applied at once. This can run scripts.
     /// </summary>
     public virtual InstancedCombatUnit? SearchEnemy()
     {

@@ -126,7 +126,13 @@ public partial class InstancedCombatUnit
         LogicHp = Math.Min(LogicHp, maxHp);
     }
 
-    /// <summary>Shows a hit on this figure. Returns how many hit points players have seen it lose.</summary>
+    /// <summary>
+    /// Shows a hit on this figure when the shot lands, and kills the figure if the hit is deadly. Returns how many hit points players have
+    /// seen it lose.
+    /// </summary>
+    /// <remarks>
+    /// The damage was already subtracted from <see cref="LogicHp"/> when the server reported the hit. Now <see cref="UIHp"/> follows.
+    /// </remarks>
     /// <param name="isDead">True if the hit kills the figure, whatever <paramref name="deltaHp"/> says.</param>
     /// <param name="deltaHp">The damage.</param>
     public virtual int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
@@ -151,13 +157,14 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // Players have not seen the pending healing yet, so UIHp may be lower than LogicHp by the amount of this healing, but not by more.
+        // UIHp can already contain this hit, for example if the server has sent the list of figures before the shot landed. Then the damage
+        // has been subtracted twice. UIHp may be lower than LogicHp only by the healing that players have not seen yet, so undo the rest.
         // Limit the healing first, so that the lowest value for UIHp is not negative.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
         {
-            shownDamage += UIHp - lowestShownHp;
+            shownDamage -= lowestShownHp - UIHp;
             UIHp = lowestShownHp;
         }
         if (m_UI is not null) ShowHit(attacker, shownDamage, killType);
@@ -202,6 +209,7 @@ public partial class InstancedCombatUnit
 
     public static bool IsSkillNumType(EKillType killType) => (killType & EKillType.eDamageNumSkill) != 0;
 
+    /// <summary>Returns the flags that tell how a hit is shown: the style of its number, an explosion, and a shaking camera.</summary>
     /// <param name="isFry">Whether the weapon explodes.</param>
     /// <param name="isShock">
     /// Whether the player owns the attacker or the target. Then a vehicle that is destroyed shakes the camera.
@@ -240,6 +248,7 @@ public partial class InstancedCombatUnit
         if (isTroopLeader)
         {
             isTroopLeader = false;
+            // The leader was enlarged, so return to the normal size.
             m_scale = DefaultMeshScale;
             troop.FindTroopLeader();
         }
@@ -277,7 +286,7 @@ public partial class InstancedCombatUnit
     /// <param name="pastTime">Seconds since the death of the figure.</param>
     public void TryStartFirstDeadSink(float pastTime)
     {
-        if (m_isFirstDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal) return;
+        if (m_isFirstDeadSink || !HasMeshConfiguration) return;
         if (pastTime < _combatUnitMeshData.DeathFirstSinkTime) return;
         if (_combatUnitType == ECombatUnitType.Humanoid) m_character?.SetGray(SinkingGray);
         m_isFirstDeadSink = true;
@@ -290,7 +299,7 @@ public partial class InstancedCombatUnit
     /// <param name="leftTime">Seconds until the body is released.</param>
     public void TryStartDeadSink(float leftTime)
     {
-        if (m_isDeadSink || _combatUnitMeshData == CombatUnitDataProxy.DefaultVal) return;
+        if (m_isDeadSink || !HasMeshConfiguration) return;
         if (leftTime > _combatUnitMeshData.DeathSecondSinkDur) return;
         m_isDeadSink = true;
         m_deadSinkStartTime = Clock.RealTime;
@@ -305,6 +314,9 @@ public partial class InstancedCombatUnit
         if (m_isFirstDeadSink) Sink(m_deadFirstSinkStartTime, mesh.DeathFirstSinkDur, m_deadFirstSinkStartPos, m_deadFirstSinkEndPos);
         if (m_isDeadSink) Sink(m_deadSinkStartTime, mesh.DeathSecondSinkDur, m_deadSinkStartPos, m_deadSinkEndPos);
     }
+
+    /// <summary>False for buildings and unknown meshes, which do not sink into the ground.</summary>
+    bool HasMeshConfiguration => _combatUnitMeshData != CombatUnitDataProxy.DefaultVal;
 
     /// <summary>Moves a body that sinks into the ground. After <paramref name="duration"/> seconds the body stays where it is.</summary>
     void Sink(float startTime, float duration, Vector3 from, Vector3 to)

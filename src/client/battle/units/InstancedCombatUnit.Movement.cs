@@ -99,7 +99,10 @@ public partial class InstancedCombatUnit
 
     /// <summary>Moves and turns the figure for one frame and returns its speed.</summary>
     /// <param name="force">The steering force. Its length determines the speed.</param>
-    /// <param name="isBattle">True to turn with the speed that the figure has in a fight.</param>
+    /// <param name="isBattle">
+    /// True to turn with <see cref="CombatUnitDataProxy.FightRotSpeed"/> instead of <see cref="CombatUnitDataProxy.RotSpeed"/>. Figures at
+    /// their place, or on the way back to it, use this speed even if there is no fight.
+    /// </param>
     public float Move(Vector3 force, EMoveStyle style, float dt, bool isBattle)
     {
         var strength = force.Length();
@@ -122,6 +125,7 @@ public partial class InstancedCombatUnit
             return speed;
         }
 
+        // A truck has no place of its own in the column, because the troop's list contains only its gun.
         var keepsColumn = IsInColumn && _combatUnitType != ECombatUnitType.TowedTruck;
         _chasePercent = keepsColumn ? ColumnSpeedFactor(moveDirection) : ChaseSpeedFactor(toChasePosition, moveDirection, faceDirection);
 
@@ -202,7 +206,9 @@ public partial class InstancedCombatUnit
     /// <summary>Returns the direction to another figure, without the difference in height.</summary>
     internal Vector3 HorizontalDirectionTo(InstancedCombatUnit other) => (other.positionXZPlane - positionXZPlane).Normalised();
 
-    /// <summary>Returns in which direction the figure moves, relative to its body.</summary>
+    /// <summary>
+    /// Returns in which direction the figure moves, relative to its body. Only a movement almost straight ahead counts as forward.
+    /// </summary>
     public ECombatUnitDir GetMoveDirection()
     {
         var forward = GetForward();
@@ -350,7 +356,7 @@ public partial class InstancedCombatUnit
         return distance < troop.GetTroopRadius(isForced: false) * ratio;
     }
 
-    /// <summary>Moves the figure together with its signs, sounds and smoke.</summary>
+    /// <summary>Moves the figure together with its health bar, its rings on the ground, its sounds and its smoke.</summary>
     public virtual void SetPosition(Vector3 pos)
     {
         SetPositionAndSigns(pos);
@@ -394,7 +400,10 @@ public partial class InstancedCombatUnit
         return isLeft ? ECombatUnitDir.Left : ECombatUnitDir.Right;
     }
 
-    /// <summary>Returns in which direction a force moves the figure, and in which direction the figure then turns.</summary>
+    /// <summary>
+    /// Returns in which direction a force moves the figure, and in which direction the figure then turns. Both depend on the style of the
+    /// movement, see <see cref="EMoveStyle"/>.
+    /// </summary>
     void GetDirections(Vector3 forceDirection, EMoveStyle style, out Vector3 moveDirection, out Vector3 faceDirection)
     {
         faceDirection = forceDirection;
@@ -473,10 +482,11 @@ public partial class InstancedCombatUnit
             sectionStart = sectionEnd;
         }
 
-        // Each section ends at the point with the same index, so this keeps the end of the closest section.
+        // Section i ends at point i. Remove all points before the end of the closest section.
         for (var i = 0; i < closestSection; i++) RemoveMoveTargetPos(0);
     }
 
+    /// <summary>Moves the figure, its health bar and its rings on the ground.</summary>
     void SetPositionAndSigns(Vector3 pos)
     {
         m_position = pos;

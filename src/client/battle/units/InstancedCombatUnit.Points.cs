@@ -69,6 +69,7 @@ public partial class InstancedCombatUnit
     {
         if (m_character?.animationDataSet is not { } bones) return bone;
         var turretAngle = Rotation.ToEuler(_turretWorldRot).Y - Rotation.ToEuler(m_rotation).Y;
+        // The turret turns around the z axis of its bone. mainWeaponBindRot converts this axis to the space of the model.
         var turretRotation = Rotation.Euler(Vector3.Transform(new(0f, 0f, turretAngle), bones.mainWeaponBindRot));
         // Rotate the bone around the point at which the turret is attached to the body.
         var pivot = bones.mainWeaponBindPos;
@@ -114,7 +115,8 @@ public partial class InstancedCombatUnit
             member.ownerId = ownerId;
             member.uniqueId = uniqueId;
             member.areaId = areaId;
-            member.Init(_troop, 0, armyId, _guildId, 1, CrewHp, CrewHp, isAttachedUnit: true);
+            member.Init(
+                _troop, unitId: 0, armyId, _guildId, soldierLevel: 1, serverHp: CrewHp, maxHp: CrewHp, isAttachedUnit: true);
             member.attachedDummyPointSlot = seat.dummyPointSlot;
             member._attachedParent = this;
             crew.Add(member);
@@ -125,7 +127,8 @@ public partial class InstancedCombatUnit
     public bool UpdateAsAttachment(float dt, bool isDraw)
     {
         if (m_character is not { } character) return false;
-        InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw, MathF.Max(0f, dt - Clock.Delta));
+        var missedTime = MathF.Max(0f, dt - Clock.Delta);
+        InstancedThread.Running?.UpdateCharacter(character, isDraw && isEnableDraw, missedTime);
         _isAnimFinished = character.animationFinished;
         _animationSystem.OnUpdate(dt);
         if (_attachedParent is { } parent) UpdateScale(parent.isTroopLeader);

@@ -43,7 +43,6 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Id of the map node on which the figure's army or building stands.</summary>
     public uint areaId;
 
-
     /// <summary>Configuration shared by all figures of the same type of army, or null if there is none for this type.</summary>
     public ArmyData? ArmyDataProxy;
 
@@ -184,8 +183,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _guildId = guildId;
         ArmyDataProxy = DataCacheUtil.TryGetArmyData(armyDataId);
         m_armyMeshId = ArmyDataProxy?.combatUnitMeshs is [var mesh, ..] ? mesh : 0;
-        InitWeapon((int)EWeaponDataType.E_MainWeapon, 0);
-        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, 0);
+        InitWeapon((int)EWeaponDataType.E_MainWeapon, WeaponOfArmy);
+        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, WeaponOfArmy);
 
         _moveTargetPoses = cache.Get<List<Vector3>>();
         _moveTargetAreaId = cache.Get<List<uint>>();
@@ -277,7 +276,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     }
 
     /// <summary>
-    /// Updates the animation, the hits, the effects and the signs of the figure. Returns true once a clip that does not loop has ended.
+    /// Updates the animation, the shots, the movement, the effects and the health bar of the figure. Returns true once a clip that does not
+    /// loop has ended.
     /// </summary>
     public override bool Update(float dt, bool isDraw)
     {

@@ -7,7 +7,9 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class FigureClipTests : BattleFixture
 {
+    /// <summary>Id of another kind of soldiers, with a mesh of its own.</summary>
     const uint OtherSoldiers = 20;
+
     /// <summary>Seconds of one update.</summary>
     const float Step = 0.05f;
 
@@ -121,7 +123,7 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(2, "InfantryProneAttack", "InfantryProneReloading", "InfantryProneDeath")]
     public void Soldier_fights_in_the_posture_that_its_configuration_prefers(int stance, string fight, string reload, string death)
     {
-        // The probabilities are running totals, so the first value of 1 selects the posture.
+        // The probabilities are running totals: each value includes the ones before it. So the first value of 1 selects the posture.
         var meshes = Admin.dataCacheComp.meshDatas;
         meshes[2].InfantryAttackTypeProbability = [.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)];
         meshes[2].DeathWeight = [1f, 1f, 1f];

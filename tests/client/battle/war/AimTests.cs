@@ -5,6 +5,7 @@ namespace Trelm.Tests;
 /// <summary>Tests how figures aim at their target, and which weapon they fire.</summary>
 public sealed class AimTests : BattleFixture
 {
+    /// <summary>Id of the kind of army that is tested.</summary>
     const uint Others = 20;
 
     [Theory]
@@ -27,7 +28,7 @@ public sealed class AimTests : BattleFixture
         var figure = Figures(army)[0];
         StartFight(army, target);
         figure.SetBattleEnterTime(enterTime);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, null);
         var time = 0f;
         for (; time < 10f && !figure.animationSys.CheckFireState(true); time += 0.05f) Pass(0.05f, army, target);
         Assert.InRange(time, enterTime, 9f);
@@ -57,7 +58,7 @@ public sealed class AimTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         StartFight(army, target);
-        army.AddBattleDamage(1, Second, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
+        army.AddBattleDamage(1, Second, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, []);
         army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, []);
         Pass(5f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
@@ -74,6 +75,7 @@ public sealed class AimTests : BattleFixture
         StartFight(army, target);
         Pass(5f, army, target);
         Assert.InRange(soldier.position.Length(), 0.2f, 2.6f);
+        // The server reports 1 when reloading begins, and 2 when it ends.
         foreach (var (order, isLoading) in ((int, bool)[])[(1, true), (2, false)])
         {
             army.AddBattleReloading(1, Rifle, order);

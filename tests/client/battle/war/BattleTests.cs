@@ -59,7 +59,7 @@ public sealed class BattleTests : BattleFixture
         var attacker = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
         // The figures had only one hit point each, but this was so long ago that they have recovered completely.
-        target.UpdateCombatTroop(1, [1, 2], [1, 1], isBattle: false, 0, default);
+        target.UpdateCombatTroop(1, [1, 2], [1, 1], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         target.UpdateRecoverSpeed(1f);
         Pass(0.1f, attacker, target);
         Assert.Equal([100, 100], Figures(target).Select(static figure => figure.UIHp));
@@ -72,7 +72,7 @@ public sealed class BattleTests : BattleFixture
         Pass(2f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 31, 36);
         // A hit outside of a fight is subtracted from the hit points that were recovered until then.
-        target.SetBattleMsgImmediate(0, 0, 20, []);
+        target.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, []);
         Pass(1f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 11, 17);
         Assert.InRange(Figures(target)[1].UIHp, 71, 77);
@@ -91,21 +91,21 @@ public sealed class BattleTests : BattleFixture
         target.SetDeadNotify(true);
         Pass(2f, attacker, target);
         StartFight(attacker, target);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, [2]);
         Pass(4f, attacker, target);
         var survivor = Assert.Single(Figures(target));
         Assert.Equal((3u, 1, true), (survivor.id, target._bindedCombatTroop!.AliveUnitNum, survivor.isTroopLeader));
         Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 1, 1));
 
         // If the attacker stops fighting, its remaining hits are applied at once.
-        attacker.AddBattleDamage(2, Gun, Foe, 1, 3, 0, 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(2, Gun, Foe, 1, 3, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         attacker._bindedCombatTroop!.ChangeStateToIdle();
         Assert.False(survivor.IsAlive);
         Assert.False(target._bindedCombatTroop.isDeadNotify);
         Pass(4f, attacker, target);
         Assert.Empty(Figures(target));
         // A troop that gets new figures after its death can fight again.
-        target.UpdateCombatTroop(1, [4], null, isBattle: false, 0, default);
+        target.UpdateCombatTroop(1, [4], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         target._bindedCombatTroop.ChangeStateToAttack();
         Assert.Equal(CombatTroopFSM.E_State.Attack, target._bindedCombatTroop.combatTroopFSM.State);
     }
@@ -116,8 +116,8 @@ public sealed class BattleTests : BattleFixture
         var army = AddArmy(Own, Soldiers, 2, default);
         var foe = AddArmy(Foe, Tanks, 1, new(0f, 0f, 6f));
         // Removing the army applies the remaining hits: the first soldier kills the tank, and this tank kills the second soldier.
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
-        foe.AddBattleDamage(1, Gun, Own, 1, 2, 0, 0, isKill: true, isBreakDown: false, []);
+        army.AddBattleDamage(1, Rifle, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
+        foe.AddBattleDamage(1, Gun, Own, 1, 2, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         var next = AddArmy(Own, Soldiers, 2, default);
         Pass(5f, next);
@@ -175,10 +175,12 @@ public sealed class BattleTests : BattleFixture
             """);
         var attacker = AddArmy(Own, Tanks, 1, default);
         AddArmy(Foe, kind, 1, default).SetDeadNotify(true);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         Pass(1f, attacker);
         CheckNext();
-        MapUnitUtil.GetUnit(Foe, 1)!.SetBattleMsgImmediate(0, 0, 20, [1, 2, 1]);
+        // After the deaths of figures 1 and 2, the script creates the next army. The last id in the list now belongs to a figure of this
+        // army, which must survive.
+        MapUnitUtil.GetUnit(Foe, 1)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, [1, 2, 1]);
         CheckNext();
 
         void CheckNext()
@@ -224,7 +226,7 @@ public sealed class BattleTests : BattleFixture
         AddOfficerSkill();
         RunWhenTroopDies(RemoveOpponent);
         var other = AddArmy(Foe, Soldiers, 2, default, id: 2);
-        other.SetBattleMsgImmediate(2, 40, 0, []);
+        other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, []);
         Action<BaseUnit>[] nextSkills =
         [
             army => army.AddOfficerSkillDamage("anna", other, 10, [1]),
@@ -255,9 +257,10 @@ public sealed class BattleTests : BattleFixture
         var attacker = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, default);
         attacker.SetDeadNotify(true);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, [2]);
         Admin.OnRestartGame();
         Assert.Equal((null, null, 0u), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1), Admin.dataCacheComp.selfPlayerId));
+        // Both dead soldiers were reported to the scripts, and so was the end of the attacker's army.
         Assert.Equal(3, Errors.Count);
         Errors.Clear();
     }
@@ -270,15 +273,15 @@ public sealed class BattleTests : BattleFixture
         AddArmy(Foe, Soldiers, 2, default, id: 2);
         var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
         var dying = AddArmy(Foe, Soldiers, 1, default, id: 4);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 0, 0, 0, isKill: true, isBreakDown: false, []);
-        attacker.AddBattleDamage(1, Gun, Foe, 2, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
-        attacker.AddBattleDamage(1, Gun, Foe, 3, 1, 0, 0, isKill: true, isBreakDown: false, []);
-        attacker.AddBattleDamage(1, Gun, Foe, 4, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(1, Gun, Foe, 1, 0, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(1, Gun, Foe, 2, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, [2]);
+        attacker.AddBattleDamage(1, Gun, Foe, 3, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
+        attacker.AddBattleDamage(1, Gun, Foe, 4, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         var building = AddBuilding(Foe, 1);
         var army = AddArmy(Foe, Soldiers, 2, default, id: 2);
-        listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, 0, default);
+        listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         // The server's list can still contain a figure that is about to die, with 0 hit points.
-        dying.UpdateCombatTroop(1, [1], [0], isBattle: true, 0, default);
+        dying.UpdateCombatTroop(1, [1], [0], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         Pass(1f, attacker);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
         Assert.Empty(Figures(dying));
@@ -324,9 +327,9 @@ public sealed class BattleTests : BattleFixture
         army.SetDeadNotify(true);
         StartFight(army, foe);
         Pass(3f, army, foe);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, [2]);
-        foe.AddBattleDamage(2, Rifle, Own, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
-        foe.SetBattleMsgImmediate(0, 0, 0, [1]);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, [2]);
+        foe.AddBattleDamage(2, Rifle, Own, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
+        foe.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, [1]);
         Pass(0.1f, army);
         return figure;
     }
@@ -364,7 +367,7 @@ public sealed class BattleTests : BattleFixture
         var own = AddArmy(Own, Tanks, 1, default);
         var monster = AddArmy(Foe, Soldiers, 1, default);
         monster.SetMonsterData(isMonster: true, monsterId: 7, isAllianceMonster: false);
-        own.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        own.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         Pass(0.1f, own);
         Assert.Equal(7, scripts.RunText<int>("return killed"));
     }
@@ -373,8 +376,8 @@ public sealed class BattleTests : BattleFixture
     public void Messages_with_unknown_ids_change_nothing()
     {
         var army = AddArmy(Own, Tanks, 1, default);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 50, isKill: true, isBreakDown: false, [1]);
-        army.AddBattleDamage(9, Gun, Own, 1, 1, 0, 50, isKill: true, isBreakDown: false, [1]);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 50, isKill: true, isBreakDown: false, [1]);
+        army.AddBattleDamage(9, Gun, Own, 1, 1, targetHp: 0, aoeDamage: 50, isKill: true, isBreakDown: false, [1]);
         army.AttackSwitchTarget(1, Foe, 1, 1);
         army.AddBattleReloading(1, Gun, 3);
         Assert.Equal((100, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));
@@ -387,7 +390,9 @@ public sealed class BattleTests : BattleFixture
         end } }
         """);
 
-    /// <summary>Adds a skill with id 9. Its damage is due after a second, but it already disappears earlier.</summary>
+    /// <summary>
+    /// Adds a skill with id 9 for officers. Its damage is due after a second. The figure that shows the skill disappears before that.
+    /// </summary>
     void AddOfficerSkill() => Admin.dataCacheComp.officerSkillDatas[9] = new()
     {
         Id = 9,

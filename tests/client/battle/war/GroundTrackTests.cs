@@ -6,6 +6,9 @@ namespace Trelm.Tests;
 /// <summary>Tests the tracks of figures on the ground. All tracks with the same material share one mesh.</summary>
 public sealed class GroundTrackTests : BattleFixture
 {
+    /// <summary>Seconds until a section of a track begins to fade out, and seconds that this takes.</summary>
+    const float LifeTime = 10f, FadeTime = 2f;
+
     readonly Material material = new(Shader.Find("Lit")) { Name = "tracks" };
 
     [Fact]
@@ -13,8 +16,10 @@ public sealed class GroundTrackTests : BattleFixture
     {
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 9; i++) track.UpdatePosition(new(0f, 0f, i * 0.4f), Quaternion.Identity, isBreak: false);
-        // The track has points at 1.2, 2.4 and 3.6, and so two sections between them.
+        // The figure moves in steps of 0.4 metres. The track gets a new point whenever the figure is at least 1 metre away from the last
+        // point, or from its start: at 1.2, 2.4 and 3.6 metres. These three points are connected by two sections.
         Assert.Equal(2, CountSections());
+        // The figure jumps to another place, where the next two points form a section of a new track.
         track.UpdatePosition(new(0f, 0f, 20f), Quaternion.Identity, isBreak: false);
         track.UpdatePosition(new(0f, 0f, 21f), Quaternion.Identity, isBreak: false);
         Assert.Equal(3, CountSections());
@@ -50,14 +55,14 @@ public sealed class GroundTrackTests : BattleFixture
     {
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
-        Pass(13f);
+        Pass(LifeTime + FadeTime + 1f);
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
-        // A track that is still visible begins to fade out when it ends.
+        // A track that is still visible begins to fade out when it ends. For this, its points are made as old as their life time.
         track.UpdatePosition(Vector3.Zero, Quaternion.Identity, isBreak: false);
         track.BreakTrails();
-        Assert.Equal(Clock.GameTime - 10f, LatestTime());
+        Assert.Equal(Clock.GameTime - LifeTime, LatestTime());
     }
 
     [Fact]

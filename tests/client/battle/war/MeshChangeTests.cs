@@ -59,11 +59,11 @@ public sealed class MeshChangeTests : BattleFixture
     {
         var army = AddArmy(Foe, Tanks, 1, default);
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
-        army.UpdateCombatTroop(1, [2], [Hp], isBattle: false, 0, default);
+        army.UpdateCombatTroop(1, [2], [Hp], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, 1, 2, 2);
         Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.SoldierLevel);
         Pass(0.1f, army);
-        // The parameters of the shader contain both the light and the colour.
+        // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster.
         var before = ShaderParameters();
         Assert.NotEqual((0f, 0f), (before.X, before.Z));
         army.ChangeTroopMesh(isEnemy: true);
@@ -80,7 +80,7 @@ public sealed class MeshChangeTests : BattleFixture
         Assert.Equal(0f, ShaderParameters().Y);
         // Monsters of another alliance have the colour of enemies.
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: true);
-        army.UpdateCombatTroop(1, [2, 3], null, isBattle: false, 0, default);
+        army.UpdateCombatTroop(1, [2, 3], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal(ConstantDefine.kCombatUnitEnemyColor, Figures(army)[1].m_character!.m_meshes![0]!.m_instance.m_color);
 
         Vector4 ShaderParameters() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;

@@ -29,7 +29,7 @@ public sealed class OfficerSkillTests : BattleFixture
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
         Pass(0.1f, army, target);
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 9000f, 10000f, "");
+        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 9000f, allTime: 10000f, icon: "");
         army.AddOfficerSkillDamage("anna", target, 30, null);
         var look = army._bindedCombatTroop!.GetOfficer("anna")!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
 

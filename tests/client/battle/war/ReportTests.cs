@@ -33,9 +33,9 @@ public sealed class ReportTests : BattleFixture
         var army = AddArmy(Own, Soldiers, 3, default);
         AddBar(army);
         army.SetSinglePower(10);
-        army.UpdateCombatTroop(1, [1, 2], null, isBattle: false, 0, default);
+        army.UpdateCombatTroop(1, [1, 2], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal("power 30, power 20", TakeCalls());
-        army.UpdateOfficer(2, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        army.UpdateOfficer(2, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
         army._bindedCombatTroop!.SetEnableDraw(false);
         Assert.Equal("icon of the second officer, hidden", TakeCalls());
     }
@@ -58,7 +58,7 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal("all: 30, 1: 30, all: 10, 1: 10 (eDamageNumAoe), 2: 10 (eDamageNumAoe)", TakeCalls());
         Shoot(50, 0, isBreakDown: true);
         Assert.Equal("all: 10, 1: 10 (eDamageNumBreak)", TakeCalls());
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
         army.AddOfficerSkillDamage("anna", foe, 10, []);
         Pass(0.5f, army, foe);
         Assert.Equal("target effect, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, hit effect", TakeCalls());
@@ -95,6 +95,7 @@ public sealed class ReportTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         Pass(1f, army);
         TakeCalls();
+        // The first call only stores the speeds, and the second one selects the normal speed.
         army._bindedCombatTroop!.SetServerMoveSpeed(3f, 3f);
         army._bindedCombatTroop.SetDefaultMoveSpeed();
         army._bindedCombatTroop.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: false);
@@ -136,7 +137,7 @@ public sealed class ReportTests : BattleFixture
     static void AddBar(BaseUnit army) =>
         army._bindedCombatTroop!.InitHeadBar("", 0, "", 0, isDisplayName: false, 1, "", default, updateDepth: false);
 
-    /// <summary>Returns the calls since this method was last called, each different one once.</summary>
+    /// <summary>Returns the recorded calls as text, and forgets them. Calls that were made several times appear only once.</summary>
     string TakeCalls()
     {
         var text = string.Join(", ", calls.Distinct());

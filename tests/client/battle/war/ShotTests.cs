@@ -80,7 +80,7 @@ public sealed class ShotTests : BattleFixture
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.Equal((Hp, Find("Dirt").Position), (soldier.UIHp, soldier.position + soldier.m_shellPos));
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, []);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.True(soldier.animationSys.CheckIsDeathFly(true));

@@ -15,7 +15,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.True(gun.m_towTruck!.IsGunFolded && gun.m_towTruck.isEnableDraw);
 
         StartFight(army, target);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, null);
         Pass(6f, army, target);
         Assert.False(gun.m_towTruck.isEnableDraw);
         Assert.Equal(40, Figures(target)[0].UIHp);
@@ -119,7 +119,7 @@ public sealed class SpecialUnitTests : BattleFixture
         // The crew of a towed gun is hidden while the gun is folded.
         Assert.Equal(type != ECombatUnitType.TowedArtillery, member.isEnableDraw);
         StartFight(army, target);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, null);
         for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
         Assert.True(vehicle.animationSys.CheckFireState(true));
         Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(isAnimated));
@@ -128,6 +128,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Gun_that_digs_in_while_its_truck_drives_stays_unfolded()
     {
+        // These guns are twice as large as usual, so their places in the emplacement are twice as far apart.
         Admin.dataCacheComp.meshDatas[3].IdleSize = 1f;
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
@@ -138,6 +139,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var truck = ((InstancedTowedArtillery)Figures(army)[0]).m_towTruck!;
         Assert.Equal((false, false), (truck.IsGunFolded, truck.isEnableDraw));
         Assert.True(troop.artilleryEntrenchment!.HasBuilt());
+        // The large guns stand next to each other without touching.
         Assert.InRange(Vector3.Distance(Figures(army)[0].position, Figures(army)[1].position), 1.9f, 3f);
     }
 
@@ -167,7 +169,7 @@ public sealed class SpecialUnitTests : BattleFixture
         soldiers.ChangeStateToBunkerIdle();
         soldiers.Teleport(away, showEffect: false);
         Assert.Equal(away, soldiers.m_units![0].position);
-        Assert.True(soldiers.m_infantryBunker!.IsInvaildState(InfantryBunker.BunkerState.E_None));
+        Assert.True(IsBunkerInState(soldiers, InfantryBunker.BunkerState.E_None));
     }
 
     [Fact]
@@ -244,7 +246,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(4f, army, target);
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
         // The gun does not have this weapon.
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        army.AddBattleDamage(1, Rifle, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, null);
         Pass(0.1f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }
@@ -291,14 +293,19 @@ public sealed class SpecialUnitTests : BattleFixture
         troop.ChangeStateToBunkerOut();
         Assert.False(troop.isInfantryBunker);
         Assert.All(Figures(army), figure => Assert.True(figure.isEnableDraw));
-        Assert.True(troop.m_infantryBunker!.IsInvaildState(InfantryBunker.BunkerState.E_Dismantle));
+        Assert.True(IsBunkerInState(troop, InfantryBunker.BunkerState.E_Dismantle));
 
         troop.ChangeStateToBunkerIdle();
         InstancedCombatUnit[] soldiers = [.. Figures(army)];
-        army.SetBattleMsgImmediate(0, 0, 0, [1, 2, 3]);
-        Assert.True(troop.m_infantryBunker.IsInvaildState(InfantryBunker.BunkerState.E_Explode));
+        army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, [1, 2, 3]);
+        Assert.True(IsBunkerInState(troop, InfantryBunker.BunkerState.E_Explode));
         Assert.All(soldiers, static soldier => Assert.True(soldier.isEnableDraw));
     }
+
+    /// <summary>
+    /// Returns true if the bunker of a troop is in the given state. In spite of its name, IsInvaildState returns true in exactly this case.
+    /// </summary>
+    static bool IsBunkerInState(CombatTroopIns troop, InfantryBunker.BunkerState state) => troop.m_infantryBunker!.IsInvaildState(state);
 
     [Fact]
     public void Figures_in_a_garrison_are_hidden_while_they_wait_fight_and_move()
@@ -309,13 +316,13 @@ public sealed class SpecialUnitTests : BattleFixture
         Vector3 gate = new(3f, 0f, 0f);
         troop.ChangeStateToGarrionWait(gate);
         // New figures that appear in the garrison are hidden, too.
-        army.UpdateCombatTroop(1, [1, 2, 3], null, isBattle: false, 0, default);
+        army.UpdateCombatTroop(1, [1, 2, 3], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Pass(0.1f, army);
         Assert.All(Figures(army), figure => Assert.Equal((false, true, gate), (figure.isDraw, figure.isInGarrison, figure.position)));
 
         army.SetState(EArmyState.Garrison_Attack, isBattle: true);
         troop.ChangeStateToGarrionAttack(gate);
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, []);
+        army.AddBattleDamage(1, Rifle, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, []);
         Pass(3f, army, target);
         Assert.Equal((70, false), (Figures(target)[0].UIHp, Figures(army)[0].isDraw));
 
@@ -356,7 +363,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var model = new GameObject("model");
         building.SetObjectFromLua("", model);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
-        attacker.AddBattleDamage(1, Gun, Foe, 5, 0, 0, 0, isKill: true, isBreakDown: false, null);
+        attacker.AddBattleDamage(1, Gun, Foe, 5, 0, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, null);
         attacker._bindedCombatTroop!.ChangeStateToAttack();
         attacker._bindedCombatTroop.ChangeStateToIdle();
         Assert.Equal((0, isAlive, isAlive), (building.LogicHp, building.IsAlive, model.ActiveSelf));
@@ -404,7 +411,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
         var target = AddArmy(Own, Soldiers, 1, default);
         building.ChangeStateToAttack();
-        depot.AddBattleDamage(0, Gun, Own, 1, 1, 40, 0, isKill: false, isBreakDown: false, null);
+        depot.AddBattleDamage(0, Gun, Own, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, null);
         Pass(1f, depot, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }
@@ -414,14 +421,14 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 8f));
-        army.UpdateOfficer(1, "anna", 999, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        army.UpdateOfficer(1, "anna", 999, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
         army.AddOfficerSkillDamage("anna", target, 30, [2]);
         Assert.Equal((70, 2), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
         army.AddOfficerSkillHpChange("anna", target, 10);
         Assert.Equal(80, Figures(target)[0].UIHp);
 
         var depot = AddBuilding(Foe, 5);
-        depot.SetBattleMsgImmediate(0, 50, 0, null);
+        depot.SetBattleMsgImmediate(targetUnitId: 0, newHp: 50, aoeDamage: 0, null);
         army.AddOfficerSkillHpChange("anna", depot, 10);
         Assert.Equal(60, depot._bindedCombatBuilding!.UIHp);
     }
@@ -437,6 +444,18 @@ public sealed class SpecialUnitTests : BattleFixture
     }
 
     [Fact]
+    public void Cooldown_of_an_officer_skill_is_shown_in_steps_of_a_fifth()
+    {
+        var army = AddArmy(Own, Tanks, 1, default);
+        // 4.3 of 10 seconds are left, so 57 % of the cooldown are over.
+        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 4300f, allTime: 10000f, icon: "");
+        Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
+        // Now 14.3 of 20 seconds are left, so 28 % of the cooldown are over.
+        army.AddOfficerSkillCDChange(10000f);
+        Assert.Equal(0.2f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
+    }
+
+    [Fact]
     public void Officer_skill_damages_the_whole_troop_even_if_the_next_skill_ends_it_early()
     {
         OfficerSkillData skill = new() { Id = 9 };
@@ -446,16 +465,14 @@ public sealed class SpecialUnitTests : BattleFixture
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 8f));
         Pass(0.1f, army, target);
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 4300f, 10000f, "");
-        Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
-        army.AddOfficerSkillCDChange(10000f);
-        Assert.Equal(0.2f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
+        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
 
         army.AddOfficerSkillDamage("anna", target, 20, null);
         Assert.Equal((80, 100), (Figures(target)[0].LogicHp, Figures(target)[0].UIHp));
         Pass(2.5f, army, target);
         Assert.Equal(80, Figures(target)[0].UIHp);
 
+        // The second of these skills ends the first one, whose damage is then applied at once.
         army.AddOfficerSkillDamage("anna", target, 40, [2]);
         army.AddOfficerSkillDamage("anna", target, 10, null);
         Assert.Equal((40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));

@@ -27,15 +27,23 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>Any value but 0 makes the troop's bar show when these figures reload.</summary>
     public int iReloadingType;
 
-    /// <summary>Names and types of the meshes that make up a figure, in the same order.</summary>
+    /// <summary>Names of the meshes that make up a figure.</summary>
     public string[]? MeshNames;
+
+    /// <summary>Types of the meshes that make up a figure, in the order of <see cref="MeshNames"/>.</summary>
     public EMeshType[]? MeshTypes;
 
     /// <summary>Speed gained per second.</summary>
     public float Acceleration = 1f;
 
-    /// <summary>Rotation in degrees per second: while moving, in a fight, and of the turret.</summary>
-    public float RotSpeed = 180f, FightRotSpeed = 180f, TurretRotSpeed = 180f;
+    /// <summary>Degrees per second by which a figure turns while it moves.</summary>
+    public float RotSpeed = 180f;
+
+    /// <summary>Degrees per second by which a figure, or the turret of a tank, turns in a fight.</summary>
+    public float FightRotSpeed = 180f;
+
+    /// <summary>Not used by the client itself, but scripts can read it.</summary>
+    public float TurretRotSpeed = 180f;
 
     /// <summary>Radius of the area that a figure takes up. Figures whose areas overlap push each other away.</summary>
     public float IdleSize = 1f;
@@ -88,11 +96,17 @@ public sealed partial class CombatUnitDataProxy
     /// <summary>Seconds from the death of a figure until its body sinks a little into the ground.</summary>
     public float DeathFirstSinkTime;
 
-    /// <summary>How long a body sinks the first time, in seconds, and how deep.</summary>
-    public float DeathFirstSinkDur, DeathFirstSinkHeight;
+    /// <summary>Seconds for which a body sinks the first time.</summary>
+    public float DeathFirstSinkDur;
 
-    /// <summary>How long a body sinks before it is removed, in seconds, and how deep.</summary>
-    public float DeathSecondSinkDur, DeathSecondSinkHeight;
+    /// <summary>How deep a body sinks the first time.</summary>
+    public float DeathFirstSinkHeight;
+
+    /// <summary>Seconds for which a body sinks the second time. It is removed afterwards.</summary>
+    public float DeathSecondSinkDur;
+
+    /// <summary>How deep a body sinks the second time.</summary>
+    public float DeathSecondSinkHeight;
 
     /// <summary>
     /// Speed and angle, in degrees, of bodies and turrets that an explosion throws. Each list holds the smallest and the largest value.
@@ -134,6 +148,7 @@ public sealed partial class CombatUnitDataProxy
 
     public string? GetTurretBone(int key) => turretNames?.GetValueOrDefault(key);
 
+    /// <summary>Finds the bones that turn the turrets of the first two meshes.</summary>
     [NotExposed]
     public void SetTurretBonesByTurretNames() =>
         TurretBoneIndices = [GetBoneIndex(GetTurretBone(0)), GetBoneIndex(GetTurretBone(1))];

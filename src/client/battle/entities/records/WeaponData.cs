@@ -81,7 +81,10 @@ public sealed class WeaponData
     /// <summary>The probability that the hull of a vehicle deflects a bullet.</summary>
     public float BounceProbability;
 
-    /// <summary>The probability that a deflected bullet flies in any direction away from the hull, and not near its reflection.</summary>
+    /// <summary>
+    /// The probability that a deflected bullet flies in any direction away from the hull, instead of roughly in the direction of its exact
+    /// reflection.
+    /// </summary>
     public float RandomAngleProbability;
 
     /// <summary>The largest angle, in degrees, between the direction of a deflected bullet and its exact reflection.</summary>

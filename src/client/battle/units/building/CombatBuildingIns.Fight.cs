@@ -14,6 +14,8 @@ public sealed partial class CombatBuildingIns
     /// </summary>
     const float MaxAngleToAttacker = 90f;
 
+    /// <summary>Shows the current hit points in the health bar. Without a bar, nothing changes.</summary>
+    /// <param name="isActive">True if the health bar should appear for a while, as after a hit.</param>
     public override void RefreshHP(bool isActive)
     {
         if (headBar is null) return;
@@ -51,7 +53,10 @@ public sealed partial class CombatBuildingIns
         if (LogicHp != previousHp) RefreshHP(isActive: true);
     }
 
-    /// <summary>Shows a hit on the building. Returns how many hit points players have seen it lose.</summary>
+    /// <summary>
+    /// Shows a hit on the building when the shot lands, and destroys the building if the hit is deadly. Returns how many hit points players
+    /// have seen it lose.
+    /// </summary>
     public override int Hurted(InstancedCombatUnit? attacker, bool isDead, int deltaHp, EKillType killType)
     {
         var damage = isDead ? UIHp : deltaHp;
@@ -82,6 +87,8 @@ public sealed partial class CombatBuildingIns
         LogicHp = 0;
         if (MapUnitUtil.IsSelfOwned(ownerId)) AddBuildingDamageNum(UIHp);
         RefreshHP(isActive: false);
+        // Clear applies the hits of this building that were not shown yet. Scripts that react to a death can then release the building,
+        // which sets combatBuildingFSM to null.
         m_damageMgr.Clear();
         if (isVillage() || combatBuildingFSM is null) return;
         m_isDead = true;
@@ -101,6 +108,7 @@ public sealed partial class CombatBuildingIns
 
     /// <summary>
     /// Chooses the current target and returns it: the target of the next reported hit, or else the target that the server has chosen.
+    /// Reported hits that need no shot are applied at once. This can run scripts.
     /// </summary>
     public override InstancedCombatUnit? SearchEnemy()
     {

@@ -29,7 +29,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     /// <summary>The component of the model that shows damage.</summary>
     public ProduceBuildingAnimCtrl? buildingRenderCtrl;
 
-    /// <summary>Components of other models that show the same damage.</summary>
+    /// <summary>Components of other models that show the damage of this building, too.</summary>
     public List<ProduceBuildingAnimCtrl> extraRenderCtrl = [];
 
     public BuildingSign? headBar;
@@ -56,16 +56,17 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         buildingId = inBuildingId;
         ownerId = inBaseUnit.ownerId;
         uniqueId = inBaseUnit.uniqueId;
+        // A building is the only figure of its map unit, so it always has the figure id 0.
         id = 0;
         areaId = inBaseUnit.AreaId;
-        MapUnitUtil.AddInstancedCombatId(ownerId, uniqueId, 0, this);
+        MapUnitUtil.AddInstancedCombatId(ownerId, uniqueId, id, this);
         buildingData = DataCacheUtil.TryGetBuildingData(buildingId);
         m_dummyPoints = DataCacheUtil.GetCacheBuildingHurtPoints((int)buildingId) ?? [];
         _armyDataId = inArmyDataId;
         ArmyDataProxy = DataCacheUtil.TryGetArmyData(inArmyDataId);
         if (ArmyDataProxy is null) DebugUtil.LogE($"CombatBuildingIns OnInit = {inArmyDataId}");
-        InitWeapon((int)EWeaponDataType.E_MainWeapon, 0);
-        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, 0);
+        InitWeapon((int)EWeaponDataType.E_MainWeapon, WeaponOfArmy);
+        InitWeapon((int)EWeaponDataType.E_SecondaryWeapon, WeaponOfArmy);
 
         FxScale = DefaultFxScale;
         _combatUnitType = ECombatUnitType.Building;
@@ -94,7 +95,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     {
         if (combatBuildingFSM is null) return;
         var cache = EntityAdminUtil.Cache;
-        MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, 0, this);
+        MapUnitUtil.RemoveInstancedCombatId(ownerId, uniqueId, id, this);
         FSMManager.instance.combatBuildingFSMPools.Release(combatBuildingFSM);
         combatBuildingFSM = null!;
         DespawnModel();
@@ -119,6 +120,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
     public void OnRestartGame() => OnRecycled();
     public void OnChangeMap() => OnRecycled();
 
+    /// <summary>Updates the health bar, the damage numbers, the fight and the hit points.</summary>
     /// <param name="inIsUpdatePerformLayer">Ignored.</param>
     public void OnUpdate(float dt, bool inIsUpdatePerformLayer)
     {
@@ -126,6 +128,7 @@ public sealed partial class CombatBuildingIns : InstancedCombatUnit
         headBar?.Update(dt);
         buildingDamageNum?.Update();
         combatBuildingFSM?.Update(dt);
+        // The state machine can fire a shot, and scripts that react to a death can then release this building.
         if (combatBuildingFSM is not null) RecoverHP();
     }
 

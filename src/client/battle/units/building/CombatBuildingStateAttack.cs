@@ -24,6 +24,7 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);
+        // The building does not fire any more, so apply the hits that still wait for a shot.
         mAgent.m_damageMgr.Clear();
     }
 }

@@ -20,7 +20,9 @@ public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFigh
         if (iFromStateID != (int)UnitState.IdleReset) FSM.ChangeState(UnitState.IdleReset);
     }
 
-    /// <summary>Returns to the place in the troop if the figure was pushed too far away from there.</summary>
+    /// <summary>
+    /// Moves the figure when allies push it. If it was pushed too far away from its place in the troop, the next state brings it back.
+    /// </summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -29,8 +31,8 @@ public abstract class UnitStateIdle<T> : FSMStateBase<T> where T : InstancedFigh
             FSM.ChangeState(UnitState.IdleReset);
             return;
         }
+        // Only allies can push a standing figure. All other figures that touch it are blocked.
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
-        // Allies that touch the figure can push it a little away from its place.
         var speed = mAgent.Move(push, Style, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();
     }

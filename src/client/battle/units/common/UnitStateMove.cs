@@ -63,7 +63,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         var wasMovedAhead = mAgent._moveTargetPoses.Count < previousPointCount;
         if (wasMovedAhead)
         {
-            // Move has put a figure that was too far behind ahead on its path, so the direction has to be calculated again.
+            // The figure was so far behind its troop that Move has skipped points of the path. So calculate the direction again.
             _dir = default;
             return;
         }

@@ -12,7 +12,7 @@ public sealed partial class InstancedTowedArtillery
         isEmbattleComplete = Vector2.Distance(place.XZ(), position2D) <= ConstantDefine.kCombatNearPosDist;
         if (!isEmbattleComplete)
         {
-            var pull = InstancedForceManager.GetCohesionForce(place, m_position, 0f);
+            var pull = InstancedForceManager.GetCohesionForce(place, m_position, t: 0f);
             Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: true);
             return;
         }

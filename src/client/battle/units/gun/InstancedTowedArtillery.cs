@@ -144,6 +144,7 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         m_towTruck?.ChangeStateToBinding();
     }
 
+    /// <summary>Sends the truck to a position, so that it tows the gun there.</summary>
     public override void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot)
     {
         if (m_TowedArtilleryFSM.State != E_State.Perform) m_TowedArtilleryFSM.ChangeState(E_State.Perform);
@@ -175,7 +176,9 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.ownerId = ownerId;
         truck.uniqueId = uniqueId;
         truck.areaId = areaId;
-        truck.Init(_troop, 0, MeshDataProxy.AttachedTruckArmyId, _guildId, 1, TruckHp, TruckHp, isAttachedUnit: true);
+        truck.Init(
+            _troop, unitId: 0, MeshDataProxy.AttachedTruckArmyId, _guildId, soldierLevel: 1, serverHp: TruckHp, maxHp: TruckHp,
+            isAttachedUnit: true);
         // The troop counts the truck's sounds by the id of this parent.
         truck._attachedParent = this;
         truck.rotation = GetAttachedDir();
@@ -193,7 +196,10 @@ public sealed partial class InstancedTowedArtillery : InstancedFighter
         truck.DrawSelf();
     }
 
-    /// <summary>Updates the truck. The truck is visible while the gun is folded, and the crew while the gun is unfolded.</summary>
+    /// <summary>
+    /// Updates the truck. The truck is visible while the gun is folded, and the crew while the gun is unfolded. Only the truck of a
+    /// <see cref="ECombatUnitType.BaseBuildingCar"/> is always visible.
+    /// </summary>
     void UpdateTowTruck(float dt)
     {
         if (m_towTruck is not { } truck) return;

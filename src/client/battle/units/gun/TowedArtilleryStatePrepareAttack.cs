@@ -14,7 +14,7 @@ public sealed class TowedArtilleryStatePrepareAttack : FSMStateBase<InstancedTow
     {
         base.Update(dt);
         if (mAgent.SearchEnemy() is not null) FSM.ChangeState(TowedArtilleryFSM.E_State.Attack);
-        // The search for a target can apply hits, and scripts that react to a death may then have ended this state.
+        // SearchEnemy applies reported hits that need no shot. Scripts that react to a death may then have ended this state.
         else if (IsActive()) mAgent.UpdateEmbattlePos(dt, null);
     }
 

@@ -33,7 +33,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     {
         base.Update(dt);
         var target = mAgent.SearchEnemy();
-        // The search for a target can apply hits, and scripts that react to a death may then have ended this state.
+        // SearchEnemy applies reported hits that need no shot. Scripts that react to a death may then have ended this state.
         if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
         secondsLeft -= dt;

@@ -18,6 +18,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         if (isThrown)
         {
             mAgent.animationSys.SetIsDeathFly(true);
+            // Turn the body in the direction in which it flies.
             mAgent.RotTo(mAgent.m_shellPos);
             FSM.ChangeState(InfantryFSM.E_State.DeadParabola);
         }

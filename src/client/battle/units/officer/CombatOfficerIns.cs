@@ -76,6 +76,7 @@ public sealed class CombatOfficerIns
     public float GetSkillCDPercent()
     {
         if (_allCDTime <= 0f) return 0f;
+        // The cooldown runs only in the state SkillRun. In all other states, the time that was reported is still left.
         var leftTime = _leftTime;
         if (skillType == SkillType.SkillRun)
         {
@@ -94,6 +95,7 @@ public sealed class CombatOfficerIns
     {
         if (target is null) return;
         if (m_Units.Count == 0) ShowAtOnce(target, deathIds);
+        // Iterate over a copy, because a figure may apply damage at once, and scripts that react to a death can release this officer.
         foreach (var unit in m_Units.Copied())
         {
             var isLast = unit == m_Units[^1];
@@ -135,7 +137,7 @@ public sealed class CombatOfficerIns
     /// </summary>
     static void ShowAtOnce(InstancedCombatUnit target, List<uint>? deathIds)
     {
-        MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(0, 0, 0, deathIds);
+        MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds);
         if (target.Troop?.m_units is not { } victims) target.ShowCurrentHp();
         else foreach (var victim in victims) victim.ShowCurrentHp();
     }

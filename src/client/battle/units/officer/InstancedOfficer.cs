@@ -108,7 +108,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
             return;
         }
         Place(target);
-        PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, 0f, 1f);
+        PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, percent: 0f, speedScale: 1f);
         // A delay of 0 means that this figure does not show the impact, or does not apply the damage.
         var hasNoImpact = SkillData.SkillHitDelay == 0f;
         var hasNoDamage = SkillData.DamageDelay == 0f;
@@ -128,7 +128,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         else ApplyEffect();
     }
 
-    /// <summary>Shows the skill, if one is running. Returns true once the animation clip of the figure has ended.</summary>
+    /// <summary>
+    /// Shows the skill, if one is running, and ends it at once when the camera is too far away. Returns true once the animation clip of the
+    /// figure has ended.
+    /// </summary>
     public override bool Update(float dt, bool isDraw)
     {
         if (!_startPlayAnim) return false;
@@ -259,9 +262,10 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     {
         if (_startPlayAnim)
         {
-            // A projectile that was already fired applies the damage itself.
-            var isProjectilePending = !_hadFired && Weapon.BulletType != 0;
-            if (!_hadDamage || isProjectilePending) ApplyEffect();
+            // Apply the damage now if it is still to come, either at its configured time or with a projectile that was not fired yet. A
+            // projectile that is already on its way applies the damage itself.
+            var isProjectileUnfired = !_hadFired && Weapon.BulletType != 0;
+            if (!_hadDamage || isProjectileUnfired) ApplyEffect();
         }
         EntityAdminUtil.Cache.Push(_skillDamageData);
         _startPlayAnim = false;

@@ -25,8 +25,17 @@ public sealed class OfficerSkillMeshData
     /// </summary>
     public bool IsHitFxScale;
 
-    /// <summary>When the figure fades in and out, in seconds from the beginning of the skill, and how long each fade takes.</summary>
-    public float AppearStartTime, AppearEndTime, AppearTime, DisAppearStartTime, DisAppearEndTime, DisAppearTime;
+    /// <summary>When the figure starts to fade in, and when it is completely visible, in seconds from the beginning of the skill.</summary>
+    public float AppearStartTime, AppearEndTime;
+
+    /// <summary>Seconds that fading in takes.</summary>
+    public float AppearTime;
+
+    /// <summary>When the figure starts to fade out, and when it has disappeared, in seconds from the beginning of the skill.</summary>
+    public float DisAppearStartTime, DisAppearEndTime;
+
+    /// <summary>Seconds that fading out takes.</summary>
+    public float DisAppearTime;
 
     /// <summary>Position of the figure relative to the troop at which it appears.</summary>
     public Vector3 ExtraPos;

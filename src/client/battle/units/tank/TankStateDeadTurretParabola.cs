@@ -45,7 +45,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         isFlying = true;
         beginTime = Clock.RealTime;
         var turretBone = mAgent.GetTurretBoneIdx();
-        pivot = turretBone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(0, turretBone).Translation;
+        pivot = turretBone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(instanceIndex: 0, turretBone).Translation;
 
         // Choose a random horizontal direction, a random speed, and a random angle above the ground. The squared length of the scale
         // (1, 1, 1) is 3, so the turret of a tank in normal size flies three times as fast as configured.

@@ -55,6 +55,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         m_followUnit = null;
     }
 
+    /// <summary>Updates the truck like any other figure.</summary>
     /// <param name="isDraw">Ignored: the truck checks by itself whether it is in view, because it stands apart from the gun.</param>
     public override bool Update(float dt, bool isDraw)
     {
@@ -86,7 +87,8 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
         if (m_followUnit is not { } gun) return;
         m_unitScanLvUpTime = gun.m_unitScanLvUpTime;
         m_unitScanIsRecover = gun.m_unitScanIsRecover;
-        base.UpdateUnitScan(0f);
+        // The gun has already counted down the time of the light, so no time passes here.
+        base.UpdateUnitScan(dt: 0f);
     }
 
     public override void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)

@@ -18,16 +18,21 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
         if (iFromStateID != (int)TowedTruckFSM.E_State.IdleReset) FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
     }
 
-    /// <summary>Brings the gun back if the truck was pushed too far away.</summary>
+    /// <summary>
+    /// Moves the truck together with its gun when allies push the truck. If the gun is then too far away from its place in the troop, the
+    /// next state brings it back.
+    /// </summary>
     public override void Update(float dt)
     {
         base.Update(dt);
         if (!mAgent.IsGunFolded) return;
-        if (Vector2.Distance(mAgent.m_followUnitCenterPos.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
+        var gunPosition = mAgent.m_followUnitCenterPos;
+        if (Vector2.Distance(gunPosition.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)
         {
             FSM.ChangeState(TowedTruckFSM.E_State.IdleReset);
             return;
         }
+        // Only allies can push a parked truck. All other figures that touch it are blocked.
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: true);
         var speed = mAgent.Tow(push, EMoveStyle.E_ForwardOrBack, dt, isBattle: true);
         if (speed <= ConstantDefine.kMinMoveSpeed) mAgent.StopMove();

@@ -61,7 +61,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         var wasMovedAhead = mAgent._moveTargetPoses.Count < previousPointCount;
         if (wasMovedAhead)
         {
-            // Tow has put a truck that was too far behind ahead on its path, so the direction has to be calculated again.
+            // The truck was so far behind its troop that Tow has skipped points of the path. So calculate the direction again.
             _dir = default;
             return;
         }
