@@ -26,10 +26,13 @@ static class BundlePlan
         "lua_protobuf", "lua_protos", "lua_socket", "lua_system", "lua_zorabengine", "lua_utils",
     ];
 
-    /// <summary>Returns the assets of each bundle.</summary>
+    /// <summary>
+    /// Returns the assets of each bundle, by the name of the bundle. Files that are installed without a bundle are left out.
+    /// </summary>
     public static SortedDictionary<string, List<SourceFile>> Group(IEnumerable<SourceFile> files)
     {
         var bundles = new SortedDictionary<string, List<SourceFile>>(StringComparer.Ordinal);
+        // Add the bundles of the scripts first, because the client needs all of them, even those without any script.
         foreach (var name in scriptBundles) bundles.Add(ScriptBundle(name), []);
         foreach (var file in files)
         {
@@ -63,12 +66,14 @@ static class BundlePlan
     {
         if (file.Path.StartsWith(SourceTree.ScriptPrefix, StringComparison.Ordinal))
         {
-            var folder = "lua_" + file.Path[SourceTree.ScriptPrefix.Length..].Split('/')[0];
-            return ScriptBundle(scriptBundles.Contains(folder) ? folder : "lua");
+            var topFolder = file.Path[SourceTree.ScriptPrefix.Length..].Split('/')[0];
+            var folderBundle = "lua_" + topFolder;
+            return ScriptBundle(scriptBundles.Contains(folderBundle) ? folderBundle : "lua");
         }
         var isScene = file.Path.EndsWith(SceneEnding, StringComparison.Ordinal);
         return (isScene ? file.Path[..^SceneEnding.Length] : file.Folder) + FolderEnding;
     }
 
+    /// <summary>Returns the full name of one of the <see cref="scriptBundles"/>.</summary>
     static string ScriptBundle(string name) => SourceTree.ScriptPrefix + name + ScriptEnding;
 }

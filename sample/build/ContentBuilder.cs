@@ -45,40 +45,43 @@ sealed class ContentBuilder(string sample, string output)
     /// <returns>The faults of the content, or null if everything was up to date.</returns>
     public List<string>? Build()
     {
-        var stamp = Stamp();
+        var stamp = MakeStamp();
         var state = File.Exists(stateFile) ? Json.Read<State>(File.ReadAllText(stateFile)) : new State();
         if (state.Stamp == stamp) return null;
         Directory.CreateDirectory(output);
         List<string> sources = [sample, DesignerTables.Convert($"{sample}/tables", $"{output}/tables")];
         var files = SourceTree.Read(sources);
-        var package = new Revision(files);
-        var bundles = package.Stamps.ToDictionary(bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{bundleToolVersions}");
-        var upToDate = bundles
+        var content = new Revision(files);
+        // Each bundle has a key that changes when its sources or the tools change. A bundle whose key is already in the state of the last
+        // build is up to date.
+        var bundleKeys = content.Stamps.ToDictionary(
+            bundle => bundle.Key, bundle => $"{bundle.Key}|{bundle.Value}|{bundleToolVersions}");
+        var upToDate = bundleKeys
             .Where(bundle => state.Bundles.Contains(bundle.Value) && File.Exists($"{installed}/{bundle.Key}"))
             .ToDictionary();
         // Store the finished bundles with an empty stamp. If this build fails, the next one starts again but does not repeat them.
-        SaveState("", upToDate.Values);
-        package.WriteBundles(installed, bundles.Keys.Except(upToDate.Keys));
-        SaveState("", bundles.Values);
-        package.WriteManifest(installed);
-        RemoveOthers(bundles.Keys);
-        WriteBuiltIn(files, package);
-        WriteServed(sources, package);
+        SaveState(stamp: "", upToDate.Values);
+        content.WriteBundles(installed, bundleKeys.Keys.Except(upToDate.Keys));
+        SaveState(stamp: "", bundleKeys.Values);
+        content.WriteManifest(installed);
+        DeleteObsoleteBundles(bundleKeys.Keys);
+        WriteBuiltIn(files, content);
+        WriteServed(sources, content);
 
-        List<string> faults = [.. Check(), .. package.SharedByGame()];
-        if (faults.Count == 0) SaveState(stamp, bundles.Values);
+        List<string> faults = [.. FindLoadingFaults(), .. content.FindFaultsOfGameScene()];
+        if (faults.Count == 0) SaveState(stamp, bundleKeys.Values);
         return faults;
     }
 
-    /// <summary>Stores what has been built so far.</summary>
-    void SaveState(string stamp, IEnumerable<string> bundles)
+    /// <summary>Stores what has been built so far, in the fields of a <see cref="State"/>.</summary>
+    void SaveState(string stamp, IEnumerable<string> bundleKeys)
     {
-        var text = Json.Write(new State { Stamp = stamp, Bundles = [.. bundles] });
+        var text = Json.Write(new State { Stamp = stamp, Bundles = [.. bundleKeys] });
         AtomicFile.Replace(stateFile, file => file.Write(Encoding.UTF8.GetBytes(text)));
     }
 
     /// <summary>Loads all assets of all bundles, as the client would, and returns the warnings and errors in the log.</summary>
-    List<string> Check()
+    List<string> FindLoadingFaults()
     {
         var reports = new List<string>();
         void Note(string text, string trace, LogKind kind)
@@ -97,51 +100,57 @@ sealed class ContentBuilder(string sample, string output)
     }
 
     /// <summary>Deletes bundles of earlier builds whose sources no longer exist.</summary>
-    void RemoveOthers(IEnumerable<string> bundles)
+    /// <param name="bundles">The names of all bundles that still exist.</param>
+    void DeleteObsoleteBundles(IEnumerable<string> bundles)
     {
+        // The manifest is a bundle, too. It has the name of the operating system.
         var kept = bundles.Append(GameConst.OsDir).Select(name => Path.GetFullPath($"{installed}/{name}")).ToHashSet();
         foreach (var file in Directory.EnumerateFiles(installed, "*", SearchOption.AllDirectories))
             if (!kept.Contains(Path.GetFullPath(file))) File.Delete(file);
     }
 
     /// <summary>Writes the single files that the client reads before it opens any bundle.</summary>
-    void WriteBuiltIn(List<SourceFile> files, Revision package)
+    void WriteBuiltIn(List<SourceFile> files, Revision content)
     {
         Recreate(builtIn);
         foreach (var file in files.Where(BundlePlan.IsBuiltIn)) Write($"{builtIn}/{BundlePlan.BuiltInName(file)}", file.Read());
         Write($"{builtIn}/{VersionConst.VersionFileName}", Encoding.UTF8.GetBytes(version.GetVersionStringWithPatch()));
-        Write($"{builtIn}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(package.Records(buildNumber: 0)));
+        Write($"{builtIn}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(content.ListAssets(revision: 0)));
     }
 
     /// <summary>
     /// Writes the files of the content server. Each folder in patches/ becomes a patch. The name of the folder is the revision to which the
     /// patch leads, and the folder contains the sources that change.
     /// </summary>
-    /// <param name="layers">The source folders of the installed content. The folder of each patch is added to them.</param>
+    /// <param name="sourceFolders">The source folders of the installed content. The folder of each patch is added to them.</param>
     /// <param name="before">The installed content.</param>
-    void WriteServed(List<string> layers, Revision before)
+    void WriteServed(List<string> sourceFolders, Revision before)
     {
         Recreate(served);
+        // Copy the files in served/, such as the pictures that the client downloads one by one.
         foreach (var file in FilesIn($"{sample}/served"))
         {
             var source = SourceFile.From(Path.GetRelativePath($"{sample}/served", file), file);
-            foreach (var asset in Handmade.AssetsOf(source)) Write($"{served}/{asset.Path}", asset.Read());
+            foreach (var asset in SourceFormats.Convert(source)) Write($"{served}/{asset.Path}", asset.Read());
         }
 
+        // The client downloads this configuration first. It contains the addresses of the server and of the patches.
         var configuration = SourceFile.WithFileInErrors(
             $"{sample}/configuration.json", static file => Json.Read<BackdoorInfo>(File.ReadAllText(file)));
         var content = new ServedContent(served) { Configuration = configuration };
         foreach (var folder in PatchFolders())
         {
-            layers.Add(folder);
-            var patched = version with { Revision = RevisionOf(folder) };
-            var after = new Revision(SourceTree.Read(layers));
+            sourceFolders.Add(folder);
+            var patchedVersion = version with { Revision = RevisionOf(folder) };
+            var after = new Revision(SourceTree.Read(sourceFolders));
+            // A patch contains each bundle that differs from the revision before it, the new manifest, and the list from which the client
+            // learns which bundle contains each asset.
             var changes = Directory.CreateTempSubdirectory("trelm-patch-").FullName;
             var changedBundles = after.Stamps.Where(bundle => before.Stamps.GetValueOrDefault(bundle.Key) != bundle.Value);
             after.WriteBundles(changes, changedBundles.Select(bundle => bundle.Key));
             after.WriteManifest(changes);
-            Write($"{changes}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(after.Records(patched.Revision)));
-            content.AddPatch(patched, changes);
+            Write($"{changes}/{VersionConst.RawFileRecordName}", Encoding.UTF8.GetBytes(after.ListAssets(patchedVersion.Revision)));
+            content.AddPatch(patchedVersion, changes);
             Directory.Delete(changes, recursive: true);
             before = after;
         }
@@ -165,7 +174,7 @@ sealed class ContentBuilder(string sample, string output)
     static int RevisionOf(string folder) => int.Parse(Path.GetFileName(folder), CultureInfo.InvariantCulture);
 
     /// <summary>Returns a digest of all source files and tools. It is different as soon as one of them has changed.</summary>
-    string Stamp()
+    string MakeStamp()
     {
         var text = new StringBuilder(toolVersions).Append(SourceFile.StampOf($"{sample}/configuration.json"));
         foreach (var folder in (string[])["assets", "scenes", "fonts", "scripts", "tables", "patches", "served"])
@@ -199,7 +208,7 @@ sealed class ContentBuilder(string sample, string output)
         /// <summary>The digest of all sources and tools after a complete build, or an empty text after one that failed.</summary>
         public string Stamp = "";
 
-        /// <summary>Name and digest of each finished bundle.</summary>
+        /// <summary>A key for each finished bundle: its name, the digest of its sources, and the versions of the tools.</summary>
         public List<string> Bundles = [];
     }
 }

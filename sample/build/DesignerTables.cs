@@ -7,7 +7,7 @@ namespace Trelm.Sample.Build;
 /// </summary>
 static class DesignerTables
 {
-    /// <summary>Converts the tables that have changed since the last build.</summary>
+    /// <summary>Converts the tables to scripts. Tables that have not changed since the last build keep their scripts.</summary>
     /// <param name="tables">Folder of the tables.</param>
     /// <param name="work">Folder for the scripts. They stay in this folder for the next build.</param>
     /// <returns>A folder that contains the scripts and has the layout of the sample's sources.</returns>
@@ -20,7 +20,8 @@ static class DesignerTables
         Directory.CreateDirectory(ProjectFolder.Path);
         if (Directory.Exists(designed)) Directory.Delete(designed, recursive: true);
         foreach (var file in SourceTree.FilesIn(tables)) Copy(file, $"{designed}/{Path.GetRelativePath(tables, file)}");
-        if (Update() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + HeadLine(mistake));
+        // The message names the copy of the table, so replace its path by that of the original.
+        if (RunConverter() is { } mistake) throw new InvalidDataException(mistake.Replace(designed, tables) + FindHeaderLine(mistake));
 
         if (Directory.Exists(scripts)) Directory.Delete(scripts, recursive: true);
         foreach (var table in Directory.EnumerateFiles($"{designed}/Csv"))
@@ -33,9 +34,9 @@ static class DesignerTables
         return work;
     }
 
-    /// <summary>Runs the converter.</summary>
+    /// <summary>Runs the converter, and keeps its messages out of the log.</summary>
     /// <returns>The first mistake in the tables, or null if all of them could be converted.</returns>
-    static string? Update()
+    static string? RunConverter()
     {
         List<string> mistakes = [];
         void Note(string text, string trace, LogKind kind)
@@ -48,6 +49,7 @@ static class DesignerTables
         Log.Entry += Note;
         try
         {
+            // If a script is missing, this lets the converter convert all tables again.
             Csv2LuaUtil.VerifyIntegrity();
             return Csv2LuaUtil.UpdateLuaTable() ? null : mistakes[0];
         }
@@ -59,9 +61,10 @@ static class DesignerTables
     }
 
     /// <summary>
-    /// Returns the line number for a mistake in one of the first lines of a table, which the message of the converter doesn't contain.
+    /// Returns the end of the message for a mistake in the first lines of a table: the number of the line, which the converter doesn't
+    /// tell. For other mistakes, returns an empty text.
     /// </summary>
-    static string HeadLine(string mistake)
+    static string FindHeaderLine(string mistake)
     {
         if (mistake.Contains(" header error ")) return " in line 2";
         if (mistake.Contains(" attributes error ")) return " in line 3";

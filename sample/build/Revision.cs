@@ -24,6 +24,7 @@ sealed class Revision
     public void WriteBundles(string folder, IEnumerable<string> names)
     {
         string[] chosen = [.. names];
+        // Do the work that needs the main thread first, because the bundles are built on several threads.
         foreach (var file in chosen.SelectMany(name => bundles[name])) file.RunPreparation();
         chosen.AsParallel().ForAll(name =>
         {
@@ -38,8 +39,8 @@ sealed class Revision
     /// Returns the list from which the client learns which bundle contains each asset. It does not end with a line break, because the
     /// client would report the empty line as damaged.
     /// </summary>
-    public string Records(int buildNumber) =>
-        string.Join('\n', bundles.SelectMany(bundle => bundle.Value.Select(file => $"{file.Path}|{buildNumber}|{bundle.Key}")));
+    public string ListAssets(int revision) =>
+        string.Join('\n', bundles.SelectMany(bundle => bundle.Value.Select(file => $"{file.Path}|{revision}|{bundle.Key}")));
 
     /// <summary>Writes the bundle with the manifest, which lists the dependencies of all bundles.</summary>
     public void WriteManifest(string folder)
@@ -53,7 +54,7 @@ sealed class Revision
     /// Returns a fault for each bundle that the game's permanent scene needs. This scene is opened before the content is updated. If it
     /// shared assets with the game, they would be loaded twice, and the scene would keep the old ones.
     /// </summary>
-    public IEnumerable<string> SharedByGame() => Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle =>
+    public IEnumerable<string> FindFaultsOfGameScene() => Dependencies.GetValueOrDefault(BundlePlan.GameScene, []).Select(static bundle =>
         $"The scene BattleMap refers to assets in the bundle '{bundle}'. Let the game load them with the ResourcesMgr instead.");
 
     /// <summary>The bundles that each bundle needs, directly or through other bundles.</summary>
@@ -71,6 +72,7 @@ sealed class Revision
         {
             var found = new List<string>();
             Collect(name, found);
+            // A bundle that is found among its own dependencies is part of a circle.
             if (found.Remove(name))
                 Log.Warning($"The bundle '{name}' and others need each other. Once they are open, the client never closes them.");
             all[name] = [.. found];

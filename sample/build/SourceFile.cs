@@ -7,7 +7,9 @@ namespace Trelm.Sample.Build;
 /// <param name="Origin">Path of the source file or folder, for messages to its author.</param>
 /// <param name="Stamp">A text that changes with the source. It is made without reading the source.</param>
 /// <param name="Make">Reads or builds the asset's data.</param>
-/// <param name="StandsAlone">True if the asset refers to no other asset. Otherwise it has to be built to find its references.</param>
+/// <param name="StandsAlone">
+/// True if the asset refers to no asset in another bundle. Otherwise it has to be built to find the bundles that it needs.
+/// </param>
 sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> Make, bool StandsAlone = true)
 {
     /// <summary>Ending of the file that contains the options for the importer of a source. It lies beside the source.</summary>

@@ -24,13 +24,16 @@ static class SourceTree
             foreach (var file in FilesIn($"{folder}/scripts"))
                 Add(ScriptPrefix + Relative($"{folder}/scripts", file) + ".bytes", file);
         }
-        return [.. Figures.Gather(Atlas.Gather(files.Values))];
+        // Some assets are made from several sources. The pictures of an atlas are replaced by the atlas, and the animated models get
+        // further assets with their animations.
+        return [.. Figures.AddAnimations(Atlas.PackPictures(files.Values))];
 
+        // Adds the assets that are made from a file. They replace assets with the same path from an earlier folder.
         void Add(string path, string file)
         {
             try
             {
-                foreach (var asset in Handmade.AssetsOf(SourceFile.From(path, file))) files[asset.Path] = asset;
+                foreach (var asset in SourceFormats.Convert(SourceFile.From(path, file))) files[asset.Path] = asset;
             }
             catch (Exception exception) when (exception is not IOException) { throw SourceFile.ErrorIn(file, exception); }
         }

@@ -11,14 +11,17 @@ static class Campaign
     const float Band = 26f;
 
     /// <summary>
-    /// Makes the region around one of the given centres. It contains all points that are closer to this centre than to any other. The red
-    /// part of the colour is 1 at the border and falls to 0 inside.
+    /// Makes the region around one of the given centres. The region contains all points that are closer to this centre than to any other,
+    /// and not too far away from it. The model is a square grid that is larger than the region. The red part of its colours is 1 at the
+    /// border, falls to 0 inside, and is greater outside, where the shader draws nothing.
     /// </summary>
     /// <param name="centres">The centres of all regions.</param>
     /// <param name="index">Index of the region to make.</param>
     public static Faces Region(Vector2[] centres, int index)
     {
+        // Distance between the points of the grid, and greatest distance of the border from the centre.
         const float step = 4f, reach = 74f;
+        // Number of points from the centre to a side of the grid, and along a side.
         const int half = 19, side = half * 2 + 1;
         var shape = new Shape();
         for (var y = -half; y <= half; y++)
@@ -26,11 +29,13 @@ static class Campaign
             {
                 var place = centres[index] + new Vector2(x, y) * step;
                 // Move each point a little by noise before measuring distances, so that the borders look drawn by hand.
-                var bent = place + new Vector2(Noise.At(place, 0.03f, 61), Noise.At(place, 0.03f, 62)) * 22f - new Vector2(11f);
-                // The border lies where another centre is as near as the region's own one, but no farther away from it than the reach.
+                var noise = new Vector2(Noise.At(place, scale: 0.03f, seed: 61), Noise.At(place, scale: 0.03f, seed: 62));
+                var bent = place + noise * 22f - new Vector2(11f);
                 var toOwn = (bent - centres[index]).Length();
                 var toOther = centres.Where((_, i) => i != index).Min(centre => (bent - centre).Length());
-                var toBorder = MathF.Min(toOther - toOwn, (reach - toOwn) * 2f) / 2f;
+                // The border lies halfway to the nearest other centre, but not beyond the reach. A step towards the other centre changes
+                // both distances, so half their difference is the distance to the border.
+                var toBorder = MathF.Min((toOther - toOwn) / 2f, reach - toOwn);
                 shape.Positions.Add(new(place.X, 0f, place.Y));
                 shape.Normals.Add(Vector3.UnitY);
                 shape.Colors.Add(new(1f - toBorder / Band, 0f, 0f));
@@ -45,17 +50,19 @@ static class Campaign
     }
 
     /// <summary>
-    /// Makes a dashed line between two points, with free space at both ends. Its colour is almost that of a region's border.
+    /// Makes a dashed line between the centres of two regions, with free space at both ends. The shader for the regions also draws this
+    /// line, so its colour is almost that of a region's border.
     /// </summary>
     public static Faces Way(Vector2[] ends)
     {
-        const float dash = 5f, gap = 3.4f, wide = 0.8f;
+        const float dash = 5f, gap = 3.4f, halfWidth = 0.8f;
         var color = new Color(0.965f, 0f, 0f);
         var model = new Faces();
         var length = (ends[1] - ends[0]).Length();
         var ahead = (ends[1] - ends[0]).Normalised();
-        var side = new Vector2(ahead.Y, -ahead.X) * wide;
-        for (var at = length * 0.28f; at + dash < length * 0.74f; at += dash + gap)
+        var side = new Vector2(ahead.Y, -ahead.X) * halfWidth;
+        float start = length * 0.28f, end = length * 0.74f;
+        for (var at = start; at + dash < end; at += dash + gap)
         {
             Vector2 from = ends[0] + ahead * at, to = from + ahead * dash;
             model.Face(color, Flat(from - side), Flat(to - side), Flat(to + side), Flat(from + side));

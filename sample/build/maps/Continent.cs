@@ -37,6 +37,9 @@ sealed class Continent
     /// <summary>The owners of cities, which are the names of their materials. The index is the number of the side.</summary>
     static readonly string[] sides = ["nobody", "own", "enemy", "ally"];
 
+    /// <summary>Number of the player's side in <see cref="sides"/>.</summary>
+    const int OwnSide = 1;
+
     /// <summary>Beginnings for the names of cities.</summary>
     static readonly string[] nameStarts =
     [
@@ -119,23 +122,26 @@ sealed class Continent
     /// </summary>
     byte[] PaintKnown()
     {
+        // Width and height of the picture in pixels.
         const int side = 256;
+        // Greatest distance to which the clouds reach in, and width of their soft edge, both in world units.
         const float straying = 28f, soft = 32f;
         Vector2 low = land.Grid.MapOrigin, size = land.Grid.MapSize;
         using var picture = new SKBitmap(new SKImageInfo(side, side, SKColorType.Rgba8888, SKAlphaType.Opaque));
         for (var y = 0; y < side; y++)
             for (var x = 0; x < side; x++)
             {
+                // The first row of the picture has the greatest z.
                 var place = low + new Vector2(x + 0.5f, side - 0.5f - y) / side * size;
                 var edges = Vector2.Min(place - low, low + size - place);
                 var toEdge = MathF.Min(edges.X, edges.Y);
                 var toCity = land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f);
                 // The clouds begin at this distance from the edge of the map, and end softly towards the land.
-                var clouds = MathF.Min(straying * Noise.At(place, 0.013f, 12, 2), toCity);
+                var clouds = MathF.Min(straying * Noise.At(place, scale: 0.013f, seed: 12, octaves: 2), toCity);
                 var known = (byte)(Maths.Clamp01((toEdge - MathF.Max(clouds, 0f)) / soft) * 255f);
                 picture.SetPixel(x, y, new(known, known, known));
             }
-        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        return picture.Encode(SKEncodedImageFormat.Png, quality: 100).ToArray();
     }
 
     /// <summary>Makes the asset with the lines between the cities.</summary>
@@ -166,6 +172,7 @@ sealed class Continent
         for (var from = 0; from < land.Villages.Count; from++)
             foreach (var (level, count, reach, layer) in links[land.Villages[from].Level - 1])
                 foreach (var to in FindNearest(from, level, reach).Take(count))
+                    // Put the lower index first, so that two cities that choose each other get only one line.
                     pairs.TryAdd((Math.Min(from, to), Math.Max(from, to)), layer);
         return [.. pairs.AsParallel().AsOrdered().Select(pair => DrawLine(pair.Key.From, pair.Key.To, pair.Value)).OfType<CityLine>()];
     }
@@ -190,8 +197,8 @@ sealed class Continent
         if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
         var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
         // The line ends exactly at the city, so leave out the nodes just before it.
-        for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, -1);
-        line.AddPoint(land.Villages[to].Place * Scale, -1);
+        for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, Line.End);
+        line.AddPoint(land.Villages[to].Place * Scale, Line.End);
         return line;
     }
 
@@ -213,10 +220,11 @@ sealed class Continent
             {
                 var place = grid.GetNodePosition(next);
                 var isOtherCity = land.Built[next] && MathF.Min((place - start).Length(), (place - target).Length()) > 12f;
+                // The costs are added to 1 for the step itself. A little noise bends the lines.
                 var waterCost = land.Land[next] && !land.River[next] ? 0f : 4f;
                 var mountainCost = land.High[next] ? 6f : 0f;
                 var cityCost = isOtherCity ? 5f : 0f;
-                var cost = costs[node] + 1f + waterCost + mountainCost + cityCost + Noise.At(place, 0.12f, 50) * 0.5f;
+                var cost = costs[node] + 1f + waterCost + mountainCost + cityCost + Noise.At(place, scale: 0.12f, seed: 50) * 0.5f;
                 if (costs.TryGetValue(next, out var knownCost) && knownCost <= cost) continue;
                 costs[next] = cost;
                 previous[next] = node;
@@ -230,7 +238,7 @@ sealed class Continent
         return way;
     }
 
-    /// <summary>Makes the template with the cities.</summary>
+    /// <summary>Makes the template with the cities and their script.</summary>
     byte[] Template() => JsonSerializer.SerializeToUtf8Bytes(new JsonObject
     {
         ["template"] = "./frame.prefab",
@@ -286,7 +294,7 @@ sealed class Continent
                 var (column, row) = land.Grid.GetNodeCoord(i);
                 var (q, r) = Hexagon.ROffsetToAxial(column, row);
                 var place = land.Grid.GetNodePosition(i);
-                var look = 1 + (int)(Noise.At(place, 0.02f, 90) * 6f) % 2;
+                var look = 1 + (int)(Noise.At(place, scale: 0.02f, seed: 90) * 6f) % 2;
                 // Only every seventh node can be the centre of a large wood. This formula chooses them so that large woods never overlap.
                 var canBeCentre = (q + 5 * r) % nodesInWood == 0;
                 if (!isLarge)
@@ -313,8 +321,8 @@ sealed class Continent
                 var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
                 if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
                 if (land.ToRiver(place) < 3f || land.Coast(place) < 0.004f) continue;
-                if (Noise.At(place, 0.12f, 70) < 0.5f || !taken.Add(node)) continue;
-                var crop = (int)(Noise.At(place, 0.16f, 75) * 9f) % 3;
+                if (Noise.At(place, scale: 0.12f, seed: 70) < 0.5f || !taken.Add(node)) continue;
+                var crop = (int)(Noise.At(place, scale: 0.16f, seed: 75) * 9f) % 3;
                 Put(scenery, $"field{crop + 1}", place, crop * 60f, Scale);
             }
     }
@@ -327,7 +335,8 @@ sealed class Continent
         for (var i = 0; i < land.Villages.Count; i++)
         {
             var (_, place, level) = land.Villages[i];
-            var side = i == 0 ? 1 : SideOf(place, random);
+            // The first city is the player's own.
+            var side = i == 0 ? OwnSide : SideOf(place, random);
             cities.Add(new JsonObject
             {
                 ["name"] = names[i],
@@ -354,8 +363,8 @@ sealed class Continent
     }
 
     /// <summary>
-    /// Makes the list of the objects that the script of the cities uses: the camera, and for each level the landmarks and names of the
-    /// cities.
+    /// Makes the list of the objects that the script of the cities uses: the camera, and for each level a list of the landmarks and one of
+    /// the names. The script finds these lists by names such as "Landmarks1" and "Labels1".
     /// </summary>
     JsonArray Outlets()
     {
@@ -397,8 +406,9 @@ sealed class Continent
     /// </summary>
     int SideOf(Vector2 place, Random random)
     {
+        // Around the player's city, three of four cities belong to allies.
         if ((place - land.plan.home).Length() < 82f) return random.Next(4) > 0 ? 3 : 0;
-        return Noise.At(place, 0.017f, 77) switch { < 0.44f => 2, > 0.56f => 3, _ => random.Next(4) == 0 ? 2 : 0 };
+        return Noise.At(place, scale: 0.017f, seed: 77) switch { < 0.44f => 2, > 0.56f => 3, _ => random.Next(4) == 0 ? 2 : 0 };
     }
 
     /// <summary>Returns a name that no other city has.</summary>

@@ -15,15 +15,18 @@ sealed class Faces
     public byte[] ToGlb()
     {
         var model = new ModelWriter(skinned: false, new HashSet<string>());
-        foreach (var (color, shape) in surfaces) model.AddPart("", -1, default, Quaternion.Identity, shape, color, ModelText.UsualMesh);
-        foreach (var shape in painted) model.AddPart("", -1, default, Quaternion.Identity, shape, default, ModelText.UsualMesh);
+        foreach (var (color, shape) in surfaces) AddPart(shape, color);
+        foreach (var shape in painted) AddPart(shape, color: default);
         return model.Write();
+
+        void AddPart(Shape shape, Color color) =>
+            model.AddPart(name: "", parent: -1, position: default, Quaternion.Identity, shape, color, ModelText.UsualMesh);
     }
 
     /// <summary>Adds a shape that has its own colours.</summary>
     public void Add(Shape shape) => painted.Add(shape);
 
-    /// <summary>Adds a flat face.</summary>
+    /// <summary>Adds a flat face with any number of corners, which form a convex shape.</summary>
     public void Face(Color color, params ReadOnlySpan<Vector3> corners)
     {
         if (!surfaces.TryGetValue(color, out var shape))
@@ -31,7 +34,7 @@ sealed class Faces
             shape = new();
             surfaces.Add(color, shape);
         }
-        // The normal of the face is the average of the normals of its triangles.
+        // The face consists of triangles that share its first corner. Its normal is the average of their normals.
         var normal = Vector3.Zero;
         for (var i = 2; i < corners.Length; i++) normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
         normal = normal.Normalised();
@@ -106,6 +109,12 @@ sealed class Faces
     }
 
     /// <summary>Adds a house: a box for the walls, and above it a gable roof whose ridge runs along z.</summary>
+    /// <param name="foot">The centre of the bottom.</param>
+    /// <param name="size">Width, height and depth of the walls.</param>
+    /// <param name="roof">Height of the roof above the walls.</param>
+    /// <param name="wall">Colour of the walls.</param>
+    /// <param name="tiles">Colour of the roof.</param>
+    /// <param name="turn">Rotation around the vertical axis, in degrees.</param>
     public void House(Vector3 foot, Vector3 size, float roof, Color wall, Color tiles, float turn)
     {
         // The roof is wider and longer than the walls by these factors.
@@ -114,8 +123,9 @@ sealed class Faces
         var rotation = Rotation.Euler(0f, turn, 0f);
         // Returns a point of the house. For x and z, -1 and 1 are the outer sides of the walls.
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x * size.X * 0.5f, y, z * size.Z * 0.5f), rotation);
+        // The roof begins a little below the top of the walls, so that no gap is visible.
         float eaves = size.Y - 0.06f, ridge = size.Y + roof;
-        // Add the two slopes of the roof, and then the gables below its ends.
+        // Add the two slopes of the roof, and then the gables below its ends, which stay a little below the ridge.
         Face(tiles, At(-over, eaves, -beyond), At(-over, eaves, beyond), At(0, ridge, beyond), At(0, ridge, -beyond));
         Face(tiles, At(over, eaves, beyond), At(over, eaves, -beyond), At(0, ridge, -beyond), At(0, ridge, beyond));
         Face(wall, At(-1, size.Y, -1), At(0, size.Y + roof * 0.95f, -1), At(1, size.Y, -1));

@@ -42,7 +42,9 @@ sealed class Island
     {
         this.plan = plan;
         plan.paths = [.. plan.paths.Select(static path => Line.Smooth(path, 2))];
-        Grid.config.InitConfig(plan.width, plan.height, 1, 1, plan.width, plan.height);
+        // One sector covers the whole map.
+        Grid.config.InitConfig(
+            plan.width, plan.height, _nodesPerTileX: 1, _nodesPerTileY: 1, _tilesPerSectorX: plan.width, _tilesPerSectorY: plan.height);
         Grid.InitHexagonMap(InnerRadius);
         Rivers = [.. plan.rivers.Select(MakeRiver)];
         Land = new bool[Grid.Count];
@@ -51,6 +53,7 @@ sealed class Island
         Wood = new bool[Grid.Count];
         Built = new bool[Grid.Count];
         valleys = new bool[Grid.Count];
+        // Mark the nodes around each piece of a river. All points of a piece are at most its length away from its start.
         foreach (var river in Rivers)
             for (var i = 0; i + 1 < river.Length; i++)
                 foreach (var node in NodesAround(river[i], Valley + (river[i + 1] - river[i]).Length())) valleys[node] = true;
@@ -72,14 +75,14 @@ sealed class Island
             var clearedRadius = hasCities ? 8f + village.Level * 2f : 18f + village.Level * 2f;
             foreach (var node in NodesAround(village.Node, builtRadius)) Built[node] = true;
             foreach (var node in NodesAround(village.Node, clearedRadius))
-                cleared[node] = Noise.At(Grid.GetNodePosition(node), 0.07f, 95) < 0.62f;
+                cleared[node] = Noise.At(Grid.GetNodePosition(node), scale: 0.07f, seed: 95) < 0.62f;
         }
         Parallel.For(0, Grid.Count, node =>
         {
             if (!Land[node] || High[node] || Built[node] || cleared[node]) return;
             var place = Grid.GetNodePosition(node);
             var isAwayFromWater = Coast(place) > 0.012f && ToRiver(place) > 6f;
-            Wood[node] = isAwayFromWater && IsFree(place, 3f) && Noise.At(place, 0.011f * plan.grain, 21, 3) > 0.52f;
+            Wood[node] = isAwayFromWater && IsFree(place, 3f) && Noise.At(place, scale: 0.011f * plan.grain, seed: 21, octaves: 3) > 0.52f;
         });
     }
 
@@ -93,9 +96,10 @@ sealed class Island
         // kind of coast as large ones.
         var size = plan.radius.X / 1250f;
         var at = place / size;
-        var warp = new Vector2(Noise.At(at, 0.0026f, 3, 3), Noise.At(at, 0.0026f, 9, 3)) - new Vector2(0.5f);
+        var warp = Noise.OffsetAt(at, scale: 0.0026f, seedX: 3, seedZ: 9, octaves: 3);
+        // The body is 1 in the middle of the ellipse, 0 at its edge and negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
-        var coast = (body + (Noise.At(at, 0.012f, 5, 3) - 0.5f) * 0.16f) * size;
+        var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
         // Leave at least 60 units of water along the edges of the map.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
@@ -113,16 +117,19 @@ sealed class Island
     float CoastOfDiscs(Vector2 place)
     {
         var stray = plan.straying * Grid.MapSize.X;
-        var warp = new Vector2(Noise.At(place, 5f / Grid.MapSize.X, 3, 3), Noise.At(place, 5f / Grid.MapSize.X, 9, 3)) - new Vector2(0.5f);
+        // Distort the coast with noise, as for a single island. The noise is scaled with the map.
+        var warp = Noise.OffsetAt(place, scale: 5f / Grid.MapSize.X, seedX: 3, seedZ: 9, octaves: 3);
         var at = place + warp * stray;
+        // Begin with water everywhere, and apply the discs in their order.
         var land = -1f;
         foreach (var disc in plan.land)
         {
             // X and Y are the centre of the disc, and Z is its radius, which is negative for a disc of water.
+            // Convert the distance from the edge of the disc to thousands of world units. It is positive inside.
             var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
             land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
         }
-        return land + (Noise.At(place, 21f / Grid.MapSize.X, 5, 3) - 0.5f) * stray * 0.0002f;
+        return land + (Noise.At(place, scale: 21f / Grid.MapSize.X, seed: 5, octaves: 3) - 0.5f) * stray * 0.0002f;
     }
 
     /// <summary>
@@ -144,16 +151,17 @@ sealed class Island
     {
         var line = Line.Smooth(drawn, 3);
         for (var i = 1; i + 1 < line.Length; i++)
-            line[i] += (new Vector2(Noise.At(line[i], 0.012f, 31, 2), Noise.At(line[i], 0.012f, 35, 2)) - new Vector2(0.5f)) * 70f;
+            line[i] += Noise.OffsetAt(line[i], scale: 0.012f, seedX: 31, seedZ: 35, octaves: 2) * 70f;
         return Line.Smooth(line, 1);
     }
 
-    /// <summary>Places mountains at random along the ridges of the plan.</summary>
+    /// <summary>Places mountains at random along the ridges of the plan, and marks the nodes that they cover.</summary>
     void PlaceMountains()
     {
+        const int triesPerPoint = 260;
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)
-            for (var i = 0; i < 260 * ridge.Length; i++)
+            for (var i = 0; i < triesPerPoint * ridge.Length; i++)
             {
                 // Choose a place at random: first a point on the line of the ridge, and then an offset from it.
                 var along = random.NextSingle() * (ridge.Length - 1);
@@ -162,7 +170,7 @@ sealed class Island
                 var drawn = onRidge + offset;
                 var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
                 if (node < 0 || !Land[node]) continue;
-                // The closer a mountain is to the line of the ridge, the larger it is.
+                // The closer a mountain is to the line of the ridge, the larger it is. The size is negative if the place is too far away.
                 var place = Grid.GetNodePosition(node);
                 var nearness = 1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth;
                 var size = (int)(nearness * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
@@ -204,6 +212,7 @@ sealed class Island
     /// </summary>
     void PlaceCities()
     {
+        // No city is closer to the edge of the map, where the game draws clouds.
         const float rim = 40f;
         var random = new Random((int)plan.seed + 1);
         var home = Grid.GetNodeIndex(plan.home.X, plan.home.Y);
@@ -236,6 +245,7 @@ sealed class Island
     /// <summary>Returns the nodes whose centre is at most this far from a place.</summary>
     IEnumerable<int> NodesAround(Vector2 middle, float distance)
     {
+        // Two rows are 1.5 times the outer radius of a node apart. Add a row, because the place can be anywhere in its node.
         var reach = (int)(distance / (1.5f * Grid.OuterRadius)) + 1;
         var (column, row) = Grid.GetNodeCoord(middle.X, middle.Y);
         for (var y = row - reach; y <= row + reach; y++)

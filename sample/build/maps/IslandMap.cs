@@ -56,7 +56,10 @@ sealed class IslandMap
         _ => 20f,
     };
 
-    /// <summary>Returns the assets that are made from a source file.</summary>
+    /// <summary>
+    /// Returns the assets that are made from a source file: the map, its picture, the manifest with the villages and roads, the file for
+    /// the game server, and a file with the nodes of each tile.
+    /// </summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
         var text = new AssetFile(new("", ""), source.Make());
@@ -93,8 +96,10 @@ sealed class IslandMap
     /// <summary>Returns the number of tiles along one side of the map.</summary>
     static int TileCount(int nodes, int tile) => (nodes + tile - 1) / tile;
 
-    /// <summary>Makes the asset of the map.</summary>
-    byte[] Asset(string path, JsonElement own)
+    /// <summary>Makes the asset of the map, which refers to the other files.</summary>
+    /// <param name="path">Path of the asset without extension.</param>
+    /// <param name="sourceMembers">The object "map" in the source file. Its members are added and replace those with the same name.</param>
+    byte[] Asset(string path, JsonElement sourceMembers)
     {
         var asset = new JsonObject
         {
@@ -110,19 +115,20 @@ sealed class IslandMap
             asset["prosperityLevelMap"] = $"./{Path.GetFileName(path)}.levels.png";
             asset["prosperityLevels"] = IslandMarks.Levels;
         }
-        foreach (var member in own.EnumerateObject()) asset[member.Name] = JsonNode.Parse(member.Value.GetRawText());
+        foreach (var member in sourceMembers.EnumerateObject()) asset[member.Name] = JsonNode.Parse(member.Value.GetRawText());
         return JsonSerializer.SerializeToUtf8Bytes(asset);
     }
 
-    /// <summary>Returns a line of trenches in the units that the client expects, which depend on the size of a node.</summary>
+    /// <summary>Returns a line of trenches in the format of the client.</summary>
     static JsonObject Trench(Vector2[] drawn)
     {
         var line = new MapLines();
-        foreach (var point in drawn) line.AddPoint(point * Hexagon.Sqrt3h / Island.InnerRadius, -1);
+        // The client expects lines in units of a node's outer radius, which is the inner radius divided by half the square root of 3.
+        foreach (var point in drawn) line.AddPoint(point * Hexagon.Sqrt3h / Island.InnerRadius, Line.End);
         return Line.ToJson(line);
     }
 
-    /// <summary>Makes the files with all nodes and villages.</summary>
+    /// <summary>Makes the files with all nodes and villages, in the way in which the client's map editor would make them.</summary>
     Files MakeFiles()
     {
         var land = island.Value;
@@ -135,8 +141,9 @@ sealed class IslandMap
         var roads = roadTask.GetAwaiter().GetResult();
         var map = new MapInfo();
         RandomSource.Seed((int)plan.seed);
-        map.Create(plan.width, plan.height, plan.tile, plan.tile, 1, 1);
+        map.Create(plan.width, plan.height, nodesPerTileX: plan.tile, nodesPerTileY: plan.tile, tilesPerSectorX: 1, tilesPerSectorY: 1);
         map.LoadAll(editor: true);
+        // The client can renumber the decorations that a map uses. Here, each keeps its number.
         for (var id = 1; id <= catalogue.Count; id++) map.foregroundIDToRuntimeID[id] = id;
         var nodes = Decorate(land, roads, coast, loneTrees);
         for (var i = 0; i < nodes.Length; i++) map.mapDataEditor!.SetNode(i, nodes[i], markDirty: true);
@@ -150,10 +157,12 @@ sealed class IslandMap
     }
 
     /// <summary>
-    /// Makes a file for the sample's game server, with the kind of ground on each node and the positions of the villages.
+    /// Makes a file for the sample's game server, with the size of the map, the kind of ground on each node, and the node and level of each
+    /// village.
     /// </summary>
     static byte[] WriteGround(Island land, IslandRoads roads)
     {
+        // The numbers for the kinds of ground. Armies cannot enter closed nodes.
         const byte closed = 0, open = 1, wood = 2, road = 3;
         using var bytes = new MemoryStream();
         var writer = new BinaryWriter(bytes);
@@ -188,10 +197,12 @@ sealed class IslandMap
         foreach (var peak in land.Peaks)
             Put(peak.Node, "mountains", peak.Look * Island.PeakSizes.Length + peak.Size, peak.Turn, isLarge: true);
         // Villages of each level have two different looks. The templates for levels 1 to 3 of the first look come first.
-        foreach (var village in land.Villages) Put(village.Node, "villages", village.Level - 1 + village.Node % 2 * 3, 0, isLarge: true);
-        foreach (var village in land.Villages) Put(village.Node, "squares", 0, 0, isLarge: true);
-        foreach (var (node, side, isBetween) in roads.Bridges) Put(node, "bridges", isBetween ? 1 : 0, side, isLarge: false);
-        foreach (var thing in plan.things) Put(land.Grid.GetNodeIndex(thing.at.X, thing.at.Y), thing.kind, 0, thing.turn, isLarge: true);
+        foreach (var village in land.Villages)
+            Put(village.Node, "villages", look: village.Level - 1 + village.Node % 2 * 3, turn: 0, isLarge: true);
+        foreach (var village in land.Villages) Put(village.Node, "squares", look: 0, turn: 0, isLarge: true);
+        foreach (var (node, side, isBetween) in roads.Bridges) Put(node, "bridges", look: isBetween ? 1 : 0, turn: side, isLarge: false);
+        foreach (var thing in plan.things)
+            Put(land.Grid.GetNodeIndex(thing.at.X, thing.at.Y), thing.kind, look: 0, thing.turn, isLarge: true);
         PlantFields(land, roads, Put);
         var random = new Random((int)plan.seed + 2);
         for (var i = 0; i < nodes.Length; i++)
@@ -205,16 +216,18 @@ sealed class IslandMap
             if (isDecorated) continue;
             if (land.Wood[i])
             {
-                Put(i, Noise.At(place, 0.02f, 90) > 0.55f ? "leaves" : "pines", chance, turn, isLarge: false);
+                // The noise makes large groups of deciduous trees and of conifers.
+                Put(i, Noise.At(place, scale: 0.02f, seed: 90) > 0.55f ? "leaves" : "pines", look: chance, turn, isLarge: false);
                 continue;
             }
             if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
-            if (loneTrees.Contains(i)) Put(i, "trees", chance, turn, isLarge: false);
-            else if (chance < 45) Put(i, "tufts", chance, turn, isLarge: false);
+            if (loneTrees.Contains(i)) Put(i, "trees", look: chance, turn, isLarge: false);
+            else if (chance < 45) Put(i, "tufts", look: chance, turn, isLarge: false);
         }
         return nodes;
 
-        // Adds a decoration to a node, if the source file has templates for its kind. The look chooses one of these templates.
+        // Adds a decoration to a node, if the source file has templates for its kind. The look chooses one of these templates, and the turn
+        // is in steps of 60 degrees. Large decorations cover more than their node.
         void Put(int node, string kind, int look, int turn, bool isLarge)
         {
             if (!things.TryGetValue(kind, out var ids)) return;
@@ -243,11 +256,13 @@ sealed class IslandMap
     static HashSet<int> ScatterTrees(Island land)
     {
         const float room = 9f;
+        // Each tree stands in the centre of a circle. Pushing the circles apart spreads them.
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
-        packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, room, 4f * room);
-        packing.GenerateRandom(new(0f, 0.8f), 0.5f, (int)land.plan.seed);
+        packing.InitCell(land.Grid.MapOrigin, land.Grid.MapSize, radius: room, tile: 4f * room);
+        packing.GenerateRandom(gapRange: new(0f, 0.8f), density: 0.5f, (int)land.plan.seed);
         packing.Process();
         packing.AlignCircle(land.Grid);
+        // Circles that were removed or pushed out of the map are in no cell.
         var placed = packing.circles.Where(static circle => circle.cellIndex >= 0);
         return [.. placed.Select(circle => land.Grid.GetNodeIndex(circle.center.X, circle.center.Y))];
     }
@@ -268,7 +283,7 @@ sealed class IslandMap
     }
 
     /// <summary>Puts fields around the houses of the villages, but not on roads. Neighbouring fields often have the same crop.</summary>
-    static void PlantFields(Island land, IslandRoads roads, Action<int, string, int, int, bool> put)
+    static void PlantFields(Island land, IslandRoads roads, PutDecoration put)
     {
         var taken = new HashSet<int>();
         foreach (var village in land.Villages)
@@ -278,11 +293,15 @@ sealed class IslandMap
                 var isInVillage = (place - village.Place).Length() < 10.5f + village.Level;
                 if (isInVillage || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
                 if (land.ToRiver(place) < 7f || land.Coast(place) < 0.012f || roads.Nodes.Contains(node)) continue;
-                if (Noise.At(place, 0.1f, 70) < 0.4f || !taken.Add(node)) continue;
-                var crop = (int)(Noise.At(place, 0.09f, 75) * 9f) % 3;
-                put(node, "fields", crop, crop, false);
+                if (Noise.At(place, scale: 0.1f, seed: 70) < 0.4f || !taken.Add(node)) continue;
+                var crop = (int)(Noise.At(place, scale: 0.09f, seed: 75) * 9f) % 3;
+                // Fields with different crops also have different directions.
+                put(node, "fields", look: crop, turn: crop, isLarge: false);
             }
     }
+
+    /// <summary>Adds a decoration to a node, as <see cref="Decorate"/> explains.</summary>
+    delegate void PutDecoration(int node, string kind, int look, int turn, bool isLarge);
 
     /// <summary>
     /// The files of the map. The client's code for writing a map keeps them in memory here, instead of writing them to a folder.

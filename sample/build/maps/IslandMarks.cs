@@ -27,7 +27,10 @@ static class IslandMarks
         AddSpecialRoad(island, areas, island.plan.highway, SpecialPathType.Highway);
     }
 
-    /// <summary>Paints the land of each village. The land of a richer village is brighter.</summary>
+    /// <summary>
+    /// Paints the land of each village. The land of a richer village is brighter, and everything else is transparent. The picture has one
+    /// pixel for every second node in both directions, and its first row has the greatest z.
+    /// </summary>
     public static byte[] PaintProsperity(Island island, AreaCollection areas)
     {
         var (width, height) = (island.Grid.MapWidth / 2, island.Grid.MapHeight / 2);
@@ -44,15 +47,16 @@ static class IslandMarks
                 pixels[pixel + 3] = byte.MaxValue;
             }
         Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);
-        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        return picture.Encode(SKEncodedImageFormat.Png, quality: 100).ToArray();
     }
 
     /// <summary>Returns the level of prosperity of a village. Large villages and those near a river are richer.</summary>
     public static int ProsperityOf(Island island, int village)
     {
         var (_, place, level) = island.Villages[village];
+        // The noise changes slowly, so villages that are close together have similar levels.
         var riverBonus = island.ToRiver(place) < 40f ? 1f : 0f;
-        return Math.Clamp((int)(level + 2.5f * Noise.At(place, 0.006f, 41) + riverBonus - 0.6f), 0, Levels - 1);
+        return Math.Clamp((int)(level + 2.5f * Noise.At(place, scale: 0.006f, seed: 41) + riverBonus - 0.6f), 0, Levels - 1);
     }
 
     /// <summary>
@@ -92,9 +96,10 @@ static class IslandMarks
     }
 
     /// <summary>
-    /// Turns the shortest connection between two places into a railway or highway. It follows the roads, from the village nearest to one
-    /// end to the village nearest to the other.
+    /// Turns the roads of the shortest connection between two places into a railway or highway. The connection leads from the village
+    /// nearest to one place to the village nearest to the other.
     /// </summary>
+    /// <param name="ends">The two places. If there are none, the map has no such railway or highway.</param>
     static void AddSpecialRoad(Island island, AreaCollection areas, Vector2[] ends, SpecialPathType type)
     {
         if (ends.Length != 2) return;
@@ -135,11 +140,13 @@ static class IslandMarks
             path.pathType = (int)type;
             path.GeneratePathPoint();
             var points = path.startAreaId == village ? path.detailPathPoints! : [.. Enumerable.Reverse(path.detailPathPoints!)];
+            // Add every second point, which is enough for a smooth line. The client expects lines in units of a node's outer radius.
             for (var i = 0; i < points.Count - 1; i += 2) line.AddPoint(points[i] / island.Grid.OuterRadius, areas.areaPoints.Count - 1);
         }
         line.AddPoint(island.Villages[from].Place / island.Grid.OuterRadius, areas.areaPoints.Count - 1);
         areas.specialAreaPaths.paths.Add(line);
 
+        // Returns the index of the village that is nearest to a place.
         int Nearest(Vector2 place) => island.Villages.IndexOf(island.Villages.MinBy(village => (village.Place - place).Length())!);
     }
 }

@@ -16,6 +16,9 @@ sealed class IslandPicture
     /// <summary>The numbers for kinds of ground on snowy maps: bare rock and trodden snow.</summary>
     const float Bare = 0.12f, Trodden = 0.95f;
 
+    /// <summary>The picture stores slopes from -2 to 2, so they are divided by 4. The shaders multiply by this number.</summary>
+    const float SlopeRange = 4f;
+
     readonly Island island;
 
     /// <summary>Size of the picture in texels.</summary>
@@ -87,6 +90,7 @@ sealed class IslandPicture
     /// <summary>Sets the distance to the water for all texels near rivers.</summary>
     void MeasureRivers()
     {
+        // Greater distances from a river make no difference to the ground, so they are not measured.
         const float reach = 30f;
         Array.Fill(toWater, reach);
         foreach (var river in island.Rivers)
@@ -98,6 +102,7 @@ sealed class IslandPicture
                 ForTexelsAround(Vector2.Min(from, to), Vector2.Max(from, to), reach, (at, place) =>
                 {
                     var distance = Line.Distance(from, to, place, out var along);
+                    // The width depends on the position along the whole river, from 0 to 1.
                     var halfWidth = island.HalfWidth((part + along) / (river.Length - 1));
                     toWater[at] = MathF.Min(toWater[at], distance - halfWidth);
                 });
@@ -127,21 +132,28 @@ sealed class IslandPicture
         {
             var at = x + y * width;
             var place = PlaceOf(x, y);
+            // Convert the distance from the coast to world units, roughly.
             toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
             // Leave the ground flat where it is far out in the water.
             if (toWater[at] < -3f) continue;
             // The ground consists of wide hills, small bumps and the mountains.
-            relief[at] = Noise.At(place, 0.018f, 60, 3) * 24f + Noise.At(place, 0.07f, 66, 2) * 2.6f + mountains[at] * 1.3f;
-            var (wood, high, built) = Cover(place);
+            var hills = Noise.At(place, scale: 0.018f, seed: 60, octaves: 3) * 24f;
+            var bumps = Noise.At(place, scale: 0.07f, seed: 66, octaves: 2) * 2.6f;
+            relief[at] = hills + bumps + mountains[at] * 1.3f;
+            var (wood, high, built) = MeasureCover(place);
             if (island.plan.isSnowy)
             {
                 kind[at] = Snow(place, high);
                 continue;
             }
-            // Begin with meadows. Then blend in woods, mountains and villages, each with the share of the ground that it covers.
-            var ground = 0.53f + 0.62f * (Noise.At(place, 0.012f, 80, 3) - 0.5f) + 0.1f * (Noise.At(place, 0.09f, 85) - 0.5f);
+            // Begin with meadows, whose kind varies around 0.53. Then blend in woods, mountains and villages, each with the share of the
+            // ground that it covers.
+            var wideVariation = 0.62f * (Noise.At(place, scale: 0.012f, seed: 80, octaves: 3) - 0.5f);
+            var smallVariation = 0.1f * (Noise.At(place, scale: 0.09f, seed: 85) - 0.5f);
+            var ground = 0.53f + wideVariation + smallVariation;
             // Make the edge of the wood irregular with noise. Otherwise the rows of nodes would be visible.
-            ground += (Wood - ground) * Maths.Clamp01(wood + (Noise.At(place, 0.11f, 87) - 0.5f) * 4f * wood * (1f - wood));
+            ground += (Wood - ground) * Maths.Clamp01(wood + (Noise.At(place, scale: 0.11f, seed: 87) - 0.5f) * 4f * wood * (1f - wood));
+            // With the height, the ground of mountains changes from rock to summits.
             ground += (Maths.Lerp(Rock, Summit, (mountains[at] - 4.5f) / 5f) - ground) * Maths.Clamp01((high - 0.25f) / 0.3f);
             kind[at] = ground + (Dry - ground) * built * 0.7f;
         }
@@ -150,7 +162,7 @@ sealed class IslandPicture
     /// <summary>Returns the kind of ground on a snowy map: snow with bare rocks on the mountains, and trodden snow on the paths.</summary>
     float Snow(Vector2 place, float high)
     {
-        var kind = 0.5f + 0.5f * (Noise.At(place, 0.035f, 80, 3) - 0.5f);
+        var kind = 0.5f + 0.5f * (Noise.At(place, scale: 0.035f, seed: 80, octaves: 3) - 0.5f);
         kind += (Bare - kind) * high * 0.75f;
         var paths = island.plan.paths;
         var toPath = paths.Length == 0 ? float.PositiveInfinity : paths.Min(path => Line.Distance(path, place, out _));
@@ -158,8 +170,9 @@ sealed class IslandPicture
     }
 
     /// <summary>Returns which shares of the ground around a place are covered by woods, mountains and buildings.</summary>
-    (float Wood, float High, float Built) Cover(Vector2 place)
+    (float Wood, float High, float Built) MeasureCover(Vector2 place)
     {
+        // The closer a node is to the place, the greater is its weight. At this distance, the weight is 0.
         const float reach = 5.5f;
         var grid = island.Grid;
         var (column, row) = grid.GetNodeCoord(place.X, place.Y);
@@ -231,7 +244,7 @@ sealed class IslandPicture
             if (isCrossed) ends[count++] = Vector2.Lerp(new(from.X, from.Y), new(to.X, to.Y), here / (here - there));
         }
 
-        // Makes a piece of the shoreline the nearest one of a texel, if it is nearer than the one before.
+        // Stores a piece of the shoreline as the nearest one to a texel, if no piece that was offered before is nearer.
         void Offer(int x, int y, int piece)
         {
             var at = x + y * width;
@@ -265,7 +278,10 @@ sealed class IslandPicture
         });
     }
 
-    /// <summary>Returns the picture as a PNG file.</summary>
+    /// <summary>
+    /// Returns the picture as a PNG file. Each texel contains the slope towards x (red) and z (green), the kind of ground (blue) and the
+    /// distance from the shore (alpha).
+    /// </summary>
     byte[] Encode()
     {
         using var picture = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Unpremul));
@@ -276,19 +292,25 @@ sealed class IslandPicture
             {
                 var at = x + y * width;
                 var pixel = (x + (height - 1 - y) * width) * 4;
-                // Make the land flat where it meets the water.
-                var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * 4f);
-                pixels[pixel] = Pack((At(x + 1, y) - At(x - 1, y)) * steep + 128f / 255f);
-                pixels[pixel + 1] = Pack((At(x, y + 1) - At(x, y - 1)) * steep + 128f / 255f);
+                // The slope is the difference in height between the neighbours on both sides, which are two texels apart. Divide it by
+                // SlopeRange, so that slopes in both directions fit into a byte around the middle value 128. The factor for the shore makes
+                // the land flat where it meets the water.
+                var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * SlopeRange);
+                pixels[pixel] = Pack((HeightAt(x + 1, y) - HeightAt(x - 1, y)) * steep + 128f / 255f);
+                pixels[pixel + 1] = Pack((HeightAt(x, y + 1) - HeightAt(x, y - 1)) * steep + 128f / 255f);
                 pixels[pixel + 2] = Pack(kind[at]);
-                // Store small distances from the shore more precisely than large ones.
+                // The distance can have any size. This formula brings it into the range from 0 (in the water) to 1, with 0.5 at the shore,
+                // and keeps small distances more precise than large ones. The shaders use the inverse formula.
                 pixels[pixel + 3] = Pack(shore[at] / (MathF.Abs(shore[at]) + 12f) * 0.5f + 0.5f);
             }
         });
         Marshal.Copy(pixels, 0, picture.GetPixels(), pixels.Length);
-        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        return picture.Encode(SKEncodedImageFormat.Png, quality: 100).ToArray();
 
-        float At(int x, int y) => relief[Math.Clamp(x, 0, width - 1) + Math.Clamp(y, 0, height - 1) * width];
+        // Returns the height of a texel, or of the nearest one for a texel outside of the picture.
+        float HeightAt(int x, int y) => relief[Math.Clamp(x, 0, width - 1) + Math.Clamp(y, 0, height - 1) * width];
+
+        // Converts a value from 0 to 1 to a byte.
         static byte Pack(float value) => (byte)(Maths.Clamp01(value) * 255f + 0.5f);
     }
 }

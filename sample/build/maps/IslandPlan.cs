@@ -40,7 +40,7 @@ sealed class IslandPlan
     /// <summary>How irregular the coast of the discs is, as a share of the map's width.</summary>
     public float straying = 0.31f;
 
-    /// <summary>How much smaller woods and meadows are than on an island: 2 halves their size.</summary>
+    /// <summary>Factor that makes the woods smaller and more numerous: 2 halves their size.</summary>
     public float grain = 1f;
 
     /// <summary>Place of the player's city.</summary>

@@ -21,6 +21,9 @@ sealed class IslandRoads
     /// </summary>
     const int StraightSteps = 2;
 
+    /// <summary>Stands for the state before the first one in <see cref="FindWay"/>.</summary>
+    const int NoState = -1;
+
     /// <summary>Cost of a turn by 0, 30, 60 or 90 degrees. Roads never turn by more.</summary>
     static readonly float[] turnCosts = [0f, 0.35f, 0.9f, 3f];
 
@@ -78,6 +81,7 @@ sealed class IslandRoads
                 range.Add(node);
                 foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) open.Push(next);
             }
+            // Mountains in a river or at the coast stay part of the land around them.
             if (range.Count is < least or > most || range.Exists(node => !island.Land[node] || island.River[node])) continue;
             var (x, y) = grid.GetNodeCoord(range[range.Count / 2]);
             Areas.areas.Add(new()
@@ -88,6 +92,7 @@ sealed class IslandRoads
                 neighbours = [],
                 totalCount = (ushort)range.Count,
             });
+            // The number of an area is its index plus 1, because 0 stands for no area.
             foreach (var node in range) Areas.areaIds![node] = (ushort)Areas.areas.Count;
         }
     }
@@ -120,7 +125,7 @@ sealed class IslandRoads
             {
                 if (sea[next]) continue;
                 var obstacleCost = island.River[next] ? 4f : island.High[next] ? 1.5f : 0f;
-                var nextCost = cost + 1f + Noise.At(grid.GetNodePosition(next), 0.05f, 50) + obstacleCost;
+                var nextCost = cost + 1f + Noise.At(grid.GetNodePosition(next), scale: 0.05f, seed: 50) + obstacleCost;
                 if (nextCost < costs[next])
                 {
                     costs[next] = nextCost;
@@ -194,10 +199,13 @@ sealed class IslandRoads
     }
 
     /// <summary>
-    /// Finds the best route for a road between two nodes. Returns the direction of each step, or null if there is no route.
+    /// Finds the best route for a road between two villages, which are given by their nodes. Returns the direction of each step, or null if
+    /// there is no route. This is the A* algorithm.
     /// </summary>
     List<int>? FindWay(int from, int to)
     {
+        // Give up after this many states. Two villages that are so hard to connect need no road.
+        const int maxStates = 60000;
         var target = grid.GetNodePosition(to);
         // The cost of a step depends on the direction of the step before it. So a state of the search is a node together with this
         // direction, combined in one number.
@@ -208,14 +216,16 @@ sealed class IslandRoads
         for (var side = 0; side < Sides; side++)
         {
             gates[side] = Go(to, side * 2, StraightSteps);
-            Enter(Go(from, side * 2, StraightSteps), side * 2, 0f, -1);
+            Enter(Go(from, side * 2, StraightSteps), side * 2, cost: 0f, previous: NoState);
         }
-        while (queue.TryDequeue(out var state, out _) && reached.Count < 60000)
+        while (queue.TryDequeue(out var state, out _) && reached.Count < maxStates)
         {
             var (node, ahead) = Math.DivRem(state, Directions);
+            // The road is complete when it reaches a gate of the target, and can enter the village without a sharp turn.
             for (var side = 0; side < Sides; side++)
             {
-                var inwards = (side * 2 + 6) % Directions;
+                // The gate is in the direction "side * 2" from the village, so the road enters in the opposite direction.
+                var inwards = (side * 2 + Directions / 2) % Directions;
                 if (gates[side] == node && Turn(ahead, inwards) <= 2) return Steps(state, inwards);
             }
             var costSoFar = reached[state].Cost;
@@ -229,6 +239,7 @@ sealed class IslandRoads
                 if (next < 0 || !island.Land[next] || island.High[next]) continue;
                 var isDiagonal = dir % 2 != 0;
                 if (isDiagonal && (island.River[next] || !IsDryBetween(node, dir))) continue;
+                // The node behind two neighbours is the square root of 3 times as far away as they are.
                 var length = isDiagonal ? 1.7320508f : 1f;
                 var groundCost = length * (island.Wood[next] ? 1.5f : 1f);
                 var bridgeCost = island.River[next] ? 4f : 0f;
@@ -237,7 +248,8 @@ sealed class IslandRoads
         }
         return null;
 
-        // Adds a state to the search, unless it was reached at a lower cost before.
+        // Adds a state to the search, unless it was reached at a lower cost before. The search continues at the state with the lowest sum
+        // of its cost and the number of steps that are left at least.
         void Enter(int node, int dir, float cost, int previous)
         {
             if (node < 0 || !island.Land[node]) return;
@@ -248,12 +260,12 @@ sealed class IslandRoads
             queue.Enqueue(state, cost + (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius));
         }
 
-        // Returns the directions of all steps by following the states back to the start. The straight steps at both ends have no states, so
-        // they are added here.
+        // Returns the directions of all steps by following the states back to the start. The two straight steps at each end have no states,
+        // so they are added here.
         List<int> Steps(int state, int lastStep)
         {
             List<int> steps = [lastStep, lastStep];
-            for (; reached[state].Previous >= 0; state = reached[state].Previous) steps.Add(state % Directions);
+            for (; reached[state].Previous != NoState; state = reached[state].Previous) steps.Add(state % Directions);
             var firstStep = state % Directions;
             steps.AddRange([firstStep, firstStep]);
             steps.Reverse();
@@ -291,7 +303,8 @@ sealed class IslandRoads
             if (island.River[node]) riverNodes.Add(node);
             else if (riverNodes.Count > 0)
             {
-                // The road has crossed a river, so put a bridge in the middle of the river's nodes.
+                // The road has crossed a river, so put a bridge in the middle of the river's nodes. If their number is even, the middle is
+                // between two nodes.
                 Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
                 riverNodes.Clear();
             }
@@ -305,7 +318,10 @@ sealed class IslandRoads
     /// </summary>
     void DrawLongLines()
     {
+        // A line ends where it would have to turn more sharply. This is the cosine of the angle.
         const float sharpTurn = 0.35f;
+        // These lines belong to no marked place, unlike railways and highways.
+        const int noPlace = -1;
         var roads = Areas.areas.ConvertAll(_ => new List<AreaPath>());
         foreach (var path in Areas.areaPaths.Values.Where(static path => path.pathType == 0))
         {
@@ -313,6 +329,7 @@ sealed class IslandRoads
             roads[path.startAreaId].Add(path);
             roads[path.endAreaId].Add(path);
         }
+        // Begin a line at each village that has roads left, and take the roads of the line out of the lists of both their villages.
         for (var first = 0; first < roads.Count; first++)
             while (roads[first].Count > 0)
             {
@@ -326,8 +343,8 @@ sealed class IslandRoads
                     var points = PointsFrom(path, village);
                     // The line has the first point already if it comes from another road.
                     var start = line.position.Count == 0 ? 0 : 2;
-                    for (var i = start; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, -1);
-                    line.AddPoint(points[^1] / grid.OuterRadius, -1);
+                    for (var i = start; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, noPlace);
+                    line.AddPoint(points[^1] / grid.OuterRadius, noPlace);
                     roads[path.startAreaId].Remove(path);
                     roads[path.endAreaId].Remove(path);
                     village = path.startAreaId == village ? path.endAreaId : path.startAreaId;
@@ -375,6 +392,7 @@ sealed class IslandRoads
     /// <summary>Returns the node after one step, or -1 outside of the map.</summary>
     int Step(int node, int dir)
     {
+        // An odd direction is a step to one neighbour, and from there a step in the next of the six directions.
         var next = grid.GetNodeNeighbourIdx(node, dir / 2);
         return dir % 2 == 0 || next < 0 ? next : grid.GetNodeNeighbourIdx(next, (dir / 2 + 1) % Sides);
     }

@@ -25,8 +25,8 @@ static class Landmarks
     {
         var model = new Faces();
         var r = Radius(level);
-        model.Block(default, r + 1.5f, r + 1.2f, 0.7f, 6, owner, 0.5f);
-        model.Block(new(0f, 0.7f, 0f), r - 0.1f, r - 0.4f, 0.5f, 6, earth, 0.5f);
+        model.Block(default, radius: r + 1.5f, top: r + 1.2f, height: 0.7f, sides: 6, owner, turn: 0.5f);
+        model.Block(new(0f, 0.7f, 0f), radius: r - 0.1f, top: r - 0.4f, height: 0.5f, sides: 6, earth, turn: 0.5f);
         return model;
     }
 
@@ -37,8 +37,9 @@ static class Landmarks
         // The flag needs two faces, because a face is only visible from one side.
         foreach (var side in (float[])[0.1f, -0.1f])
         {
-            Vector3 P(float y, float z) => foot + new Vector3(side, high - y * size, z * size);
-            Vector3[] cloth = [P(0.75f, 0f), P(0f, 0f), P(0.12f, 1.35f), P(0.62f, 1.35f)];
+            // Returns a point of the flag by its distances from the top of the pole: downwards, and away from the pole.
+            Vector3 At(float down, float away) => foot + new Vector3(side, high - down * size, away * size);
+            Vector3[] cloth = [At(0.75f, 0f), At(0f, 0f), At(0.12f, 1.35f), At(0.62f, 1.35f)];
             model.Face(owner, side > 0f ? cloth : [.. cloth.Reverse()]);
         }
     }
@@ -46,9 +47,10 @@ static class Landmarks
     /// <summary>Adds a tower with a pointed roof, or with a flat top if no colour for the roof is given.</summary>
     static void Tower(Faces model, Vector3 foot, float radius, float high, Color wall, Color? roof, int sides = 6)
     {
-        model.Block(foot, radius, radius * 0.9f, high, sides, wall, 0.5f);
-        if (roof is { } tiles) model.Block(foot + new Vector3(0f, high, 0f), radius * 1.3f, 0f, radius * 2f, sides, tiles, 0.5f);
-        else model.Block(foot + new Vector3(0f, high, 0f), radius * 1.2f, radius * 1.2f, radius * 0.5f, sides, light, 0.5f, shade);
+        model.Block(foot, radius, top: radius * 0.9f, high, sides, wall, turn: 0.5f);
+        var end = foot + new Vector3(0f, high, 0f);
+        if (roof is { } tiles) model.Block(end, radius: radius * 1.3f, top: 0f, height: radius * 2f, sides, tiles, turn: 0.5f);
+        else model.Block(end, radius: radius * 1.2f, top: radius * 1.2f, height: radius * 0.5f, sides, light, turn: 0.5f, lid: shade);
     }
 
     /// <summary>Returns a corner of a hexagon.</summary>
@@ -65,7 +67,7 @@ static class Landmarks
         {
             Vector3 a = Corner(i, radius), b = Corner(i + 1, radius), d = b - a;
             var turn = MathF.Atan2(d.X, d.Z) * 180f / MathF.PI;
-            // Leave a gap for the gate, on the side that faces the camera.
+            // Build two short walls with a gap for the gate, on the side that faces the camera.
             if (gate && i == 5)
             {
                 model.Box(a + d * 0.19f, new(thick, high, d.Length() * 0.38f), stone, turn);
@@ -77,6 +79,12 @@ static class Landmarks
     }
 
     /// <summary>Adds houses at random places between two distances from the centre. A street to the centre stays free.</summary>
+    /// <param name="model">The model of the city.</param>
+    /// <param name="seed">Seed for the random places.</param>
+    /// <param name="count">Number of houses.</param>
+    /// <param name="from">Least distance from the centre.</param>
+    /// <param name="to">Greatest distance from the centre.</param>
+    /// <param name="size">Factor for the size of the houses.</param>
     static void Houses(Faces model, int seed, int count, float from, float to, float size)
     {
         var random = new Random(seed);
@@ -86,6 +94,7 @@ static class Landmarks
             var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2f * to;
             var isOnStreet = place.X > 0f && MathF.Abs(place.Y) < size * 0.75f;
             if (place.Length() < from || place.Length() > to || isOnStreet) continue;
+            // Leave room for the houses that stand already.
             if (placed.Exists(other => (other - place).Length() < size * 1.95f)) continue;
             placed.Add(place);
             var look = random.Next(4);
@@ -102,36 +111,36 @@ static class Landmarks
         switch (level)
         {
             case 1:
-                Houses(model, 3, 5, 3.4f, 5.4f, 1.75f);
-                model.House(new(-0.6f, 0f, 0.4f), new(2.6f, 2.3f, 4f), 1.9f, walls[2], roofs[1], 0f);
-                Flag(model, new(-0.6f, 0f, -2.2f), 9f, 3.2f);
+                Houses(model, seed: 3, count: 5, from: 3.4f, to: 5.4f, size: 1.75f);
+                model.House(new(-0.6f, 0f, 0.4f), new(2.6f, 2.3f, 4f), roof: 1.9f, walls[2], roofs[1], turn: 0f);
+                Flag(model, new(-0.6f, 0f, -2.2f), high: 9f, size: 3.2f);
                 break;
             case 2:
-                Houses(model, 5, 9, 4.2f, 7.6f, 1.8f);
-                model.House(new(-0.5f, 0f, 1.4f), new(3f, 3f, 5f), 2.2f, walls[2], roofs[1], 0f);
+                Houses(model, seed: 5, count: 9, from: 4.2f, to: 7.6f, size: 1.8f);
+                model.House(new(-0.5f, 0f, 1.4f), new(3f, 3f, 5f), roof: 2.2f, walls[2], roofs[1], turn: 0f);
                 model.Box(new(-0.5f, 0f, -2f), new(2.6f, 7f, 2.6f), light);
-                model.Block(new(-0.5f, 7f, -2f), 2.4f, 0f, 3.4f, 4, roofs[0], 0.5f);
-                Flag(model, new(-0.5f, 9.6f, -2f), 4.6f, 3.4f);
+                model.Block(new(-0.5f, 7f, -2f), radius: 2.4f, top: 0f, height: 3.4f, sides: 4, roofs[0], turn: 0.5f);
+                Flag(model, new(-0.5f, 9.6f, -2f), high: 4.6f, size: 3.4f);
                 break;
             case 3:
-                Wall(model, 11.6f, 2.6f, 1f, true);
-                for (var i = 0; i < 6; i++) Tower(model, Corner(i, 11.6f), 1.5f, 4.2f, stone, null);
-                Houses(model, 8, 14, 4.9f, 9.4f, 1.75f);
-                Tower(model, new(-1f, 0f, 0f), 3.3f, 7.5f, light, null, 8);
-                Tower(model, new(-1f, 7.5f, 0f), 2f, 4f, light, roofs[0], 8);
-                Flag(model, new(-1f, 14.6f, 0f), 5f, 4.2f);
+                Wall(model, radius: 11.6f, high: 2.6f, thick: 1f, gate: true);
+                for (var i = 0; i < 6; i++) Tower(model, Corner(i, 11.6f), radius: 1.5f, high: 4.2f, stone, roof: null);
+                Houses(model, seed: 8, count: 14, from: 4.9f, to: 9.4f, size: 1.75f);
+                Tower(model, new(-1f, 0f, 0f), radius: 3.3f, high: 7.5f, light, roof: null, sides: 8);
+                Tower(model, new(-1f, 7.5f, 0f), radius: 2f, high: 4f, light, roofs[0], sides: 8);
+                Flag(model, new(-1f, 14.6f, 0f), high: 5f, size: 4.2f);
                 break;
             default:
-                Wall(model, 16f, 3.2f, 1.2f, true);
-                for (var i = 0; i < 6; i++) Tower(model, Corner(i, 16f), 2f, 5.4f, stone, roofs[i % 2]);
-                Houses(model, 12, 24, 8f, 13.6f, 1.8f);
+                Wall(model, radius: 16f, high: 3.2f, thick: 1.2f, gate: true);
+                for (var i = 0; i < 6; i++) Tower(model, Corner(i, 16f), radius: 2f, high: 5.4f, stone, roofs[i % 2]);
+                Houses(model, seed: 12, count: 24, from: 8f, to: 13.6f, size: 1.8f);
                 // Build the citadel on its rock.
-                model.Block(new(-1.5f, 0f, 0f), 7.4f, 5.8f, 3.4f, 7, shade, 0f, earth);
+                model.Block(new(-1.5f, 0f, 0f), radius: 7.4f, top: 5.8f, height: 3.4f, sides: 7, shade, turn: 0f, earth);
                 foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)])
-                    Tower(model, new(x - 0.6f, 3.2f, z), 1.6f, 5.2f, light, roofs[0]);
-                Tower(model, new(-1.8f, 3.2f, 0f), 3.1f, 10f, light, null, 8);
-                Tower(model, new(-1.8f, 13.2f, 0f), 2f, 4.4f, light, roofs[1], 8);
-                Flag(model, new(-1.8f, 21f, 0f), 6f, 5.2f);
+                    Tower(model, new(x - 0.6f, 3.2f, z), radius: 1.6f, high: 5.2f, light, roofs[0]);
+                Tower(model, new(-1.8f, 3.2f, 0f), radius: 3.1f, high: 10f, light, roof: null, sides: 8);
+                Tower(model, new(-1.8f, 13.2f, 0f), radius: 2f, high: 4.4f, light, roofs[1], sides: 8);
+                Flag(model, new(-1.8f, 21f, 0f), high: 6f, size: 5.2f);
                 break;
         }
         return model;
@@ -142,12 +151,12 @@ static class Landmarks
     {
         var model = new Faces();
         Color hull = Scenery.Hex("#8B995A"), dark = Scenery.Hex("#39422A"), deck = Scenery.Hex("#A9B576");
-        model.Block(default, 8.2f, 8f, 0.8f, 6, Scenery.Hex("#1B2521"), 0f);
-        model.Block(new(0f, 0.8f, 0f), 7.3f, 6.9f, 1.2f, 6, owner, 0f);
+        model.Block(default, radius: 8.2f, top: 8f, height: 0.8f, sides: 6, Scenery.Hex("#1B2521"), turn: 0f);
+        model.Block(new(0f, 0.8f, 0f), radius: 7.3f, top: 6.9f, height: 1.2f, sides: 6, owner, turn: 0f);
         foreach (var side in (float[])[-1f, 1f]) model.Box(new(side * 2.6f, 2f, 0f), new(1.5f, 1.8f, 8.4f), dark);
         model.Box(new(0f, 3f, 0f), new(6.4f, 1.5f, 8.8f), hull);
-        model.Block(new(0f, 4.5f, -0.6f), 3f, 2.4f, 2f, 8, deck, 0.5f, deck);
-        model.Block(new(0f, 6.5f, -0.6f), 1.5f, 1.4f, 0.3f, 6, owner, 0.5f);
+        model.Block(new(0f, 4.5f, -0.6f), radius: 3f, top: 2.4f, height: 2f, sides: 8, deck, turn: 0.5f, deck);
+        model.Block(new(0f, 6.5f, -0.6f), radius: 1.5f, top: 1.4f, height: 0.3f, sides: 6, owner, turn: 0.5f);
         model.Box(new(0f, 5.1f, 4.4f), new(1f, 1f, 6.4f), dark);
         return model;
     }

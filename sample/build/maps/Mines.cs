@@ -22,7 +22,7 @@ static class Mines
         "hut" => Hut(),
         "barricade" => Barricade(),
         "heap" => Heap(),
-        "way home" => Lift(),
+        "way home" => WayHome(),
         "stones" => Stones(random),
         "light" => Light(),
         "pines" => Pines(random),
@@ -34,33 +34,41 @@ static class Mines
     {
         var model = new Faces();
         var random = new Random(4);
-        const int wide = 12, deep = 9;
-        const float edge = 2.3f;
-        var heights = new Dictionary<(int, int), Vector3>();
-        for (var r = 0; r <= deep; r++)
-            for (var q = -wide; q <= wide; q++)
+        // The cliff is a grid of triangles. Its columns run along z, and its rows lead away from the camera, from the foot of the cliff in
+        // front to the ground behind it. Points at this height are below the ground.
+        const int columns = 12, rows = 9;
+        const float edge = 2.3f, buried = -0.1f;
+        var points = new Dictionary<(int, int), Vector3>();
+        for (var row = 0; row <= rows; row++)
+            for (var column = -columns; column <= columns; column++)
             {
-                float x = 1.6f - r * edge * 0.8f, z = (q + (r & 1) * 0.5f) * edge;
+                // Every other row is shifted by half an edge.
+                float x = 1.6f - row * edge * 0.8f, z = (column + (row & 1) * 0.5f) * edge;
                 // The cliff is steep in front, and gets lower towards both ends.
-                var end = Maths.Clamp01(1.15f - MathF.Pow(MathF.Abs(z) / (wide * edge), 2f) * 1.2f);
-                var height = r switch { 0 => -0.1f, 1 => 6.6f, 2 => 9.4f, _ => 10.5f + MathF.Sin(r * 0.9f) * 3f };
-                var y = height * end + (r > 0 ? (random.NextSingle() - 0.5f) * 3.4f * end : 0f);
-                if (r >= deep - 1) y = MathF.Min(y, (deep - r) * 4f - 0.1f);
-                if (MathF.Abs(z) < 3.4f && r == 0) x -= 1f;
-                heights[(q, r)] = new(
+                var heightFactor = Maths.Clamp01(1.15f - MathF.Pow(MathF.Abs(z) / (columns * edge), 2f) * 1.2f);
+                var height = row switch { 0 => buried, 1 => 6.6f, 2 => 9.4f, _ => 10.5f + MathF.Sin(row * 0.9f) * 3f };
+                var y = height * heightFactor + (row > 0 ? (random.NextSingle() - 0.5f) * 3.4f * heightFactor : 0f);
+                // Lead the last rows down to the ground.
+                if (row >= rows - 1) y = MathF.Min(y, (rows - row) * 4f + buried);
+                // Move the foot of the cliff back behind the entrance.
+                if (MathF.Abs(z) < 3.4f && row == 0) x -= 1f;
+                // Move each point a little at random, and bend both ends of the cliff towards the camera.
+                points[(column, row)] = new(
                     x + (random.NextSingle() - 0.5f) * 0.9f + MathF.Abs(z) * 0.1f,
-                    MathF.Max(y, -0.1f),
+                    MathF.Max(y, buried),
                     z + (random.NextSingle() - 0.5f) * 0.9f);
             }
-        for (var r = 0; r < deep; r++)
-            for (var q = -wide; q < wide; q++)
+        for (var row = 0; row < rows; row++)
+            for (var column = -columns; column < columns; column++)
             {
-                Vector3 a = heights[(q, r)], b = heights[(q + 1, r)], c = heights[(q, r + 1)], d = heights[(q + 1, r + 1)];
-                var odd = (r & 1) == 1;
-                foreach (var (i, j, k) in odd ? ((Vector3, Vector3, Vector3)[])[(a, d, c), (a, b, d)] : [(a, b, c), (b, d, c)])
+                Vector3 a = points[(column, row)], b = points[(column + 1, row)];
+                Vector3 c = points[(column, row + 1)], d = points[(column + 1, row + 1)];
+                // Divide the space between four points along its shorter diagonal, which depends on the shift of the row.
+                var isShifted = (row & 1) == 1;
+                foreach (var (i, j, k) in isShifted ? ((Vector3, Vector3, Vector3)[])[(a, d, c), (a, b, d)] : [(a, b, c), (b, d, c)])
                     model.Face(random.Next(3) == 0 ? dark : rock, i, k, j);
             }
-        // The dark entrance with its frame and its lamps.
+        // Add the dark entrance with its frame and its lamps.
         model.Box(new(1.9f, 0f, 0f), new(1.6f, 5.2f, 5.6f), hole);
         foreach (var side in (float[])[-1f, 1f])
         {
@@ -84,15 +92,17 @@ static class Mines
         for (var tries = 0; placed.Count < count && tries < 400; tries++)
         {
             var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 4.6f;
+            // The pines stand in a circle, and keep a distance from each other.
             if (place.Length() > 2.3f || placed.Exists(other => (other - place).Length() < 1.25f)) continue;
             placed.Add(place);
             float size = 0.72f + random.NextSingle() * 0.42f, turn = random.NextSingle();
+            // Returns the point of the trunk at a height.
             Vector3 Up(float height) => new(place.X, height * size, place.Y);
-            model.Tube(Up(0f), 0.14f, 0.12f, 0.8f * size, 4, Scenery.Hex("#4E4038"));
-            model.Tube(Up(0.45f), 0.98f * size, 0.62f * size, 0.65f * size, 6, low, turn);
-            model.Tube(Up(1.1f), 0.66f * size, 0.3f * size, 0.6f * size, 6, white, turn);
-            model.Tube(Up(1.35f), 0.76f * size, 0.48f * size, 0.55f * size, 6, middle, turn + 0.5f);
-            model.Tube(Up(1.9f), 0.52f * size, 0f, 1.3f * size, 6, white, turn);
+            model.Tube(Up(0f), radius: 0.14f, top: 0.12f, height: 0.8f * size, sides: 4, Scenery.Hex("#4E4038"));
+            model.Tube(Up(0.45f), radius: 0.98f * size, top: 0.62f * size, height: 0.65f * size, sides: 6, low, turn);
+            model.Tube(Up(1.1f), radius: 0.66f * size, top: 0.3f * size, height: 0.6f * size, sides: 6, white, turn);
+            model.Tube(Up(1.35f), radius: 0.76f * size, top: 0.48f * size, height: 0.55f * size, sides: 6, middle, turn + 0.5f);
+            model.Tube(Up(1.9f), radius: 0.52f * size, top: 0f, height: 1.3f * size, sides: 6, white, turn);
         }
         return model;
     }
@@ -102,27 +112,36 @@ static class Mines
     {
         var model = new Faces();
         foreach (var (x, z) in ((float, float)[])[(-2.4f, -2f), (-2.4f, 2f), (2.4f, -2f), (2.4f, 2f)])
-            model.Beam(new(x, 0f, z), new(x * 0.35f, 12f, z * 0.5f), 0.6f, timber);
+            model.Beam(new(x, 0f, z), new(x * 0.35f, 12f, z * 0.5f), thick: 0.6f, timber);
+        // Connect the four posts by beams at two heights. The posts lean inwards, so the beams are closer to the middle higher up.
         foreach (var y in (float[])[3.5f, 7.5f])
         {
-            var k = 1f - y / 12f * 0.62f;
-            model.Beam(new(-2.4f * k, y, -2f * k), new(-2.4f * k, y, 2f * k), 0.4f, plank);
-            model.Beam(new(2.4f * k, y, -2f * k), new(2.4f * k, y, 2f * k), 0.4f, plank);
-            model.Beam(new(2.4f * k, y, -2f * k), new(2.2f * k, y + 3f, 2f * k), 0.3f, plank);
+            var spread = 1f - y / 12f * 0.62f;
+            float x = 2.4f * spread, z = 2f * spread;
+            model.Beam(new(-x, y, -z), new(-x, y, z), thick: 0.4f, plank);
+            model.Beam(new(x, y, -z), new(x, y, z), thick: 0.4f, plank);
+            model.Beam(new(x, y, -z), new(2.2f * spread, y + 3f, z), thick: 0.3f, plank);
         }
         // Two slanting beams support the tower from the side.
-        model.Beam(new(0.4f, 12f, 1f), new(0f, 0f, 8.4f), 0.6f, timber);
-        model.Beam(new(-0.4f, 12f, 1f), new(-1.6f, 0f, 8.4f), 0.6f, timber);
+        model.Beam(new(0.4f, 12f, 1f), new(0f, 0f, 8.4f), thick: 0.6f, timber);
+        model.Beam(new(-0.4f, 12f, 1f), new(-1.6f, 0f, 8.4f), thick: 0.6f, timber);
         model.Box(new(0f, 11.8f, 0f), new(2.6f, 0.5f, 3f), plank);
-        // The wheel, which faces the camera.
-        for (var i = 0; i < 10; i++)
+        // Add the wheel, which faces the camera. Its rim has ten straight pieces, and every second corner has a spoke.
+        const int corners = 10;
+        for (var i = 0; i < corners; i++)
         {
-            Vector3 At(float k, float radius) => Corner(k, 10) is var rim ? new(0.5f, 13.6f + rim.Z * radius, rim.X * radius) : default;
-            model.Beam(At(i, 2.5f), At(i + 1, 2.5f), 0.5f, iron);
-            if (i % 2 == 0) model.Beam(At(i, 0f), At(i, 2.4f), 0.24f, iron);
+            model.Beam(OnWheel(i, 2.5f), OnWheel(i + 1, 2.5f), thick: 0.5f, iron);
+            if (i % 2 == 0) model.Beam(OnWheel(i, 0f), OnWheel(i, 2.4f), thick: 0.24f, iron);
         }
-        model.Block(new(0f, 0f, 0f), 2.4f, 2.1f, 0.6f, 6, dark, 0f, hole);
+        model.Block(new(0f, 0f, 0f), radius: 2.4f, top: 2.1f, height: 0.6f, sides: 6, dark, turn: 0f, hole);
         return model;
+
+        // Returns the point of the wheel at a distance from its axle, in the direction of one of its corners.
+        static Vector3 OnWheel(int corner, float distance)
+        {
+            var direction = Corner(corner, corners);
+            return new(0.5f, 13.6f + direction.Z * distance, direction.X * distance);
+        }
     }
 
     /// <summary>Makes a mine cart that is full of ore.</summary>
@@ -131,7 +150,7 @@ static class Mines
         var model = new Faces();
         model.Box(new(0f, 0.25f, 0f), new(1f, 0.3f, 1.7f), iron);
         model.Box(new(0f, 0.5f, 0f), new(1.3f, 0.75f, 2f), Scenery.Hex("#6B5140"));
-        model.Block(new(0f, 1.2f, 0f), 0.75f, 0.2f, 0.5f, 5, ore, 0.3f);
+        model.Block(new(0f, 1.2f, 0f), radius: 0.75f, top: 0.2f, height: 0.5f, sides: 5, ore, turn: 0.3f);
         return model;
     }
 
@@ -141,7 +160,7 @@ static class Mines
         var model = new Faces();
         model.Box(default, new(0.2f, 2.3f, 0.2f), timber);
         model.Box(new(0.2f, 2.1f, 0f), new(0.6f, 0.16f, 0.2f), timber);
-        model.Block(new(0.42f, 1.55f, 0f), 0.3f, 0.3f, 0.5f, 5, glass, 0.5f, iron);
+        model.Block(new(0.42f, 1.55f, 0f), radius: 0.3f, top: 0.3f, height: 0.5f, sides: 5, glass, turn: 0.5f, iron);
         return model;
     }
 
@@ -149,7 +168,7 @@ static class Mines
     static Faces Hut()
     {
         var model = new Faces();
-        model.House(default, new(2.6f, 1.7f, 3.6f), 1.5f, timber, Scenery.Hex("#5F4734"), 0f);
+        model.House(default, new(2.6f, 1.7f, 3.6f), roof: 1.5f, timber, Scenery.Hex("#5F4734"), turn: 0f);
         model.Box(new(0.8f, 1.6f, 0.9f), new(0.5f, 2.2f, 0.5f), dark);
         model.Box(new(1.3f, 0.7f, 0.5f), new(0.1f, 0.6f, 0.7f), glass);
         return model;
@@ -161,9 +180,10 @@ static class Mines
         var model = new Faces();
         for (var i = -3; i <= 3; i++)
         {
+            // The logs stand in a row that is not quite straight, and have different heights.
             var foot = new Vector3(MathF.Abs(i) % 2 * 0.25f, 0f, i * 0.85f);
             var height = 1.7f + (i * i) % 3 * 0.3f;
-            model.Block(foot, 0.42f, 0.34f, height, 5, i % 2 == 0 ? timber : plank, i * 0.3f);
+            model.Block(foot, radius: 0.42f, top: 0.34f, height, sides: 5, i % 2 == 0 ? timber : plank, turn: i * 0.3f);
         }
         model.Box(new(0.5f, 0.7f, 0f), new(0.25f, 0.4f, 6.2f), timber);
         model.Box(new(0.72f, 0.6f, 0f), new(0.16f, 1f, 1.3f), owner);
@@ -175,18 +195,18 @@ static class Mines
     static Faces Heap()
     {
         var model = new Faces();
-        model.Block(default, 3.2f, 1.2f, 1.6f, 7, ore, 0.2f);
-        model.Block(new(1.6f, 0f, 2f), 2f, 0.6f, 1.1f, 6, Scenery.Hex("#6B5A50"), 0.4f);
+        model.Block(default, radius: 3.2f, top: 1.2f, height: 1.6f, sides: 7, ore, turn: 0.2f);
+        model.Block(new(1.6f, 0f, 2f), radius: 2f, top: 0.6f, height: 1.1f, sides: 6, Scenery.Hex("#6B5A50"), turn: 0.4f);
         return model;
     }
 
     /// <summary>Makes the gate through which players enter and leave the valley, with two flags in the colour of the owner.</summary>
-    static Faces Lift()
+    static Faces WayHome()
     {
         var model = new Faces();
         foreach (var side in (float[])[-1f, 1f])
         {
-            model.Block(new(0f, 0f, side * 4f), 1.4f, 1.1f, 5f, 6, rock, 0f);
+            model.Block(new(0f, 0f, side * 4f), radius: 1.4f, top: 1.1f, height: 5f, sides: 6, rock, turn: 0f);
             model.Box(new(0f, 5f, side * 4f), new(0.2f, 3f, 0.2f), timber);
             // The flag needs two faces, because a face is only visible from one side.
             foreach (var x in (float[])[0.05f, -0.05f])
@@ -208,7 +228,7 @@ static class Mines
         {
             var size = i == 0 ? 0.8f + random.NextSingle() * 0.6f : 0.35f + random.NextSingle() * 0.3f;
             var foot = new Vector3((random.NextSingle() - 0.5f) * 3.4f, 0f, (random.NextSingle() - 0.5f) * 3.4f);
-            model.Block(foot, size, size * 0.55f, size * 0.8f, 5, i == 0 ? dark : rock, random.NextSingle());
+            model.Block(foot, radius: size, top: size * 0.55f, height: size * 0.8f, sides: 5, i == 0 ? dark : rock, random.NextSingle());
         }
         return model;
     }
@@ -217,6 +237,7 @@ static class Mines
     static Faces Light()
     {
         var model = new Faces();
+        // Each disc has seven corners, which run clockwise from above. Adding the radius turns each disc by another angle.
         foreach (var (radius, strength) in ((float, float)[])[(1f, 0.16f), (0.66f, 0.2f), (0.34f, 0.28f)])
             model.Face(new Color(1f, 0.74f, 0.36f, strength), [.. Enumerable.Range(0, 7).Select(i => Corner(-(i + radius), 7) * radius)]);
         return model;
@@ -225,6 +246,7 @@ static class Mines
     /// <summary>Makes two rails with sleepers along a line of points (x, z).</summary>
     public static Faces Rails(Vector2[] drawn)
     {
+        // Distance of the rails from the middle of the line, and distance between two sleepers.
         const float gauge = 0.42f, apart = 1.15f;
         var model = new Faces();
         var line = Line.Smooth(drawn, 3);
@@ -237,7 +259,7 @@ static class Mines
             var ahead = new Vector3(way.X, 0f, way.Y).Normalised();
             var side = new Vector3(ahead.Z, 0f, -ahead.X);
             Vector3 from = new(line[i].X, 0.16f, line[i].Y), to = new(line[i + 1].X, 0.16f, line[i + 1].Y);
-            foreach (var away in (float[])[-gauge, gauge]) model.Beam(from + side * away, to + side * away, 0.12f, iron);
+            foreach (var away in (float[])[-gauge, gauge]) model.Beam(from + side * away, to + side * away, thick: 0.12f, iron);
             for (; toSleeper < length; toSleeper += apart)
             {
                 var middle = from + ahead * toSleeper;
@@ -248,7 +270,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Returns a corner of a regular polygon with the radius 1.</summary>
+    /// <summary>Returns a corner of a regular polygon with the radius 1. The index can have a fraction.</summary>
     static Vector3 Corner(float i, int sides)
     {
         var (sin, cos) = MathF.SinCos(i * MathF.Tau / sides);

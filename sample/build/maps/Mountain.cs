@@ -40,29 +40,34 @@ static class Mountain
         return best;
     }
 
-    /// <summary>Makes the model of a mountain from a grid of triangles.</summary>
+    /// <summary>Makes the model of a mountain from a grid of triangles with equal sides.</summary>
+    /// <param name="look">Index of the mountain, below <see cref="Looks"/>.</param>
+    /// <param name="size">Factor for the size of the model.</param>
     public static Faces Make(int look, float size)
     {
-        const int rings = 8;
-        const float edge = 1.9f;
+        // The grid has this many rows on each side of the centre. The columns are more, because each row is shifted sideways.
+        const int rows = 8, columns = rows * 3 / 2;
+        // Length of the sides of the triangles, and distance between two rows.
+        const float edge = 1.9f, rowHeight = 0.866f;
         var random = new Random(look + 5);
         var points = new Dictionary<(int, int), Vector3>();
-        for (var row = -rings; row <= rings; row++)
-            for (var column = -rings * 3 / 2; column <= rings * 3 / 2; column++)
+        for (var row = -rows; row <= rows; row++)
+            for (var column = -columns; column <= columns; column++)
             {
-                // Each row is moved by half an edge, so that the triangles have equal sides.
-                var place = new Vector2((column + row * 0.5f) * edge, row * edge * 0.866f);
-                // Move the point next to each summit exactly to the summit, and all others a little at random.
+                // Each row is shifted by half an edge, so that the triangles have equal sides.
+                var place = new Vector2((column + row * 0.5f) * edge, row * edge * rowHeight);
+                // Move the point next to each summit exactly to the summit, which would be cut off otherwise. Move all others at random.
                 var summit = summits[look].MinBy(top => (top - place).Length());
                 var isSummit = (summit - place).Length() < edge * 0.55f;
                 if (isSummit) place = summit;
                 else place += new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * edge * 0.5f;
                 var height = Height(look, place);
+                // Points beside the mountain lie a little below the ground, which hides the edge of the model.
                 points[(column, row)] = new(place.X, height > 0.01f ? height * (0.93f + random.NextSingle() * 0.14f) : -0.1f, place.Y);
             }
         var model = new Faces();
-        for (var row = -rings; row < rings; row++)
-            for (var column = -rings * 3 / 2; column < rings * 3 / 2; column++)
+        for (var row = -rows; row < rows; row++)
+            for (var column = -columns; column < columns; column++)
             {
                 Vector3 a = points[(column, row)], b = points[(column + 1, row)];
                 Vector3 c = points[(column, row + 1)], d = points[(column + 1, row + 1)];
@@ -71,8 +76,10 @@ static class Mountain
             }
         return model;
 
+        // Adds a triangle if a part of it is above the ground.
         void Add(Vector3 a, Vector3 b, Vector3 c)
         {
+            // The colour depends on the height and on chance. Larger mountains have more snow.
             var height = (a.Y + b.Y + c.Y) / 3f + (random.NextSingle() - 0.5f) * 1.1f;
             if (MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) > 0f) model.Face(ColorAt(height * MathF.Sqrt(size)), a * size, b * size, c * size);
         }

@@ -19,7 +19,7 @@ static class Noise
             int column = (int)MathF.Floor(x), row = (int)MathF.Floor(y);
             var along = Smooth(x - column);
             var up = Smooth(y - row);
-            // Blend the values of the four corners around the place.
+            // The plane is divided into squares whose corners have random values. Blend the values of the four corners around the place.
             float low = Corner(column, row, seed + i), high = Corner(column, row + 1, seed + i);
             low += (Corner(column + 1, row, seed + i) - low) * along;
             high += (Corner(column + 1, row + 1, seed + i) - high) * along;
@@ -30,6 +30,13 @@ static class Noise
     }
 
     /// <summary>
+    /// Returns a random offset for a place, to distort shapes. Its two parts are between -0.5 and 0.5, and each has a seed of its own. The
+    /// other parameters are those of <see cref="At"/>.
+    /// </summary>
+    public static Vector2 OffsetAt(Vector2 place, float scale, int seedX, int seedZ, int octaves) =>
+        new Vector2(At(place, scale, seedX, octaves), At(place, scale, seedZ, octaves)) - new Vector2(0.5f);
+
+    /// <summary>
     /// Makes a value between 0 and 1 change slowly near 0 and near 1, so that the borders between the squares of the noise are not visible.
     /// </summary>
     static float Smooth(float value) => value * value * (3f - 2f * value);
@@ -37,6 +44,7 @@ static class Noise
     /// <summary>Returns the random value of a corner, from 0 to 1.</summary>
     static float Corner(int x, int y, int seed)
     {
+        // Mix the bits of all three numbers, so that neighbouring corners get unrelated values. Then use 24 bits of the result.
         var mixed = (uint)(x * 374761393 + y * 668265263 + seed * 1442695041);
         mixed = (mixed ^ mixed >> 13) * 1274126177;
         return ((mixed ^ mixed >> 16) & 0xFFFFFF) / (float)0xFFFFFF;

@@ -31,11 +31,14 @@ static class Scenery
         }
     }
 
-    /// <summary>Makes the model for a rule. The first known member of the rule decides what it is.</summary>
+    /// <summary>
+    /// Makes the model for a rule. The first of these members that the rule contains decides what it is. Its other members change details.
+    /// </summary>
     static Faces Make(JsonElement rule)
     {
         var random = new Random(Number("seed", 1));
-        if (Number("grove", 0) is > 0 and var trees) return Grove(random, trees, Has("leafy"), Float("radius", GroveRadius), Has("far"));
+        if (Number("grove", 0) is > 0 and var trees)
+            return Grove(random, trees, Has("leafy"), Float("radius", GroveRadius), isFar: Has("far"));
         if (Number("village", 0) is > 0 and var houses) return Village(random, houses);
         if (Number("tufts", 0) is > 0 and var tufts) return Tufts(random, tufts);
         if (rule.TryGetProperty("mountain", out var look)) return Mountain.Make(look.GetInt32(), Float("size", 1f));
@@ -74,7 +77,7 @@ static class Scenery
         };
         if (thing.Value.TryGetProperty("grove", out _) && !thing.Value.TryGetProperty("far", out _))
         {
-            // Let the trees fade while figures stand among them.
+            // Let the trees fade while figures stand among them. Trees that are only seen from high above don't need this.
             template["MapTreeCtrl"] = new JsonObject();
             template["SphereCollider"] = new JsonObject { ["Radius"] = GroveRadius, ["IsTrigger"] = true, ["IsStill"] = true };
         }
@@ -95,34 +98,39 @@ static class Scenery
         for (var tries = 0; placed.Count < count && tries < 60 * count; tries++)
         {
             var place = new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f) * 2f * radius;
+            // The trees stand in a circle, and keep a distance from each other.
             if (place.Length() > radius || placed.Exists(other => (other - place).Length() < 1.25f)) continue;
             placed.Add(place);
             float size = 0.72f + random.NextSingle() * 0.42f, turn = random.NextSingle();
             var foot = new Vector3(place.X, 0f, place.Y);
+            // Returns the point of the trunk at a height.
             Vector3 Up(float height) => foot + new Vector3(0f, height * size, 0f);
             if (isFar)
             {
                 // Only the crown is visible from high above. It consists of two parts.
                 var isLeafy = leafy && random.Next(3) > 0;
-                model.Tube(Up(0.4f), 0.98f * size, 0.42f * size, 1.5f * size, 5, Hex(isLeafy ? "#56733B" : "#3F603B"), turn);
-                var crown = Hex(!isLeafy ? "#507645" : random.Next(7) == 0 ? "#A88645" : "#718C46");
-                model.Tube(Up(isLeafy ? 1.4f : 1.7f), (isLeafy ? 0.9f : 0.66f) * size, 0f, 1.4f * size, 5, crown, turn + 0.5f);
+                var lower = Hex(isLeafy ? "#56733B" : "#3F603B");
+                model.Tube(Up(0.4f), radius: 0.98f * size, top: 0.42f * size, height: 1.5f * size, sides: 5, lower, turn);
+                // One deciduous tree in seven has the colour of autumn.
+                var upper = Hex(!isLeafy ? "#507645" : random.Next(7) == 0 ? "#A88645" : "#718C46");
+                var upperRadius = (isLeafy ? 0.9f : 0.66f) * size;
+                model.Tube(Up(isLeafy ? 1.4f : 1.7f), upperRadius, top: 0f, height: 1.4f * size, sides: 5, upper, turn + 0.5f);
                 continue;
             }
-            model.Tube(foot, 0.14f, 0.12f, 0.8f * size, 4, Hex("#5F4734"));
+            model.Tube(foot, radius: 0.14f, top: 0.12f, height: 0.8f * size, sides: 4, Hex("#5F4734"));
             if (leafy && random.Next(3) > 0)
             {
                 // Make a deciduous tree, whose crown is widest in the middle. One tree in nine has the colour of autumn.
                 var crown = random.Next(9) == 0 ? Hex("#A88645") : Hex("#718C46");
-                model.Tube(Up(0.6f), 0.55f * size, 0.95f * size, 0.7f * size, sides, Hex("#56733B"), turn);
-                model.Tube(Up(1.3f), 0.95f * size, 0.42f * size, 0.95f * size, sides, crown, turn, lid: crown);
+                model.Tube(Up(0.6f), radius: 0.55f * size, top: 0.95f * size, height: 0.7f * size, sides, Hex("#56733B"), turn);
+                model.Tube(Up(1.3f), radius: 0.95f * size, top: 0.42f * size, height: 0.95f * size, sides, crown, turn, lid: crown);
             }
             else
             {
                 // Make a conifer from three cones above each other.
-                model.Tube(Up(0.45f), 0.98f * size, 0.3f * size, 1.25f * size, sides, Hex("#3B5B39"), turn);
+                model.Tube(Up(0.45f), radius: 0.98f * size, top: 0.3f * size, height: 1.25f * size, sides, Hex("#3B5B39"), turn);
                 model.Tube(Up(1.25f), 0.76f * size, 0.2f * size, 1.1f * size, sides, Hex("#466B40"), turn + 0.5f);
-                model.Tube(Up(2.05f), 0.52f * size, 0f, 1.15f * size, sides, Hex("#567E48"), turn);
+                model.Tube(Up(2.05f), radius: 0.52f * size, top: 0f, height: 1.15f * size, sides, Hex("#567E48"), turn);
             }
         }
         return model;
@@ -137,13 +145,16 @@ static class Scenery
         var model = new Faces();
         var hall = new Vector3(-3.5f, 0f, 2.9f);
         Hall(model, hall);
+        // The places that are taken. The hall is long, so it takes three of them.
         var placed = new List<Vector3> { hall, hall + new Vector3(0f, 0f, 1.6f), hall - new Vector3(0f, 0f, 1.6f) };
         for (var tries = 0; placed.Count < houses + 3 && tries < 2000; tries++)
         {
+            // Choose one of the six roads, the left or right side of it, and a place along it. Larger villages are longer.
             var way = 30f + 60f * random.Next(6);
             var side = random.Next(2) * 2 - 1;
             var onWay = Around(way, 3.6f + random.NextSingle() * (4f + houses * 0.18f));
             var place = onWay + Around(way + 90f, side * (1.9f + random.NextSingle() * 0.5f));
+            // Keep away from other houses, and from all roads.
             if (placed.Exists(other => (other - place).Length() < 2.5f)) continue;
             if (Enumerable.Range(0, 6).Any(other => OffWay(place, 30f + 60f * other) < 1.7f)) continue;
             placed.Add(place);
@@ -151,6 +162,7 @@ static class Scenery
         }
         return model;
 
+        // Returns the place at an angle and a distance from the centre.
         static Vector3 Around(float angle, float distance) => Vector3.Transform(new(0f, 0f, distance), Rotation.Euler(0f, angle, 0f));
 
         // The distance from a place to the road that leaves the village at an angle.
@@ -161,24 +173,25 @@ static class Scenery
         }
     }
 
-    /// <summary>Adds a house with a chimney, and in some cases an annexe.</summary>
+    /// <summary>Adds a house with a chimney. Every second look also has an annexe.</summary>
+    /// <param name="look">From 0 to 3. It chooses the colours and the length.</param>
     static void Home(Faces model, Vector3 foot, float turn, int look)
     {
         Vector3 At(float x, float y, float z) => foot + Vector3.Transform(new(x, y, z), Rotation.Euler(0f, turn, 0f));
-        model.House(foot, new(1.25f, 0.95f, 1.7f + look * 0.15f), 0.85f, walls[look % 3], roofs[look], turn);
+        model.House(foot, new(1.25f, 0.95f, 1.7f + look * 0.15f), roof: 0.85f, walls[look % 3], roofs[look], turn);
         model.Box(At(0.32f, 1.1f, 0.35f), new(0.2f, 0.85f, 0.2f), Hex("#8B7A68"), turn);
-        if (look % 2 == 1) model.House(At(0.8f, 0f, 0.15f), new(0.8f, 0.65f, 1f), 0.5f, walls[(look + 1) % 3], roofs[look], turn);
+        if (look % 2 == 1) model.House(At(0.8f, 0f, 0.15f), new(0.8f, 0.65f, 1f), roof: 0.5f, walls[(look + 1) % 3], roofs[look], turn);
     }
 
     /// <summary>Adds the village hall: a house with a tower and a flag in the colour of the owner.</summary>
     static void Hall(Faces model, Vector3 foot)
     {
-        model.House(foot + new Vector3(0.1f, 0f, 0.8f), new(1.9f, 1.5f, 2.8f), 1.2f, walls[2], roofs[1], 0f);
-        model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], 0f);
-        model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), 1.05f, 0f, 1.5f, 4, roofs[1], 0.5f);
-        model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), 0f);
+        model.House(foot + new Vector3(0.1f, 0f, 0.8f), new(1.9f, 1.5f, 2.8f), roof: 1.2f, walls[2], roofs[1], turn: 0f);
+        model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], turn: 0f);
+        model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), radius: 1.05f, top: 0f, height: 1.5f, sides: 4, roofs[1], turn: 0.5f);
+        model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), turn: 0f);
         // The flag is transparent, which the shader replaces with the colour of the owner.
-        model.Box(foot + new Vector3(0.1f, 5.6f, -0.3f), new(0.05f, 0.95f, 1.7f), Hex("#FFFFFF00"), 0f);
+        model.Box(foot + new Vector3(0.1f, 5.6f, -0.3f), new(0.05f, 0.95f, 1.7f), Hex("#FFFFFF00"), turn: 0f);
     }
 
     /// <summary>Makes a stone, two bushes and some tufts of grass.</summary>
@@ -191,9 +204,9 @@ static class Scenery
             var size = 0.6f + random.NextSingle() * 0.6f;
             var turn = random.NextSingle();
             // The first one is a stone, the next two are bushes, and all others are grass.
-            if (i == 0) model.Tube(place, 0.34f * size, 0.2f * size, 0.26f * size, 5, Hex("#9B9582"), turn, Hex("#9B9582"));
-            else if (i < 3) model.Tube(place, 0.3f * size, 0.16f * size, 0.36f * size, 5, Hex("#5E7C42"), turn, Hex("#7A9850"));
-            else model.Tube(place, 0.11f * size, 0f, 0.42f * size, 3, Hex(i % 4 == 0 ? "#C9B661" : "#8AA457"), turn);
+            if (i == 0) model.Tube(place, 0.34f * size, 0.2f * size, 0.26f * size, sides: 5, Hex("#9B9582"), turn, Hex("#9B9582"));
+            else if (i < 3) model.Tube(place, 0.3f * size, 0.16f * size, 0.36f * size, sides: 5, Hex("#5E7C42"), turn, Hex("#7A9850"));
+            else model.Tube(place, 0.11f * size, 0f, 0.42f * size, sides: 3, Hex(i % 4 == 0 ? "#C9B661" : "#8AA457"), turn);
         }
         return model;
     }
@@ -204,6 +217,7 @@ static class Scenery
     static Faces Field(int look)
     {
         const int strips = 8;
+        // Distance from the centre of a node to its corners. The distance to its sides is 2.5.
         const float outer = 2.8867514f;
         var model = new Faces();
         Color[] crops = look switch
@@ -212,6 +226,7 @@ static class Scenery
             1 => [Hex("#8A9E50"), Hex("#7C9148")],
             _ => [Hex("#98835A"), Hex("#8A7650")],
         };
+        // Returns half the width of the hexagon at a distance from its centre.
         static float Half(float z) => MathF.Min(2.5f, (outer - MathF.Abs(z)) * 1.7320508f);
         for (var i = 0; i < strips; i++)
         {

@@ -31,8 +31,8 @@ sealed class Figures
     static readonly (string Name, string Color)[] sides =
         [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
 
-    /// <summary>A text that changes with the code that makes the texture.</summary>
-    static readonly string baker = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
+    /// <summary>A text that changes with the code that computes the poses, so that new code makes the assets again.</summary>
+    static readonly string poseCodeVersion = typeof(AnimationDataSet).Module.ModuleVersionId.ToString();
 
     readonly SourceFile model;
 
@@ -58,7 +58,7 @@ sealed class Figures
     }
 
     /// <summary>Returns the given assets, and after them those that are made for the animated models.</summary>
-    public static IEnumerable<SourceFile> Gather(IEnumerable<SourceFile> files)
+    public static IEnumerable<SourceFile> AddAnimations(IEnumerable<SourceFile> files)
     {
         var figures = new List<Figures>();
         foreach (var file in files)
@@ -73,7 +73,7 @@ sealed class Figures
         foreach (var made in figures.SelectMany(figure => figure.Assets())) yield return made;
         // Add the file from which the client learns which template contains each mesh.
         var listOrigin = Path.GetDirectoryName(figures[0].model.Origin) + "/InstancedMeshRecords.txt";
-        var listStamp = string.Join(' ', figures.Select(figure => figure.model.Stamp + baker));
+        var listStamp = string.Join(' ', figures.Select(figure => figure.model.Stamp + poseCodeVersion));
         yield return new(List, listOrigin, listStamp,
             () => Encoding.UTF8.GetBytes(string.Concat(figures.SelectMany(figure => figure.ListMeshes()))));
     }
@@ -83,18 +83,24 @@ sealed class Figures
     /// </summary>
     IEnumerable<string> ListMeshes() => baked.Value.Meshes.SelectMany(InAllColours).Select(part => $"{part.Name}\n{path}.prefab\n");
 
-    /// <summary>Returns the texture, the materials and the template for this model.</summary>
+    /// <summary>
+    /// Returns the texture with the poses, the template, and the materials: one for each side, and one without a side, whose colour the
+    /// game sets.
+    /// </summary>
     IEnumerable<SourceFile> Assets()
     {
-        var stamp = model.Stamp + baker;
+        var stamp = model.Stamp + poseCodeVersion;
         var name = Path.GetFileName(path);
         yield return new(path + ".png", model.Origin, stamp, () => baked.Value.Data.animationTexture!.EncodePng())
         {
             ImporterOptions = poseOptions,
+            // Compute the poses on the main thread before the assets are built on others, because this uses engine objects.
             Prepare = () => _ = baked.Value,
         };
-        foreach (var (side, color) in sides.Prepend(("", "")))
+        var materials = sides.Prepend((Name: "", Color: ""));
+        foreach (var (side, color) in materials)
         {
+            // The materials refer to a shader in another bundle, so they do not stand alone.
             yield return new($"{path}{side.ToLowerInvariant()}.mat", model.Origin, stamp, () =>
             {
                 var material = new JsonObject
@@ -109,9 +115,13 @@ sealed class Figures
         yield return new(path + ".prefab", model.Origin, stamp, () => JsonSerializer.SerializeToUtf8Bytes(Template(name)));
     }
 
-    /// <summary>Computes the poses of all clips. This uses engine objects, so it has to run on the main thread.</summary>
+    /// <summary>
+    /// Computes the poses of all clips, and returns them with the names of the model's meshes. This uses engine objects, so it has to run
+    /// on the main thread.
+    /// </summary>
     (string[], AnimationDataSet) Bake()
     {
+        // Load the model as the game would, and let the component of the game's battles compute the poses.
         var template = (GameObject)new ModelImporter().Read(new(model.Entry, model.Read()))()!;
         var data = GameObject.Template(model.Name).Add<AnimationDataSet>();
         data.m_referenceModel = template;

@@ -28,7 +28,13 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     /// <summary>The lists in which the format describes the binary part: each accessor tells the type of the numbers in a view.</summary>
     readonly JsonArray views = [], accessors = [];
 
-    /// <summary>Adds a part and returns its index. The parent has to be added before, and is -1 for a part without one.</summary>
+    /// <summary>Adds a part of the model and returns its index.</summary>
+    /// <param name="parent">Index of the parent, which has to be added before, or -1 for a part without one.</param>
+    /// <param name="position">Position relative to the parent.</param>
+    /// <param name="rotation">Rotation relative to the parent.</param>
+    /// <param name="shape">The shape that the part shows, or null for none.</param>
+    /// <param name="color">Colour of the shape, unless the shape has its own colours.</param>
+    /// <param name="mesh">Name of the mesh to which the shape is added.</param>
     public int AddPart(string name, int parent, Vector3 position, Quaternion rotation, Shape? shape, Color color, string mesh)
     {
         var local = Matrix.Place(position, rotation, Vector3.One);
@@ -44,6 +50,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             surface = new();
             meshes.Add(mesh, surface);
         }
+        // A vertex can be moved by up to four bones. Here, the bone of the part moves it alone.
         var first = surface.Positions.Count;
         for (var i = 0; i < shape.Positions.Count; i++)
         {
@@ -91,7 +98,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         });
     }
 
-    /// <summary>Returns the finished file.</summary>
+    /// <summary>Returns the finished file. If bones move the model, the file contains a node for each part, and the clips.</summary>
     public byte[] Write()
     {
         var nodes = new JsonArray();
@@ -142,6 +149,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
             ["NORMAL"] = Add<Vector3>([.. surface.Normals], "VEC3", Float, count),
             ["COLOR_0"] = Add<Vector4>([.. surface.Colors], "VEC4", Float, count),
         };
+        // "JOINTS_0" contains the bones that move each vertex, and "WEIGHTS_0" the share of each of these bones.
         if (skinned)
         {
             attributes["JOINTS_0"] = Add<ushort>([.. surface.Bones], "VEC4", UnsignedShort, count);
@@ -173,6 +181,11 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     }
 
     /// <summary>Adds numbers to the binary part of the file, aligned to four bytes, and returns the index of their accessor.</summary>
+    /// <param name="type">What the numbers form, in the words of the format: "SCALAR", "VEC3", "VEC4" or "MAT4".</param>
+    /// <param name="component">The type of a single number, as one of the constants above.</param>
+    /// <param name="count">Number of scalars, vectors or matrices.</param>
+    /// <param name="min">The smallest values, which the format requires for positions and times.</param>
+    /// <param name="max">The greatest values, which the format requires for positions and times.</param>
     int Add<T>(ReadOnlySpan<T> values, string type, int component, int count, JsonArray? min = null, JsonArray? max = null)
         where T : unmanaged
     {
@@ -227,7 +240,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
         return new(pose.Column0 with { W = 0f }, pose.Column1 with { W = 0f }, pose.Column2 with { W = 0f }, pose.Column3 with { W = 1f });
     }
 
-    /// <summary>Mirrors a matrix in x on both sides: the space from which and the space to which it leads.</summary>
+    /// <summary>Mirrors a matrix in x on both sides: in the space from which it leads, and in the space to which it leads.</summary>
     static Matrix Mirrored(Matrix value) => new(
         value.Column0 * new Vector4(1f, -1f, -1f, -1f), value.Column1 * new Vector4(-1f, 1f, 1f, 1f),
         value.Column2 * new Vector4(-1f, 1f, 1f, 1f), value.Column3 * new Vector4(-1f, 1f, 1f, 1f));

@@ -76,12 +76,13 @@ sealed class Shape
                 [foot, top, nextTop, nextFoot],
                 smooth ? [Outward(side), Outward(side), Outward(side + 1), Outward(side + 1)] : [flat, flat, flat, flat]);
         }
+        // Add the lids. Seen from above, the corners of the top run the other way round than those of the bottom.
         var corners = Enumerable.Range(0, sides);
         AddFace([.. corners.Select(side => Corner(sides - side, top: true))], [.. Enumerable.Repeat(Vector3.UnitY, sides)]);
         AddFace([.. corners.Select(side => Corner(side, top: false))], [.. Enumerable.Repeat(-Vector3.UnitY, sides)]);
     }
 
-    /// <summary>Adds a ball of horizontal rings.</summary>
+    /// <summary>Adds a ball, which consists of horizontal rings from the bottom to the top.</summary>
     void AddBall(int sides, Vector3 size)
     {
         var rings = Math.Max(2, sides / 2);

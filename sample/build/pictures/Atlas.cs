@@ -33,7 +33,7 @@ sealed class Atlas
     }
 
     /// <summary>Returns the given assets, but with one atlas in place of all pictures in an atlas folder.</summary>
-    public static IEnumerable<SourceFile> Gather(IEnumerable<SourceFile> files) =>
+    public static IEnumerable<SourceFile> PackPictures(IEnumerable<SourceFile> files) =>
         files.GroupBy(file => file.Folder.EndsWith(FolderEnding, StringComparison.Ordinal) ? file.Folder : "")
             .SelectMany(group => group.Key == "" ? group : new Atlas([.. group]).Assets(group.Key[..^FolderEnding.Length]));
 
@@ -56,6 +56,7 @@ sealed class Atlas
     {
         var images = pictures.Select(static picture => (Source: picture, Image: Decode(picture)))
             .OrderByDescending(picture => picture.Image.Height).ThenBy(picture => picture.Source.Path, StringComparer.Ordinal).ToArray();
+        // The texture has to be wide enough for the widest picture.
         var width = images.Max(picture => picture.Image.Width) + 2 * Margin;
         var neededArea = images.Sum(picture => (picture.Image.Width + 2 * Margin) * (picture.Image.Height + 2 * Margin));
         // Make the texture about as wide as it is high.

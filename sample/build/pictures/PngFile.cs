@@ -24,15 +24,16 @@ static class PngFile
             for (var channel = 0; channel < Alpha; channel++)
                 pixels[index * Channels + channel] = AverageAround(pixels, width, height, index, channel);
         }
-        return picture.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+        return picture.Encode(SKEncodedImageFormat.Png, quality: 100).ToArray();
     }
 
     /// <summary>Returns the average of a colour channel in the neighbouring pixels. Transparent pixels have no weight.</summary>
     static byte AverageAround(ReadOnlySpan<byte> pixels, int width, int height, int index, int channel)
     {
         int sum = 0, weight = 0;
-        for (var y = Math.Max(0, index / width - 1); y <= Math.Min(height - 1, index / width + 1); y++)
-            for (var x = Math.Max(0, index % width - 1); x <= Math.Min(width - 1, index % width + 1); x++)
+        var (row, column) = Math.DivRem(index, width);
+        for (var y = Math.Max(0, row - 1); y <= Math.Min(height - 1, row + 1); y++)
+            for (var x = Math.Max(0, column - 1); x <= Math.Min(width - 1, column + 1); x++)
             {
                 var neighbour = (y * width + x) * Channels;
                 sum += pixels[neighbour + channel] * pixels[neighbour + Alpha];

@@ -62,13 +62,14 @@ sealed class SoundText
     void AddNote(Layer layer, Note note, float[] mixed, Random random)
     {
         var start = (int)(note.Time * Rate);
+        // Twelve semitones double the frequency.
         var pitchFactor = MathF.Pow(2f, note.Steps / 12f);
         // If the volume doesn't end at 0, hold the note to the end of the sound.
         var isHeld = layer.Volume.Evaluate(float.MaxValue) != 0f;
         var count = isHeld ? mixed.Length - start : (int)(layer.Volume.Duration * Rate);
         var phase = 0f;
         var noise = 0f;
-        Filter below = default, above = default;
+        Filter lowPass = default, highPass = default;
         for (var i = 0; i < count; i++)
         {
             var time = i / (float)Rate;
@@ -83,8 +84,8 @@ sealed class SoundText
                 Wave.Saw => phase * 2f - 1f,
                 _ => noise,
             };
-            if (layer.Below is not null) sample = below.Split(sample, layer.Below.Evaluate(time)).Low;
-            if (layer.Above is not null) sample = above.Split(sample, layer.Above.Evaluate(time)).High;
+            if (layer.Below is not null) sample = lowPass.Split(sample, layer.Below.Evaluate(time)).Low;
+            if (layer.Above is not null) sample = highPass.Split(sample, layer.Above.Evaluate(time)).High;
             Add(mixed, start + i, sample * layer.Volume.Evaluate(time) * note.Volume);
         }
     }
@@ -96,15 +97,19 @@ sealed class SoundText
     void AddEcho(float[] mixed, Random random)
     {
         const int Echoes = 90;
+        // The least and the greatest delay in seconds.
         const float First = 0.006f, Last = 0.3f;
+        // Wood absorbs the frequencies above this one, in hertz.
+        const float Absorbed = 2600f;
 
         var dull = new float[mixed.Length];
         Filter wood = default;
-        for (var i = 0; i < dull.Length; i++) dull[i] = wood.Split(mixed[i], 2600f).Low;
+        for (var i = 0; i < dull.Length; i++) dull[i] = wood.Split(mixed[i], Absorbed).Low;
         for (var echo = 0; echo < Echoes; echo++)
         {
             var delay = First + (Last - First) * random.NextSingle();
-            // Later repetitions are quieter. Half of them are inverted, so that they don't add up to a louder sound.
+            // Later repetitions are quieter. Half of them are inverted, so that they don't add up to a louder sound. Dividing by the root
+            // of their number makes the volume of the whole echo independent of this number.
             var volume = Room * MathF.Exp(-delay * 14f) * (random.Next(2) * 2 - 1) / MathF.Sqrt(Echoes) * 3f;
             var start = (int)(delay * Rate);
             for (var i = 0; i < dull.Length; i++) Add(mixed, start + i, dull[i] * volume);
@@ -140,24 +145,29 @@ sealed class SoundText
     }
 
     /// <summary>
-    /// Splits a sound into the parts below and above a frequency, which can change over time. This is a state variable filter: it keeps two
-    /// values from the sample before.
+    /// Splits a sound into the parts below and above a frequency, which can change over time. This is a digital state variable filter. It
+    /// consists of two integrators.
     /// </summary>
     struct Filter
     {
-        /// <summary>The values that the filter keeps from the sample before.</summary>
-        float first, second;
+        /// <summary>The states of the two integrators after the sample before.</summary>
+        float bandState, lowState;
 
-        /// <summary>Returns the parts of a sample below and above a frequency.</summary>
+        /// <summary>
+        /// Returns the parts of the next sample below and above a frequency. This is the usual formula of a state variable filter with two
+        /// trapezoidal integrators, which also keep their state for the sample after this one.
+        /// </summary>
         public (float Low, float High) Split(float sample, float hertz)
         {
-            // The square root of 2 is the damping with which the filter makes no frequency louder.
-            var bend = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10f, Rate * 0.49f) / Rate);
-            var high = (sample - (MathF.Sqrt(2f) + bend) * first - second) / (1f + bend * (MathF.Sqrt(2f) + bend));
-            var band = bend * high + first;
-            var low = bend * band + second;
-            first = bend * high + band;
-            second = bend * band + low;
+            // With this damping, the filter makes no frequency louder.
+            var damping = MathF.Sqrt(2f);
+            // The gain of the integrators sets the frequency. It would be infinite at half the sample rate, so stay below this.
+            var gain = MathF.Tan(MathF.PI * Math.Clamp(hertz, 10f, Rate * 0.49f) / Rate);
+            var high = (sample - (damping + gain) * bandState - lowState) / (1f + gain * (damping + gain));
+            var band = gain * high + bandState;
+            var low = gain * band + lowState;
+            bandState = gain * high + band;
+            lowState = gain * band + low;
             return (low, high);
         }
     }

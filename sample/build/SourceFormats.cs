@@ -3,7 +3,7 @@ namespace Trelm.Sample.Build;
 /// <summary>
 /// Converts the source formats that people write by hand, such as drawings and descriptions of models, to assets that the engine can read.
 /// </summary>
-static class Handmade
+static class SourceFormats
 {
     /// <summary>For each file extension, the function that makes assets from a file.</summary>
     static readonly Dictionary<string, Func<SourceFile, IEnumerable<SourceFile>>> converters = new(StringComparer.OrdinalIgnoreCase)
@@ -17,7 +17,7 @@ static class Handmade
     };
 
     /// <summary>Returns the assets that are made from a source file, or the file itself if it has none of these formats.</summary>
-    public static IEnumerable<SourceFile> AssetsOf(SourceFile source) =>
+    public static IEnumerable<SourceFile> Convert(SourceFile source) =>
         converters.TryGetValue(Path.GetExtension(source.Path), out var convert) ? convert(source) : [source];
 
     /// <summary>
