@@ -10,9 +10,13 @@ namespace Trelm.Bindings;
 static class ScriptKind
 {
     /// <summary>
-    /// Returns the kind of Lua value that a type becomes, or null if the type cannot be passed. Lua cannot tell apart two types of the same
-    /// kind.
+    /// Returns the kind of Lua value that a type becomes, or null if the type cannot be passed. Scripts cannot choose between two overloads
+    /// whose parameters are of the same kind.
     /// </summary>
+    /// <remarks>
+    /// All numbers have the same type in Lua. Number types are still different kinds, because each accepts other values: an overload with
+    /// an int only fits whole numbers in its range.
+    /// </remarks>
     public static string? Of(ITypeSymbol type)
     {
         if (type.TypeKind is TypeKind.Pointer or TypeKind.FunctionPointer or TypeKind.TypeParameter || type.IsRefLikeType) return null;
@@ -37,7 +41,7 @@ static class ScriptKind
             if (IsList(generic)) return ListOf(generic.TypeArguments[0]);
             if (generic.TypeArguments.Any(argument => argument.TypeKind == TypeKind.TypeParameter)) return null;
         }
-        // Each other type is a kind of its own, with or without a question mark.
+        // Every other type is a kind of its own. A nullable type has the same kind as the type itself.
         return type.WithNullableAnnotation(NullableAnnotation.None).ToDisplayString();
     }
 

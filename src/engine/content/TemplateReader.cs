@@ -90,6 +90,7 @@ sealed class TemplateReader(AssetFile file)
     /// </summary>
     GameObject Create(JsonElement settings, string name, GameObject? parent)
     {
+        // A path leads to an object of an included template, to change it. ReadObject has searched for that object and not found it.
         if (name.Contains('/')) throw file.Fault(settings, $"no included template contains an object '{name}' to change");
         GameObject result;
         if (settings.ValueKind == JsonValueKind.Object && settings.TryGetProperty("template", out var path))
@@ -157,6 +158,8 @@ sealed class TemplateReader(AssetFile file)
         foreach (var (component, fields) in componentsToFill)
         {
             var values = new ValueReader(file, new(roots, component.Object));
+            // Some components work with another state than their serialised members. BeforeCopy writes this state into the members, so that
+            // members that the file leaves out keep it, and AfterCopy updates the state from the members.
             (component as ISerialised)?.BeforeCopy();
             foreach (var (name, value) in Members(fields))
             {

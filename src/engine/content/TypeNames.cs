@@ -10,8 +10,7 @@ static class TypeNames
     static readonly string engineName = engine.GetName().Name!;
 
     /// <summary>
-    /// All usable types by their name without namespace. Has to be made again if <see cref="version"/> differs from <see
-    /// cref="knownVersion"/>.
+    /// The value of <see cref="TypesByName"/>. Has to be made again if <see cref="version"/> differs from <see cref="knownVersion"/>.
     /// </summary>
     static ILookup<string, Type> typesByName = null!;
 
@@ -23,7 +22,10 @@ static class TypeNames
 
     static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => Interlocked.Increment(ref version);
 
-    /// <summary>The lookup of all usable types, up to date.</summary>
+    /// <summary>
+    /// All classes that content files can name, by their name without namespace. If the program has loaded another assembly since the last
+    /// use, its classes are added first.
+    /// </summary>
     static ILookup<string, Type> TypesByName
     {
         get

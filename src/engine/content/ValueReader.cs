@@ -181,6 +181,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         var hasTypeName = value.TryGetProperty("type", out var typeName);
         if (hasTypeName && typeof(EngineObject).IsAssignableFrom(type)) type = TypeNames.Find(typeName.GetString()!, type);
         var result = Activator.CreateInstance(type, nonPublic: true)!;
+        // Some types work with another state than their serialised members. BeforeCopy writes the initial state into the members, so that
+        // members that the file leaves out keep it, and AfterCopy updates the state from the members.
         (result as ISerialised)?.BeforeCopy();
         foreach (var member in value.EnumerateObject())
         {

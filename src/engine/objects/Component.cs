@@ -114,8 +114,11 @@ public abstract class Component : EngineObject
     protected internal virtual void OnParentChanged() { }
     /// <summary>Called when the component is destroyed, if OnCreated was called before.</summary>
     protected internal virtual void OnDestroyed() { }
+    /// <summary>Called when the program ends, while all objects still exist.</summary>
     protected internal virtual void OnAppQuit() { }
+    /// <summary>Called when the game pauses because its window has lost the focus, and when it continues.</summary>
     protected internal virtual void OnAppPause(bool paused) { }
+    /// <summary>Called when the window gets or loses the focus.</summary>
     protected internal virtual void OnAppFocus(bool focused) { }
 
     internal override void DestroySelf()

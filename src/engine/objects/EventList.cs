@@ -1,9 +1,12 @@
 namespace Trelm.Engine;
 
-/// <summary>The reactions to an event: first the calls that the template lists, then the handlers that code has added.</summary>
+/// <summary>
+/// The reactions to an event, such as a click on a button: first the calls that the template of the button lists, then the handlers that
+/// code has added.
+/// </summary>
 public sealed class EventList
 {
-    /// <summary>The calls that the template lists.</summary>
+    /// <summary>The calls that are described in a template. Handlers that code adds are not among them.</summary>
     public List<EventCall> Calls = [];
 
     /// <summary>The handlers that code has added.</summary>

@@ -5,7 +5,10 @@ namespace Trelm.Engine;
 /// </summary>
 public interface ISerialised
 {
-    /// <summary>Called before the object is copied or filled from a file, to write its current state into the serialised members.</summary>
+    /// <summary>
+    /// Called to write the current state into the serialised members, before these are copied or some of them are set from a file. Members
+    /// that the file leaves out then keep the current state.
+    /// </summary>
     void BeforeCopy();
 
     /// <summary>Called after the serialised members have been set, to build the state that the object works with.</summary>

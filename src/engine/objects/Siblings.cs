@@ -74,7 +74,8 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         Remove(item);
         Add(item);
         CloseGaps(Count);
-        // The item is at the end of the list now. Move the objects from the new index on back by one, to make room for it there.
+        // The item is at the end of the list now. Make room for it at the new index: move all objects from this index onwards one place
+        // towards the end.
         var lastIndex = Count - 1;
         var newIndex = Math.Clamp(index, 0, lastIndex);
         for (var i = lastIndex; i > newIndex; i--) Put(i, items[i - 1]!);
@@ -101,7 +102,9 @@ sealed class Siblings<T> : IReadOnlyList<T> where T : class, ISibling
         item.Index = index;
     }
 
-    /// <summary>Moves objects forward in the array until the first objects, as many as given, have no gaps between them.</summary>
+    /// <summary>
+    /// Moves objects towards the start of the array until the first <paramref name="count"/> objects stand there without gaps.
+    /// </summary>
     void CloseGaps(int count)
     {
         for (var i = gaplessCount; gaplessCount < count; i++)

@@ -10,7 +10,7 @@ static class ValueCopier<T>
 {
     static readonly Func<T, T> copy = ChooseCopyMethod();
 
-    /// <summary>Returns a copy of the value, or the value itself if the copied tree can share it.</summary>
+    /// <summary>Returns a copy of the value, or the value itself if the original and the copied tree can share it.</summary>
     public static T Copy(T value) => value is null ? value : copy(value);
 
     /// <summary>Returns the function that copies a value of type T.</summary>

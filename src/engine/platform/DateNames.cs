@@ -33,20 +33,20 @@ public static partial class DateNames
         try { names = newlocale(EncodingAndTimes, locale, 0); }
         catch (Exception exception) when (exception is DllNotFoundException or EntryPointNotFoundException) { return format; }
         if (names == 0) return format;
-        if (ReadTexts(Encoding, 1)[0] == "UTF-8")
+        if (ReadTexts(Encoding, count: 1)[0] == "UTF-8")
         {
             format.DayNames = ReadTexts(Days, 7);
             format.AbbreviatedDayNames = ReadTexts(ShortDays, 7);
             // .NET expects 13 names of months, because some calendars have a 13th month.
             format.MonthNames = format.MonthGenitiveNames = [.. ReadTexts(Months, 12), ""];
             format.AbbreviatedMonthNames = format.AbbreviatedMonthGenitiveNames = [.. ReadTexts(ShortMonths, 12), ""];
-            format.AMDesignator = ReadTexts(Morning, 1)[0];
-            format.PMDesignator = ReadTexts(Evening, 1)[0];
+            format.AMDesignator = ReadTexts(Morning, count: 1)[0];
+            format.PMDesignator = ReadTexts(Evening, count: 1)[0];
         }
         freelocale(names);
         return format;
 
-        // Returns texts with consecutive numbers.
+        // Returns several texts of the C library whose numbers follow each other, beginning with the given one.
         string[] ReadTexts(int first, int count)
         {
             var texts = new string[count];

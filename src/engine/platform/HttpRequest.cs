@@ -34,7 +34,9 @@ public sealed class HttpRequest : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Number of seconds after which the request is cancelled. 0 means no limit.</summary>
+    /// <summary>
+    /// Time limit for the whole request, in seconds since <see cref="Send"/>. A request that takes longer is cancelled. 0 means no limit.
+    /// </summary>
     public float TimeOut { get; set; }
 
     /// <summary>

@@ -45,7 +45,7 @@ public static class Log
         // The trace begins after two calls: this method, and Info, Warning or Error, which called it. Only the trace of an error contains
         // file names, because they take longer to find.
         var needsTrace = Entry is not null && (kind != LogKind.Info || TracesInfo);
-        trace ??= needsTrace ? new StackTrace(2, kind is LogKind.Error or LogKind.Assert).ToString() : "";
+        trace ??= needsTrace ? new StackTrace(skipFrames: 2, fNeedFileInfo: kind is LogKind.Error or LogKind.Assert).ToString() : "";
         if (Output is { } output)
         {
             var entry = kind switch

@@ -46,6 +46,7 @@ public sealed unsafe class Window : IDisposable
                 + "Update the driver; on Debian without a graphics card install libgl1, libegl1 and libgl1-mesa-dri.");
         }
         HandleLostDisplay();
+        // Begin with the default of Screen.SwapInterval: frames don't wait for the screen.
         SDL_GL_SetSwapInterval(0);
         // SDL keeps the screen on by default. Apply the setting of the program instead.
         KeepsAwake = App.SleepTimeout == App.NeverSleep;
@@ -124,12 +125,13 @@ public sealed unsafe class Window : IDisposable
 
     /// <summary>Opens the window of the program.</summary>
     /// <param name="debug">True to let the driver check every OpenGL call and log the errors.</param>
-    public static Window Open(string title, int width, int height, bool debug = false) => Create(title, width, height, false, debug);
+    public static Window Open(string title, int width, int height, bool debug = false) =>
+        Create(title, width, height, offScreen: false, debug);
 
     /// <summary>
     /// Opens an off-screen surface instead of a window, for runs without a display. Tests can push events into SDL's event queue as usual.
     /// </summary>
-    public static Window OpenOffScreen(int width, int height, bool debug = false) => Create("", width, height, true, debug);
+    public static Window OpenOffScreen(int width, int height, bool debug = false) => Create("", width, height, offScreen: true, debug);
 
     /// <summary>Changes the size of the picture, which is given in pixels.</summary>
     public void Resize(int width, int height)

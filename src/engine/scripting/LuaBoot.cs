@@ -58,7 +58,7 @@ static unsafe class LuaBoot
     /// <summary>Calls the function that was pushed, followed by its arguments.</summary>
     static void Call(nint L, int argumentCount)
     {
-        if (lua_pcall(L, argumentCount, 0, 0) != 0) Fail(L);
+        if (lua_pcall(L, argumentCount, results: 0, handler: 0) != 0) Fail(L);
     }
 
     /// <summary>Reads an embedded file.</summary>

@@ -98,6 +98,7 @@ readonly unsafe ref struct LuaCall
     {
         var state = Stack.State;
         state.openCallCount++;
+        // An exception can have ended the reading of an earlier result before the flag was cleared.
         state.isReadingResult = false;
         var status = lua_pcall(Stack.L, argumentCount, resultCount, handlerIndex);
         state.openCallCount--;
@@ -110,7 +111,7 @@ readonly unsafe ref struct LuaCall
     /// <summary>Runs the function and returns its first result.</summary>
     public T Run<T>(int argumentCount)
     {
-        Run(argumentCount, 1);
+        Run(argumentCount, resultCount: 1);
         var state = Stack.State;
         state.isReadingResult = true;
         var result = Stack.GetOrDefault<T>(handlerIndex + 1);

@@ -42,7 +42,10 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int TakeError(nint L) => PushError(L);
 
-    /// <summary>Does the work of <see cref="TakeError"/>. If there is no memory for the message, it pushes nil instead.</summary>
+    /// <summary>
+    /// Pushes the message of the last exception in the host, and the level for Lua's function error. If there is no memory for the message,
+    /// pushes nil instead.
+    /// </summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushError(nint L)
     {
@@ -58,7 +61,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int ReleaseObject(nint L) => Release(L);
 
-    /// <summary>Does the work of <see cref="ReleaseObject"/>.</summary>
+    /// <summary>Forgets the Lua value of a host object, which Lua is about to free.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int Release(nint L)
     {
@@ -85,7 +88,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int AreEqual(nint L) => PushEqual(L);
 
-    /// <summary>Does the work of <see cref="AreEqual"/>.</summary>
+    /// <summary>Pushes whether two host objects are equal. If the comparison throws an exception, logs it and pushes false.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushEqual(nint L)
     {
@@ -101,7 +104,7 @@ static unsafe class LuaCallbacks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     public static int IsAlive(nint L) => PushAlive(L);
 
-    /// <summary>Does the work of <see cref="IsAlive"/>.</summary>
+    /// <summary>Pushes whether a host object still exists.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     static int PushAlive(nint L)
     {

@@ -5,6 +5,9 @@ namespace Trelm.Engine;
 /// <summary>The host classes that the scripts of one Lua state can use. The generated bindings register them here.</summary>
 public sealed unsafe class LuaClasses
 {
+    /// <summary>Id of the class for objects whose own class is not registered. Scripts can only pass such objects on.</summary>
+    const int HostObjectId = 1;
+
     /// <summary>Greatest number of functions that are passed to Lua in one call. The Lua stack always has room for this many.</summary>
     const int BatchSize = 16;
 
@@ -21,9 +24,8 @@ public sealed unsafe class LuaClasses
     internal LuaClasses(LuaState state)
     {
         this.state = state;
-        // Objects without a registered class get this one. It has no members, so scripts can only pass such objects on.
-        ids[typeof(object)] = 1;
-        AddClass(1, "HostObject", 0);
+        ids[typeof(object)] = HostObjectId;
+        AddClass(HostObjectId, "HostObject", parentId: 0);
     }
 
     /// <summary>
@@ -50,15 +52,15 @@ public sealed unsafe class LuaClasses
         using (var list = new LuaCall(state, LuaSlot.ListMembers))
         {
             list.Push(id, members);
-            list.Run(2, 0);
+            list.Run(2, resultCount: 0);
         }
         while (!functions.IsEmpty)
         {
             using var add = new LuaCall(state, LuaSlot.AddMembers);
             var count = Math.Min(BatchSize, functions.Length);
             foreach (var function in functions[..count])
-                lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, 0);
-            add.Run(count, 0);
+                lua_pushcclosure(add.Stack.L, (delegate* unmanaged[Cdecl]<nint, int>)function, upvalues: 0);
+            add.Run(count, resultCount: 0);
             functions = functions[count..];
         }
     }
@@ -70,7 +72,7 @@ public sealed unsafe class LuaClasses
     {
         using var call = new LuaCall(state, LuaSlot.AddEnum);
         call.Push(name, constants);
-        call.Run(2, 0);
+        call.Run(2, resultCount: 0);
     }
 
     /// <summary>
@@ -81,7 +83,7 @@ public sealed unsafe class LuaClasses
     {
         using var call = new LuaCall(state, LuaSlot.AddDelegate);
         call.Push(name);
-        call.Run(1, 0);
+        call.Run(1, resultCount: 0);
     }
 
     /// <summary>
@@ -91,7 +93,7 @@ public sealed unsafe class LuaClasses
     internal int IdOf(Type type)
     {
         if (ids.TryGetValue(type, out var id)) return id;
-        id = type.BaseType is { } parent ? IdOf(parent) : 1;
+        id = type.BaseType is { } parent ? IdOf(parent) : HostObjectId;
         ids[type] = id;
         return id;
     }
@@ -104,6 +106,6 @@ public sealed unsafe class LuaClasses
     {
         using var call = new LuaCall(state, LuaSlot.AddClass);
         call.Push(id, name, parentId);
-        call.Run(3, 0);
+        call.Run(3, resultCount: 0);
     }
 }

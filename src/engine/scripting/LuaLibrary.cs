@@ -53,7 +53,7 @@ public static unsafe partial class LuaLibrary
             dlclose(library);
             var start = (nint)gapStart;
             var length = (nint)(gapEnd - gapStart);
-            var isBlocked = mmap(start, length, 0, ReserveFlags, -1, 0) == start;
+            var isBlocked = mmap(start, length, protection: 0, ReserveFlags, file: -1, offset: 0) == start;
             if (isBlocked) blockedGaps.Add((start, length));
         }
         foreach (var (start, length) in blockedGaps) munmap(start, length);

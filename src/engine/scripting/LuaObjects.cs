@@ -60,7 +60,7 @@ sealed unsafe class LuaObjects
             if (lua_type(L, -1) == LuaKind.Userdata) return;
             // Lua has collected the old value, but has not called Release for it yet, which will free the old index. Make a new value with
             // a new index.
-            lua_settop(L, -2);
+            lua_pop(L, 1);
         }
 
         // Make a new value with a free index. Lua adds it to the table of all host objects.

@@ -57,7 +57,7 @@ sealed unsafe class LuaReferences(LuaState state)
             handlers.Remove(id);
             using var call = new LuaCall(state, LuaSlot.Release);
             call.Stack.PushNumber(id);
-            call.Run(1, 0);
+            call.Run(1, resultCount: 0);
         }
     }
 
@@ -79,7 +79,7 @@ sealed unsafe class LuaReferences(LuaState state)
     {
         lua.CallPushed(argumentCount);
         var id = (int)lua.Number(-1);
-        lua_settop(lua.L, -2);
+        lua_pop(lua.L, 1);
         return id;
     }
 }

@@ -158,10 +158,10 @@ public readonly unsafe struct LuaStack
     /// </summary>
     internal void CallPushed(int argumentCount, int resultCount = 1)
     {
-        var hasSucceeded = lua_pcall(L, argumentCount, resultCount, 0) == 0;
+        var hasSucceeded = lua_pcall(L, argumentCount, resultCount, handler: 0) == 0;
         if (hasSucceeded) return;
         var error = State.Errors.FromScript(LuaText.Decode(Bytes(-1)));
-        lua_settop(L, -2);
+        lua_pop(L, 1);
         throw error;
     }
 
@@ -179,7 +179,7 @@ public readonly unsafe struct LuaStack
     /// </summary>
     internal void SetField()
     {
-        // Insert the function rawset and a copy of the table below the key and the value.
+        // Insert the function rawset and a copy of the table below the key and the value, which are its arguments.
         PushSlot(LuaSlot.RawSet);
         lua_insert(L, -3);
         lua_pushvalue(L, -4);

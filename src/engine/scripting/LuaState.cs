@@ -95,7 +95,7 @@ public sealed unsafe class LuaState : IDisposable
     {
         using var call = new LuaCall(this, LuaSlot.Run);
         call.Push(name);
-        call.Run(1, 0);
+        call.Run(1, resultCount: 0);
     }
 
     /// <summary>Loads a script by its name, runs it and returns its first result.</summary>
@@ -120,9 +120,11 @@ public sealed unsafe class LuaState : IDisposable
         return chunk.Invoke<T>();
     }
 
+    /// <summary>Makes an empty table.</summary>
     public LuaTable NewTable()
     {
         using var call = new LuaCall(this, LuaSlot.NewTable);
+        // The table begins without room for list items and for named fields. It grows when it needs room.
         call.Stack.PushNumber(0);
         call.Stack.PushNumber(0);
         return call.Run<LuaTable>(2);
@@ -160,8 +162,8 @@ public sealed unsafe class LuaState : IDisposable
     internal void CollectAfterOutOfMemory()
     {
         lua_rawgeti(running, Registry, (int)LuaSlot.CollectAll);
-        var hasFailed = lua_pcall(running, 0, 0, 0) != 0;
-        if (hasFailed) lua_settop(running, -2);
+        var hasFailed = lua_pcall(running, arguments: 0, results: 0, handler: 0) != 0;
+        if (hasFailed) lua_pop(running, 1);
     }
 
     /// <summary>Compiles a script without running it.</summary>

@@ -69,6 +69,6 @@ public sealed class LuaTable : LuaReference
     {
         using var call = new LuaCall(State, setter);
         call.Push(this, key, value);
-        call.Run(3, 0);
+        call.Run(3, resultCount: 0);
     }
 }

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Trelm.Engine;
@@ -51,7 +52,12 @@ static unsafe class NativeLua
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawseti(nint L, int table, int key);
     /// <summary>Only for a key for which the table has room already: growing the table allocates Lua memory.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern void lua_rawset(nint L, int table);
+    /// <summary>Pushes the metatable of a value and returns 1. Without a metatable, pushes nothing and returns 0.</summary>
     [DllImport(Library), SuppressGCTransition] public static extern int lua_getmetatable(nint L, int index);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_rawequal(nint L, int a, int b);
     [DllImport(Library), SuppressGCTransition] public static extern int lua_next(nint L, int table);
+
+    /// <summary>Removes this number of values from the top of the stack.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    public static void lua_pop(nint L, int count) => lua_settop(L, -count - 1);
 }

@@ -55,7 +55,7 @@ end
 local objects = setmetatable({}, { __mode = 'v' })    -- the one value of each host object, by its index in LuaObjects
 local classes = {}        -- the members of each class, by the id of the class
 local classTables = {}    -- the table with the static members of each class, by the id of the class
-local classIds = {}       -- the id of each class, by this table
+local classIds = {}       -- the id of each class, by its table in classTables
 
 -- Makes the value that represents a host object in scripts. Its index is the one that LuaObjects has given to the object.
 local function newObject(index, classId)
@@ -226,7 +226,8 @@ end
 -- References that the host holds ------------------------------------------------------------------
 
 -- Stores a value in the registry and returns its index. registry[0] is the first free index, and the registry contains at each free index
--- the next one. Lua's own function luaL_ref does the same, which the native modules call for this registry.
+-- the next one. The native modules store values in the same registry with Lua's own function luaL_ref, so this list of free indices has to
+-- be the one that luaL_ref uses.
 local function keep(value)
     local id = registry[0] or 0
     if id ~= 0 then
@@ -260,7 +261,8 @@ local function keepHandler(call, alwaysNew)
     return id
 end
 
--- PERF: These functions take `...` so that LuaJIT compiles them as a part of each caller, like the functions of the metatables above.
+-- PERF: LuaJIT never compiles a function that takes `...` on its own, but as a part of each caller. There, the key is always the same,
+-- which makes the access fast.
 local function getField(...)
     local from, key = ...
     return from[key]

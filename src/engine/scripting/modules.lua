@@ -42,7 +42,8 @@ package.preload['socket.core'] = function(name)
         end
         return entries
     end
-    -- Returns the sockets of a list of entries. Like the original result, the table contains each socket both as an item and as a key.
+    -- Returns the sockets of a list of entries. Like the result of the original select, the table contains each socket both as an item and
+    -- as a key.
     local function toSockets(entries)
         local sockets = {}
         for i, entry in ipairs(entries) do

@@ -67,7 +67,7 @@ sealed class AnyConverter : LuaConverter<object>
         var hasMetatable = lua_getmetatable(lua.L, index) != 0;
         if (!hasMetatable) return lua.Get<LuaTable>(index);
         // Remove the metatable, which lua_getmetatable has pushed.
-        lua_settop(lua.L, -2);
+        lua_pop(lua.L, 1);
         if (lua.Fits<Vector3>(index)) return lua.Get<Vector3>(index);
         if (lua.Fits<Vector2>(index)) return lua.Get<Vector2>(index);
         if (lua.Fits<Vector4>(index)) return lua.Get<Vector4>(index);

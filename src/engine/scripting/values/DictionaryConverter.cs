@@ -36,7 +36,7 @@ sealed class DictionaryConverter<TDictionary, TKey, TValue> : LuaConverter<TDict
             lua.PushNil();
             return;
         }
-        lua.PushTable(0, value.Count());
+        lua.PushTable(itemCount: 0, fieldCount: value.Count());
         foreach (var (key, item) in value)
         {
             lua.Push(key);

@@ -69,7 +69,7 @@ sealed class LongConverter<T> : LuaConverter<T> where T : struct, IBinaryInteger
         var lowHalf = (ulong)lua.Number(-2);
         var isValueSigned = lua_toboolean(lua.L, -1) != 0;
         var bits = highHalf << 32 | lowHalf;
-        lua_settop(lua.L, -4);
+        lua_pop(lua.L, 3);
         // Up to long.MaxValue, signed and unsigned integers have the same bits. Other values would change between the two types, so refuse
         // them.
         var keepsValue = isValueSigned == isSigned || bits <= long.MaxValue;

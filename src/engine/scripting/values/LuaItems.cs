@@ -33,6 +33,8 @@ static class LuaItems
             }
             lua_settop(lua.L, keyIndex);
         }
+        // With too many empty positions, the table is no list, and its keys are numbers such as ids. A list of that length would waste
+        // memory.
         var emptyCount = lastPosition - filledCount;
         return emptyCount <= MaxEmptyCount ? (int)lastPosition : length;
     }
@@ -44,7 +46,7 @@ static class LuaItems
         if (lua.Kind(index) != LuaKind.Table) return false;
         lua_rawgeti(lua.L, index, 1);
         var fits = lua.IsNil(-1) || lua.Fits<T>(lua.Count);
-        lua_settop(lua.L, -2);
+        lua_pop(lua.L, 1);
         return fits;
     }
 
@@ -69,12 +71,12 @@ static class LuaItems
     /// <summary>Pushes a new table that contains the items.</summary>
     public static void Push<T>(LuaStack lua, ReadOnlySpan<T> items)
     {
-        lua.PushTable(items.Length, 0);
+        lua.PushTable(itemCount: items.Length, fieldCount: 0);
         var converter = LuaConverter<T>.Instance;
         for (var i = 0; i < items.Length; i++)
         {
             converter.Push(lua, items[i]);
-            // The new table has room for all items, so setting one allocates nothing.
+            // The new table has room for all items, so this needs no Lua memory. If it did, a lack of memory would end the process here.
             lua_rawseti(lua.L, -2, i + 1);
         }
     }

@@ -34,7 +34,7 @@ sealed unsafe class PairConverter : LuaConverter<Int2>
         // A negative index counts from the top of the stack, where the name of the field has just been added.
         lua_rawget(lua.L, index > 0 ? index : index - 1);
         var number = lua_tonumberx(lua.L, -1, &isNumber);
-        lua_settop(lua.L, -2);
+        lua_pop(lua.L, 1);
         value = (int)number;
         var isWhole = value == number;
         return isNumber != 0 && isWhole;

@@ -33,7 +33,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
 
     public override void Push(LuaStack lua, T value)
     {
-        lua.PushTable(0, members.Count);
+        lua.PushTable(itemCount: 0, fieldCount: members.Count);
         writeFields(lua, value);
     }
 
@@ -66,7 +66,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
         lua_rawget(lua.L, index);
         try { return lua.GetOrDefault<TField>(lua.Count); }
         catch (LuaArgumentException error) { throw error.Inside(index, $"in field '{name}'"); }
-        finally { lua_settop(lua.L, -2); }
+        finally { lua_pop(lua.L, 1); }
     }
 
     /// <summary>Sets a field of the table that has just been pushed.</summary>
@@ -74,7 +74,7 @@ sealed class StructConverter<T> : LuaConverter<T> where T : struct
     {
         name.Push(lua);
         lua.Push(value);
-        // The new table has room for all fields, so setting one allocates nothing.
+        // The new table has room for all fields, so this needs no Lua memory. If it did, a lack of memory would end the process here.
         lua_rawset(lua.L, -3);
     }
 

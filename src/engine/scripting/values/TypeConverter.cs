@@ -28,7 +28,7 @@ sealed class TypeConverter : LuaConverter<Type>
         lua_insert(lua.L, -2);
         lua_rawget(lua.L, -2);
         var type = lua.IsNil(-1) ? null : lua.State.Classes.TypeOf((int)lua.Number(-1));
-        lua_settop(lua.L, -3);
+        lua_pop(lua.L, 2);
         return type;
     }
 }

@@ -19,7 +19,7 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params 
             // A table with a metatable only fits if this is the metatable of the type, which is stored in the slot after the constructor.
             lua.PushSlot(constructor + 1);
             var isSameMetatable = lua_rawequal(lua.L, -1, -2) != 0;
-            lua_settop(lua.L, -3);
+            lua_pop(lua.L, 2);
             return isSameMetatable;
         }
         // A plain table fits if it has all fields.
@@ -55,7 +55,7 @@ sealed unsafe class VectorConverter<T>(string name, LuaSlot constructor, params 
         // A negative index counts from the top of the stack, where the name of the field has just been added.
         lua_rawget(lua.L, index > 0 ? index : index - 1);
         value = (float)lua_tonumberx(lua.L, -1, &isNumber);
-        lua_settop(lua.L, -2);
+        lua_pop(lua.L, 1);
         return isNumber != 0;
     }
 }
