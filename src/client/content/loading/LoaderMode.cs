@@ -1,4 +1,4 @@
 namespace Trelm.Content;
 
-/// <summary>Sources of assets. All values except AssetBundleLoader load loose files next to the program.</summary>
+/// <summary>The ways to load assets. AssetBundleLoader loads them from bundles, all others from single files next to the program.</summary>
 public enum LoaderMode { EditorLoader = 0, ResourcesLoader = 1, SimulateAssetBundleLoader = 2, AssetBundleLoader = 3 }

@@ -8,7 +8,10 @@ public sealed class DebugSettings
     [NotExposed] public static DebugSettings Current { get; } = new();
 
     /// <summary>Not used by the client. Scripts can still read and set this switch.</summary>
-    public bool isFastChangeMap, isDrawBattleline;
+    public bool isFastChangeMap;
+
+    /// <inheritdoc cref="isFastChangeMap"/>
+    public bool isDrawBattleline;
 
     /// <inheritdoc cref="isFastChangeMap"/>
     public bool isNeedPasscode = true;
@@ -17,7 +20,10 @@ public sealed class DebugSettings
     public bool isLogoutDebugInfo;
 
     /// <inheritdoc cref="isFastChangeMap"/>
-    public bool isShowHeadBar = true, isShowJumpMapHint = true;
+    public bool isShowHeadBar = true;
+
+    /// <inheritdoc cref="isFastChangeMap"/>
+    public bool isShowJumpMapHint = true;
 
     /// <summary>Set by the scripts, and read by the animation of units.</summary>
     public bool isEnableDebug;
