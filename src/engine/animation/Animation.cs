@@ -96,7 +96,7 @@ public sealed class Animation : Component
     public void Sample()
     {
         foreach (var state in GetStates())
-            if (state.IsPlaying || state.IsPosed) state.Show();
+            if (state.IsPlaying || state.HasNewTime) state.Show();
     }
 
     protected internal override void OnEnabled()

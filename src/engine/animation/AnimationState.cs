@@ -38,17 +38,17 @@ public sealed class AnimationState
         set
         {
             time = value;
-            IsPosed = true;
+            HasNewTime = true;
         }
     }
 
     /// <summary>True when <see cref="Time"/> was set and the pose at this time has not been shown yet.</summary>
-    internal bool IsPosed { get; private set; }
+    internal bool HasNewTime { get; private set; }
 
     /// <summary>Puts the object into the pose that the clip has at the current time.</summary>
     internal void Show()
     {
-        IsPosed = false;
+        HasNewTime = false;
         if (Clip == null) return;
         // Parts of the object can be destroyed and replaced while the clip plays. Find the animated components again in this case.
         var isOutdated = bindings is not null && Array.Exists(bindings, static binding => binding is { IsAlive: false });
@@ -85,6 +85,7 @@ public sealed class AnimationState
     {
         // Exactly at its length, a looping clip shows its last pose, and not its first pose again.
         WrapMode.Loop when Length > 0f => playbackTime == Length ? playbackTime : Maths.Repeat(playbackTime, Length),
+        // The clip time rises to the length of the clip and falls back to 0, again and again.
         WrapMode.PingPong when Length > 0f => Length - MathF.Abs(Maths.Repeat(playbackTime, Length * 2f) - Length),
         _ => Math.Clamp(playbackTime, 0f, Length),
     };
@@ -92,7 +93,7 @@ public sealed class AnimationState
     /// <summary>Stops the clip and goes back to its beginning. The object keeps its pose.</summary>
     internal void Stop()
     {
-        IsPlaying = IsPosed = false;
+        IsPlaying = HasNewTime = false;
         time = 0f;
     }
 

@@ -35,7 +35,10 @@ static class ClipMember
         _ => null,
     };
 
-    /// <summary>Compiles the function for a member of any other component.</summary>
+    /// <summary>
+    /// Compiles the function for a member of a component that is not a transform. Returns null when the member is missing or does not
+    /// consist of this many numbers.
+    /// </summary>
     static Action<Component, float[]>? CompileSetter(Type type, string name, int count)
     {
         if (FindMember(type, name) is not { } member) return null;

@@ -1,6 +1,9 @@
 namespace Trelm.Engine;
 
-/// <summary>One clip of a timeline. It plays its asset from a start time on for a certain length, both in seconds.</summary>
+/// <summary>
+/// One action of a timeline, such as the movement of an object. The asset describes the action. It begins at the start time and lasts for
+/// the given length, both in seconds.
+/// </summary>
 public sealed class TimelineClip
 {
     public float Start;

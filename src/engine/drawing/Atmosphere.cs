@@ -17,6 +17,7 @@ public sealed class Atmosphere : Component
     /// <summary>Distances from the camera at which linear fog begins, and at which it hides everything.</summary>
     public float FogStart, FogEnd = 300f;
 
+    /// <summary>Copies all values to <see cref="Lighting"/>, so that they apply to everything that is drawn.</summary>
     protected internal override void OnEnabled()
     {
         Lighting.AmbientSky = AmbientSky;

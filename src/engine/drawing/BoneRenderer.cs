@@ -3,7 +3,10 @@ namespace Trelm.Engine;
 /// <summary>Base class of renderers whose mesh is deformed by bones. A mesh without bones follows the transform of its object.</summary>
 public abstract class BoneRenderer : Renderer
 {
-    /// <summary>Most bones of a mesh. The array <c>boneRows</c> in shaders/prelude.glsl has three rows for each of them.</summary>
+    /// <summary>
+    /// The largest number of bones that can deform a mesh. The array <c>boneRows</c> in shaders/prelude.glsl has three rows for each of
+    /// them.
+    /// </summary>
     const int MostBones = 160;
 
     static readonly int boneRows = ShaderProperty.Id("boneRows");
@@ -31,13 +34,17 @@ public abstract class BoneRenderer : Renderer
     // The bone matrices already lead from mesh space to world space, so the object's own transform must not be applied again.
     private protected override Matrix Place => IsSkinned ? Matrix.Identity : base.Place;
 
-    /// <summary>Computes the bone matrices once in each frame, and stores the first three rows of each for the shader.</summary>
+    /// <summary>
+    /// Computes the bone matrices once in each frame, and stores the first three rows of each for the shader. The fourth row is always the
+    /// same.
+    /// </summary>
     private protected override void Prepare(Camera? camera)
     {
         var boneCount = PosedBoneCount;
         if (boneCount == 0) return;
-        var isPosed = posedFrame == Clock.Frame && values.Contains(boneRows);
-        if (isPosed) return;
+        // SetBlock can remove the matrices from the values, so check whether they are still there.
+        var isUpToDate = posedFrame == Clock.Frame && values.Contains(boneRows);
+        if (isUpToDate) return;
 
         posedFrame = Clock.Frame;
         var rows = values.Resize(boneRows, boneCount * 3);

@@ -142,6 +142,8 @@ public sealed class Camera : Component
     {
         var cameraPoint = WorldToCamera.Point(point);
         var clip = Projection * new Vector4(cameraPoint, 1f);
+        // Dividing by w gives positions from -1 to 1 in the picture. For points exactly beside a perspective camera, w is 0. They are not
+        // in the picture, so any result will do, but the division must not fail.
         var w = clip.W == 0f ? 1f : clip.W;
         return new(clip.X / w * 0.5f + 0.5f, clip.Y / w * 0.5f + 0.5f, -cameraPoint.Z);
     }
@@ -210,8 +212,8 @@ public sealed class Camera : Component
     /// </summary>
     public void Render()
     {
-        // Check this before raising the event. A listener may give a camera of the screen a target texture, which is copied to the screen
-        // later. Such a camera must not draw, either.
+        // Decide this before raising the event. A listener can give a camera of the screen a target texture, and copy the texture to the
+        // screen afterwards. After the event, this camera would therefore draw although nobody can see the window.
         if (Target is null && !Graphics.IsWatched) return;
         Raise(BeforeRender);
         Graphics.Draw(this);

@@ -80,6 +80,7 @@ sealed class CurrentTarget(GlDevice device)
     {
         var stateBefore = state;
         SetTarget(target);
+        // The quad that shows the texture is already in clip space, so nothing has to be converted.
         SetView(Matrix.Identity, Matrix.Identity);
         copyValues.Clear();
         copyValues.Set(mainTexture, source);
@@ -100,7 +101,7 @@ sealed class CurrentTarget(GlDevice device)
     void LeaveTarget(RenderTexture? next)
     {
         if (ReferenceEquals(state.Target, next)) return;
-        if (hasDrawn && state.Target != null) state.Target.RenewMips();
+        if (hasDrawn && state.Target != null) state.Target.MarkMipsOutdated();
         hasDrawn = false;
     }
 
@@ -127,6 +128,7 @@ sealed class CurrentTarget(GlDevice device)
         });
     }
 
+    /// <summary>Creates the quad for <see cref="fullTarget"/>. In clip space, the target reaches from -1 to 1.</summary>
     static Mesh MakeFullTarget()
     {
         var mesh = new Mesh { Name = "full target" };

@@ -6,7 +6,9 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class DrawJoiner
 {
-    /// <summary>Fewest draws to combine into instances. For fewer, instancing costs more time than it saves.</summary>
+    /// <summary>
+    /// The smallest number of draws that are combined into instances. For fewer, instancing costs more time than it saves.
+    /// </summary>
     const int FewestInstances = 4;
 
     /// <summary>The matrices of the instances that were combined last.</summary>
@@ -29,7 +31,7 @@ sealed class DrawJoiner
         var drawCount = end - first;
         if (draw.HasOnlyQuads && drawCount > 1) JoinQuads(draws, first, end, ref draw);
         else if (drawCount >= FewestInstances) JoinInstances(draws, first, end, ref draw);
-        else end = first + 1;
+        else end = first + 1; // Return only the first draw, because there are too few to combine.
         position = end;
         return draw;
     }
@@ -42,6 +44,7 @@ sealed class DrawJoiner
         if (!ReferenceEquals(next.Material, draw.Material)) return false;
         if (draw.Values is not null || next.Values is not null) return false;
         if (draw.HasOnlyQuads) return next.HasOnlyQuads;
+        // Instances need the same mesh. Mirroring exchanges the front and the back of triangles, which can only be set for a whole draw.
         return ReferenceEquals(next.Mesh, draw.Mesh) && next.SubMesh == draw.SubMesh && next.Place.IsMirrored == draw.Place.IsMirrored;
     }
 
@@ -78,6 +81,7 @@ sealed class DrawJoiner
             source.Mesh.Uv0.Span.Slice(start, count).CopyTo(uvs[target..]);
             target += count;
         }
+        // The bounds are not needed any more, because the draws are already sorted and known to be visible.
         joinedQuads.SetQuads(keepBounds: true);
         draw.Mesh = joinedQuads;
         draw.SubMesh = 0;

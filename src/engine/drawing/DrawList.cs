@@ -104,10 +104,13 @@ public sealed class DrawList
     internal bool IsOpaque(int position) => sorted[position].Key >> QueueShift <= RenderQueue.LastOpaque;
 
     /// <summary>
-    /// Returns the sort key of a draw. Its lower bits are the group of an opaque draw, or the distance of a transparent one.
+    /// Returns the number by which a draw is sorted. Its upper bits are the render queue, followed by the drawing order. The lower bits of
+    /// an opaque draw are its group, which puts draws with the same material and mesh side by side, so that they can be combined. The lower
+    /// bits of a transparent draw are its distance from the camera.
     /// </summary>
     static ulong KeyOf(in Draw draw, Vector3 eye, Vector3 forward)
     {
+        // Draws without a material or mesh are skipped later, so their position does not matter.
         if (draw.Material == null || draw.Mesh == null) return 0;
         var queue = draw.Material.RenderQueue;
         var queueBits = (ulong)Math.Clamp(queue, 0, ushort.MaxValue) << QueueShift;

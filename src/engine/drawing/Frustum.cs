@@ -8,6 +8,7 @@ public readonly struct Frustum
     /// </summary>
     readonly Vector4 left, right, bottom, top, near, far;
 
+    /// <summary>Computes the planes of the space that a camera can see.</summary>
     /// <param name="viewProjection">The camera's projection matrix multiplied by its world-to-camera matrix.</param>
     public Frustum(in Matrix viewProjection)
     {

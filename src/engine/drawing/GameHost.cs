@@ -27,8 +27,8 @@ public static class GameHost
     static long allocatedAtCollection;
 
     /// <summary>
-    /// Runs frames at the rate of <see cref="App.TargetFrameRate"/>. The loop waits between frames by itself, because not every display
-    /// limits the frame rate.
+    /// Runs frames at the rate of <see cref="App.TargetFrameRate"/> until the game ends. The loop waits between frames by itself, because
+    /// not every display limits the frame rate. Without the focus, the game pauses, unless <see cref="App.RunInBackground"/> is set.
     /// </summary>
     public static void Run(Window window)
     {
@@ -57,6 +57,7 @@ public static class GameHost
                 CallAll(component => component.OnAppPause(isPaused));
             }
 
+            // After a frame that took too long, start the next one at once, but do not try to make up for the lost frames.
             nextFrameTime = Math.Max(Now, nextFrameTime + FrameDuration(isPaused));
             Rest(nextFrameTime - Now);
         }
@@ -93,6 +94,7 @@ public static class GameHost
     /// </summary>
     static void QuitOnSignal(PosixSignalContext context)
     {
+        // Cancel keeps the signal from ending the process.
         context.Cancel = !App.QuitRequested;
         App.Quit();
     }

@@ -121,13 +121,13 @@ public static class Graphics
     /// </summary>
     public static void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset)
     {
-        if (source != null) Current?.Copy(source, target, null, -1, new(scale, offset.X, offset.Y));
+        if (source != null) Current?.Copy(source, target, material: null, pass: -1, scaleOffset: new(scale, offset.X, offset.Y));
     }
 
     /// <summary>
     /// Copies the pixels of the active render target to a texture. Nothing is scaled: the bottom left corners of both coincide.
     /// </summary>
-    public static void CopyActive(RenderTexture target) => GlDevice.Current?.CopyFrame(RenderTexture.Active, target);
+    public static void CopyActive(RenderTexture target) => GlDevice.Current?.CopyTarget(RenderTexture.Active, target);
 
     /// <summary>Clears the colour of the active target, its depth, or both.</summary>
     public static void Clear(Color? color, bool depth = true)
@@ -161,6 +161,7 @@ public static class Graphics
             SetUpView(current, camera, canvas);
             Gather(camera);
             camera.RunAttached(CameraMoment.BeforeOpaque);
+            // Each call of Paint draws one or more of the sorted draws, and moves "next" past them.
             var next = 0;
             while (next < cameraDraws.Count && cameraDraws.IsOpaque(next)) Paint(current, camera, ref next);
             camera.RunAttached(CameraMoment.AfterOpaque);
@@ -254,19 +255,22 @@ public static class Graphics
     static RenderTexture BorrowCopy(RenderTexture? target)
     {
         var canvas = target is null
-            ? RenderTexture.GetTemporary(Screen.Width, Screen.Height, 24)
-            : RenderTexture.GetTemporary(target.Width, target.Height, 24, target.Format);
-        GlDevice.Current!.CopyFrame(target, canvas);
+            ? RenderTexture.GetTemporary(Screen.Width, Screen.Height, depthBits: 24)
+            : RenderTexture.GetTemporary(target.Width, target.Height, depthBits: 24, target.Format);
+        GlDevice.Current!.CopyTarget(target, canvas);
         return canvas;
     }
 
-    /// <summary>Runs the effects one after another. Each draws to a new texture, and the last one to the target of the camera.</summary>
+    /// <summary>
+    /// Runs the effects one after another. Each reads the picture of the previous one and draws to a new temporary texture. The last one
+    /// draws to the target of the camera. Releases <paramref name="canvas"/>, which contains the picture for the first effect.
+    /// </summary>
     static void RunEffects(List<IImageEffect> effects, RenderTexture canvas, RenderTexture? target)
     {
         for (var i = 0; i < effects.Count; i++)
         {
             var isLast = i == effects.Count - 1;
-            var next = isLast ? target : RenderTexture.GetTemporary(canvas.Width, canvas.Height, 24, canvas.Format);
+            var next = isLast ? target : RenderTexture.GetTemporary(canvas.Width, canvas.Height, depthBits: 24, canvas.Format);
             try { effects[i].OnImage(canvas, next); }
             catch (Exception exception) { Log.Exception(exception); }
             RenderTexture.ReleaseTemporary(canvas);

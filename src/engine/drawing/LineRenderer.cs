@@ -61,6 +61,7 @@ public sealed class LineRenderer : Renderer
             colors[i * 2] = color;
             colors[i * 2 + 1] = color;
         }
+        // Each section between two points has two triangles with three corners each.
         var hasNewPointCount = triangles.Count != Math.Max(0, pointCount - 1) * 6;
         if (hasNewPointCount) Connect(pointCount);
         else mesh.RecalculateBounds();
@@ -68,7 +69,7 @@ public sealed class LineRenderer : Renderer
 
     protected override void OnRelease() => DestroyNow(mesh);
 
-    /// <summary>Returns the direction from a point to the camera.</summary>
+    /// <summary>Returns the direction from a point to the camera. Without a camera, the line faces up.</summary>
     static Vector3 ToViewer(Camera? camera, Vector3 point)
     {
         if (camera == null) return Vector3.UnitY;

@@ -37,6 +37,7 @@ public sealed class Mesh : EngineObject
     bool hasLoggedError;
     internal bool verticesChanged;
 
+    /// <summary>Creates an empty mesh.</summary>
     public Mesh()
     {
         Positions = new(this);

@@ -57,7 +57,7 @@ static class PictureFile
         fixed (byte* start = rows)
         {
             using var pixmap = new SKPixmap(info, (nint)start);
-            using var encoded = pixmap.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 6));
+            using var encoded = pixmap.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, zLibLevel: 6));
             return encoded!.ToArray();
         }
     }

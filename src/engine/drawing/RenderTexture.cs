@@ -55,7 +55,7 @@ public sealed class RenderTexture : Texture
     {
         gpu?.Dispose();
         gpu = null;
-        GlDevice.Epoch++;
+        GlDevice.InvalidateMaterials();
     }
 
     /// <summary>Takes a texture from a pool. Its content is undefined. Return it with <see cref="ReleaseTemporary"/>.</summary>
@@ -104,23 +104,24 @@ public sealed class RenderTexture : Texture
         return gpu;
     }
 
+    /// <summary>Returns the texture on the graphics card, for shaders that read it. Updates its mipmaps if they are outdated.</summary>
     internal override GlTexture Upload(GlDevice device)
     {
         var texture = Target(device).Texture;
         if (hasOldMips) texture.MakeMips();
         hasOldMips = false;
-        texture.Sample(Filter, Wrap, 0);
+        texture.Sample(Filter, Wrap, firstLevel: 0);
         return texture;
     }
 
     /// <summary>
     /// Marks the mipmaps as outdated. They are only updated when the texture is next read, because it may be drawn to several times before.
     /// </summary>
-    internal void RenewMips()
+    internal void MarkMipsOutdated()
     {
         if (!HasMips || !AutoMips) return;
         hasOldMips = true;
-        GlDevice.Epoch++;
+        GlDevice.InvalidateMaterials();
     }
 
     protected override void OnRelease() => Release();

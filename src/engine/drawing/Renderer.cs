@@ -123,7 +123,7 @@ public abstract class Renderer : Component
     /// <summary>Adds a draw of one sub-mesh with another material. Returns false when there is no mesh to draw.</summary>
     internal bool Describe(DrawList draws, Material material, int subMesh)
     {
-        Prepare(null);
+        Prepare(camera: null);
         var mesh = Geometry;
         if (mesh == null) return false;
         draws.Add(mesh, Place, material, draws.Copy(values), subMesh, SortingOrder);
@@ -180,7 +180,8 @@ public abstract class Renderer : Component
             // If there are more materials than sub-meshes, the remaining materials draw the last sub-mesh again.
             var subMesh = Math.Min(i, mesh.SubMeshCount - 1);
             draws.Add(mesh, place, material, values.Count == 0 ? null : values, subMesh, SortingOrder);
-            // The group consists of the lower 16 bits of both ids. Different pairs can get the same group, which only makes drawing slower.
+            // Draws are sorted by their group, so that those with the same material and mesh can be combined. The group consists of the
+            // lower 16 bits of both ids. Different pairs can get the same group, which only makes drawing slower.
             draws.Last.Group = (uint)material.Id << 16 | (ushort)mesh.Id;
             draws.Last.Skinned = IsSkinned;
             draws.Last.HasOnlyQuads = HasOnlyQuads;

@@ -18,9 +18,10 @@ public sealed class Shader : EngineObject
     /// <summary>The shaders that were loaded from content. A later one replaces an earlier one with the same name.</summary>
     static readonly Dictionary<string, Shader> byName = [];
 
-    // Each run of the game starts with all levels of detail.
+    // When the game starts again in the same process, all levels of detail are drawn again.
     static Shader() => App.RunEnded += static () => MaximumLod = int.MaxValue;
 
+    /// <summary>Creates a shader from the two parts of its file: the settings in the head, and the code.</summary>
     internal Shader(ShaderHead head, ShaderSource source, string fileName)
     {
         Name = head.Name;
@@ -69,7 +70,7 @@ public sealed class Shader : EngineObject
         // Compile now: a shader that does not compile has to return null here, instead of failing when it is first drawn.
         if (GlDevice.Current is { } device)
         {
-            var compiles = shader.Passes.All(pass => shader.Program(device, pass, 0) is not null);
+            var compiles = shader.Passes.All(pass => shader.Program(device, pass, mask: 0) is not null);
             if (!compiles) return null;
         }
         byName[shader.Name] = shader;

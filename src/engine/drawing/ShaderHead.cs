@@ -5,7 +5,10 @@ namespace Trelm.Engine;
 /// <summary>The content of the JSON head of a shader file.</summary>
 sealed class ShaderHead
 {
-    /// <summary>Most keywords of a shader. Each needs a bit in a mask of 64 bits, of which the engine uses two for itself.</summary>
+    /// <summary>
+    /// The largest number of keywords that a shader can have. Each needs a bit in a mask of 64 bits, of which the engine uses two for
+    /// itself.
+    /// </summary>
     const int MostKeywords = 62;
 
     public required string Name { get; init; }
@@ -108,6 +111,7 @@ sealed class ShaderHead
                 SourceAlpha = sourceAlpha,
                 TargetAlpha = targetAlpha,
                 DepthTest = isDepthTestProperty ? DepthTest.LessEqual : Parse<DepthTest>("depthTest", depthTest),
+                // Depths are written unless the file says false.
                 DepthWrite = !bool.TryParse(Text("depthWrite"), out var write) || write,
                 Cull = Text("cull") is { } cull ? Parse<CullMode>("cull", cull) : CullMode.Back,
                 DepthOffset = pass.TryGetProperty("depthOffset", out var offset) ? offset.GetSingle() : 0f,

@@ -34,7 +34,7 @@ public abstract class Texture : EngineObject
         set
         {
             field = Math.Max(0, value);
-            GlDevice.Epoch++;
+            GlDevice.InvalidateMaterials();
         }
     }
 
@@ -51,6 +51,6 @@ public abstract class Texture : EngineObject
     private protected static void Change<T>(ref T field, T value)
     {
         field = value;
-        GlDevice.Epoch++;
+        GlDevice.InvalidateMaterials();
     }
 }

@@ -151,7 +151,7 @@ public sealed class Texture2D : Texture
         var hasNoChanges = firstChangedRow == changedRowsEnd;
         firstChangedRow = hasNoChanges ? first : Math.Min(firstChangedRow, first);
         changedRowsEnd = hasNoChanges ? end : Math.Max(changedRowsEnd, end);
-        GlDevice.Epoch++;
+        GlDevice.InvalidateMaterials();
     }
 
     /// <summary>Uploads the changed rows and returns the texture on the graphics card. Creates it first if necessary.</summary>
@@ -172,7 +172,7 @@ public sealed class Texture2D : Texture
             firstChangedRow = changedRowsEnd = 0;
             if (dropCopy) DropCopy();
         }
-        gpu.Sample(Filter, Wrap, Math.Min(MasterLimit, MipCount - 1));
+        gpu.Sample(Filter, Wrap, firstLevel: Math.Min(MasterLimit, MipCount - 1));
         return gpu;
     }
 
@@ -181,7 +181,7 @@ public sealed class Texture2D : Texture
         gpu?.Dispose();
         gpu = null;
         pixels = null;
-        GlDevice.Epoch++;
+        GlDevice.InvalidateMaterials();
     }
 
     /// <summary>Number of bytes of all texels. <see cref="pixels"/> can be longer.</summary>

@@ -28,10 +28,10 @@ public static class Gui
     /// <summary>Position on the screen from which the areas of controls are measured. It changes inside a scroll view.</summary>
     static Vector2 offset;
 
-    /// <summary>Position of the finger or the mouse.</summary>
+    /// <summary>Position of the finger or the mouse, in pixels from the top left of the screen.</summary>
     static Vector2 pointer;
 
-    /// <summary>Position at which the current press began.</summary>
+    /// <summary>Position at which the current press began, in pixels from the top left of the screen.</summary>
     static Vector2 pressStart;
 
     /// <summary>Number of the control that was drawn last. In every frame, controls are numbered from 1 in the order of drawing.</summary>
@@ -63,6 +63,7 @@ public static class Gui
     /// <summary>Position of the text cursor: the number of characters before it.</summary>
     static int caret;
 
+    /// <summary>Adds the GUI to the game loop, and listens to typed text.</summary>
     static Gui()
     {
         GameLoop.Add(FramePhase.Gui, DrawFrame);
@@ -161,7 +162,8 @@ public static class Gui
             {
                 focusedControl = id;
                 caret = text.Length;
-                // Text input counts from the bottom left.
+                // Text input counts y from the bottom of the screen, and areas from the top. So Rect.Top, the largest y, is the lower edge
+                // of an area.
                 var bottom = Screen.Height - area.Top - offset.Y;
                 TextInput.Start(new(area.X + offset.X, bottom, area.Width, area.Height));
             }
@@ -190,7 +192,8 @@ public static class Gui
         if (hasPressBegun && isOver && scrollRange != Vector2.Zero) scrollCandidate = id;
         if (scrollCandidate == id && pressedControl != id) DecideScrolling(scrollRange);
         if (isOver) position.Y -= Input.ScrollWheel * ScrollStep;
-        // The content follows the finger. Only x changes its sign, because touches count y from the bottom and areas from the top.
+        // The content follows the finger, so the scroll position moves against it, and x changes its sign. The sign of y would change
+        // twice, because touches count y from the bottom and scroll positions from the top.
         if (pressedControl == id && Input.TouchCount > 0) position += Input.GetTouch(0).Delta * new Vector2(-1f, 1f);
         position = Vector2.Clamp(position, Vector2.Zero, scrollRange);
 

@@ -60,7 +60,9 @@ sealed class GuiCanvas
         FillMesh();
         commands.Clear();
         commands.SetTarget(null);
-        commands.SetView(Matrix.Identity, Matrix.Orthographic(0f, Screen.Width, Screen.Height, 0f, -1f, 1f));
+        // Positions count from the top left, so the bottom of the picture has the largest y.
+        var projection = Matrix.Orthographic(left: 0f, right: Screen.Width, bottom: Screen.Height, top: 0f, near: -1f, far: 1f);
+        commands.SetView(Matrix.Identity, projection);
         for (var i = 0; i < runs.Count; i++)
         {
             block.SetTexture(mainTexture, runs[i].Texture);
@@ -84,7 +86,7 @@ sealed class GuiCanvas
         for (var i = 0; i < runs.Count; i++)
         {
             var endVertex = runs[i].EndVertex;
-            mesh.SetQuads((firstVertex / 4)..(endVertex / 4), i, keepBounds: true);
+            mesh.SetQuads((firstVertex / 4)..(endVertex / 4), subMesh: i, keepBounds: true);
             firstVertex = endVertex;
         }
     }

@@ -1,8 +1,8 @@
 namespace Trelm.Engine;
 
 /// <summary>
-/// Arranges controls in an area from left to right, row by row. <see cref="Break"/> starts the next row, which begins below the highest
-/// control.
+/// Arranges controls in an area from left to right, row by row. <see cref="Break"/> starts the next row, which begins below the tallest
+/// control of the row before.
 /// </summary>
 public struct GuiRows(Rect area, float rowHeight)
 {
@@ -12,7 +12,7 @@ public struct GuiRows(Rect area, float rowHeight)
     /// <summary>Position of the next control, from the top left of the area.</summary>
     float x, y;
 
-    /// <summary>Height of the highest control in the current row.</summary>
+    /// <summary>Height of the tallest control in the current row.</summary>
     float rowHeightSoFar;
 
     /// <summary>Height of all rows so far.</summary>

@@ -14,9 +14,7 @@ static unsafe class DuplicateClickFilter
     /// <summary>Values by which X11 marks the events of input devices, and among these the clicks.</summary>
     const int InputEvent = 35, ButtonPress = 4, ButtonRelease = 5;
 
-    /// <summary>
-    /// The last real mouse button. Higher numbers are the wheel, which SDL only reads from the events of the mouse itself.
-    /// </summary>
+    /// <summary>Number of the last real mouse button. Higher numbers are the directions of the wheel.</summary>
     const int LastButton = 3;
 
     /// <summary>Filters all X11 events from now on. On other systems, this has no effect.</summary>
@@ -27,24 +25,33 @@ static unsafe class DuplicateClickFilter
     static SDL.SDLBool IsAccepted(nint data, nint happened)
     {
         var xEvent = (XEvent*)happened;
-        var isClick = xEvent->Type == InputEvent && xEvent->Kind is (ButtonPress or ButtonRelease) && xEvent->Details != null;
+        var isClick = xEvent->Type == InputEvent && xEvent->Kind is (ButtonPress or ButtonRelease) && xEvent->Click != null;
         if (!isClick) return true;
-        // The mouse is the source of its own events, and of those of the pointer that it moves.
-        var isFromPointer = xEvent->Details->Device != xEvent->Details->Source;
-        var isWheel = xEvent->Details->Button > LastButton;
+        // The source of each click is the mouse. In events of the mouse itself, the device is the same. In events of the pointer, the
+        // device is the pointer.
+        var isFromPointer = xEvent->Click->Device != xEvent->Click->Source;
+        // SDL reads the wheel from the events of the mouse, so keep all events of the wheel.
+        var isWheel = xEvent->Click->Button > LastButton;
         return isFromPointer || isWheel;
     }
 
-    /// <summary>
-    /// Two native structs in one, because their first fields are the same: the event, which has only <see cref="Details"/>, and the details
-    /// that it points to, which have the other fields.
-    /// </summary>
+    /// <summary>An event of X11. The fields that are not needed are left out.</summary>
     [StructLayout(LayoutKind.Explicit)]
     struct XEvent
     {
         [FieldOffset(0)] public int Type;
+
+        /// <summary>For an event of an input device, what the device has done.</summary>
         [FieldOffset(36)] public int Kind;
-        [FieldOffset(48)] public XEvent* Details;
+
+        /// <summary>For a click, its details.</summary>
+        [FieldOffset(48)] public XClick* Click;
+    }
+
+    /// <summary>The details of a click: the device that reports it, the device that caused it, and the number of the button.</summary>
+    [StructLayout(LayoutKind.Explicit)]
+    struct XClick
+    {
         [FieldOffset(48)] public int Device;
         [FieldOffset(52)] public int Source;
         [FieldOffset(56)] public int Button;

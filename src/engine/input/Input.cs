@@ -143,17 +143,19 @@ public static class Input
 
     /// <summary>
     /// Applies an event to the current frame. Returns false when the event has to wait for the next frame. For example, a touch cannot
-    /// begin and end in the same frame, because the game would then miss one of both.
+    /// begin and end in the same frame, because the game would then miss one of both. Text that was typed after an editing key waits until
+    /// the key has changed the text.
     /// </summary>
     static bool Apply(in InputEvent inputEvent)
     {
-        if (HasToFollowEdit(inputEvent)) return false;
+        if (HasToWaitForEdit(inputEvent)) return false;
         if (inputEvent.IsTouch) return ApplyTouch(inputEvent);
         switch (inputEvent.What)
         {
             case InputEvent.Kind.KeyDown:
                 if (heldKeys.Add(inputEvent.Key)) newKeys.Add(inputEvent.Key);
                 pressedKeys.Add(inputEvent.Key);
+                // Together with Control, any key may edit a text, for example X to cut it.
                 if (IsEditingKey(inputEvent.Key) || heldKeys.Contains(Key.Control)) hasEditingKey = true;
                 break;
             case InputEvent.Kind.KeyUp:
@@ -175,7 +177,7 @@ public static class Input
     /// adds the typed text and then applies the keys. So text that was typed after Backspace has to wait, or Backspace would delete it.
     /// Keys that follow this text have to wait as well.
     /// </summary>
-    static bool HasToFollowEdit(in InputEvent inputEvent)
+    static bool HasToWaitForEdit(in InputEvent inputEvent)
     {
         if (!hasEditingKey) return false;
         if (inputEvent.IsText) return true;

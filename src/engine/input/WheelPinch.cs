@@ -3,22 +3,22 @@ namespace Trelm.Engine;
 /// <summary>Simulates a pinch while the mouse wheel turns: two fingers that move apart or together, with the mouse between them.</summary>
 sealed class WheelPinch
 {
-    /// <summary>Distance between the fingers when they touch the screen, as a share of its height.</summary>
+    /// <summary>Distance between the simulated fingers when they touch the screen, as a share of its height.</summary>
     const float StartDistance = 0.15f;
 
-    /// <summary>Smallest distance between the fingers, as a share of the screen height.</summary>
+    /// <summary>Smallest distance between the simulated fingers, as a share of the screen height.</summary>
     const float LeastDistance = 0.02f;
 
     /// <summary>Factor by which one notch of the wheel changes the distance.</summary>
     const float NotchFactor = 1.15f;
 
-    /// <summary>Seconds after the last turn of the wheel until the fingers leave the screen.</summary>
+    /// <summary>Seconds after the last turn of the wheel until the simulated fingers leave the screen.</summary>
     const float EndDelay = 0.25f;
 
-    /// <summary>Position of the mouse at the start of the pinch, in the middle between the fingers.</summary>
+    /// <summary>Position of the mouse at the start of the pinch, in the middle between the simulated fingers.</summary>
     Vector2 center;
 
-    /// <summary>Distance between the fingers in pixels.</summary>
+    /// <summary>Distance between the simulated fingers in pixels.</summary>
     float distance;
 
     /// <summary>Real time in seconds at which the wheel was last turned.</summary>
@@ -32,7 +32,9 @@ sealed class WheelPinch
         if (isDown && Clock.PreciseRealTime - lastTurn > EndDelay) End();
     });
 
-    /// <summary>Moves the fingers apart, or together for negative notches. They touch the screen first if they do not yet.</summary>
+    /// <summary>
+    /// Moves the simulated fingers apart, or together for negative notches. At the start of a pinch, they touch the screen first.
+    /// </summary>
     /// <param name="point">Position of the mouse in pixels from the bottom left.</param>
     public void Turn(Vector2 point, float notches)
     {
@@ -50,12 +52,12 @@ sealed class WheelPinch
         Input.Feed(InputEvent.TouchMove(1, center + HalfDistance));
     }
 
-    /// <summary>Takes the fingers off the screen.</summary>
+    /// <summary>Takes the simulated fingers off the screen.</summary>
     public void End()
     {
         if (!isDown) return;
         isDown = false;
-        // Cancel the touches instead of ending them. Fingers that hardly moved would otherwise click on something beside the mouse.
+        // Cancel the touches instead of ending them. Otherwise, simulated fingers that hardly moved would click on what is under them.
         Input.Feed(InputEvent.TouchCancel(0));
         Input.Feed(InputEvent.TouchCancel(1));
     }

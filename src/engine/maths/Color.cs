@@ -20,7 +20,8 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     public static Color FromHsv(float hue, float saturation, float value)
     {
         // Around the colour circle, each channel has the same course: it is full for two of the six sectors, falls for one, is low for two,
-        // and rises for one. The channels are only shifted against each other.
+        // and rises for one. At position 0 of this course, a channel begins to fall. Red does so in sector 1 (yellow), green in sector 3
+        // (cyan) and blue in sector 5 (magenta), so shifts of 5, 3 and 1 turn the sector into the position of each channel.
         var sector = Maths.Repeat(hue, 1f) * 6f;
         float Channel(float shift)
         {

@@ -110,6 +110,7 @@ public sealed class Curve
             WrapMode.Loop => start + Maths.Repeat(time - start, length),
             // Run forwards through the curve and then backwards, again and again.
             WrapMode.PingPong => start + length - MathF.Abs(Maths.Repeat(time - start, length * 2f) - length),
+            // Outside of the curve, the first or last value applies.
             _ => time,
         };
     }

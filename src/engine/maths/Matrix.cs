@@ -92,6 +92,7 @@ public struct Matrix : IEquatable<Matrix>
     public static Matrix View(Vector3 position, Quaternion rotation)
     {
         var view = Place(Vector3.Zero, Quaternion.Conjugate(rotation), Vector3.One) * Translate(-position);
+        // Objects look along +z, but the space of a camera has the opposite z axis.
         return Scaling(new(1f, 1f, -1f)) * view;
     }
 

@@ -29,6 +29,7 @@ public static class Rotation
         {
             x = MathF.Asin(sinX) * Maths.RadToDeg;
             y = MathF.Atan2(forward.X, forward.Z) * Maths.RadToDeg;
+            // The heights of the rotated x and y axes have the same proportion as the sine and cosine of the angle about z.
             z = MathF.Atan2(Vector3.Transform(Vector3.UnitX, q).Y, Vector3.Transform(Vector3.UnitY, q).Y) * Maths.RadToDeg;
         }
         return new(ToPositiveAngle(x), ToPositiveAngle(y), ToPositiveAngle(z));
@@ -47,6 +48,7 @@ public static class Rotation
         var z = forward.Normalised();
         if (z == Vector3.Zero) return Quaternion.Identity;
         var x = Vector3.Cross(up, z).Normalised();
+        // When looking along "up", the top can point in any direction.
         if (x == Vector3.Zero) return FromTo(Vector3.UnitZ, z);
         return FromAxes(x, Vector3.Cross(z, x), z);
     }
@@ -66,6 +68,8 @@ public static class Rotation
             if (axis == Vector3.Zero) axis = Vector3.UnitY;
             return Quaternion.CreateFromAxisAngle(axis, MathF.PI);
         }
+        // A quaternion consists of the axis times the sine of half the angle, and the cosine of half the angle. The cross product and 1 +
+        // dot have the same proportions.
         return Quaternion.Normalize(new Quaternion(Vector3.Cross(from, to), 1f + dot));
     }
 
@@ -109,6 +113,7 @@ public static class Rotation
     static float ToPositiveAngle(float degrees)
     {
         var turned = degrees < 0f ? degrees + 360f : degrees;
+        // A tiny negative angle plus 360 is rounded to 360.
         return turned >= 360f ? 0f : turned;
     }
 }

@@ -45,7 +45,7 @@ sealed class BallGrid
         var reach = ball.Radius + largestRadius;
         var left = SquareOf(ball.Center.X - reach);
         var near = SquareOf(ball.Center.Z - reach);
-        // The grid repeats after each row, so looking at more squares than a row has would find the same triggers again.
+        // Squares that are a whole row apart share one list, so looking at more squares than a row has would find the same triggers again.
         var right = Math.Min(SquareOf(ball.Center.X + reach), left + SquaresPerRow - 1);
         var far = Math.Min(SquareOf(ball.Center.Z + reach), near + SquaresPerRow - 1);
         for (var z = near; z <= far; z++)

@@ -88,6 +88,7 @@ public sealed class SphereCollider : Collider
         else AddToAll();
     }
 
+    /// <summary>Makes the sphere invisible to rays, or ends the overlaps of a trigger.</summary>
     protected internal override void OnDisabled()
     {
         if (!IsTrigger)
@@ -96,6 +97,8 @@ public sealed class SphereCollider : Collider
             return;
         }
         Triggers.Remove(this);
+        // If this trigger is activated again before the next update, its overlaps would seem to have never ended, and would not be
+        // reported.
         ReportOverlapsAgain();
     }
 }

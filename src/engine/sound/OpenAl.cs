@@ -17,10 +17,14 @@ static unsafe partial class OpenAl
         SourceRelative = 0x202, Pitch = 0x1003, Position = 0x1004, Looping = 0x1007, Buffer = 0x1009, Gain = 0x100A, State = 0x1010,
         BuffersProcessed = 0x1016, ReferenceDistance = 0x1020, RolloffFactor = 0x1021, MaxDistance = 0x1023, SampleOffset = 0x1025,
         Spatialise = 0x1214,
+        // The value of State while a source plays.
         Playing = 0x1012,
         // Properties of the listener.
         Orientation = 0x100F,
-        LinearDistanceClamped = 0xD004, Mono16 = 0x1101, Stereo16 = 0x1103;
+        // The rule by which sounds become quieter with the distance.
+        LinearDistanceClamped = 0xD004,
+        // Formats of samples.
+        Mono16 = 0x1101, Stereo16 = 0x1103;
 
     [LibraryImport(Library)] public static partial nint alcOpenDevice(byte* name);
     [LibraryImport(Library)] public static partial void alcGetIntegerv(nint device, int property, int count, int* values);

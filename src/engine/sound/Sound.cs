@@ -11,6 +11,7 @@ public static unsafe class Sound
     /// <summary>The sound card, which is opened for the first sound.</summary>
     static readonly Lazy<SoundDevice> device = new(static () => new(IsSilent));
 
+    /// <summary>Adds the update of all sounds to the game loop.</summary>
     static Sound()
     {
         // Sounds play in real time, even when the game time stands still or runs faster.

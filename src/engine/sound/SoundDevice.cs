@@ -43,6 +43,7 @@ sealed unsafe class SoundDevice
     /// </summary>
     float samplesToMix;
 
+    /// <summary>Opens the sound card, or the loopback device if there is no sound card, and creates all voices.</summary>
     /// <param name="silent">True to use no sound card, even if there is one.</param>
     public SoundDevice(bool silent)
     {
@@ -112,7 +113,8 @@ sealed unsafe class SoundDevice
         samplesToMix += seconds * Rate;
         var sampleCount = (int)samplesToMix;
         samplesToMix -= sampleCount;
-        mixedLength = sampleCount * 2;
+        const int channels = 2;
+        mixedLength = sampleCount * channels;
         if (mixed.Length < mixedLength) mixed = new float[mixedLength];
         fixed (float* start = mixed) render(device, start, sampleCount);
     }

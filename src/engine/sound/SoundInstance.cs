@@ -197,6 +197,7 @@ public sealed unsafe class SoundInstance
     {
         if (!Sound.Device.TryTake(out voice) && !TryTakeFromQuieterSound()) return false;
         var clip = Event.Clip!;
+        // OpenAL expects the numbers 1 and 0 for true and false.
         var positional = Event.Positional ? 1 : 0;
         alSourcei(voice, Looping, loops && !clip.IsLong ? 1 : 0);
         if (clip.IsLong) stream = new(clip, voice, loops);
@@ -206,7 +207,8 @@ public sealed unsafe class SoundInstance
             // The sound may have played without a voice before, so start where it would be now.
             alSourcei(voice, SampleOffset, (int)((long)(time * clip.Rate) % clip.SampleCount));
         }
-        // The position of a sound that is equally loud everywhere is relative to the listener, and stays at zero.
+        // The position of a sound that is equally loud everywhere is relative to the listener, and stays at zero. With a rolloff factor of
+        // 0, the distance has no effect on the volume.
         alSourcei(voice, SourceRelative, 1 - positional);
         alSourcei(voice, Spatialise, positional);
         alSourcef(voice, RolloffFactor, positional);
@@ -259,6 +261,7 @@ public sealed unsafe class SoundInstance
             // OpenAL uses a right-handed space and the engine a left-handed one, so z changes its sign.
             alSource3f(voice, OpenAl.Position, position.X, position.Y, -position.Z);
         }
+        // In the first frame of a long sound, no piece of it is decoded yet. Refill starts the voice later, when it adds the first piece.
         if (stream is not null && !isNew) stream.Refill();
         // A looping sound also has to be started again after the sound card was lost, which stops it.
         else if (isNew || loops && HasVoiceStopped) alSourcePlay(voice);

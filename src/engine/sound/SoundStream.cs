@@ -8,7 +8,7 @@ namespace Trelm.Engine;
 sealed unsafe class SoundStream : IDisposable
 {
     /// <summary>
-    /// Most pieces that wait in the queue of the voice. They last for two seconds, so a slow frame does not interrupt the sound.
+    /// The largest number of pieces in the queue of the voice. They last for two seconds, so a slow frame does not interrupt the sound.
     /// </summary>
     const int PieceCount = 8;
 
@@ -85,7 +85,7 @@ sealed unsafe class SoundStream : IDisposable
         alSourceUnqueueBuffers(voice, playedPieces, ids);
         queuedPieces -= playedPieces;
         if (isAtEnd || queuedPieces == PieceCount) return;
-        // Wait for the decoder only when the sound would otherwise break off.
+        // Wait for the decoder only when the sound would otherwise break off, but not for the beginning of the sound.
         var isAlmostOver = queuedPieces <= 1 && nextPiece > 0;
         if (!reading.IsCompleted && !isAlmostOver) return;
         AddPiece(reading.GetAwaiter().GetResult());

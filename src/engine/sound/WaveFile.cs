@@ -34,7 +34,9 @@ static class WaveFile
         throw new InvalidDataException("it contains no samples");
     }
 
-    /// <summary>Converts the samples of a file to 16 bits, as the part with the format describes them.</summary>
+    /// <summary>Converts the samples of a file to 16 bits.</summary>
+    /// <param name="format">The part of the file that describes how the samples are stored.</param>
+    /// <param name="data">The part of the file that contains the samples.</param>
     static (short[] Samples, int Channels, int Rate) Decode(ReadOnlySpan<byte> format, ReadOnlySpan<byte> data)
     {
         if (format.Length < 16) throw new InvalidDataException("the description of its format is missing");

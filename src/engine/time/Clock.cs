@@ -10,8 +10,11 @@ public static class Clock
 
     static readonly Stopwatch sinceStart = Stopwatch.StartNew();
 
-    /// <summary>The game time, and the sum of all frames, in seconds.</summary>
-    static double gameTime, steppedTime;
+    /// <summary>Seconds of game time since the run of the game started.</summary>
+    static double gameTime;
+
+    /// <summary>The lengths of all frames of this run together, in seconds. In a stepped run, this is the real time.</summary>
+    static double steppedTime;
 
     static Clock() => App.RunEnded += static () =>
     {
@@ -27,14 +30,15 @@ public static class Clock
     };
 
     /// <summary>
-    /// Game time since the start. It runs faster or slower with <see cref="Scale"/>, and stands still at scale 0 while frames go on.
+    /// Seconds of game time since the run of the game started. The game time goes faster or slower with <see cref="Scale"/>, and stands
+    /// still at scale 0 while frames go on.
     /// </summary>
     public static float GameTime => (float)gameTime;
 
-    /// <summary>Length of this frame in game time.</summary>
+    /// <summary>Length of this frame in seconds of game time.</summary>
     public static float Delta { get; private set; }
 
-    /// <summary>Length of this frame in real time, whatever the scale is.</summary>
+    /// <summary>Length of this frame in seconds of real time, whatever the scale is.</summary>
     public static float UnscaledDelta { get; private set; }
 
     /// <summary>
@@ -43,7 +47,8 @@ public static class Clock
     public static float SmoothDelta { get; private set; }
 
     /// <summary>
-    /// Real time since the start. It also goes on within a frame, except in a stepped run, where it is the sum of all steps.
+    /// Seconds of real time since the program started. The real time also goes on within a frame. Only in a stepped run, it is the length
+    /// of all frames of the run together.
     /// </summary>
     public static float RealTime => (float)PreciseRealTime;
 
@@ -59,7 +64,7 @@ public static class Clock
     /// <summary>True when <see cref="RealTime"/>, too, only advances with the frames, by the length that each frame is given.</summary>
     public static bool Stepped { get; set; }
 
-    /// <summary>Starts the next frame, which has the given length.</summary>
+    /// <summary>Starts the next frame, and moves the game time and the time of a stepped run on by the length of this frame.</summary>
     internal static void Advance(float seconds)
     {
         Frame++;

@@ -6,7 +6,8 @@ namespace Trelm.Engine;
 public static class GameLoop
 {
     /// <summary>
-    /// Most game time in seconds for which fixed steps run in one frame. When a frame takes longer, the remaining fixed steps are left out.
+    /// The longest game time in seconds for which fixed steps run in one frame. When a frame takes longer, the remaining fixed steps are
+    /// left out.
     /// </summary>
     const float MostFixedTime = 0.2f;
 

@@ -19,6 +19,7 @@ public sealed class Routine
     /// <summary>Number of the frame in which the last step ran.</summary>
     int lastStepFrame = -1;
 
+    /// <summary>Adds the routines to the two phases of a frame in which they can continue.</summary>
     static Routine()
     {
         GameLoop.Add(FramePhase.Routines, static () => Advance(endOfFrame: false));

@@ -27,6 +27,7 @@ public sealed class AnimationTests : ContentFixture
     /// <summary>The component on the test object. The clip refers to its members by the name of the base class.</summary>
     sealed class OldFace : Face;
 
+    /// <summary>A clip of one second. Smile rises evenly from 0 to 10, so its value shows the time of the clip.</summary>
     const string Clip = """
         {
           "tracks": {
@@ -92,6 +93,7 @@ public sealed class AnimationTests : ContentFixture
         Assert.Empty(face.Calls);
         GameLoop.Step(0.2f);
         Assert.Equal(["hello"], face.Calls);
+        // A stopped clip keeps its pose, and Sample only shows clips that play or whose time was set.
         animation.Stop();
         GameLoop.Step(0.2f);
         Assert.Equal(4f, face.Smile, 4);
@@ -126,6 +128,7 @@ public sealed class AnimationTests : ContentFixture
     {
         animation.DefaultClip = animation.Clips[0];
         animation.PlayAutomatically = true;
+        // The object was already active when the default clip was set.
         GameLoop.Step(0.1f);
         Assert.False(animation.IsPlaying);
         for (var i = 0; i < 2; i++)
@@ -143,8 +146,10 @@ public sealed class AnimationTests : ContentFixture
     {
         animation.Enabled = false;
         var animator = animation.Object.Add<Animator>(added => added.States = animation.Clips);
+        // The first clip of the list starts by itself, and half of it is over.
         GameLoop.Step(0.5f);
         Assert.Equal(5f, face.Smile, 4);
+        // The other clip does not change Smile, so the value stays the same when the first clip has stopped.
         Assert.True(animator.Play("round") && !animator.Play("none"));
         GameLoop.Step(0.25f);
         Assert.Equal(("round", 5f), (animator.Current!.Name, face.Smile));

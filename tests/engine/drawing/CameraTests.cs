@@ -55,6 +55,7 @@ public class CameraTests : DrawingTest
     {
         AddCamera();
         Graphics.DrawMesh(Square(), Matrix.Translate(new(1f, 0.5f, 0f)), Plain(Color.Red));
+        // The green square shows its back to the camera. The yellow one is mirrored, but still shows its front.
         Graphics.DrawMesh(Square(), Matrix.Place(new(-1f, 0f, 0f), Rotation.Euler(0f, 180f, 0f), Vector3.One), Plain(Color.Green));
         Graphics.DrawMesh(Square(), Matrix.Place(new(-1f, -0.9f, 0f), Quaternion.Identity, new(-0.4f, 1f, 1f)), Plain(Color.Yellow));
         GameLoop.Step();
@@ -111,6 +112,7 @@ public class CameraTests : DrawingTest
         second.Viewport = new(0.5f, 0f, 0.5f, 1f);
         second.CullingMask = 1 << 5;
         Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.Red));
+        // No camera draws the white square, because the second camera does not show layer 0.
         Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.White), camera: second);
         Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.Yellow), layer: 5, camera: second);
         GameLoop.Step();
@@ -146,6 +148,7 @@ public class CameraTests : DrawingTest
         GameLoop.Step();
         camera.Enabled = false;
         Graphics.Blit(camera.Target, null);
+        // The square is 10 units away from the camera, half as far as the camera can see.
         Assert.Equal(0.5f, Pixel(Width / 2, Height / 2).R, 0.01f);
         Assert.Equal(1f, Pixel(2, 2).R, 0.01f);
     }
@@ -168,6 +171,7 @@ public class CameraTests : DrawingTest
         try
         {
             GameLoop.Step();
+            // A camera that does not draw, because nobody can see the window, raises no events.
             Graphics.IsWatched = false;
             GameLoop.Step();
         }

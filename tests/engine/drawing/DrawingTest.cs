@@ -40,7 +40,8 @@ public abstract class DrawingTest : RunTest
     }
 
     /// <summary>
-    /// Adds an orthographic camera that looks along +z to the origin. The screen shows twice <paramref name="size"/> in height.
+    /// Adds an orthographic camera that looks along +z to the origin. The screen shows twice <paramref name="size"/> in height, so with the
+    /// default size a world unit has 48 pixels.
     /// </summary>
     protected static Camera AddCamera(float size = 1f)
     {

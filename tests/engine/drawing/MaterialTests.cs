@@ -47,12 +47,13 @@ public class MaterialTests : DrawingTest
         var material = new Material(Load(Switched));
         ShaderGlobals.SetColor("_Declared", Color.White);
         ShaderGlobals.SetColor("_Free", Color.Blue);
+        // The shader adds both colours. Its green default for _Declared comes before the global value.
         AssertColor(new(0f, 1f, 1f), Draw(material));
         material.SetColor("_Free", Color.Clear);
         AssertColor(Color.Green, Draw(material));
         var block = new PropertyBlock();
         block.SetColor("_Declared", Color.Red);
-        block.SetColor(-1, Color.White);
+        block.SetColor(-1, Color.White);    // The number -1 stands for no property.
         Graphics.DrawMesh(Square(), Matrix.Identity, material, block: block);
         block.SetColor("_Declared", Color.White);
         GameLoop.Step();
@@ -74,6 +75,7 @@ public class MaterialTests : DrawingTest
 
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));
         AssertColor(Color.Blue, Draw(material));
+        // With this depth test, the green square covers the nearer blue one.
         var block = new PropertyBlock();
         block.SetFloat("_ZTest", (int)DepthTest.NotEqual);
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));

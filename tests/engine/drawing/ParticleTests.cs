@@ -27,6 +27,7 @@ public class ParticleTests : DrawingTest
             system.Loop = false;
             system.Duration = 1f;
         });
+        // The burst has three particles, and the emission rate adds one in each frame.
         GameLoop.Step(0.1f);
         Assert.Equal(4, system.Count);
         system.Pause();
@@ -37,6 +38,7 @@ public class ParticleTests : DrawingTest
         Assert.InRange(system.Count, 4, 5);
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
         Assert.False(system.IsAlive);
+        // The last particle is emitted after about one second and lives for half a second.
         Assert.InRange(system.Elapsed, 1.39f, 1.61f);
         system.Play();
         GameLoop.Step(0.1f);
@@ -120,6 +122,7 @@ public class ParticleTests : DrawingTest
             system.Transform.Position = new(x, 0f, 0f);
             var renderer = system.Get<ParticleRenderer>()!;
             renderer.SharedMaterial = material;
+            // The system in the middle also has trails, whose quads are in a second sub-mesh. All these quads are drawn together.
             renderer.TrailMaterial = x == 0f ? material : null;
             system.Emit(2);
         }

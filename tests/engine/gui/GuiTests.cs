@@ -90,7 +90,7 @@ public sealed class GuiTests : DrawingTest
         Assert.True(isOn);
         Tap(52 + 58 / 2, 35);               // The middle of the slider, which fills the rest of the row.
         Assert.Equal(15f, value);
-        Tap(20, 45);
+        Tap(20, 45);                        // A tenth of the second slider, which is in the next row.
         Assert.Equal((true, -4f), (isOn, value));
     }
 
@@ -126,6 +126,7 @@ public sealed class GuiTests : DrawingTest
         Assert.Equal((0f, 1), (position.Y, clicks));            // The movement is so short that it is still a tap.
         Drag(10, 45, 40, -12);
         Assert.Equal((0f, 50f), (position.Y, value));           // The view cannot scroll sideways, so the slider moves.
+        // The first of these movements begins on the button. The second begins on the slider, which has moved up by then.
         Drag(50, 25, 0, -20);
         Drag(80, 25, 0, -20);
         Assert.Equal((40f, 1, 50f), (position.Y, clicks, value));

@@ -72,6 +72,7 @@ public sealed class TriggerTests : RunTest
         ball.Enabled = false;
         ball.Enabled = true;
         GameLoop.Step();
+        // The overlap has begun, ended and begun again.
         Assert.Equal((3, 3), (recorder.Calls, other.Calls));
         ball.ReportOverlapsAgain();
         GameLoop.Step();
@@ -133,6 +134,7 @@ public sealed class TriggerTests : RunTest
         Assert.Empty(other.Touched);
         if (how == "disable") ball.Enabled = true;
         GameLoop.Step();
+        // The overlap has begun and ended. It begins again only when the trigger was enabled again.
         Assert.Equal(how == "disable" ? 3 : 2, other.Calls);
     }
 }

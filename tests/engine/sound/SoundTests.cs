@@ -73,6 +73,7 @@ public sealed class SoundTests : RunTest
         Assert.True(turned.Right > 5f * turned.Left, $"{turned}");
         instance.Position = new(-21f, 0f, 0f);
         Hear();
+        // The volume falls evenly from 1 at the distance 1 to 0 at the distance 41. So it was 0.9 at the distance 5, and is 0.5 now.
         Assert.Equal(left * 0.5f / 0.9f, Hear().Right, 0.02f);
         instance.Position = new(-50f, 0f, 0f);
         Hear();

@@ -31,6 +31,7 @@ public class RoutineTests : RunTest
         Assert.Equal(["first"], trace);
         GameLoop.Step(0.1f);
         Assert.Equal(2, trace.Count);
+        // The routine now waits for 0.25 seconds, which are over in the third frame from here.
         GameLoop.Step(0.1f);
         GameLoop.Step(0.1f);
         Assert.Equal(2, trace.Count);

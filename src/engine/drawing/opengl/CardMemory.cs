@@ -7,7 +7,7 @@ namespace Trelm.Engine;
 /// <remarks><see cref="GC.AddMemoryPressure"/> has the same purpose, but the collections that it starts stop the current frame.</remarks>
 static class CardMemory
 {
-    /// <summary>Fewest bytes by which the used memory must grow before the next collection.</summary>
+    /// <summary>The smallest number of bytes by which the used memory must grow before the next collection.</summary>
     const long LeastGrowth = 128 << 20;
 
     /// <summary>Bytes on the graphics card that textures and meshes use now.</summary>
@@ -31,7 +31,10 @@ static class CardMemory
         if (NextLimit < Interlocked.Read(ref limit)) Interlocked.Exchange(ref limit, NextLimit);
     }
 
-    /// <summary>The limit that allows the used memory to grow by half, or by <see cref="LeastGrowth"/> when that is more.</summary>
+    /// <summary>
+    /// The value for <see cref="limit"/> after a change of the used memory. The next garbage collection starts when the used memory has
+    /// grown by half from now, or by <see cref="LeastGrowth"/> when that is more.
+    /// </summary>
     static long NextLimit
     {
         get

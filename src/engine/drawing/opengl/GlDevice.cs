@@ -14,7 +14,8 @@ sealed unsafe class GlDevice
     const int TextureUnits = 16;
 
     /// <summary>
-    /// The texture unit for changing textures. Shaders never use it, so that a change cannot replace a texture that is about to be drawn.
+    /// The texture unit to which a texture is bound while its content or settings are changed. Shaders never use this unit, so that a
+    /// change cannot replace a texture that is about to be drawn.
     /// </summary>
     public const int WorkUnit = TextureUnits - 1;
 
@@ -83,7 +84,7 @@ sealed unsafe class GlDevice
     /// Number that increases with every change that can affect several materials, for example of a texture. Materials that were applied
     /// before such a change have to be applied again.
     /// </summary>
-    public static int Epoch { get; set; }
+    public static int Epoch { get; private set; }
 
     public GL Gl { get; }
     public string Name { get; }
@@ -119,11 +120,14 @@ sealed unsafe class GlDevice
     /// <summary>True when the driver was reset. Everything on the graphics card is lost then.</summary>
     public bool IsLost => reportsResets && Gl.GetGraphicsResetStatus() != GLEnum.NoError;
 
+    /// <summary>Makes sure that every material is applied again before its next draw, see <see cref="Epoch"/>.</summary>
+    public static void InvalidateMaterials() => Epoch++;
+
     /// <summary>Starts a frame by deleting the objects that have been discarded since the last one.</summary>
     public void Begin()
     {
         while (discarded.TryDequeue(out var name)) Delete(name.Kind, name.Id);
-        Epoch++;
+        InvalidateMaterials();
     }
 
     /// <summary>Creates an OpenGL object and returns its id.</summary>
@@ -146,7 +150,8 @@ sealed unsafe class GlDevice
     /// <summary>Binds a texture to a texture unit, from which shaders read it.</summary>
     public void Bind(int unit, GlTexture texture)
     {
-        // Calls that change a texture apply to the active unit, so the work unit has to be active as well.
+        // Shaders can read a texture as soon as it is bound to its unit. A texture on the work unit is about to be changed, and OpenGL
+        // changes the texture of the active unit, so this unit has to be active as well.
         var isReady = boundTextures[unit] == texture.Id && (unit != WorkUnit || activeUnit == unit);
         if (isReady) return;
         if (activeUnit != unit)
@@ -180,7 +185,7 @@ sealed unsafe class GlDevice
 
     /// <summary>Makes all further draws go to a framebuffer. The id 0 stands for the screen.</summary>
     /// <returns>The framebuffer that was bound before.</returns>
-    public uint BindFrame(uint id)
+    public uint BindFramebuffer(uint id)
     {
         var previous = boundFramebuffer;
         if (previous == id) return previous;
@@ -194,9 +199,9 @@ sealed unsafe class GlDevice
     }
 
     /// <summary>Goes back to the screen if the given framebuffer is bound, before it is deleted.</summary>
-    public void ForgetFrame(uint id)
+    public void ForgetFramebuffer(uint id)
     {
-        if (boundFramebuffer == id) BindFrame(0);
+        if (boundFramebuffer == id) BindFramebuffer(0);
     }
 
     /// <summary>Makes all further draws go to a texture, or to the screen when <paramref name="target"/> is null.</summary>
@@ -205,12 +210,12 @@ sealed unsafe class GlDevice
     {
         if (target == null)
         {
-            BindFrame(0);
+            BindFramebuffer(0);
             return;
         }
         var inner = target.Target(this);
         if (needsDepth) inner.AddDepth();
-        BindFrame(inner.FrameId);
+        BindFramebuffer(inner.FramebufferId);
     }
 
     public void SetViewport(int x, int y, int width, int height)
@@ -229,16 +234,19 @@ sealed unsafe class GlDevice
         var parts = default(ClearBufferMask);
         if (color is { } fill)
         {
+            // The screen has to stay opaque. Draws do not write alpha to it, so allow this for a moment to set alpha to 1 everywhere.
             Gl.ClearColor(fill.R, fill.G, fill.B, isScreen ? 1f : fill.A);
             if (isScreen) Gl.ColorMask(true, true, true, true);
             parts |= ClearBufferMask.ColorBufferBit;
         }
         if (depth)
         {
+            // OpenGL only clears depths while draws can write them.
             Set(state with { DepthWrite = true });
             parts |= ClearBufferMask.DepthBufferBit;
         }
         if (parts == default) return;
+        // Without the scissor test, OpenGL would clear the whole target instead of the viewport.
         Gl.Enable(EnableCap.ScissorTest);
         Gl.Scissor(viewport.X, viewport.Y, (uint)viewport.Width, (uint)viewport.Height);
         Gl.Clear(parts);
@@ -300,14 +308,14 @@ sealed unsafe class GlDevice
     }
 
     /// <summary>Copies the pixels of a render target to a texture without scaling. The bottom left corners of both coincide.</summary>
-    public void CopyFrame(RenderTexture? from, RenderTexture to)
+    public void CopyTarget(RenderTexture? from, RenderTexture to)
     {
         var texture = to.Upload(this);
         SetTarget(from);
         Bind(WorkUnit, texture);
         var width = Math.Min(from == null ? Screen.Width : from.Width, to.Width);
         var height = Math.Min(from == null ? Screen.Height : from.Height, to.Height);
-        Gl.CopyTexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, 0, 0, (uint)width, (uint)height);
+        Gl.CopyTexSubImage2D(TextureTarget.Texture2D, level: 0, xoffset: 0, yoffset: 0, x: 0, y: 0, (uint)width, (uint)height);
     }
 
     /// <summary>Reads pixels in a format that OpenGL does not write itself, by converting each of them.</summary>
@@ -363,7 +371,7 @@ sealed unsafe class GlDevice
                 if (boundVertexArray == id) boundVertexArray = 0;
                 break;
             case GlKind.Framebuffer:
-                ForgetFrame(id);
+                ForgetFramebuffer(id);
                 Gl.DeleteFramebuffer(id);
                 break;
             case GlKind.Renderbuffer:

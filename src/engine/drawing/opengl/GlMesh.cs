@@ -55,7 +55,7 @@ sealed unsafe class GlMesh : IDisposable
             stream.Data.CopyTo(buffer.AsSpan(start));
             var offset = (void*)((nint)start * sizeof(float));
             gl.EnableVertexAttribArray(attribute);
-            gl.VertexAttribPointer(attribute, stream.Components, VertexAttribPointerType.Float, false, 0, offset);
+            gl.VertexAttribPointer(attribute, stream.Components, VertexAttribPointerType.Float, normalized: false, stride: 0, offset);
             start += stream.Data.Length;
         }
         gl.BufferData(BufferTargetARB.ArrayBuffer, (ReadOnlySpan<float>)buffer.AsSpan(0, totalLength), Usage(dynamic));
@@ -76,9 +76,10 @@ sealed unsafe class GlMesh : IDisposable
         {
             instanceAttributes |= bit;
             device.Gl.EnableVertexAttribArray(attribute);
+            // With a divisor of 1, the attribute goes on to its next value after each instance instead of after each vertex.
             device.Gl.VertexAttribDivisor(attribute, 1);
         }
-        device.Gl.VertexAttribPointer(attribute, 4, VertexAttribPointerType.Float, false, 0, (void*)offset);
+        device.Gl.VertexAttribPointer(attribute, size: 4, VertexAttribPointerType.Float, normalized: false, stride: 0, (void*)offset);
     }
 
     /// <summary>Gives an attribute the same value for all instances.</summary>

@@ -90,9 +90,11 @@ sealed unsafe class GlProgram
         }
         uniforms = [.. found];
 
-        // Let the block "Frame" read from the buffer with the values that are the same for all draws.
+        // Let the block "Frame" read from the buffer with the values that are the same for all draws. Shaders that use none of these values
+        // do not have the block.
+        const uint noBlock = uint.MaxValue;
         var block = gl.GetUniformBlockIndex(name.Id, "Frame");
-        if (block != uint.MaxValue) gl.UniformBlockBinding(name.Id, block, GlFrameValues.Binding);
+        if (block != noBlock) gl.UniformBlockBinding(name.Id, block, GlFrameValues.Binding);
     }
 
     /// <summary>The attributes with one value per instance: their location, and the id of the property with the values.</summary>
@@ -144,7 +146,7 @@ sealed unsafe class GlProgram
     public void SetPlace(in Matrix matrix)
     {
         if (placeLocation < 0) return;
-        fixed (Matrix* start = &matrix) device.Gl.UniformMatrix4(placeLocation, 1, false, (float*)start);
+        fixed (Matrix* start = &matrix) device.Gl.UniformMatrix4(placeLocation, count: 1, transpose: false, (float*)start);
     }
 
     /// <summary>
@@ -153,6 +155,8 @@ sealed unsafe class GlProgram
     /// </summary>
     public void Apply(Material material, PropertyTable? values)
     {
+        // Nothing has to be done when the program still has the current values of this material, and when no other program has bound its
+        // own textures since.
         var versions = (material.Table.Version, ShaderGlobals.Table.Version, GlDevice.Epoch);
         var isApplied = values is null && ReferenceEquals(lastMaterial, material) && lastVersions == versions && device.LastApplied == this;
         if (isApplied) return;
@@ -247,7 +251,7 @@ sealed unsafe class GlProgram
         var count = (uint)Math.Min(uniform.Length, isMatrix ? values.Length / 4 : values.Length);
         fixed (Vector4* start = values)
         {
-            if (isMatrix) device.Gl.UniformMatrix4(uniform.Location, count, false, (float*)start);
+            if (isMatrix) device.Gl.UniformMatrix4(uniform.Location, count, transpose: false, (float*)start);
             else device.Gl.Uniform4(uniform.Location, count, (float*)start);
         }
     }

@@ -18,7 +18,7 @@ sealed class GlTarget : IDisposable
         (this.device, this.width, this.height) = (device, width, height);
         Texture = new(device, width, height, format, levels);
         frame = new(device, GlKind.Framebuffer);
-        var previousFrame = device.BindFrame(frame.Id);
+        var previousFrame = device.BindFramebuffer(frame.Id);
         var part = format == TextureFormat.Depth ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.ColorAttachment0;
         device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, part, TextureTarget.Texture2D, Texture.Id, 0);
         HasDepth = format == TextureFormat.Depth;
@@ -31,13 +31,13 @@ sealed class GlTarget : IDisposable
         else if (withDepth) AddDepth();
         IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
         // Bind the previous target again. This one may have been created in the middle of a draw that only reads its texture.
-        device.BindFrame(previousFrame);
+        device.BindFramebuffer(previousFrame);
     }
 
     public GlTexture Texture { get; }
 
     /// <summary>OpenGL id of the framebuffer.</summary>
-    public uint FrameId => frame.Id;
+    public uint FramebufferId => frame.Id;
 
     /// <summary>True when draws to this target can use the depth test.</summary>
     public bool HasDepth { get; private set; }
@@ -51,7 +51,7 @@ sealed class GlTarget : IDisposable
         if (HasDepth) return;
         HasDepth = true;
         depth = new(device, GlKind.Renderbuffer, (long)width * height * 4);
-        device.BindFrame(frame.Id);
+        device.BindFramebuffer(frame.Id);
         var gl = device.Gl;
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
@@ -62,7 +62,7 @@ sealed class GlTarget : IDisposable
     public void Dispose()
     {
         Texture.Dispose();
-        device.ForgetFrame(frame.Id);
+        device.ForgetFramebuffer(frame.Id);
         frame.Dispose();
         depth?.Dispose();
     }

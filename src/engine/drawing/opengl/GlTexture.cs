@@ -31,7 +31,8 @@ sealed unsafe class GlTexture : IDisposable
         {
             var levelWidth = (uint)Math.Max(1, width >> level);
             var levelHeight = (uint)Math.Max(1, height >> level);
-            device.Gl.TexImage2D(TextureTarget.Texture2D, level, internalFormat, levelWidth, levelHeight, 0, pixelFormat, type, null);
+            device.Gl.TexImage2D(
+                TextureTarget.Texture2D, level, internalFormat, levelWidth, levelHeight, border: 0, pixelFormat, type, pixels: null);
         }
         Set(TextureParameterName.TextureMaxLevel, levels - 1);
         if (format == TextureFormat.Alpha8) ShowAsAlpha();

@@ -46,6 +46,7 @@ public sealed class ParticleRenderer : Renderer
         var view = camera == null ? Quaternion.Identity : camera.Transform.Rotation;
         var (right, up) = LiesFlat ? (Vector3.UnitX, Vector3.UnitZ) : (view.Right(), view.Up());
         var place = system is null ? Matrix.Identity : system.Place;
+        // Particles are always square, so only one axis of the scale applies to their size.
         var scale = system is null ? 1f : MathF.Abs(system.Scale.X);
         for (var i = 0; i < particles.Length; i++)
         {
@@ -72,9 +73,10 @@ public sealed class ParticleRenderer : Renderer
             var firstCorner = (particles.Length + i) * 4;
             Quad(firstCorner, end + side, center + side, center - side, end - side, endColor, color, positions, colors, uvs);
         }
-        // Sub-mesh 0 has the particles and sub-mesh 1 the trails, because they use different materials.
-        mesh.SetQuads(..particles.Length, 0, keepBounds: true);
-        mesh.SetQuads(particles.Length.., 1);
+        // Sub-mesh 0 has the particles and sub-mesh 1 the trails, because they use different materials. The second call updates the bounds
+        // for both.
+        mesh.SetQuads(..particles.Length, subMesh: 0, keepBounds: true);
+        mesh.SetQuads(particles.Length.., subMesh: 1);
     }
 
     /// <summary>Adds the draw of the trails first, so that the particles cover them.</summary>

@@ -37,7 +37,7 @@ public sealed class ParticleSystem : Component
     /// <summary>Number of particles that are emitted at once at the start of each cycle.</summary>
     public int Burst;
 
-    /// <summary>Most particles that exist at the same time. Further ones are not emitted.</summary>
+    /// <summary>The largest number of particles that can exist at the same time. Further ones are not emitted.</summary>
     public int MaxParticles = 1000;
 
     public ParticleShape Shape = ParticleShape.Cone;

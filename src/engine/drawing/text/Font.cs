@@ -95,12 +95,12 @@ public sealed class Font : EngineObject
         var layout = new TextLayout();
         layout.Read(this, text);
         layout.Arrange(pixels);
-        layout.Place(0f);
+        layout.Place(boxWidth: 0f);
         foreach (ref readonly var glyph in layout.Glyphs) GlyphAtlas.Shared.Find(glyph.Id, pixels);
     }
 
     /// <summary>Returns the glyph of one character, from this font or from another one if this font lacks the character.</summary>
-    public GlyphId Find(char character) => Shape([character], false, false).Glyphs[0].Id;
+    public GlyphId Find(char character) => Shape([character], bold: false, rightToLeft: false).Glyphs[0].Id;
 
     /// <summary>Returns the font of a glyph, or null when the font was released.</summary>
     internal static Font? Of(GlyphId glyph) => numbered[glyph.Font];
@@ -128,9 +128,11 @@ public sealed class Font : EngineObject
             if (font is null || !font.Has(character)) continue;
             var hasWeight = font.IsBold == bold;
             if (hasWeight && font.typeface.FamilyName == typeface.FamilyName) return font;
+            // Remember the first font, until one with the wanted weight replaces it.
             if (best is null || hasWeight && best.IsBold != bold) best = font;
         }
         if (best is null) return this;
+        // If no font has the wanted weight, this font is the best choice, as long as it has the character.
         return hasCharacter && best.IsBold != bold ? this : best;
     }
 
@@ -144,6 +146,7 @@ public sealed class Font : EngineObject
         Embolden = bolder,
     };
 
+    /// <summary>Frees the font file. Texts in this font have to be laid out again, with other fonts.</summary>
     protected override void OnRelease()
     {
         numbered[Number] = null;

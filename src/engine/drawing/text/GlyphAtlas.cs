@@ -20,9 +20,9 @@ public sealed class GlyphAtlas
     const int ShelfStep = 4;
 
     /// <summary>
-    /// Number of frames in which an emptied texture must not fill up again. If it does, the visible text needs more space than there is.
+    /// If an emptied texture is full again within this number of frames, the visible text needs more space than there is.
     /// </summary>
-    const int SoonFull = 60;
+    const int QuickFillFrames = 60;
 
     readonly Dictionary<ulong, AtlasGlyph> glyphs = [];
     readonly List<Shelf> shelves = [];
@@ -37,7 +37,7 @@ public sealed class GlyphAtlas
     int shelvesHeight;
 
     /// <summary>Number of the frame in which the texture was last emptied.</summary>
-    int emptiedInFrame = -SoonFull;
+    int emptiedInFrame = -QuickFillFrames;
 
     /// <summary>Largest font size in pixels with which glyphs are drawn at the moment. Larger text shows them enlarged.</summary>
     int pixelLimit = LargestPixels;
@@ -88,22 +88,25 @@ public sealed class GlyphAtlas
         font.GetGlyphWidths(ids, widths, bounds, paint);
         if (bounds[0].IsEmpty) return default;
 
-        // A transparent border of one pixel keeps the outline smooth when the glyph is scaled or placed between two pixels.
+        // Skia measures the glyph from the pen position on the baseline, with y downwards. A transparent border of one pixel keeps the
+        // outline smooth when the glyph is scaled or placed between two pixels.
         var left = (int)MathF.Floor(bounds[0].Left) - 1;
-        var above = (int)MathF.Floor(bounds[0].Top) - 1;
+        var top = (int)MathF.Floor(bounds[0].Top) - 1;
         var width = Math.Min((int)MathF.Ceiling(bounds[0].Right) + 1 - left, canvasPixels.Width);
-        var height = Math.Min((int)MathF.Ceiling(bounds[0].Bottom) + 1 - above, canvasPixels.Height);
+        var height = Math.Min((int)MathF.Ceiling(bounds[0].Bottom) + 1 - top, canvasPixels.Height);
 
         canvas.Clear();
         using var builder = new SKTextBlobBuilder();
-        builder.AddPositionedRun(ids, font, [new SKPoint(-left, -above)]);
+        builder.AddPositionedRun(ids, font, [new SKPoint(-left, -top)]);
         using (var blob = builder.Build()) canvas.DrawText(blob, 0f, 0f, paint);
 
         var (x, y) = Reserve(width, height);
         CopyCanvas(x, y, width, height);
         var pixelSize = 1f / pixels;
         var texelSize = 1f / Texture.Width;
-        var place = new Rect(left * pixelSize, (-above - height) * pixelSize, width * pixelSize, height * pixelSize);
+        // A place starts at the bottom left corner, and its y points upwards.
+        var bottom = -(top + height);
+        var place = new Rect(left * pixelSize, bottom * pixelSize, width * pixelSize, height * pixelSize);
         var uv = new Rect(x * texelSize, y * texelSize, width * texelSize, height * texelSize);
         return new(place, uv);
     }
@@ -150,7 +153,8 @@ public sealed class GlyphAtlas
         var old = Texture;
         if (old.Width < largestSize) Enlarge();
         else Empty();
-        EngineObject.Destroy(old, 1f);
+        // Existing texts still use the old texture until they are laid out again.
+        EngineObject.Destroy(old, delay: 1f);
         Moved?.Invoke();
     }
 
@@ -173,7 +177,7 @@ public sealed class GlyphAtlas
     /// </summary>
     void Empty()
     {
-        var wasFilledQuickly = Clock.Frame - emptiedInFrame < SoonFull;
+        var wasFilledQuickly = Clock.Frame - emptiedInFrame < QuickFillFrames;
         pixelLimit = wasFilledQuickly ? Math.Max(LeastPixels, pixelLimit / 2) : LargestPixels;
         emptiedInFrame = Clock.Frame;
         Texture = Create(Texture.Width);

@@ -20,7 +20,8 @@ public sealed class TextLayout
     public const float LinePitch = 1.25f;
 
     /// <summary>
-    /// Most accents and other marks that are shown on one letter. No language needs more, and a larger pile would cover the lines above.
+    /// The largest number of accents and other marks that are shown on one letter. No language needs more, and a larger pile would cover
+    /// the lines above.
     /// </summary>
     const int MostMarks = 3;
 
@@ -30,7 +31,8 @@ public sealed class TextLayout
     const char FirstMark = '\u0300', NoMark = '\uFE00';
 
     /// <summary>
-    /// Most characters that are shaped together. Longer words are shaped in pieces, which keeps it cheap to cut them into lines.
+    /// The largest number of characters that are converted to glyphs together. Longer words are converted in pieces, which keeps it cheap
+    /// to cut them into lines.
     /// </summary>
     const int LongestPart = 64;
 
@@ -167,6 +169,8 @@ public sealed class TextLayout
         {
             ref var line = ref CollectionsMarshal.AsSpan(lines)[lineIndex];
             var freeWidth = boxWidth - line.Width;
+            // Justified lines fill the whole box. Only the last line of a paragraph is not stretched, and starts at the side where the
+            // reader begins.
             line.Left = alignment switch
             {
                 TextAlignment.Center => freeWidth * 0.5f,
@@ -246,15 +250,18 @@ public sealed class TextLayout
     }
 
     /// <summary>Adds a line with the parts from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>
+    /// <param name="endsParagraph">False when the paragraph continues on the next line, because this line is full.</param>
     void EndLine(int first, int end, bool endsParagraph)
     {
         var allParts = CollectionsMarshal.AsSpan(parts);
         var paragraphEnd = end;
         while (allParts[paragraphEnd].Kind != PartKind.ParagraphEnd) paragraphEnd++;
+        // The end of a paragraph has level 1 when the paragraph reads from right to left, otherwise 0.
         var paragraphLevel = allParts[paragraphEnd].Level;
+        var isRightToLeft = paragraphLevel == 1;
 
-        // Spaces at the end of a line get the direction of the paragraph, so that they appear where the line ends. Before a line break they
-        // do not count towards the width of the line, and may lie outside of the box.
+        // Spaces at the end of a line get the direction of the paragraph, so that they appear where the line ends. If the paragraph goes on
+        // in the next line, they do not count towards the width of this line, and may lie outside of the box.
         var width = 0f;
         var isAtEnd = true;
         for (var i = end - 1; i >= first; i--)
@@ -263,7 +270,7 @@ public sealed class TextLayout
             if (isAtEnd) allParts[i].Level = paragraphLevel;
             if (!isAtEnd || endsParagraph) width += allParts[i].Word.Width;
         }
-        lines.Add(new(allParts[first].Start, allParts[end].Start, 0f, width * size, paragraphLevel == 1, endsParagraph)
+        lines.Add(new(allParts[first].Start, allParts[end].Start, Left: 0f, width * size, isRightToLeft, endsParagraph)
         {
             FirstPart = first,
             PartsEnd = end,
@@ -271,7 +278,8 @@ public sealed class TextLayout
     }
 
     /// <summary>
-    /// Positions the parts of a line from left to right as they appear, and distributes the free space of a justified line among the gaps.
+    /// Positions the parts of a line from left to right as they appear, which can differ from their order in the text when some of them
+    /// read from right to left. The free space of a justified line is distributed among the gaps.
     /// </summary>
     void PlaceParts(Span<Part> lineParts, in TextLine line, float freeWidth)
     {
@@ -281,7 +289,8 @@ public sealed class TextLayout
         var textEnd = lineParts.Length;
         while (textEnd > 0 && lineParts[textEnd - 1].Kind == PartKind.Space) textEnd--;
 
-        // The levels of the characters are no longer needed, so the array can take those of the parts.
+        // The embedding levels, which are odd for parts that read from right to left, determine the order in which the parts appear. The
+        // array contained the levels of the characters, which are no longer needed.
         var spaceCount = 0;
         for (var i = 0; i < lineParts.Length; i++)
         {
@@ -291,7 +300,8 @@ public sealed class TextLayout
         Bidi.Order(levels.AsSpan(0, lineParts.Length), visualOrder);
 
         var pen = line.Left;
-        // In a right-to-left line, the spaces before the line break are to the left of the text, outside of the box.
+        // When a line is full and the paragraph goes on in the next one, the spaces at its end do not count towards its width. In a
+        // right-to-left line they are to the left of the text, so start outside of the box, or they would push the text to the right.
         if (line.RightToLeft && !line.EndsParagraph)
             foreach (ref readonly var part in lineParts[textEnd..]) pen -= part.Word.Width * size;
 
@@ -321,6 +331,7 @@ public sealed class TextLayout
             var right = float.NegativeInfinity;
             for (; next < glyphs.Length && glyphs[next].Character == firstCharacter; next++)
             {
+                // Accents have no width of their own, so they only count when there is no other glyph.
                 var isFirst = left > right;
                 var hasWidth = glyphs[next].Advance > 0f;
                 if (!isFirst && !hasWidth) continue;
