@@ -9,9 +9,9 @@ sealed class ChatRoom
     public const string Root = "/chat";
 
     /// <summary>Longest time that a request waits for a new message. After that it is answered without one.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan longestWait = TimeSpan.FromSeconds(20);
 
-    const int LongestMessage = 4096, Faces = 6;
+    const int LongestMessage = 4096, PictureCount = 6;
 
     /// <summary>All messages as JSON, the oldest first.</summary>
     readonly List<string> messages = [];
@@ -20,6 +20,9 @@ sealed class ChatRoom
     /// <summary>Completed by the next message, and then replaced.</summary>
     TaskCompletionSource nextMessage = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
+    /// <summary>
+    /// Answers a request of the chat: "/say" adds a message, "/next" waits for new ones, and "/list" returns a part of the older ones.
+    /// </summary>
     /// <param name="server">Address of the server, which also serves the players' pictures.</param>
     public async Task Answer(HttpContext context, string server)
     {
@@ -52,6 +55,8 @@ sealed class ChatRoom
         }
     }
 
+    /// <summary>Adds a message, and wakes up all requests that wait for one.</summary>
+    /// <param name="isMarkup">True when the client may show the text with colours, pictures and buttons.</param>
     void Say(string server, long user, string name, string text, bool isMarkup = false)
     {
         lock (guard)
@@ -62,7 +67,7 @@ sealed class ChatRoom
                 ["uid"] = user.ToString(),
                 ["name"] = name,
                 ["text"] = text,
-                ["avatar"] = $"{server}/avatars/{user % Faces}.png",
+                ["avatar"] = $"{server}/avatars/{user % PictureCount}.png",
                 ["isMarkup"] = isMarkup,
             };
             messages.Add(message.ToJsonString());
@@ -82,13 +87,14 @@ sealed class ChatRoom
             if (from < messages.Count) return ListFrom(from);
             message = nextMessage.Task;
         }
-        await Task.WhenAny(message, Task.Delay(patience, stop));
+        await Task.WhenAny(message, Task.Delay(longestWait, stop));
         lock (guard) return ListFrom(from);
     }
 
     /// <summary>Returns the index for the next request, and then each message from the given index on in a line of its own.</summary>
     string ListFrom(int start) => string.Join('\n', messages[start..].Prepend($"{messages.Count}"));
 
+    /// <summary>Returns some messages as a JSON list. With a negative start, these are the latest ones.</summary>
     string List(int start, int count)
     {
         lock (guard)

@@ -29,6 +29,7 @@ public sealed class ContentServer : IDisposable
     readonly ChatRoom chat = new();
     readonly ConcurrentQueue<string> requests = new();
 
+    /// <summary>Prepares the web server, which only accepts connections from this machine.</summary>
     ContentServer(string folder, int port)
     {
         files = new PhysicalFileProvider(Path.GetFullPath(folder));
@@ -78,6 +79,10 @@ public sealed class ContentServer : IDisposable
         files.Dispose();
     }
 
+    /// <summary>
+    /// Answers a request with a file of the folder, or passes it on when it belongs to the chat or the notifications. If a fault was set
+    /// for the file, the answer is wrong in this way.
+    /// </summary>
     async Task Answer(HttpContext context)
     {
         var request = context.Request;
@@ -132,6 +137,7 @@ public sealed class ContentServer : IDisposable
         await Results.Bytes(body, enableRangeProcessing: true).ExecuteAsync(context);
     }
 
+    /// <summary>Returns the content of a file. In text files, fills in the addresses of the servers and what the faults change.</summary>
     byte[] Read(IFileInfo file)
     {
         var body = File.ReadAllBytes(file.PhysicalPath!);

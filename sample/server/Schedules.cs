@@ -14,6 +14,7 @@ sealed class Schedules
     readonly Dictionary<string, JsonNode> byId = [];
     readonly Lock guard = new();
 
+    /// <summary>Answers a request: DELETE removes the notification with this id, POST adds one, and GET lists a page of them.</summary>
     public async Task Answer(HttpContext context, string id)
     {
         var request = context.Request;
@@ -39,6 +40,7 @@ sealed class Schedules
         return new JsonObject { ["schedule_id"] = id, ["name"] = schedule["name"]?.DeepClone() };
     }
 
+    /// <summary>Returns a page of the list. The pages are numbered from 1, and any other text means the first one.</summary>
     JsonNode Page(string? text)
     {
         var page = int.TryParse(text, out var number) && number > 0 ? number : 1;

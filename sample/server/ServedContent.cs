@@ -70,6 +70,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         Write(PatchListPath, Encoding.UTF8.GetBytes(Json.Write(list, indent: true)));
     }
 
+    /// <summary>Returns the entry of the patch list for a version. Adds the entry if it is missing.</summary>
     VersionUpdateItem ItemOf(AppVersion version)
     {
         if (list.VersionUpdateItems.Find(each => each.Version.IsSameVersionSame(version)) is { } known) return known;
@@ -78,6 +79,7 @@ public sealed class ServedContent(string folder, string channel = "Backdoor")
         return item;
     }
 
+    /// <summary>Packs a folder into an archive of the served folder, and returns the archive's entry for the patch list.</summary>
     PatchInfo Pack(string source, AppVersion version, string name)
     {
         using var packed = new MemoryStream();

@@ -27,7 +27,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Messages of at least this many bytes are sent compressed.</summary>
     public int DeflateFrom { get; set; } = 512;
 
-    /// <summary>Most bytes to send at once, which lets tests split messages into pieces. 0 means no limit.</summary>
+    /// <summary>The largest number of bytes to send at once, which lets tests split messages into pieces. 0 means no limit.</summary>
     public int PieceSize { get; set; }
 
     /// <summary>

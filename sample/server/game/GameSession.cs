@@ -24,6 +24,7 @@ sealed class GameSession(GameServer server, Socket socket)
     Player? player;
     MapVisit? visit;
 
+    /// <summary>Answers the client's messages until the connection ends.</summary>
     public async Task Run()
     {
         var sending = Write();
@@ -60,6 +61,7 @@ sealed class GameSession(GameServer server, Socket socket)
         Close();
     }
 
+    /// <summary>Reads and answers messages. Each begins with its length in four bytes. Only an exception ends this method.</summary>
     async Task Read()
     {
         using var stream = new NetworkStream(socket);
@@ -85,6 +87,7 @@ sealed class GameSession(GameServer server, Socket socket)
         }
     }
 
+    /// <summary>Sends the frames from the queue <see cref="outgoing"/> until the queue is closed.</summary>
     async Task Write()
     {
         try
@@ -109,6 +112,7 @@ sealed class GameSession(GameServer server, Socket socket)
         catch (Exception exception) when (exception is SocketException or ObjectDisposedException) { }
     }
 
+    /// <summary>Handles a message of the client. Messages about the map are passed on to the player's visit there.</summary>
     void Answer(MessageReader message)
     {
         var kind = (MessageKind)message.Short();
@@ -148,12 +152,16 @@ sealed class GameSession(GameServer server, Socket socket)
         return visit;
     }
 
+    /// <summary>Carries out a chat command with which developers test the client.</summary>
     void Obey(string order)
     {
         if (order == CloseOrder) Close();
         else if (order == NonsenseOrder) outgoing.Writer.TryWrite([0xFF, 0xFF, 0xFF, 0xFF]);
     }
 
+    /// <summary>
+    /// Returns the frame for a message: its length in four bytes, a byte that tells whether the message is compressed, and the message.
+    /// </summary>
     byte[] Frame(byte[] message)
     {
         var isLong = message.Length >= server.DeflateFrom;

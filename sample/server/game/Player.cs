@@ -7,10 +7,10 @@ namespace Trelm.Sample.Server.Game;
 sealed class Player(uint id, string name)
 {
     /// <summary>Supplies that pile up in a second.</summary>
-    const double Rate = 4.0;
+    const double SuppliesPerSecond = 4.0;
 
     /// <summary>The most supplies that can pile up before they are collected.</summary>
-    const double Room = 2400.0;
+    const double MostWaiting = 2400.0;
 
     uint supplies = 12500, fuel = 3400, steel = 860;
 
@@ -33,6 +33,7 @@ sealed class Player(uint id, string name)
     {
         var waiting = Waiting;
         supplies += waiting;
+        // Fuel and steel come with the supplies, but in smaller amounts.
         fuel += waiting / 4;
         steel += waiting / 20;
         emptiedAt = toldAt;
@@ -45,5 +46,6 @@ sealed class Player(uint id, string name)
         return new Message(MessageKind.Stores).Add(supplies).Add(fuel).Add(steel).Add(Waiting);
     }
 
-    uint Waiting => (uint)Math.Min((toldAt - emptiedAt).TotalSeconds * Rate, Room);
+    /// <summary>The supplies that had piled up when the player was last told.</summary>
+    uint Waiting => (uint)Math.Min((toldAt - emptiedAt).TotalSeconds * SuppliesPerSecond, MostWaiting);
 }

@@ -31,6 +31,7 @@ sealed class World
         for (var i = 0u; i < CommanderCount; i++)
         {
             var name = $"{firstNames[i % firstNames.Length]} {lastNames[i / 3 % lastNames.Length]}";
+            // The strength falls quickly among the first commanders, and more slowly among the last.
             var strength = (uint)(986_400 * Math.Exp(i / -2_500.0));
             message.Add(name).Add(strength);
         }

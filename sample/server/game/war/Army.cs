@@ -64,6 +64,10 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     /// <summary>Seconds from one node to the next.</summary>
     float StepTime => 2f * Ground.InnerRadius / Kind.Speed;
 
+    /// <summary>
+    /// Gives the army a new path, or halts it when there are no nodes. An army that is already marching keeps its progress towards the next
+    /// node.
+    /// </summary>
     public void Follow(IEnumerable<int> nodes)
     {
         way.Clear();

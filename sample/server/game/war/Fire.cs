@@ -24,6 +24,8 @@ static class Fire
         }
     }
 
+    /// <summary>Lets all living figures of an army aim and fire at another army for a number of seconds.</summary>
+    /// <param name="say">Reports each shot to the client.</param>
     public static void Step(Army army, Army target, float seconds, Random random, Action<Message> say)
     {
         for (var figure = 0; figure < army.Guns.Length && target.IsAlive; figure++)
@@ -88,6 +90,7 @@ static class Fire
     {
         var weapon = army.Kind.Weapon;
         var aimedAt = army.Guns[figure].Target;
+        // An army that has dug in takes half of the damage.
         var coverFactor = target.State == ArmyState.DugIn ? 0.5f : 1f;
         var randomFactor = 1f + (random.NextSingle() * 2f - 1f) * Spread;
         var damageFactor = coverFactor * randomFactor;

@@ -17,12 +17,14 @@ sealed class Fog(Ground ground)
     /// <summary>Indices of the cells in which at least one node is uncovered.</summary>
     public IEnumerable<int> Known => cells.Keys;
 
+    /// <summary>Returns true when the player has uncovered a node.</summary>
     public bool IsOpen(int node)
     {
         var (cell, bit) = Find(node);
         return cells.TryGetValue(cell, out var bits) && (bits[bit / 8] & MaskOf(bit)) != 0;
     }
 
+    /// <summary>Uncovers a node.</summary>
     public void Open(int node)
     {
         var (cell, bit) = Find(node);

@@ -44,6 +44,7 @@ sealed class Ground
     /// <summary>The node and the level of each village, in the order in which the client numbers them.</summary>
     public (int Node, int Level)[] Villages { get; }
 
+    /// <summary>Reads the land: its width and height, a byte for each node, and then the node and the level of each village.</summary>
     /// <param name="bundle">Path of the client's asset bundle with the data of the map.</param>
     public static Ground Open(string bundle)
     {
@@ -102,7 +103,8 @@ sealed class Ground
     public List<int>? FindWay(int from, int to, HashSet<int>? taken = null)
     {
         if (!IsOpen(from) || !IsOpen(to)) return null;
-        // An A* search: nodes come from the queue in the order of their cost so far, plus the least cost from there to the target.
+        // An A* search: nodes come from the queue in the order of their cost so far, plus the least cost from there to the target. The
+        // least cost is that of a straight road, where each step costs 1.
         var previous = new Dictionary<int, int> { [from] = from };
         var costs = new Dictionary<int, float> { [from] = 0f };
         var queue = new PriorityQueue<int, float>();
@@ -127,6 +129,7 @@ sealed class Ground
         List<int> way = [];
         for (var node = to; node != from; node = previous[node]) way.Add(node);
         way.Reverse();
+        // Armies halt in front of houses and not among them.
         while (way.Count > 0 && kinds[way[^1]] == Houses) way.RemoveAt(way.Count - 1);
         return way;
     }

@@ -10,10 +10,10 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
     const int StepMilliseconds = 100;
 
     /// <summary>
-    /// True while <see cref="GoOn"/> is running. A player who leaves the map and soon comes back may find it still running, and must not
+    /// True while <see cref="RunWar"/> is running. A player who leaves the map and soon comes back may find it still running, and must not
     /// start it twice.
     /// </summary>
-    bool isGoingOn;
+    bool isWarRunning;
 
     /// <summary>
     /// Carries out an order of the player. An order that can't be carried out changes nothing, and the client is told why.
@@ -30,6 +30,7 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
             if (war.Watcher == say) war.Watcher = null;
     }
 
+    /// <summary>Carries out an order, and returns the reason if this is impossible.</summary>
     Refusal Obey(MessageKind kind, MessageReader message)
     {
         switch (kind)
@@ -57,13 +58,14 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
         });
     }
 
+    /// <summary>Shows the island to the client, describes the war there, and lets the war go on.</summary>
     Refusal Enter()
     {
         TellTime();
         Show(City.Island);
         war.Watcher = say;
         war.Describe();
-        if (!isGoingOn) _ = GoOn();
+        if (!isWarRunning) _ = RunWar();
         return Refusal.None;
     }
 
@@ -80,9 +82,9 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
     }
 
     /// <summary>Runs the war in steps of fixed length until the client no longer watches.</summary>
-    async Task GoOn()
+    async Task RunWar()
     {
-        isGoingOn = true;
+        isWarRunning = true;
         var lastStep = Environment.TickCount64;
         while (true)
         {
@@ -92,12 +94,13 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
             {
                 try
                 {
+                    // The delay can take longer than a step, so run as many steps as fit into the time that has passed.
                     for (; war.Watcher == say && lastStep + StepMilliseconds <= now; lastStep += StepMilliseconds)
                         war.Step(StepMilliseconds / 1000f);
                     if (war.Watcher == say) continue;
                 }
                 catch (Exception exception) { fail(exception); }
-                isGoingOn = false;
+                isWarRunning = false;
                 return;
             }
         }

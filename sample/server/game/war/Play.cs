@@ -8,9 +8,14 @@ static class Play
     /// <summary>Seconds after which the script starts again from the beginning.</summary>
     public const float Length = 240f;
 
-    public sealed record Scene(float Time, Action<War> Order);
+    /// <summary>An order of the script, with the seconds from the start of the script until it is given.</summary>
+    public sealed record ScriptedOrder(float Time, Action<War> Give);
 
-    public static readonly Scene[] Scenes = Sorted(
+    /// <summary>
+    /// All orders, sorted by time. The numbers of an order are its time, the army, and the target: a village, another army, or the column
+    /// and the row of a node.
+    /// </summary>
+    public static readonly ScriptedOrder[] Orders = Sorted(
     [
         // The enemy attacks a village near the player's city, and is driven off before the village falls.
         Storm(1f, 24, Theatre.Harrow), Attack(8f, 5, 24), Retreat(38f, 24), Retreat(42f, 5),
@@ -34,23 +39,24 @@ static class Play
         .. ((uint[])[1, 2, 3, 4, 5, 6, 11, 21, 22, 23, 24]).Select(static id => Retreat(205f, id)),
     ]);
 
-    static Scene[] Sorted(Scene[] scenes) => [.. scenes.OrderBy(static scene => scene.Time)];
+    static ScriptedOrder[] Sorted(ScriptedOrder[] orders) => [.. orders.OrderBy(static order => order.Time)];
 
     /// <summary>Creates an order for an army. It is skipped while the army is destroyed or follows an order of the player.</summary>
-    static Scene Lead(float time, uint army, Action<War, Army> order) => new(time, war =>
+    static ScriptedOrder Lead(float time, uint army, Action<War, Army> order) => new(time, war =>
     {
         if (war.ArmyOf(army) is { OrderTimeLeft: <= 0f } found) order(war, found);
     });
 
-    static Scene March(float time, uint army, int column, int row) =>
+    static ScriptedOrder March(float time, uint army, int column, int row) =>
         Lead(time, army, (war, army) => war.March(army, column + row * war.Ground.Width));
 
-    static Scene Attack(float time, uint army, uint target) => Lead(time, army, (war, army) =>
+    static ScriptedOrder Attack(float time, uint army, uint target) => Lead(time, army, (war, army) =>
     {
         if (war.ArmyOf(target) is { } foe) war.Attack(army, foe);
     });
 
-    static Scene Storm(float time, uint army, uint village) => Lead(time, army, (war, army) => war.Storm(army, war.VillageOf(village)!));
+    static ScriptedOrder Storm(float time, uint army, uint village) =>
+        Lead(time, army, (war, army) => war.Storm(army, war.VillageOf(village)!));
 
-    static Scene Retreat(float time, uint army) => Lead(time, army, static (war, army) => war.Retreat(army));
+    static ScriptedOrder Retreat(float time, uint army) => Lead(time, army, static (war, army) => war.Retreat(army));
 }

@@ -34,6 +34,8 @@ static class Theatre
     /// <summary>The numbers of the villages that each side owns at the start. The first one is the side's city.</summary>
     static readonly Dictionary<Side, uint[]> land = new() { [Red] = [Fenwick, Oxcombe, 33, 19], [Northmen] = [25, 116] };
 
+    /// <summary>Creates the villages of the map with their owners at the start of the war.</summary>
+    /// <param name="own">The side of the player.</param>
     public static Village[] Villages(Ground ground, Side own) => [.. ground.Villages.Select((found, i) =>
     {
         var id = (uint)i + 1;
@@ -51,6 +53,8 @@ static class Theatre
     /// </summary>
     static string NameOf(uint id) => names.GetValueOrDefault(id) ?? nameStarts[id % nameStarts.Length] + nameEnds[id % nameEnds.Length];
 
+    /// <summary>Creates all armies, with their numbers of figures and their homes.</summary>
+    /// <param name="own">The side of the player.</param>
     public static Army[] Armies(Ground ground, Side own) =>
     [
         new(1, own, "1st Armour", ArmyKind.Tanks, 4, At(249, 114)),
@@ -68,5 +72,6 @@ static class Theatre
         new(31, Horde, "Wild Horde", ArmyKind.Rifles, 8, At(234, 82)),
     ];
 
+    /// <summary>Returns the number of a node on the island, which has 600 nodes in each row.</summary>
     static int At(int column, int row) => column + row * 600;
 }

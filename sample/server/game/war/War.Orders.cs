@@ -3,8 +3,10 @@ namespace Trelm.Sample.Server.Game;
 // Orders for the armies. They come from the player and from the script of the war.
 sealed partial class War
 {
+    /// <summary>Sends an army to a node, or to the nearest free node if there are houses.</summary>
     public Refusal March(Army army, int node) => Send(army, Ground.HasHouses(node) ? FindRoom(army, node) : node, ArmyState.Marching);
 
+    /// <summary>Sends an army to fight an enemy army. The fight begins when the enemy is in range.</summary>
     public Refusal Attack(Army army, Army target)
     {
         if (!army.Side.IsFoe(target.Side) || !target.IsPresent) return Refusal.Impossible;
@@ -47,7 +49,7 @@ sealed partial class War
         List<uint> deaths = [];
         DamageAll(target, StrikeDamage, deaths);
         Say(new Message(MessageKind.Strike).Add(army.Id).Add(target.Id).Add(StrikeDamage).Add(deaths));
-        if (!target.IsAlive) Lose(target);
+        if (!target.IsAlive) RemoveDestroyed(target);
         return true;
     }
 
@@ -95,10 +97,11 @@ sealed partial class War
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
-        var orderedBefore = found.OrderTimeLeft;
+        // Set the time before giving the order, because the path of the army already depends on it. A refused order changes nothing.
+        var timeLeftBefore = found.OrderTimeLeft;
         found.OrderTimeLeft = OrderPriorityTime;
         var refusal = order(found);
-        if (refusal != Refusal.None) found.OrderTimeLeft = orderedBefore;
+        if (refusal != Refusal.None) found.OrderTimeLeft = timeLeftBefore;
         return refusal;
     }
 }

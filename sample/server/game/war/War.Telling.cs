@@ -15,7 +15,7 @@ sealed partial class War
         foreach (var army in present) TellActivity(army);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) TellAttack(village);
         // Destroyed buildings leave ruins. To show them, describe each building and then report that it is gone.
-        foreach (var building in lost.Keys.Where(static army => army.Kind.Arm == Arm.Building))
+        foreach (var building in destroyedArmies.Keys.Where(static army => army.Kind.Arm == Arm.Building))
         {
             Describe(building);
             Say(new Message(MessageKind.Gone).Add(building.Id));
@@ -47,6 +47,7 @@ sealed partial class War
         Say(fog.Tell([.. fog.Known]));
     }
 
+    /// <summary>Sends everything that the client has to know about an army or a building to show it.</summary>
     void Describe(Army army)
     {
         // The client shows the range of guns only.

@@ -42,11 +42,11 @@ sealed partial class War
     /// <summary>Hit points that an officer gives back to each figure.</summary>
     const uint HealedHp = 120;
 
-    /// <summary>Most steps that an army goes aside to find a free node.</summary>
-    const int MostSteps = 5;
+    /// <summary>The largest number of steps that an army goes aside to find a free node.</summary>
+    const int MostStepsAside = 5;
 
     /// <summary>Least distance between two armies that have halted, in world units.</summary>
-    const float Room = 8f;
+    const float LeastDistance = 8f;
 
     readonly Village[] villages;
     readonly Army[] armies;
@@ -54,7 +54,7 @@ sealed partial class War
     readonly Random random;
 
     /// <summary>The destroyed armies, with the seconds until each of them returns.</summary>
-    readonly Dictionary<Army, float> lost = [];
+    readonly Dictionary<Army, float> destroyedArmies = [];
 
     /// <summary>Nodes that a scout is going to uncover.</summary>
     readonly Queue<int> scouted = [];
@@ -63,7 +63,7 @@ sealed partial class War
     float scriptTime;
 
     /// <summary>Index of the next order in the script of the war.</summary>
-    int nextScene;
+    int nextOrder;
 
     /// <summary>Seconds since a scout has uncovered the last cell.</summary>
     float sinceCell;
@@ -71,6 +71,8 @@ sealed partial class War
     /// <summary>Unix time in seconds until which the client shows the trenches.</summary>
     uint entrenchedUntil;
 
+    /// <summary>Prepares a war on the land. At the start, the player knows the land around some of the villages.</summary>
+    /// <param name="player">Id of the player, which is also the id of the player's side.</param>
     public War(Ground ground, uint player, string name, int seed = 1)
     {
         Ground = ground;
@@ -103,7 +105,7 @@ sealed partial class War
         FollowScript(seconds);
         foreach (var army in armies.Where(static army => army.IsPresent)) Step(army, seconds);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) Besiege(village, seconds);
-        ReturnLostArmies(seconds);
+        ReturnDestroyedArmies(seconds);
         Uncover(seconds);
     }
 
@@ -130,11 +132,11 @@ sealed partial class War
     void FollowScript(float seconds)
     {
         scriptTime += seconds;
-        for (; nextScene < Play.Scenes.Length && Play.Scenes[nextScene].Time <= scriptTime; nextScene++)
-            Play.Scenes[nextScene].Order(this);
+        for (; nextOrder < Play.Orders.Length && Play.Orders[nextOrder].Time <= scriptTime; nextOrder++)
+            Play.Orders[nextOrder].Give(this);
         if (scriptTime < Play.Length) return;
         scriptTime = 0f;
-        nextScene = 0;
+        nextOrder = 0;
     }
 
     /// <summary>Moves an army, and lets it fight, look for enemies or recover.</summary>
@@ -168,7 +170,7 @@ sealed partial class War
         // Do not pursue an army that retreats.
         else if (target.State == ArmyState.Retreating) Rest(army);
         else Approach(army);
-        if (!target.IsAlive) Lose(target);
+        if (!target.IsAlive) RemoveDestroyed(target);
     }
 
     /// <summary>Returns true when the weapons of an army reach its target.</summary>
@@ -212,8 +214,9 @@ sealed partial class War
     void FightBack(Army army, Army attacker)
     {
         if (army.Kind.Arm == Arm.Building) return;
-        var isReady = army.IsMoving ? army.Target == attacker : army.Target is null;
-        if (isReady && IsInRange(army, attacker)) Fight(army, attacker);
+        // An army that marches only stops for the enemy that it is going to fight anyway.
+        var isFreeToFight = army.IsMoving ? army.Target == attacker : army.Target is null;
+        if (isFreeToFight && IsInRange(army, attacker)) Fight(army, attacker);
     }
 
     /// <summary>
@@ -285,24 +288,27 @@ sealed partial class War
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || IsFree(army, army.Node)) return false;
-        // The army may already be on its way to such a node.
+        // The army may already be on its way to such a node. Then it only has to go on.
         var isMarching = army.State == ArmyState.Marching;
-        if (isMarching && army.Way.Where(Ground.HasRoom).Take(1).Any(IsGood)) return true;
-        foreach (var node in Ground.Around(army.Node, MostSteps))
+        if (isMarching && army.Way.Where(Ground.HasRoom).Take(1).Any(IsSuitable)) return true;
+        foreach (var node in Ground.Around(army.Node, MostStepsAside))
         {
-            if (!IsGood(node) || FindWay(army, node) is not { } way) continue;
+            if (!IsSuitable(node) || FindWay(army, node) is not { } way) continue;
             if (!isMarching || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
+        // There is no suitable node nearby. An army that is marching continues on its path, and any other army stays.
         return isMarching && army.IsMoving;
 
-        bool IsGood(int node)
+        // Returns true for a free node that is not directly beside an enemy. The target must be in range from there, and an army that is at
+        // the village which it attacks must not leave the village.
+        bool IsSuitable(int node)
         {
             if (!IsFree(army, node)) return false;
             if (army.Target is { } target && Ground.Distance(node, target.Node) > army.Kind.Weapon.Range) return false;
             if (army.TargetVillage is { } village && IsAt(army.Node, village) && !IsAt(node, village)) return false;
             return !Array.Exists(armies, other =>
-                other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < Room);
+                other.IsPresent && army.Side.IsFoe(other.Side) && Ground.Distance(node, other.Node) < LeastDistance);
         }
     }
 
@@ -328,8 +334,8 @@ sealed partial class War
     bool Occupies(Army army, int node)
     {
         if (army.Kind.Arm == Arm.Building) return false;
-        if (Ground.Distance(node, army.Home) < Room) return true;
-        return army.IsPresent && !army.IsMoving && Ground.Distance(node, army.Node) < Room;
+        if (Ground.Distance(node, army.Home) < LeastDistance) return true;
+        return army.IsPresent && !army.IsMoving && Ground.Distance(node, army.Node) < LeastDistance;
     }
 
     /// <summary>Makes an army give up its target and the village that it attacks.</summary>
@@ -377,21 +383,22 @@ sealed partial class War
     }
 
     /// <summary>Removes a destroyed army from the map until its return.</summary>
-    void Lose(Army army)
+    void RemoveDestroyed(Army army)
     {
         ClearOrders(army);
         army.IsPresent = false;
-        lost[army] = ReturnTime;
+        destroyedArmies[army] = ReturnTime;
         Say(new Message(MessageKind.Gone).Add(army.Id));
     }
 
-    void ReturnLostArmies(float seconds)
+    /// <summary>Puts destroyed armies back on the map when their time has come.</summary>
+    void ReturnDestroyedArmies(float seconds)
     {
-        foreach (var (army, timeLeft) in lost.ToArray())
+        foreach (var (army, timeLeft) in destroyedArmies.ToArray())
         {
-            lost[army] = timeLeft - seconds;
-            if (lost[army] > 0f) continue;
-            lost.Remove(army);
+            destroyedArmies[army] = timeLeft - seconds;
+            if (destroyedArmies[army] > 0f) continue;
+            destroyedArmies.Remove(army);
             Appear(army);
         }
     }
