@@ -39,6 +39,7 @@ static unsafe class DrawingScene
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(0f, 60f, -60f), Rotation.Euler(45f, 0f, 0f));
         ViewProjection = camera.Projection * camera.WorldToCamera;
+        // The objects stand in rows of 40, and each is turned by another angle.
         for (var i = 0; i < Count; i++)
         {
             Vector3 position = new(i % 40 * 2f - 40f, 0f, i / 40 * 2f - 25f);
@@ -64,7 +65,10 @@ static unsafe class DrawingScene
     /// <summary>Releases the window, so that the thread of the next benchmark can use it.</summary>
     public static void Leave() => Window.Main!.Yield();
 
-    /// <summary>Makes a tube with 2 x sides x rings triangles.</summary>
+    /// <summary>
+    /// Makes a tube with 2 x sides x rings triangles. The vertices form rings on top of each other, and triangles connect each ring with
+    /// the next one.
+    /// </summary>
     public static Mesh Tube(int sides, int rings)
     {
         var mesh = new Mesh();
@@ -133,6 +137,7 @@ static unsafe class DrawingScene
         // Clear all colour channels, as the engine does. If one of them were masked, the driver would have to draw a rectangle instead.
         Gl.ColorMask(true, true, true, true);
         Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        // From now on, leave the alpha channel of the window unchanged, like the engine.
         Gl.ColorMask(true, true, true, false);
         Gl.UseProgram(program);
         Gl.BindVertexArray(array);

@@ -36,6 +36,7 @@ public unsafe class HostToScript
             NativeLua.lua_pushnumber(L, i);
             NativeLua.lua_pcall(L, 3, 1, 0);
             sum += NativeLua.lua_tonumberx(L, -1, null);
+            // Remove the result from the stack.
             NativeLua.lua_settop(L, -2);
         }
         return sum;

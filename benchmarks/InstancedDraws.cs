@@ -12,6 +12,9 @@ public unsafe class InstancedDraws
     /// <summary>Number of instances in one draw call.</summary>
     const int Batch = 128;
 
+    /// <summary>Number of vertex indices of the mesh: three for each of its 100 triangles.</summary>
+    const int IndexCount = 300;
+
     /// <summary>Each instance has three rows of its matrix and five vectors, of 16 bytes each.</summary>
     const int VectorsPerInstance = 8, VectorSize = 16, InstanceSize = VectorsPerInstance * VectorSize;
 
@@ -83,7 +86,7 @@ public unsafe class InstancedDraws
             instance[0] = place.GetRow(0);
             instance[1] = place.GetRow(1);
             instance[2] = place.GetRow(2);
-            for (var property = 0; property < 5; property++) instance[3 + property] = values[property][i];
+            for (var property = 0; property < names.Length; property++) instance[3 + property] = values[property][i];
         }
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer);
         gl.BufferData<Vector4>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
@@ -97,7 +100,7 @@ public unsafe class InstancedDraws
                 gl.VertexAttribDivisor(location, 1);
             }
             var count = (uint)Math.Min(Batch, DrawingScene.Count - first);
-            gl.DrawElementsInstanced(PrimitiveType.Triangles, 300, DrawElementsType.UnsignedInt, null, count);
+            gl.DrawElementsInstanced(PrimitiveType.Triangles, IndexCount, DrawElementsType.UnsignedInt, null, count);
         }
         gl.Finish();
     }

@@ -33,6 +33,7 @@ public class LabelBenchmarks
         foreach (var text in texts) font.PreloadGlyphs(text, 24);
         GameLoop.Step();
 
+        // Adds an empty label to the panel.
         UILabel Add(LabelOverflow overflow)
         {
             var label = new GameObject("label").Add<UILabel>();

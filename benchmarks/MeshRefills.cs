@@ -98,12 +98,14 @@ public unsafe class MeshRefills
             gl.BindVertexArray(arrays[i]);
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffers[i]);
             gl.BufferData<float>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
-            // Positions, colours and texture coordinates lie one after the other in the buffer.
+            // Positions, colours and texture coordinates lie one after the other in the buffer. These are the location in the shader, the
+            // numbers per corner, and the numbers per corner that lie before them.
             foreach (var (location, size, start) in (ReadOnlySpan<(uint, int, int)>)[(0, 3, 0), (3, 4, 3), (4, 2, 7)])
             {
                 gl.EnableVertexAttribArray(location);
                 gl.VertexAttribPointer(location, size, VertexAttribPointerType.Float, false, 0, (void*)(start * Corners * sizeof(float)));
             }
+            // Each quad has four corners, and six indices for its two triangles.
             gl.DrawElements(PrimitiveType.Triangles, (uint)(Corners / 4 * 6), DrawElementsType.UnsignedInt, null);
         }
         gl.Finish();

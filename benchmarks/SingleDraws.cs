@@ -55,11 +55,13 @@ public unsafe class SingleDraws
         {
             fixed (Matrix* at = &DrawingScene.Places[i]) gl.UniformMatrix4(place, 1, false, (float*)at);
             gl.Uniform4(color, i / 1000f, 0.5f, 1f, 1f);
+            // The mesh has 16 triangles, and so 48 indices.
             gl.DrawElements(PrimitiveType.Triangles, 48, DrawElementsType.UnsignedInt, null);
         }
         gl.Finish();
     }
 
+    /// <summary>Draws the same objects with the engine.</summary>
     [Benchmark]
     public void Engine()
     {

@@ -58,6 +58,10 @@ public class AllKinds
     /// <summary>Number of frames since the start.</summary>
     int turn;
 
+    /// <summary>
+    /// Compares the cost of a figure in both battles, and throws when the ratio is above the limit. The second battle is then measured
+    /// further.
+    /// </summary>
     [GlobalSetup]
     public void SetUp()
     {
@@ -70,6 +74,7 @@ public class AllKinds
         if (ratio > MaxCostRatio) throw new InvalidOperationException($"A figure of any kind costs {ratio:0.0} times as much as a tank.");
     }
 
+    /// <summary>Ends the game, so that the next benchmark can start its own.</summary>
     [GlobalCleanup]
     public void CleanUp()
     {
@@ -96,8 +101,8 @@ public class AllKinds
             if (MapUnitUtil.GetInstancedCombatById(target.ownerId, target.uniqueId, figure) is not { } victim) continue;
             army.AttackSwitchTarget(figure, target.ownerId, target.uniqueId, figure);
             army.AddBattleDamage(
-                figure, shooter.MainWeapon.m_data.id, target.ownerId, target.uniqueId, figure, victim.LogicHp - 1, 0,
-                isKill: false, isBreakDown: false, null);
+                figure, shooter.MainWeapon.m_data.id, target.ownerId, target.uniqueId, figure,
+                targetHp: victim.LogicHp - 1, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
         }
         GameLoop.Step(Step);
     }

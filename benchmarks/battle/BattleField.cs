@@ -103,7 +103,7 @@ sealed class BattleField : IDisposable
         army.SetObjPos(place);
         army.CreateArmyCombatTroop(place);
         var troop = army._bindedCombatTroop!;
-        troop.InitCreateUnits(0f, "army_default_unit", count, hp, armyKind, type);
+        troop.InitCreateUnits(attackRange: 0f, "army_default_unit", count, hp, armyKind, type);
         army.UpdateCombatTroop(1, [.. Enumerable.Range(1, count).Select(static figure => (uint)figure)], [], isBattle: false, 0, default);
         army.OnCreated();
         Armies.Add(army);
@@ -149,6 +149,7 @@ sealed class BattleField : IDisposable
             if (enemy?._bindedCombatTroop?.m_units is not { Count: > 0 } targets) continue;
             foreach (var figure in army._bindedCombatTroop!.m_units!)
             {
+                // The factor 7 spreads the shots of an army over the time.
                 var isItsTurn = (frame + figure.id * 7 + army.uniqueId) % FramesBetweenHits == 0;
                 if (!isItsTurn) continue;
                 var target = targets[(int)figure.id % targets.Count];
@@ -157,8 +158,8 @@ sealed class BattleField : IDisposable
                 var hpLeft = Math.Max(0, target.LogicHp - damage);
                 if (hpLeft == 0) killed++;
                 army.AddBattleDamage(
-                    figure.id, figure.MainWeapon.m_data.id, army.BattleTargetOwnerId, army.BattleTargetUniqueId, target.id, hpLeft, 0,
-                    isKill: hpLeft == 0, isBreakDown: false, null);
+                    figure.id, figure.MainWeapon.m_data.id, army.BattleTargetOwnerId, army.BattleTargetUniqueId, target.id, hpLeft,
+                    aoeDamage: 0, isKill: hpLeft == 0, isBreakDown: false, aoeDeathIds: null);
             }
         }
         return killed;
@@ -208,6 +209,7 @@ sealed class BattleField : IDisposable
         Armies.Clear();
     }
 
+    /// <summary>Ends the battle and its services, so that the next benchmark can start its own.</summary>
     public void Dispose()
     {
         Admin.OnRestartGame();

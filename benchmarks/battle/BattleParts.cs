@@ -15,6 +15,7 @@ public class BattleParts
     BaseUnit own = null!, foe = null!;
     InstancedCombatUnit figure = null!;
 
+    /// <summary>Makes two armies, and runs a second of the battle so that all their figures are ready.</summary>
     [GlobalSetup]
     public void SetUp()
     {
@@ -27,18 +28,21 @@ public class BattleParts
 
     [GlobalCleanup] public void CleanUp() => field.Dispose();
 
+    /// <summary>Handles messages about hits by a tank. Each hit is taken from the queue again, as if the tank had fired.</summary>
     [Benchmark(OperationsPerInvoke = Batch)]
     public void Message()
     {
         for (var i = 0; i < Batch; i++)
         {
             own.AddBattleDamage(
-                1, BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1, 500_000, 0, isKill: false, isBreakDown: false, null);
+                attackerUnitId: 1, BattleField.TankWeapon, foe.ownerId, foe.uniqueId, targetUnitId: 1, targetHp: 500_000, aoeDamage: 0,
+                isKill: false, isBreakDown: false, aoeDeathIds: null);
             var message = figure.m_damageMgr.TryDequeue(BattleField.TankWeapon, foe.ownerId, foe.uniqueId, 1);
             EntityAdminUtil.Cache.Push(message);
         }
     }
 
+    /// <summary>Takes a tank from the pool, prepares it as a new figure of an army, and releases it.</summary>
     [Benchmark]
     public void Figure_from_the_pool_and_back()
     {
@@ -46,7 +50,9 @@ public class BattleParts
         unit.ownerId = 1;
         unit.uniqueId = own.uniqueId;
         unit.areaId = 0;
-        unit.Init(own._bindedCombatTroop, 99, BattleField.Tanks, 1, 1, 100, 100, isAttachedUnit: false);
+        unit.Init(
+            own._bindedCombatTroop, unitId: 99, BattleField.Tanks, guildId: 1, soldierLevel: 1, serverHp: 100, maxHp: 100,
+            isAttachedUnit: false);
         unit.OnDestroy();
         MapUnitUtil.RecycleInstancedCombatUnit(unit);
     }

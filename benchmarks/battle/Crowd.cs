@@ -35,9 +35,9 @@ public class Crowd
         {
             figures[i] = new();
             figures[i].Init(["Rifleman"], Color.White);
-            figures[i].PlayAnimationPercent(i % 20, looping: true, i % 100 / 100f, 1f);
+            figures[i].PlayAnimationPercent(clip: i % 20, looping: true, percent: i % 100 / 100f, speedScale: 1f);
             places[i] = Matrix.Place(new(i % Columns - Columns * 0.5f, 0f, i / Columns - 25f), Rotation.Euler(0f, i, 0f), Vector3.One);
-            figures[i].SetMatrix(0, places[i]);
+            figures[i].SetMatrix(meshIndex: 0, places[i]);
         }
         mesh = figures[0].Mesh(0)!.m_renderMesh!;
         boneless = new(Shader.Find("Lit"));

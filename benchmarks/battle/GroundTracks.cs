@@ -19,6 +19,7 @@ public class GroundTracks
     /// <summary>The angle that each vehicle has driven on its circle, in radians.</summary>
     float drivenAngle;
 
+    /// <summary>Makes the vehicles, and lets them drive for 20 seconds. By then, the maximum number of tracks exists.</summary>
     [GlobalSetup]
     public void SetUp()
     {

@@ -24,6 +24,7 @@ public class Shots
     BattleField field = null!;
     InstancedCombatUnit tank = null!, near = null!, far = null!;
 
+    /// <summary>Makes a tank and its two targets, and runs a second of the battle so that the figures are ready.</summary>
     [GlobalSetup]
     public void SetUp()
     {
@@ -35,6 +36,7 @@ public class Shots
         Graphics.IsWatched = false;
     }
 
+    /// <summary>Launches all projectiles at the far target, and moves them a little.</summary>
     [GlobalSetup(Target = nameof(In_flight))]
     public void Launch()
     {
@@ -79,17 +81,19 @@ public class Shots
         field.Admin.bulletSystem.Update();
     }
 
+    /// <summary>Fires at the near target, and waits until the projectiles and all their effects have returned to the pools.</summary>
     [Benchmark(OperationsPerInvoke = Salvo)]
     public void From_launch_to_return()
     {
         for (var i = 0; i < Salvo; i++) Shoot(near);
+        // The projectiles hit in the first step. In the second one, their trails have faded, and they return to the pool.
         Arrive();
         Arrive();
         // Wait until the craters have gone, which last longest. After an even longer wait, the pool would destroy its unused objects.
         GameLoop.Step(11f);
     }
 
-    void Shoot(InstancedCombatUnit target) => tank.MainWeapon.UseBullet((int)BaseBullet.BulletType.eStraight, tank, target, null);
+    void Shoot(InstancedCombatUnit target) => tank.MainWeapon.UseBullet((int)BaseBullet.BulletType.eStraight, tank, target, data: null);
 
     /// <summary>Advances the time so far that all projectiles reach the near target.</summary>
     void Arrive()

@@ -140,6 +140,7 @@ sealed class WholeBattle
             Look(views[view]);
             field.Shoot(frame, Damage);
             Measure();
+            // The last list is for whole frames, and its last value is that of the frame just measured.
             viewTimes[view].Add(times[^1][^1]);
         }
         deaths += figureCount - CountAlive();

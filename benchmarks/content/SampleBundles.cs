@@ -42,6 +42,7 @@ sealed class SampleBundles : IDisposable
                     """)),
             };
             writer.Add(path, bytes);
+            // Each record names the asset, the number of the build that made it, and its bundle.
             records.Add($"{path}|0|{bundle}");
             Paths.Add(path);
             var isBundleComplete = i % BundleSize == BundleSize - 1 || i == count - 1;

@@ -30,6 +30,7 @@ public class AdvancedListBenchmarks
     readonly HashSet<Bullet> set = new(Bullets);
     readonly List<Bullet> landed = new(Bullets);
 
+    /// <summary>Adds the same number of bullets to each collection. They land at different times.</summary>
     [GlobalSetup]
     public void SetUp()
     {
@@ -42,6 +43,7 @@ public class AdvancedListBenchmarks
         }
     }
 
+    /// <summary>Removes each landed bullet by searching the whole list.</summary>
     [Benchmark(Baseline = true)]
     public void List()
     {
@@ -52,6 +54,7 @@ public class AdvancedListBenchmarks
         list.AddRange(landed);
     }
 
+    /// <summary>Removes each landed bullet by its hash code.</summary>
     [Benchmark]
     public void HashSet()
     {
@@ -62,6 +65,7 @@ public class AdvancedListBenchmarks
         foreach (var bullet in landed) set.Add(bullet);
     }
 
+    /// <summary>Removes each landed bullet by the index that it knows itself. The list does this at the end of the loop.</summary>
     [Benchmark]
     public void AdvancedList()
     {

@@ -17,6 +17,7 @@ public class CompressionBenchmarks
     [Params(true, false)]
     public bool Gzip;
 
+    /// <summary>Makes a tile in which every fourth byte is random, as data that compresses only in part, and its compressed form.</summary>
     [GlobalSetup]
     public void SetUp()
     {
@@ -28,6 +29,7 @@ public class CompressionBenchmarks
         packedLength = MiscUtil.Compress(tile, 0, tile.Length, ref packedTile!, Gzip);
     }
 
+    /// <summary>Compresses the tile with the .NET framework, and returns the compressed size.</summary>
     [Benchmark(Baseline = true), BenchmarkCategory("Compress")]
     public long FrameworkCompress()
     {
@@ -42,6 +44,7 @@ public class CompressionBenchmarks
     [Benchmark, BenchmarkCategory("Compress")]
     public int Compress() => MiscUtil.Compress(tile, 0, tile.Length, ref packed!, Gzip);
 
+    /// <summary>Decompresses the tile with the .NET framework, and returns its size.</summary>
     [Benchmark(Baseline = true), BenchmarkCategory("Decompress")]
     public int FrameworkDecompress()
     {

@@ -12,6 +12,7 @@ public class ListTBenchmarks
     readonly LinkedList<string> linked = new();
     readonly LinkedListNode<string>[] linkedNodes = new LinkedListNode<string>[Items];
 
+    /// <summary>Uses the linked list of the .NET framework.</summary>
     [Benchmark(Baseline = true)]
     public void LinkedList()
     {
@@ -24,6 +25,7 @@ public class ListTBenchmarks
         foreach (var node in linkedNodes) linked.Remove(node);
     }
 
+    /// <summary>Uses the client's own linked list.</summary>
     [Benchmark]
     public void ListT()
     {

@@ -29,6 +29,7 @@ public class ObjCacheBenchmarks
         Array.Clear(flying);
     }
 
+    /// <summary>Uses the pool of the .NET framework.</summary>
     [Benchmark]
     public void FrameworkObjectPool()
     {
@@ -40,6 +41,7 @@ public class ObjCacheBenchmarks
         }
     }
 
+    /// <summary>Uses the client's pool for objects of all types.</summary>
     [Benchmark]
     public void ObjCache()
     {
@@ -51,6 +53,7 @@ public class ObjCacheBenchmarks
         }
     }
 
+    /// <summary>Uses the client's pool for objects of a single type. This pool resets the objects itself.</summary>
     [Benchmark]
     public void ObjectPoolT()
     {

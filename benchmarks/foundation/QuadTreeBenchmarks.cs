@@ -37,6 +37,7 @@ public class QuadTreeBenchmarks
         }
     }
 
+    /// <summary>Moves all units, and tests each of them against the view.</summary>
     [Benchmark(Baseline = true)]
     public int TestAll()
     {
@@ -49,6 +50,7 @@ public class QuadTreeBenchmarks
         return seen;
     }
 
+    /// <summary>Moves all units in the quadtree, and searches only the nodes of the tree that are in view.</summary>
     [Benchmark]
     public int QuadTree()
     {

@@ -17,6 +17,7 @@ public class SortedArrayTBenchmarks
         for (var i = 0; i < radii.Length; i++) radii[i] = random.GetFloat();
     }
 
+    /// <summary>Sorts the radii with a sorted list of the .NET framework, and reads them in order.</summary>
     [Benchmark(Baseline = true)]
     public float SortedList()
     {
@@ -27,6 +28,7 @@ public class SortedArrayTBenchmarks
         return sum;
     }
 
+    /// <summary>Sorts the radii with a sorted dictionary of the .NET framework, and reads them in order.</summary>
     [Benchmark]
     public float SortedDictionary()
     {
@@ -37,6 +39,7 @@ public class SortedArrayTBenchmarks
         return sum;
     }
 
+    /// <summary>Sorts the radii with the client's sorted array, and reads them in order.</summary>
     [Benchmark]
     public float SortedArrayT()
     {

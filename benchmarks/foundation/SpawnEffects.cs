@@ -33,11 +33,12 @@ public class SpawnEffects
         debris.Transform.SetParent(template.Transform);
         template.SetActive(false);
         GameObjMarkerMgr.Create();
-        own = GameObjectPoolMgr.Instance.CreatePool(template, -1f, Count, 0);
+        own = GameObjectPoolMgr.Instance.CreatePool(template, itemActiveTime: -1f, maxSize: Count, categoryId: 0);
         plain = new(Enumerable.Range(0, Count).Select(_ => GameObject.Copy(template)));
         EffectCtrlMgr.Instance.Init([1], [EffectCtrlMgr.ActionType.Replace], [1f], [1f]);
     }
 
+    /// <summary>Measures effects without a pool: each is a new copy of the template, and is destroyed afterwards.</summary>
     [Benchmark(Baseline = true)]
     public void Copy_and_destroy()
     {
@@ -63,19 +64,21 @@ public class SpawnEffects
         GameLoop.Step(0f);
     }
 
+    /// <summary>Measures the client's pool for a single kind of effect.</summary>
     [Benchmark]
     public void Own_pool()
     {
         for (var i = 0; i < Count; i++) live[i] = own.Get(null)!;
-        foreach (var effect in live) GameObjectPoolMgr.Release(effect, 0f, false, true);
+        foreach (var effect in live) GameObjectPoolMgr.Release(effect, delay: 0f, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(0f);
     }
 
+    /// <summary>Measures the client's pool that all kinds of effects share.</summary>
     [Benchmark]
     public void Shared_pool()
     {
         for (var i = 0; i < Count; i++) live[i] = EffectLRUMgr.Instance.Get(template, null)!;
-        foreach (var effect in live) GameObjectLRUMgr.Release(effect, 0f, false, true);
+        foreach (var effect in live) GameObjectLRUMgr.Release(effect, delay: 0f, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(0f);
     }
 
@@ -83,8 +86,8 @@ public class SpawnEffects
     [Benchmark]
     public void Shared_pool_with_budget()
     {
-        for (var i = 0; i < Count; i++) live[i] = EffectLRUMgr.Instance.Get(template, null, 1, 1f)!;
-        foreach (var effect in live) GameObjectLRUMgr.Release(effect, 0f, false, true);
+        for (var i = 0; i < Count; i++) live[i] = EffectLRUMgr.Instance.Get(template, parent: null, categoryId: 1, lifeTime: 1f)!;
+        foreach (var effect in live) GameObjectLRUMgr.Release(effect, delay: 0f, moveOutOfCamera: false, reparent: true);
         GameLoop.Step(0f);
     }
 }

@@ -40,6 +40,7 @@ public class Decorations
 
     [GlobalCleanup] public void CleanUp() => DrawingScene.Leave();
 
+    /// <summary>Draws all decorations as instances, in batches.</summary>
     [Benchmark(Baseline = true)]
     public void Instances()
     {

@@ -7,6 +7,7 @@ public class FogCells
 {
     readonly byte[] cell = new byte[600 * 400 / 8];
 
+    /// <summary>Covers the whole map with fog, and makes a random set of nodes that the server reveals.</summary>
     [GlobalSetup]
     public void Cover()
     {

@@ -12,6 +12,7 @@ public class StreamedGround
     SectorTileT<MapNode> tile = null!;
     Vector2 min, max;
 
+    /// <summary>Opens the test map, loads the ground around the view, and finds a tile that is out of view.</summary>
     [GlobalSetup]
     public void Open()
     {

@@ -37,6 +37,7 @@ public class MapTools
         return mesh.faceCount;
     }
 
+    /// <summary>Makes the mesh of a band between the border and a copy of it that lies 10 units inside.</summary>
     [Benchmark]
     public int Band()
     {
@@ -47,6 +48,9 @@ public class MapTools
         return polygon.MeshFromContour(useY: false, edgeFlag: 0f).VertexCount;
     }
 
+    /// <summary>
+    /// Places circles at random in a square that has eight square units for each of them, and lets them push each other apart.
+    /// </summary>
     [Benchmark]
     public void PackCircles()
     {

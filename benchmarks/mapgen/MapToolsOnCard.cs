@@ -15,12 +15,14 @@ public class MapToolsOnCard
     CirclePackingGenerator packing = null!;
     CoastlineGenerator coast = null!;
 
+    /// <summary>Returns a node of a landscape with rounded bays: 0 for land, or the bit for ocean.</summary>
     static short MakeNode(int index)
     {
         var isLand = MathF.Sin(index % Sector * 0.07f) + MathF.Cos(index / Sector * 0.05f) > 0.3f;
         return (short)(isLand ? 0 : 1 << 11);
     }
 
+    /// <summary>Prepares both tools, and a map of one sector for the coast.</summary>
     [GlobalSetup]
     public void Start()
     {
@@ -35,7 +37,9 @@ public class MapToolsOnCard
 
     /// <summary>Measures one pass. The whole call takes about 36 passes, by which the time is divided.</summary>
     [Benchmark(OperationsPerInvoke = 36)]
-    public void PackCircles() => packing.GenerateRandom(Vector2.Zero, new(MathF.Sqrt(5000f * 8f)), new(0.1f, 0.5f), 1f, 0.5f, 3);
+    public void PackCircles() =>
+        packing.GenerateRandom(
+            Vector2.Zero, size: new(MathF.Sqrt(5000f * 8f)), gapRange: new(0.1f, 0.5f), radius: 1f, density: 0.5f, seed: 3);
 
     [Benchmark] public void Coast() => coast.GenerateCoastlineCS(nodes, default);
 }

@@ -23,6 +23,7 @@ public class IdleFrame
 
     readonly Counter[] components = new Counter[10_000];
 
+    /// <summary>Makes the components, half of each type, and runs a frame that starts them.</summary>
     [GlobalSetup]
     public void Fill()
     {

@@ -9,6 +9,7 @@ public class ManySiblings
     Transform map = null!, pool = null!;
     int next;
 
+    /// <summary>Makes the objects, which all have the same parent.</summary>
     [GlobalSetup]
     public void Fill()
     {
@@ -23,12 +24,15 @@ public class ManySiblings
     [GlobalCleanup]
     public void Clear() => Scenes.Clear();
 
+    /// <summary>Moves 100 objects from all over the list to the other parent and back.</summary>
     [Benchmark]
     public void Move()
     {
         for (var i = 0; i < 100; i++)
         {
-            var tile = tiles[next = (next + 7919) % tiles.Length];
+            // This step is a prime number, so it visits all objects before one of them comes again.
+            next = (next + 7919) % tiles.Length;
+            var tile = tiles[next];
             tile.SetParent(pool, keepWorld: false);
             tile.SetParent(map, keepWorld: false);
         }

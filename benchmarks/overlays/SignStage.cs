@@ -16,6 +16,9 @@ sealed class SignStage : IDisposable
     readonly SampleGame sample = new();
     readonly EntityAdmin game = new();
 
+    /// <summary>
+    /// Starts the services that signs need, and registers the sample's templates of the signs in their place in the game's configuration.
+    /// </summary>
     public SignStage()
     {
         DrawingScene.Open();
@@ -55,7 +58,7 @@ sealed class SignStage : IDisposable
     {
         var root = new GameObject(name).Add<UI3DPanelMgr>();
         root.Transform.LocalScale = new(0.03f);
-        root.Init(1, 500, queue, false);
+        root.Init(inDepth: 1, inMaxCount: 500, inStartingRenderQueue: queue, customScale: false);
         return root;
     }
 }

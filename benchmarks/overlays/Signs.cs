@@ -26,7 +26,9 @@ public class Signs
             army.SetOwnerIdAndUniqueId(1, (uint)i);
             army.SetIsBattle(true);
             troops[i] = new() { _bindedArmy = army, m_units = [new InstancedInfantry()] };
-            troops[i].InitHeadBar($"Army {i}", 0, "Kind_Tank", i % 4, true, 3, "", Color.White, true);
+            troops[i].InitHeadBar(
+                $"Army {i}", monsterLv: 0, military: "Kind_Tank", relation: i % 4, isDisplayName: true, soldierLv: 3, star: "", Color.White,
+                updateDepth: true);
         }
         Move();
     }

@@ -15,6 +15,9 @@ sealed class SampleGame : IDisposable
     readonly GameServer game;
     readonly ContentServer content;
 
+    /// <summary>
+    /// Builds the content, starts both servers, and writes the address of the content server to the file where the client looks for it.
+    /// </summary>
     public SampleGame()
     {
         GameLayers.Define();

@@ -31,6 +31,7 @@ sealed class CampaignStage : Component
 
     protected override void OnStarted() => Play();
 
+    /// <summary>Lets the space bar continue the steps, and spreads the colour of the conqueror a little further.</summary>
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) Play();

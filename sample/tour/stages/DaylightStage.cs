@@ -39,6 +39,7 @@ sealed class DaylightStage : Component
         saved!.text = $"Written to {Path.GetFullPath(ProjectFolder.Path)}";
     }
 
+    /// <summary>Makes the folders for the saved files, and lets the camera show shadows.</summary>
     protected override void OnCreated()
     {
         ProjectFolder.Path = $"{App.PersistentDataPath}/Tuned";
@@ -46,6 +47,7 @@ sealed class DaylightStage : Component
         FastShadowManager.Existing?.SetRenderCamera(Camera.Main);
     }
 
+    /// <summary>Passes the switches on to the tools, and shows the chosen hour as a time of day.</summary>
     protected override void OnFrame()
     {
         day!.AutoSlider(runs!.value);
@@ -56,6 +58,9 @@ sealed class DaylightStage : Component
         hour!.text = $"{minutes / 60:00}:{minutes % 60:00}";
     }
 
+    /// <summary>
+    /// Draws the shadows for the current direction and strength of the sun, which the tools may have changed in this frame.
+    /// </summary>
     protected override void OnLateFrame()
     {
         if (FastShadowManager.Existing is not { } shadows || sun!.Get<FastShadowMode>() is not { } mode) return;

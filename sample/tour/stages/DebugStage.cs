@@ -17,6 +17,9 @@ sealed class DebugStage : Component
 
     protected override void OnDestroyed() => DebugUtil.debugDraw = false;
 
+    /// <summary>
+    /// Draws a box, a circle and a line that turns. Such drawings last for one frame, so this is repeated in each of them.
+    /// </summary>
     protected override void OnLateFrame()
     {
         // A hand that turns like that of a clock.

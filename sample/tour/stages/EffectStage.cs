@@ -66,13 +66,17 @@ sealed class EffectStage : Component
     /// <summary>Displays the quality and the number of effects of each kind.</summary>
     public DebugLabel? board;
 
+    /// <summary>
+    /// Prepares everything that the test needs: the ground, the quality settings, the measurement of the frame rate and the budget for
+    /// effects. Then starts the test.
+    /// </summary>
     protected override void OnCreated()
     {
         PaveGround();
         DynamicResolutionCtrl.Instance.SetRenderCamera(Camera.Main);
         var tracker = PerformanceTracker.Instance;
         tracker?.Init(null);
-        tracker?.StartTracker("MAIN", 30f, 1f, true);
+        tracker?.StartTracker("MAIN", sampleInterval: 30f, autoReportThreshold: 1f, mainTracker: true);
         // The budget knows the kinds by numbers, which start at 1. The share of a kind is the same at all qualities.
         EffectCtrlMgr.Instance.Init(
             [.. Enumerable.Range(1, kinds.Count)],
@@ -88,6 +92,7 @@ sealed class EffectStage : Component
         PerformanceTracker.Instance?.Deinit();
     }
 
+    /// <summary>Draws the ground, and updates the text on the board.</summary>
     protected override void OnLateFrame()
     {
         Graphics.DrawInstances(tile, tiles, ground!, tileColors);

@@ -100,6 +100,10 @@ sealed class FigureStage : Component
 
     public List<Group> groups = [];
 
+    /// <summary>
+    /// Starts the services that figures need, and makes all groups. The random numbers always start with the same seed, so the scene looks
+    /// the same each time.
+    /// </summary>
     protected override void OnCreated()
     {
         EntityAdminUtil.Running = new();
@@ -119,6 +123,7 @@ sealed class FigureStage : Component
         EntityAdminUtil.Running = null;
     }
 
+    /// <summary>Lets each figure go on with its steps, aims its turret, and queues the figure for drawing.</summary>
     protected override void OnFrame()
     {
         time += Clock.Delta;
@@ -150,7 +155,7 @@ sealed class FigureStage : Component
         if (group.carriedOn != "")
         {
             var bone = animations.GetBoneIndex(group.carriedOn);
-            character.AddAttachment(0, Matrix.Translate(group.carriedAt), 0, bone);
+            character.AddAttachment(meshIndex: 0, Matrix.Translate(group.carriedAt), attachmentIndex: 0, bone);
         }
         if (!stepsOfGroups.ContainsKey(group)) stepsOfGroups.Add(group, [.. group.steps.Select(step => Read(step, animations))]);
 
@@ -189,7 +194,7 @@ sealed class FigureStage : Component
             if (figure.StepIndex == 0) figure.Position = figure.Home;
             var next = steps[figure.StepIndex];
             figure.SecondsLeft = next.Seconds;
-            figure.Character.PlayAnimation(next.Clip, next.Loops, FadeTime, 1f);
+            figure.Character.PlayAnimation(next.Clip, next.Loops, FadeTime, speedScale: 1f);
         }
     }
 

@@ -42,6 +42,7 @@ sealed class GalleryStage : Component
     /// <summary>The chosen tab and the size of the area for which the pages are arranged now.</summary>
     (int Tab, int Width, int Height) arranged;
 
+    /// <summary>Fills the ranking and the grid, and makes every bar of the gallery show its value as a percentage beside it.</summary>
     protected override void OnStarted()
     {
         ranking!.InitDynamicScroll(rankingLength, ShowRank, force2Top: true);

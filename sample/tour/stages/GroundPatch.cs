@@ -29,6 +29,7 @@ sealed class GroundPatch : Component
         Graphics.DrawMesh(Square, Transform.LocalToWorld * scale, material!, block: tint);
     }
 
+    /// <summary>Makes the mesh of all patches, which get their size from the scale with which they are drawn.</summary>
     static Mesh MakeSquare()
     {
         var mesh = new Mesh { Name = "patch" };

@@ -34,6 +34,7 @@ sealed class Grove : Component
     /// <summary>Position of a shadow relative to its tree, for a tree of size 1.</summary>
     public Vector3 shadowOffset = new(0.9f, 0.03f, 0.5f);
 
+    /// <summary>Chooses a random place, rotation, size and brightness for each tree, and puts a shadow beside it.</summary>
     protected override void OnCreated()
     {
         var random = new Random(Seed);

@@ -39,6 +39,7 @@ sealed class Inspector : DebugGui
     /// <summary>Position and size of the controls, as fractions of the screen from its top left corner.</summary>
     public Rect area = new(0.02f, 0.02f, 0.96f, 0.4f);
 
+    /// <summary>Shows the name of each component and the controls below it, in a scroll view.</summary>
     protected override void Draw()
     {
         // The height of the content is known only after it has been drawn, so the scroll view uses that of the previous frame.

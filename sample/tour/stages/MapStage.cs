@@ -55,7 +55,8 @@ sealed class MapStage : Component
                 villages.ExpandUnion((int)Number(union), NearestVillage(Point(x, z)), isBase: false, animating: true);
                 break;
             case ["leave", var x, var z]:
-                villages.CollapseUnion(0, NearestVillage(Point(x, z)), animating: true);
+                // The village leaves its union, whatever number is given here.
+                villages.CollapseUnion(unionId: 0, NearestVillage(Point(x, z)), animating: true);
                 break;
             case ["attack", var x, var z]:
                 var attacked = villages.areaInsts[NearestVillage(Point(x, z))];
@@ -72,7 +73,7 @@ sealed class MapStage : Component
                 var (column, row) = map.mapData.GetNodeCoord(Number(x), Number(z));
                 var radiusInNodes = (int)(Number(radius) / (2f * map.mapData.InnerRadius));
                 foreach (var node in Hexagon.GetRangeROffsetIter(column, row, radiusInNodes))
-                    FogOfWarUtil.SetAreaFogData(node.X, node.Y, 1);
+                    FogOfWarUtil.SetAreaFogData(node.X, node.Y, value: 1);
                 break;
             case ["light", var color, var x, var z, var reach]:
                 Color.TryParse(color, out var lightColor);

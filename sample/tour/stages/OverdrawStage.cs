@@ -44,6 +44,7 @@ sealed class OverdrawStage : DebugGui
 
     protected override void OnStarted() => Show(0);
 
+    /// <summary>Measures the effect, repeats it when it has ended, and updates the displayed costs from time to time.</summary>
     protected override void OnFrame()
     {
         viewer!.Enabled = isCounted;
@@ -59,6 +60,7 @@ sealed class OverdrawStage : DebugGui
         DescribeCosts(profiler.m_Data);
     }
 
+    /// <summary>Shows the switches and the costs, and applies the switches that the user has changed.</summary>
     protected override void Draw()
     {
         const float margin = 16f, padding = 8f, gap = 2f;

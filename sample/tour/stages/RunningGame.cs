@@ -19,6 +19,7 @@ sealed class RunningGame : MainLoopDebugEnvironment
     /// </summary>
     public GameObject? stage;
 
+    /// <summary>Starts the game for this scene only: loading another scene ends it.</summary>
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -27,6 +28,7 @@ sealed class RunningGame : MainLoopDebugEnvironment
         LuaMgr.OnLuaManagerInited = Begin;
     }
 
+    /// <summary>Ends the game, and resets everything that would otherwise be left over for the next scene.</summary>
     protected override void OnDestroyed()
     {
         if (stage.IsAlive()) DestroyNow(stage);

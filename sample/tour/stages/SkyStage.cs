@@ -26,6 +26,7 @@ sealed class SkyStage : Component
 
     protected override void OnStarted() => getLight = LuaMgr.Running!.luaState!.RunText<LuaFunction>(Script);
 
+    /// <summary>Gets the light for the current hour from the game's scripts, and applies it to the sun and to the surroundings.</summary>
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) hour = (hour + step) % 24f;

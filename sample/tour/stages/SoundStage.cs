@@ -39,6 +39,7 @@ sealed class SoundStage : Component
     /// <summary>Labels that show these two values.</summary>
     public UILabel? sizeText, heightText;
 
+    /// <summary>Makes the buttons, each with a short name of its sound.</summary>
     protected override void OnCreated()
     {
         troop.Init(new CombatTroopIns());
@@ -56,6 +57,7 @@ sealed class SoundStage : Component
         }
     }
 
+    /// <summary>Highlights the sounds that are playing, and applies the switches and sliders to the troop and the camera.</summary>
     protected override void OnFrame()
     {
         foreach (var (path, label) in sounds) label.Hightlight(IsPlaying(path));

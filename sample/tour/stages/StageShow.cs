@@ -36,6 +36,7 @@ sealed class StageShow : Component
     /// <summary>The figure to draw.</summary>
     public GameObject? figure;
 
+    /// <summary>Starts all displays. The cards are dark at first and become bright after a moment.</summary>
     protected override void OnStarted()
     {
         foreach (var officer in officers) officer.StartSetRenderTexture();

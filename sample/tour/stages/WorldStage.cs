@@ -25,12 +25,14 @@ sealed class WorldStage : Component
 
     protected override void OnStarted() => Play();
 
+    /// <summary>Lets the space bar continue the steps, and adjusts the size of the troop.</summary>
     protected override void OnFrame()
     {
         if (Input.WasPressed(Key.Space)) Play();
-        // Scale the troop with the height of the camera, so that it always looks as large as the cities around it.
         if (troop == null || Camera.Main is not { } camera) return;
         var height = camera.Transform.Position.Y;
+        // Scale the troop with the height of the camera, so that it always looks as large as the cities around it. Its
+        // scale is 1.35 at a height of 300, and grows a little more slowly than the height.
         troop.LocalScale = new(1.35f * MathF.Pow(height / 300f, 0.78f));
     }
 
