@@ -257,7 +257,7 @@ public class UIEventTests : DrawingTest
 
         // A reused cell that was moved to another list scrolls that list.
         var other = AddPanel("other", 3).Object.Add<ScrollArea>();
-        other.lockedIfFits = other.bringsBack = false;
+        other.locksWhileContentFits = other.correctsOvershoot = false;
         var moved = view.Transform.Find("cell1")!;
         moved.SetParent(other.Transform, keepWorld: false);
         MethodCalls.Notify(moved.Object, "OnPress", true);
@@ -272,7 +272,7 @@ public class UIEventTests : DrawingTest
         view.panel.clipping = Clipping.SoftClip;
         view.panel.softEdge = Vector2.Zero;
         view.panel.ownRegion = new(0f, 0f, 400f, 400f);
-        view.lockedIfFits = false;
+        view.locksWhileContentFits = false;
         AddTarget("rest", 0, default, "list");
         var row = AddTarget("row", 1, default, "list").Object;
         row.Add<ScrollHandle>();
@@ -325,10 +325,10 @@ public class UIEventTests : DrawingTest
 
         // Content that may be dragged anywhere stays where it is, but locked content moves to its beginning.
         view.MoveTo(new(0f, 1000f, 0f));
-        (view.bringsBack, view.lockedIfFits) = (false, false);
+        (view.correctsOvershoot, view.locksWhileContentFits) = (false, false);
         Fill(1);
         Assert.Equal(1000f, view.Transform.LocalPosition.Y);
-        view.lockedIfFits = true;
+        view.locksWhileContentFits = true;
         Fill(1);
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
 

@@ -63,7 +63,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
     {
         Open([.. Enumerable.Repeat(100f, 50)]);
         ScrollTo(4700f);
-        list.m_scroll!.BringBack(instant: true);
+        list.m_scroll!.CorrectOvershoot(instant: true);
         Assert.Equal(4600f, list.m_scroll.Transform.LocalPosition.Y, 0.5f);
     }
 

@@ -46,10 +46,10 @@ public sealed class WidgetEvents : Component
     /// <summary>Layers that can be touched. Layers that the camera does not show are always left out.</summary>
     public int touchableLayers = Layers.All;
 
+    /// <summary>Has the input processed in each frame, and all touches and objects forgotten when a run of the game ends.</summary>
     static WidgetEvents()
     {
         GameLoop.Add(FramePhase.WidgetEvents, Process);
-        // The objects of an ended run are destroyed, so forget them.
         App.RunEnded += static () =>
         {
             touches.Clear();
@@ -60,7 +60,7 @@ public sealed class WidgetEvents : Component
         };
     }
 
-    /// <summary>The drag threshold in pixels of the actual screen.</summary>
+    /// <summary>The drag threshold in pixels of the actual screen. The reference screen has 1080 × 1920 pixels.</summary>
     static float DragDistance => DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f);
 
     /// <summary>The camera of the topmost UI, or null if there is none.</summary>
@@ -97,6 +97,7 @@ public sealed class WidgetEvents : Component
             var layers = camera.CullingMask & source.touchableLayers;
             Physics.RaycastAll(camera.ScreenToRay(screenPoint), hits, camera.Far - camera.Near, layers);
             GameObject? topmost = null;
+            // Begin with the order of an invisible object, so that such objects are never found.
             (int Panel, int Widget, float Nearness) best = (int.MinValue, 0, 0f);
             foreach (var hit in hits)
             {
@@ -139,6 +140,7 @@ public sealed class WidgetEvents : Component
     static (int Panel, int Widget, float Nearness) OrderOf(in RayHit hit)
     {
         var widget = hit.Object.Get<Widget>() ?? hit.Object.GetBelow<Widget>();
+        // An object without a visible widget can be touched, too, but lies behind all widgets.
         if (widget?.panel is not { } panel) return (-1, -1, -hit.Distance);
         for (AnchoredRect? above = panel; above is not null; above = above.parent)
         {

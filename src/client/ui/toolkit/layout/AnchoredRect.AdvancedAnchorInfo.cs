@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>The structs with which scripts set anchors.</summary>
+/// <summary>This part of the class contains the structs with which scripts set anchors.</summary>
 public abstract partial class AnchoredRect
 {
     /// <summary>The anchors of all four sides, for <see cref="UIRectExtension.SetAnchor"/>.</summary>

@@ -73,7 +73,6 @@ public abstract partial class AnchoredRect : Component
         if (!isAnchored || isUpdatingAnchors) return;
         // Rectangles can be anchored to each other in a circle. This flag ends the recursion.
         isUpdatingAnchors = true;
-        lastAnchorVersion = AnchorVersion();
         var rect = localRect;
         var position = Transform.LocalPosition;
         var scale = Transform.LocalScale;
@@ -82,6 +81,7 @@ public abstract partial class AnchoredRect : Component
             EdgeOf(rightAnchor, RectSide.Right, position.X + rect.Right * scale.X),
             EdgeOf(bottomAnchor, RectSide.Bottom, position.Y + rect.Y * scale.Y),
             EdgeOf(topAnchor, RectSide.Top, position.Y + rect.Top * scale.Y));
+        // The version includes that of this rectangle, which has just moved, so compute it last.
         lastAnchorVersion = AnchorVersion();
         isUpdatingAnchors = false;
     }
@@ -100,23 +100,24 @@ public abstract partial class AnchoredRect : Component
     }
 
     /// <summary>Updates the rectangle if an anchor target has moved or changed its size since the last update.</summary>
-    internal void FollowAnchors()
+    internal void UpdateAnchorsIfOutdated()
     {
         if (isUpdatingAnchors) return;
         // The targets can be anchored as well, so update them first.
-        FollowTarget(leftAnchor);
-        FollowTarget(rightAnchor);
-        FollowTarget(bottomAnchor);
-        FollowTarget(topAnchor);
+        UpdateTargetFirst(leftAnchor);
+        UpdateTargetFirst(rightAnchor);
+        UpdateTargetFirst(bottomAnchor);
+        UpdateTargetFirst(topAnchor);
         if (lastAnchorVersion != AnchorVersion()) UpdateAnchors();
     }
 
     /// <summary>Updates the target first if it is anchored itself, so that this rectangle uses the target's final position.</summary>
-    void FollowTarget(SideAnchor anchor)
+    void UpdateTargetFirst(SideAnchor anchor)
     {
         if (anchor.rect is not { isAnchored: true } target) return;
+        // The target can be anchored to this rectangle in turn. This flag ends the recursion.
         isUpdatingAnchors = true;
-        target.FollowAnchors();
+        target.UpdateAnchorsIfOutdated();
         isUpdatingAnchors = false;
     }
 
@@ -135,23 +136,23 @@ public abstract partial class AnchoredRect : Component
 
     protected override void OnEnabled()
     {
-        Link();
-        Adopt(Transform);
+        JoinParent();
+        RejoinParentsBelow(Transform);
         leftAnchor.owner = rightAnchor.owner = bottomAnchor.owner = topAnchor.owner = this;
         Anchors.Follow(this);
     }
 
     protected override void OnDisabled()
     {
-        Unlink();
+        LeaveParent();
         // If only this component was disabled, its object and the children stay active. Attach the children to the next rectangle above.
-        while (Object.ActiveInHierarchy && children.Count > 0) children[^1]!.Relink();
+        while (Object.ActiveInHierarchy && children.Count > 0) children[^1]!.RejoinParent();
     }
 
     protected override void OnParentChanged()
     {
         if (!IsLive) return;
-        Relink();
+        RejoinParent();
         lastAnchorVersion = -1;
     }
 
@@ -159,30 +160,30 @@ public abstract partial class AnchoredRect : Component
     /// Makes the nearest rectangles below a transform search for their parent again. It is called for a rectangle that was enabled after
     /// them, and so becomes their new parent.
     /// </summary>
-    static void Adopt(Transform top)
+    static void RejoinParentsBelow(Transform top)
     {
         for (var i = 0; i < top.ChildCount; i++)
         {
             var child = top.Child(i);
             var panel = child.Get<WidgetPanel>();
             var widget = child.Get<Widget>();
-            if (panel is { IsLive: true }) panel.Relink();
-            if (widget is { IsLive: true }) widget.Relink();
+            if (panel is { IsLive: true }) panel.RejoinParent();
+            if (widget is { IsLive: true }) widget.RejoinParent();
             // Rectangles below an enabled one have that one as their parent, or get it in its own OnEnabled. So search no deeper there.
             var hasEnabledRect = panel is { Enabled: true } || widget is { Enabled: true };
-            if (!hasEnabledRect) Adopt(child);
+            if (!hasEnabledRect) RejoinParentsBelow(child);
         }
     }
 
-    /// <summary>Searches for the parent rectangle again.</summary>
-    void Relink()
+    /// <summary>Leaves the parent rectangle, and joins the one that is the nearest now.</summary>
+    void RejoinParent()
     {
-        Unlink();
-        Link();
+        LeaveParent();
+        JoinParent();
     }
 
     /// <summary>Finds the parent rectangle, which is the nearest live one above, and adds this rectangle to its children.</summary>
-    void Link()
+    void JoinParent()
     {
         for (var above = Transform.Parent; above is not null && parentRect is null; above = above.Parent)
         {
@@ -194,7 +195,7 @@ public abstract partial class AnchoredRect : Component
         InvalidateAlpha();
     }
 
-    void Unlink()
+    void LeaveParent()
     {
         parentRect?.children.Remove(this);
         parentRect = null;
@@ -254,6 +255,7 @@ public abstract partial class AnchoredRect : Component
             // Multiply by 31 as in a hash code, so that different combinations of versions rarely have the same sum.
             if (anchor.target == null) return sum * 31;
             sum = sum * 31 + anchor.target!.Version;
+            // A target that fills the screen, and the view of a camera, also change with the size of the screen.
             if (anchor.rect is { } rect) return sum * 31 + rect.sizeVersion + (rect.fillsScreen ? UIScreen.Version : 0);
             return anchor.target.Get<Camera>() is not null ? sum * 31 + UIScreen.Version : sum;
         }

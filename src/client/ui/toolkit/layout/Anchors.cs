@@ -23,7 +23,7 @@ static class Anchors
             var rect = followed[i];
             rect.isFollowing = rect.IsLive && rect.isAnchored;
             if (!rect.isFollowing) continue;
-            rect.FollowAnchors();
+            rect.UpdateAnchorsIfOutdated();
             followed[keptCount++] = rect;
         }
         followed.RemoveRange(keptCount, followed.Count - keptCount);

@@ -39,6 +39,6 @@ public abstract class ChildLayout : Component
             Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
         }
         // There may be fewer children than before, which leaves a gap at the end of a scroll area.
-        Object.GetAbove<ScrollArea>()?.CloseGap();
+        Object.GetAbove<ScrollArea>()?.CloseGapAtEnd();
     }
 }

@@ -52,6 +52,7 @@ public class GridLayout : ChildLayout
         var columnCount = isHorizontal ? longestLine : lineCount;
         var rowCount = isHorizontal ? lineCount : longestLine;
         // The pivot selects which cell lies at the position of the grid object: on each axis the first, the middle or the last one.
+        // PivotPoint lists three rows of three points, so its column and row are 0, 1 or 2. Half of it is the share of cells to skip.
         var pivotX = (columnCount - 1) * cellWidth * ((int)pivot % 3 * 0.5f);
         var pivotY = (rowCount - 1) * cellHeight * ((int)pivot / 3 * 0.5f);
         for (var i = 0; i < list.Count; i++)

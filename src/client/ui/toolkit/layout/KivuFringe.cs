@@ -50,6 +50,8 @@ public static class KivuFringe
         {
             var rect = Json.Read<AdapatRect>(stored);
             if (rect is null) return;
+            // The UI only keeps clear of a notch at the top or bottom, so only these two sizes are needed.
+            // A notch on the left does not move the UI, but IsFringe returns true for it as well.
             bFringe = rect.left > 0 || rect.top > 0 || rect.bottom > 0;
             if (!bFringe) return;
             top = rect.top;

@@ -33,6 +33,7 @@ public sealed class TableLayout : ChildLayout
         if (isPostponed) Reposition();
     }
 
+    /// <summary>Measures and places all children, or postpones this until the table is active.</summary>
     public override void Reposition()
     {
         isPostponed = !Object.ActiveInHierarchy;
@@ -47,6 +48,7 @@ public sealed class TableLayout : ChildLayout
         {
             var column = i % cellsPerRow;
             var row = i / cellsPerRow;
+            // The child is measured in its own space, which does not include its scale.
             var bounds = WidgetBounds.Relative(list[i], list[i]);
             cells[i] = new(bounds.Center * list[i].LocalScale, bounds.Extents * list[i].LocalScale);
             columnWidths[column] = MathF.Max(columnWidths[column], cells[i].Size.X + padding.X * 2f);

@@ -38,6 +38,7 @@ static class UIScreen
     public static Rect WithoutNotch(Rect screen)
     {
         if (!KivuFringe.IsFringe(out var top, out var bottom)) return screen;
+        // The notch is measured in pixels of the screen, so convert it to the units of the rectangle.
         var bottomEdge = screen.Y + screen.Height * bottom / Size.Y;
         var topEdge = screen.Top - screen.Height * top / Size.Y;
         return Rect.FromEdges(screen.X, bottomEdge, screen.Right, topEdge);

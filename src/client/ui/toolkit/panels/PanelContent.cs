@@ -17,10 +17,10 @@ sealed class PanelContent(WidgetPanel panel)
     public Matrix WorldToPanel { get; private set; } = Matrix.Identity;
 
     /// <summary>Requests sorting, because the depth of a widget has changed.</summary>
-    public void SortAgain() => needsSorting = true;
+    public void RequestSorting() => needsSorting = true;
 
     /// <summary>Requests new batches, because a widget has changed and may no longer fit its batch.</summary>
-    public void BuildAgain() => needsNewBatches = true;
+    public void RequestNewBatches() => needsNewBatches = true;
 
     public void Add(Widget widget)
     {

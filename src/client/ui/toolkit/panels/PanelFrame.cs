@@ -24,10 +24,10 @@ static class PanelFrame
     public static void Add(WidgetPanel panel)
     {
         WidgetPanel.list.Add(panel);
-        SortAgain();
+        RequestSorting();
     }
 
-    public static void SortAgain() => needsSorting = true;
+    public static void RequestSorting() => needsSorting = true;
 
     /// <summary>Runs once per frame, after all components have been updated and before the cameras draw.</summary>
     static void Update()

@@ -29,9 +29,13 @@ public sealed class WidgetBatch
     /// <summary>The last result of <see cref="Clipped"/>, which is the shader's variant with clipping.</summary>
     Shader? clippedShader;
 
-    // The arguments and the kind of clipping for which the last result was found.
+    /// <summary>The shader without clipping for which <see cref="clippedShader"/> was found.</summary>
     Shader? clippedSource;
+
+    /// <summary>The number of regions by which <see cref="clippedShader"/> clips.</summary>
     int clippedRegionCount;
+
+    /// <summary>True when <see cref="clippedShader"/> also applies a mask texture.</summary>
     bool clippedByMask;
 
     WidgetBatch() { }
@@ -142,8 +146,10 @@ public sealed class WidgetBatch
         var positions = mesh.Positions.Resize(vertexCount);
         var uvs = mesh.Uv0.Resize(vertexCount);
         var colors = mesh.Colors.Resize(vertexCount);
-        // The buffer for positions within the widget. Only some shaders need it, and also the normals and tangents.
-        var places = hasPicturesAndTexts || panel.writesPlaces ? mesh.Uv1.ResizeWide(vertexCount) : default;
+        // The second texture coordinates contain the position of a vertex within its widget, and whether the widget is a picture or a text.
+        // Only some shaders need them. The same is true for the normals and tangents.
+        var needsPlaces = hasPicturesAndTexts || panel.writesPlaces;
+        var places = needsPlaces ? mesh.Uv1.ResizeWide(vertexCount) : default;
         var normals = panel.writesNormals ? mesh.Normals.Resize(vertexCount) : default;
         var tangents = panel.writesNormals ? mesh.Tangents.Resize(vertexCount) : default;
         if (places.IsEmpty) mesh.Uv1.Clear();
@@ -164,7 +170,6 @@ public sealed class WidgetBatch
             geometry.cols.CopyTo(colors[first..]);
             if (!places.IsEmpty)
             {
-                // The position within the widget, and the flag that tells the shader whether this is a picture or a text.
                 var flag = widget.GetBatchFlag();
                 for (var i = 0; i < count; i++) places[first + i] = new(geometry.verts[i].X, geometry.verts[i].Y, flag, 0f);
             }
@@ -200,6 +205,7 @@ public sealed class WidgetBatch
         if (hasPicturesAndTexts) material.SetTexture(fontTexture, textureBatchFont);
         if (regionCount > 0) ClipRegions.Write(panel, material, regionCount, panel.Transform.LocalToWorld);
         isDrawnThisFrame = true;
+        // A widget with this callback is the only one in its batch, so it is enough to ask the first one.
         try { widgets[0].onDraw?.Invoke(material); }
         catch (Exception exception) { Log.Exception(exception); }
     }

@@ -70,7 +70,7 @@ public sealed class WidgetPanel : AnchoredRect
         {
             if (mDepth == value) return;
             mDepth = value;
-            PanelFrame.SortAgain();
+            PanelFrame.RequestSorting();
         }
     }
 
@@ -190,6 +190,7 @@ public sealed class WidgetPanel : AnchoredRect
         static float OffsetOnAxis(float min, float max, float regionMin, float regionMax)
         {
             // The content may not begin before the first limit, and not end after the second one.
+            // For content that fits, the limits are the edges of the region.
             var lowestMin = regionMin;
             var highestMax = regionMax;
             var size = max - min;
@@ -211,7 +212,7 @@ public sealed class WidgetPanel : AnchoredRect
     {
         base.OnEnabled();
         PanelFrame.Add(this);
-        TakeOver(Transform);
+        TakeOverWidgets(Transform);
     }
 
     protected override void OnDisabled()
@@ -234,14 +235,14 @@ public sealed class WidgetPanel : AnchoredRect
     /// Makes the widgets below a transform search for their panel again. They were enabled before this panel, so they have joined another
     /// panel or none.
     /// </summary>
-    static void TakeOver(Transform top)
+    static void TakeOverWidgets(Transform top)
     {
-        if (top.Get<Widget>() is { IsLive: true } widget) widget.Rejoin();
+        if (top.Get<Widget>() is { IsLive: true } widget) widget.RejoinPanel();
         for (var i = 0; i < top.ChildCount; i++)
         {
             var child = top.Child(i);
             var hasOwnPanel = child.Get<WidgetPanel>() is { IsLive: true };
-            if (!hasOwnPanel) TakeOver(child);
+            if (!hasOwnPanel) TakeOverWidgets(child);
         }
     }
 }

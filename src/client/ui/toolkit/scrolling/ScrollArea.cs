@@ -26,13 +26,16 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>Distance for one notch of the mouse wheel, in UI units.</summary>
     const float WheelStep = 220f;
 
+    /// <summary>Content counts as in place when it is closer to its final position than this, in UI units.</summary>
+    const float Tolerance = 0.1f;
+
     public Movement movement = Movement.Vertical;
 
     /// <summary>Disables scrolling while all content fits into the region.</summary>
-    public bool lockedIfFits = true;
+    public bool locksWhileContentFits = true;
 
     /// <summary>Moves the content back when it was dragged beyond its end.</summary>
-    public bool bringsBack = true;
+    public bool correctsOvershoot = true;
 
     /// <summary>
     /// How fast the content keeps moving after the finger has left it, as a factor of the finger's speed. 0 stops it immediately.
@@ -55,7 +58,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     bool isPressed, isDragging;
 
     /// <summary>
-    /// Size of the region at the last call of <see cref="CloseGap"/>. When the region has another size, a gap may have appeared.
+    /// Size of the region at the last call of <see cref="CloseGapAtEnd"/>. When the region has another size, a gap may have appeared.
     /// </summary>
     Vector2 checkedRegionSize;
 
@@ -76,15 +79,16 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     [NonSerialized] public Bounds? extent;
 
     /// <summary>True when the player can scroll the content.</summary>
-    public bool canMove => !lockedIfFits || !fits;
+    public bool canMove => !locksWhileContentFits || !contentFits;
 
     /// <summary>True when all content fits into the region in the directions that can be scrolled.</summary>
-    bool fits
+    bool contentFits
     {
         get
         {
             var contentSize = bounds.Size;
             var regionSize = panel.clearSize;
+            // The sizes of widgets are rounded to whole units, so ignore a difference of half a unit.
             var fitsWidth = movement == Movement.Vertical || contentSize.X <= regionSize.X + 0.5f;
             var fitsHeight = movement == Movement.Horizontal || contentSize.Y <= regionSize.Y + 0.5f;
             return fitsWidth && fitsHeight;
@@ -92,10 +96,10 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     }
 
     /// <summary>
-    /// True when content that was moved beyond its end has to come back. A long list sets <see cref="bringsBack"/> only while it is near
-    /// one of its ends, but a fast movement can pass the end within one frame. So for a long list it is always true.
+    /// True when content that was moved beyond its end has to come back. A long list sets <see cref="correctsOvershoot"/> only while it is
+    /// near one of its ends, but a fast movement can pass the end within one frame. So for a long list this property is always true.
     /// </summary>
-    bool hasEnds => bringsBack || extent is not null;
+    bool mustCorrectOvershoot => correctsOvershoot || extent is not null;
 
     /// <summary>The final position of the content, which is the target of the spring movement if there is one.</summary>
     Vector3 finalPosition => springTo ?? Transform.LocalPosition;
@@ -126,10 +130,12 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>
     /// Moves the content back if it is beyond its end, or would be after the current spring movement. Returns true in that case.
     /// </summary>
-    public bool BringBack(bool instant)
+    /// <param name="instant">True to move the content at once, false to move it smoothly.</param>
+    public bool CorrectOvershoot(bool instant)
     {
-        var offset = Overshoot(finalPosition - Transform.LocalPosition);
-        if (offset.Length() < 0.1f) return false;
+        var offset = OvershootCorrection(finalPosition - Transform.LocalPosition);
+        if (offset.Length() < Tolerance) return false;
+        // While a finger rests on the content, the spring has no strength. The content then moves back when the finger has left it.
         if (instant) MoveTo(finalPosition + offset);
         else StartSpring(finalPosition + offset, isPressed ? 0f : SpringStrength);
         return true;
@@ -138,7 +144,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     /// <summary>
     /// Closes the gap that remains behind the end of the content when the content has become shorter or the region larger.
     /// </summary>
-    public void CloseGap()
+    public void CloseGapAtEnd()
     {
         var content = bounds;
         var region = panel.localRect;
@@ -146,12 +152,13 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (content.Size == Vector3.Zero) return;
         var isRegionResized = region.Size != checkedRegionSize;
         checkedRegionSize = region.Size;
+        // The region offset is 0 at the beginning of the content, and changes by as much as the content is scrolled.
         var remainingMove = finalPosition - Transform.LocalPosition;
         var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
-        if (wayToBeginning.Length() < 0.1f) return;
+        if (wayToBeginning.Length() < Tolerance) return;
         // Content that may be dragged anywhere stays where it is.
-        if (!hasEnds && canMove) return;
-        if (fits)
+        if (!mustCorrectOvershoot && canMove) return;
+        if (contentFits)
         {
             // Content that fits may be locked, so that the player cannot move it back to its beginning. So move it there now.
             MoveTo(finalPosition + wayToBeginning);
@@ -161,21 +168,23 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         // the region has the same size as before, and still shows some of the content.
         var finalArea = new Rect(content.Min.X + remainingMove.X, content.Min.Y + remainingMove.Y, content.Size.X, content.Size.Y);
         var canFollow = !isRegionResized && region.Overlaps(finalArea);
-        BringBack(instant: !canFollow);
+        CorrectOvershoot(instant: !canFollow);
     }
 
     /// <summary>Tells the area that a finger has touched the content, which stops its movement, or that the finger has left it.</summary>
     public void Press(bool pressed)
     {
+        // The finger that touched the content last moves it. Ignore other fingers when they leave, and all of them during a drag.
         var isOtherFinger = activeFinger != WidgetEvents.activeTouch;
         if (isOtherFinger && (isDragging || !pressed)) return;
         if (!pressed)
         {
-            LetGo();
+            EndTouch();
             return;
         }
         isPressed = true;
         activeFinger = WidgetEvents.activeTouch;
+        // Stop the content, but keep the target of a spring movement. The movement continues if the finger leaves without dragging.
         momentum = Vector2.Zero;
         springStrength = 0f;
     }
@@ -186,6 +195,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
     {
         var isActiveFinger = isPressed && activeFinger == WidgetEvents.activeTouch;
         if (!Enabled || !isActiveFinger || !canMove) return;
+        // The touch has stopped a spring movement by setting its strength to 0. The finger moves the content now, so end this movement.
         if (springStrength == 0f) springTo = null;
         if (!isDragging)
         {
@@ -195,12 +205,13 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         var offset = Along(new Vector3(delta, 0f) * UnitsPerPixel());
         if (Clock.UnscaledDelta > 0f)
         {
-            // Average the speed over several frames, because the movement in a single frame varies strongly.
+            // Mix the speed with that of the frames before, because the movement in a single frame varies strongly.
+            const float shareOfNewSpeed = 0.67f;
             var speed = new Vector2(offset.X, offset.Y) / Clock.UnscaledDelta;
-            momentum = Vector2.Lerp(momentum, speed * flickStrength, 0.67f);
+            momentum = Vector2.Lerp(momentum, speed * flickStrength, shareOfNewSpeed);
         }
         // Beyond its end, the content follows the finger only by a part of the distance, as if on a rubber band.
-        if (hasEnds && Overshoot().Length() > 0.1f) offset *= OverscrollShare;
+        if (mustCorrectOvershoot && OvershootCorrection().Length() > Tolerance) offset *= OverscrollShare;
         MoveBy(offset);
     }
 
@@ -211,14 +222,15 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         springTo = null;
         var isHorizontal = movement == Movement.Horizontal;
         MoveBy(isHorizontal ? new(notches * WheelStep, 0f, 0f) : new(0f, -notches * WheelStep, 0f));
-        if (hasEnds) BringBack(instant: true);
+        if (mustCorrectOvershoot) CorrectOvershoot(instant: true);
     }
 
+    /// <summary>Continues the movement of the content, and closes a gap that has appeared because the region was resized.</summary>
     protected override void OnLateFrame()
     {
         // When the touched object was destroyed, Press(false) is never called. So check whether the touch has ended.
-        if (isPressed && activeFinger is { pressed: null }) LetGo();
-        if (panel.GetShownSize() != checkedRegionSize) CloseGap();
+        if (isPressed && activeFinger is { pressed: null }) EndTouch();
+        if (panel.GetShownSize() != checkedRegionSize) CloseGapAtEnd();
         if (springTo is { } target) ContinueSpring(target, Clock.UnscaledDelta);
         else if (momentum != Vector2.Zero) ContinueFlick(Clock.UnscaledDelta);
     }
@@ -238,6 +250,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (!isPressed && springStrength == 0f) springStrength = SpringStrength;
         var remaining = target - Transform.LocalPosition;
         var remainingAfterwards = remaining * MathF.Exp(-springStrength * seconds);
+        // The distance shrinks more and more slowly and never becomes 0, so skip its last half unit.
         if (remainingAfterwards.Length() < 0.5f) MoveTo(target);
         else MoveBy(remaining - remainingAfterwards);
     }
@@ -249,29 +262,30 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
         if (isPressed) return;
         MoveBy(new(momentum * seconds, 0f));
-        if (momentum.Length() < 5f) momentum = Vector2.Zero;
-        else if (hasEnds && BringBack(instant: false)) momentum = Vector2.Zero;
+        const float slowestSpeed = 5f;
+        if (momentum.Length() < slowestSpeed) momentum = Vector2.Zero;
+        else if (mustCorrectOvershoot && CorrectOvershoot(instant: false)) momentum = Vector2.Zero;
     }
 
     /// <summary>Ends the touch. Content that was dragged beyond its end moves back.</summary>
-    void LetGo()
+    void EndTouch()
     {
         isPressed = false;
         if (!isDragging) return;
         isDragging = false;
-        if (hasEnds) BringBack(instant: false);
+        if (mustCorrectOvershoot) CorrectOvershoot(instant: false);
         onDragFinished?.Invoke();
     }
 
     /// <summary>Returns how far the content has to move to come back from beyond its end, or zero if it is not beyond it.</summary>
     /// <param name="move">Movement that is still to come, such as the rest of a spring movement.</param>
-    Vector3 Overshoot(Vector3 move = default)
+    Vector3 OvershootCorrection(Vector3 move = default)
     {
         var content = bounds;
         // The list was emptied and will be filled again. Keep its scroll position.
         if (content.Size == Vector3.Zero) return default;
         // A long list that fits into the region is locked, so the player could not move it. It has to be at its beginning.
-        if (extent is not null && fits) return Along(new Vector3(panel.regionOffset, 0f) - move);
+        if (extent is not null && contentFits) return Along(new Vector3(panel.regionOffset, 0f) - move);
         var min = content.Min + move;
         var max = content.Max + move;
         return Along(panel.OffsetToFit(new(min.X, min.Y), new(max.X, max.Y)));

@@ -36,22 +36,22 @@ static class WidgetShaders
         while (createdClips < clips)
         {
             createdClips++;
-            Add(Picture, "PICTURE");
-            Add(Batch, "BATCH");
+            LoadVariants(Picture, "PICTURE");
+            LoadVariants(Batch, "BATCH");
         }
 
-        void Add(string name, string kind)
+        void LoadVariants(string name, string kind)
         {
-            // For each number of regions there are two variants, with and without a mask. Without any region, there is only one.
-            if (createdClips == 0) Load(name, kind);
+            // Each number of clipping regions needs two variants, with and without a mask texture. Without clipping, there is only one.
+            if (createdClips == 0) LoadVariant(name, kind);
             else
             {
-                Load(ClippedName(name, createdClips, byMask: false), kind, $"CLIPS {createdClips}");
-                Load(ClippedName(name, createdClips, byMask: true), kind, $"CLIPS {createdClips}", "TEXTURE_CLIP");
+                LoadVariant(ClippedName(name, createdClips, byMask: false), kind, $"CLIPS {createdClips}");
+                LoadVariant(ClippedName(name, createdClips, byMask: true), kind, $"CLIPS {createdClips}", "TEXTURE_CLIP");
             }
         }
 
-        void Load(string name, params string[] defines)
+        void LoadVariant(string name, params string[] defines)
         {
             var defineLines = string.Join('\n', defines.Select(define => "#define " + define));
             var text = source.Replace("%NAME%", name).Replace("%DEFINES%", defineLines);

@@ -41,7 +41,7 @@ sealed class EditLine
     /// <summary>
     /// Returns the index of the next character, or of the previous one. At the end of the text, the index stays the same.
     /// </summary>
-    public int Beside(int index, bool forward)
+    public int IndexBeside(int index, bool forward)
     {
         if (forward) return index < Text.Length ? index + StringInfo.GetNextTextElementLength(Text, index) : index;
         // Only the length of a character that begins at an index can be read, so go through all characters from the start.
@@ -57,7 +57,8 @@ sealed class EditLine
     public void Insert(string typed, int limit)
     {
         var accepted = new StringBuilder();
-        var freeCount = limit > 0 ? limit - Count(Text) + Count(Selected) : int.MaxValue;
+        // The typed text replaces the selection, so the selected characters do not count.
+        var freeCount = limit > 0 ? limit - CountCharacters(Text) + CountCharacters(Selected) : int.MaxValue;
         for (int i = 0, length; i < typed.Length && freeCount > 0; i += length)
         {
             length = StringInfo.GetNextTextElementLength(typed, i);
@@ -73,7 +74,7 @@ sealed class EditLine
     /// <summary>Deletes the selection. If nothing is selected, deletes the character after the caret or the one before it.</summary>
     public void Erase(bool forward)
     {
-        if (Caret == Anchor) Caret = Beside(Caret, forward);
+        if (Caret == Anchor) Caret = IndexBeside(Caret, forward);
         Replace("");
     }
 
@@ -86,5 +87,5 @@ sealed class EditLine
     }
 
     /// <summary>Counts characters as the player sees them. Each of them can have several code units.</summary>
-    static int Count(string text) => new StringInfo(text).LengthInTextElements;
+    static int CountCharacters(string text) => new StringInfo(text).LengthInTextElements;
 }

@@ -120,6 +120,7 @@ sealed class LabelText
             case "u": isUnderlined = true; break;
             case "/u": isUnderlined = false; break;
             case "-": colorIndex = colorStack.TryPop(out var previousIndex) ? previousIndex : -1; break;
+            // Color.TryParse also accepts colours that begin with '#', but these are no markup codes.
             case var digits when digits.Length is 6 or 8 && digits[0] != '#' && Color.TryParse(digits, out var color):
                 colorStack.Push(colorIndex);
                 colorIndex = colors.Count;

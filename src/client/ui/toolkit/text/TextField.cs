@@ -9,7 +9,11 @@ public sealed class TextField : Component, IUIEventFuncRef
 {
     public enum TextKind { Standard, Password }
 
+    /// <summary>The bullet that replaces each character of a password.</summary>
     const char PasswordMark = '\u2022';
+
+    /// <summary>Height of the line under text that is being composed, in UI units.</summary>
+    const float UnderlineHeight = 2f;
 
     static readonly TextLayout layout = new();
     static readonly List<TextCharacter> characters = [];
@@ -72,6 +76,7 @@ public sealed class TextField : Component, IUIEventFuncRef
             value ??= "";
             if (value == this.value) return;
             Initialise();
+            // Unlike Set, Insert cuts the text off at the maximum length.
             line.Set("");
             line.Insert(value, maxLength);
             Show();
@@ -161,7 +166,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     {
         var hasSelection = line.Start != line.End;
         if (hasSelection && !select) line.MoveTo(forward ? line.End : line.Start);
-        else line.MoveTo(line.Beside(line.Caret, forward), select);
+        else line.MoveTo(line.IndexBeside(line.Caret, forward), select);
     }
 
     void SelectAll()
@@ -238,6 +243,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         textColor = label.color;
         label.useMarkup = false;
         label.overflow = LabelOverflow.ClampContent;
+        // A label of another size has room for more or less of the text.
         label.onChange += Show;
     }
 
@@ -273,6 +279,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         // Begin with the character that was the first one before, unless the caret is in front of it.
         var caretCharacter = CharacterAt(caret);
         var previousFirst = CharacterAt(firstShownIndex);
+        // The text has become so short that it ends before the previous first character. So show it from its start.
         if (previousFirst == characters.Count) previousFirst = 0;
         var first = Math.Min(previousFirst, caretCharacter);
 
@@ -306,6 +313,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     /// <summary>Draws the caret, the selection, and a line under text that is being composed.</summary>
     void UpdateMarks(int caret, bool isEmpty)
     {
+        // A field that has never had the focus needs no marks.
         if (!selected && marks is null) return;
         if (!marks.IsAlive())
         {
@@ -330,7 +338,7 @@ public sealed class TextField : Component, IUIEventFuncRef
             if (index < markedStart || index >= markedEnd) continue;
             var left = origin.X + character.Left;
             var width = character.Right - character.Left;
-            if (isComposing) marks.Add(new(left, bottom - 2f, width, 2f), caretColor);
+            if (isComposing) marks.Add(new(left, bottom - UnderlineHeight, width, UnderlineHeight), caretColor);
             else marks.Add(new(left, bottom, width, label.fontSize), selectionColor);
         }
         marks.SetCaret(origin.X + CaretX(caret - firstShownIndex), bottom, label.fontSize, caretColor);
@@ -375,7 +383,7 @@ public sealed class TextField : Component, IUIEventFuncRef
             if (distanceToEnd < nearestDistance)
             {
                 nearestDistance = distanceToEnd;
-                nearestIndex = line.Beside(index, forward: true);
+                nearestIndex = line.IndexBeside(index, forward: true);
             }
         }
         return nearestIndex;

@@ -5,7 +5,11 @@ namespace Trelm.UI;
 /// </summary>
 sealed class TextFieldMarks : Widget
 {
-    const float BlinkTime = 0.5f, CaretWidth = 3f;
+    /// <summary>Seconds for which the caret is visible, and then invisible.</summary>
+    const float BlinkTime = 0.5f;
+
+    /// <summary>Width of the caret in UI units.</summary>
+    const float CaretWidth = 3f;
 
     readonly List<(Rect Place, Color Color)> marks = [];
     Rect caret;
@@ -38,6 +42,7 @@ sealed class TextFieldMarks : Widget
         shownSince = Clock.RealTime;
     }
 
+    /// <summary>Lets the caret blink.</summary>
     protected override void OnUpdate()
     {
         // The caret is visible in every second interval.
@@ -47,18 +52,19 @@ sealed class TextFieldMarks : Widget
         caretShown = isShown;
     }
 
+    /// <summary>Adds a quad for each mark, and one for the caret while it is visible.</summary>
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
-        foreach (var (place, color) in marks) Fill(place, color);
-        if (caretShown && caretColor.A > 0f) Fill(caret, caretColor);
+        foreach (var (place, color) in marks) AddQuad(place, color);
+        if (caretShown && caretColor.A > 0f) AddQuad(caret, caretColor);
 
-        void Fill(Rect place, Color color)
+        void AddQuad(Rect place, Color color)
         {
             verts.AddRange(
                 new(place.X, place.Y, 0f), new(place.X, place.Top, 0f), new(place.Right, place.Top, 0f), new(place.Right, place.Y, 0f));
             uvs.AddRange(Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX);
-            // The label is half transparent while it shows the placeholder, but the caret is not.
-            // So use the alpha of the rectangle above the label instead of the label's own.
+            // The parent of this widget is the label. It is half transparent while it shows the placeholder, but the caret is not.
+            // So use the alpha of the rectangle above the label instead.
             color.A *= parent?.parent?.GetShownAlpha() ?? 1f;
             for (var i = 0; i < 4; i++) cols.Add(color);
         }

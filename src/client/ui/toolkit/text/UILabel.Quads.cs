@@ -23,7 +23,7 @@ public sealed partial class UILabel
     {
         if (ReferenceEquals(glyphTexture, texture)) return;
         glyphTexture = texture;
-        panel?.content.BuildAgain();
+        panel?.content.RequestNewBatches();
     }
 
     /// <summary>
@@ -60,7 +60,8 @@ public sealed partial class UILabel
             }
             if (!content.IsUnderlined(glyph.Character) || glyph.Advance <= 0f) continue;
 
-            // The underline is the middle part of the '_' glyph, stretched to the width of the character.
+            // The underline is the middle half of the '_' glyph, stretched to the width of the character.
+            // The soft ends of this glyph are left out, because they would leave gaps between neighbouring characters.
             underscore ??= mFont!.Find('_');
             ref readonly var line = ref atlas.Find(underscore.Value, pixelSize);
             var lineQuad = new Rect(left + glyph.X, baseline + line.Place.Y * size, glyph.Advance, line.Place.Height * size);

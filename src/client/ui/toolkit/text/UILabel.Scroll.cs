@@ -12,7 +12,7 @@ public sealed partial class UILabel
     /// <summary>Seconds that the text stands still at its beginning, and when its end has become visible.</summary>
     public float mOverflowScrollStartPause = 1f, mOverflowScrollEndPause = 1f;
 
-    // The quads of the whole text, as they lie before scrolling.
+    // The quads of the whole text, as they lie before scrolling. Each quad has four entries in each list.
     readonly List<Vector3> _scrollVerts = [];
     readonly List<Vector2> _scrollUvs = [];
     readonly List<Color> _scrollCols = [];
@@ -75,6 +75,7 @@ public sealed partial class UILabel
             var quadLeft = _scrollVerts[i].X;
             var quadRight = _scrollVerts[i + 2].X;
             var isOutside = quadRight < visibleLeft || quadLeft > visibleRight;
+            // A quad that reaches beyond both edges of the label would have to be cut off twice, so it is left out.
             var isWiderThanLabel = quadLeft < visibleLeft && quadRight > visibleRight;
             if (isOutside || isWiderThanLabel) continue;
             if (quadLeft < visibleLeft)
@@ -90,9 +91,10 @@ public sealed partial class UILabel
             else AddQuad(i, quadLeft + shift, quadRight + shift, cut: -1f, isCutAtLeft: false);
         }
 
+        // Copies a stored quad with a new left and right edge, and cuts its part of the texture off in the same way.
+        // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
         void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
         {
-            // Copy the stored quad with a new left and right edge.
             var first = geometry.uvs.Count;
             for (var i = source; i < source + 4; i++)
             {
@@ -101,8 +103,8 @@ public sealed partial class UILabel
                 geometry.uvs.Add(_scrollUvs[i]);
                 geometry.cols.Add(_scrollCols[i]);
             }
-            // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
-            if (cut < 0f) return;
+            var isWhole = cut < 0f;
+            if (isWhole) return;
             var leftBottom = _scrollUvs[source];
             var rightTop = _scrollUvs[source + 2];
             var rightBottom = _scrollUvs[source + 3];
@@ -120,8 +122,10 @@ public sealed partial class UILabel
     /// <summary>Scrolls a text that does not fit, and writes its new quads to the batch without filling the label again.</summary>
     protected override void OnLateFrame()
     {
+        // The minimum offset is the width of the label minus the width of the text.
         var fits = _scrollOffsetMinX > 0f;
         if (mOverflow != LabelOverflow.Scroll || fits || _scrollVerts.Count == 0) return;
+        // Callbacks that change the quads after they were filled may have left the three lists with different lengths.
         if (_scrollVerts.Count != _scrollUvs.Count || _scrollVerts.Count != _scrollCols.Count) return;
         if (panel is not { } owner) return;
         UpdateScrollTextPos(geometry);

@@ -167,6 +167,7 @@ public sealed partial class UILabel : Widget
         if (isMeasured && isResized) Remeasure();
     }
 
+    /// <summary>Lays the text out, and appends the quads of its characters and of its shadow or outline.</summary>
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         filledScreenVersion = UIScreen.Version;

@@ -1,6 +1,6 @@
 namespace Trelm.UI.Kivu;
 
-/// <summary>Selects components that are ticked only in the late update phase.</summary>
+/// <summary>Second type argument of <see cref="UpdatableT{T,E}"/> for components that are ticked only in the late update phase.</summary>
 public sealed class EnumOnlyLateUpdate : EnumUpdate
 {
     public override UpdateType GetUpdateType() => UpdateType.LateUpdate;

@@ -66,6 +66,7 @@ public abstract class Tween : Component
         var step = duration > 0f ? seconds / duration : 1f;
         progress += isBackward ? -step : step;
         var hasReachedEnd = isBackward ? progress <= 0f : progress >= 1f;
+        // Play calls this method with 0 seconds to show the first value. This never ends the animation, so onEnd is only called in a frame.
         if (style == Style.Once && hasReachedEnd && seconds > 0f)
         {
             progress = isBackward ? 0f : 1f;

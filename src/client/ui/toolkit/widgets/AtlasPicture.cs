@@ -8,6 +8,7 @@ public class AtlasPicture : Picture
     [Serialised("atlas")] protected PictureAtlas? mAtlas;
     [Serialised("spriteName")] protected string mSpriteName = "";
 
+    /// <summary>The entry of the picture in the atlas, or null until it is searched again.</summary>
     AtlasEntry? mSprite;
 
     /// <summary>The atlas that contains the picture. Setting it selects its first picture, unless one is selected already.</summary>
@@ -21,7 +22,7 @@ public class AtlasPicture : Picture
             mAtlas = value;
             mSprite = null;
             if (mSpriteName.Length == 0 && value.IsAlive() && value.entries.Count > 0) mSpriteName = value.entries[0].name;
-            Rejoin();
+            RejoinPanel();
         }
     }
 
@@ -43,6 +44,10 @@ public class AtlasPicture : Picture
     [Exposed] public override float pixelSize => mAtlas.IsAlive() ? mAtlas.pixelSize : 1f;
     public override bool premultipliedAlpha => mAtlas.IsAlive() && mAtlas.premultipliedAlpha;
 
+    /// <summary>
+    /// Returns the shown picture, or null if the atlas does not have it. If no picture is selected, the first one of the atlas becomes the
+    /// selected one.
+    /// </summary>
     [Exposed]
     public override AtlasEntry? GetAtlasSprite()
     {

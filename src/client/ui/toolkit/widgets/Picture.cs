@@ -125,6 +125,7 @@ public abstract class Picture : Widget
         SetSize(fullWidth + (fullWidth & 1), fullHeight + (fullHeight & 1));
     }
 
+    /// <summary>Appends the quads of the picture, after converting its part of the texture from pixels to texture coordinates.</summary>
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (mainTexture is not { } texture || !texture.IsAlive()) return;
@@ -183,8 +184,10 @@ public abstract class Picture : Widget
             case PictureFill.Simple: quads.Add(quads.Area, Flipped(outer)); break;
             case PictureFill.Filled: FillPartly(quads, Flipped(outer)); break;
             case PictureFill.Tiled: FillTiles(quads, quads.Area, Flipped(inner)); break;
-            case PictureFill.Sliced: FillPatches(quads, outer, inner, advanced: false); break;
-            default: FillPatches(quads, outer, inner, advanced: true); break;
+            // Both types divide the picture into nine patches. Only Advanced uses the setting of each patch, such as leftPatch.
+            case PictureFill.Sliced: FillPatches(quads, outer, inner, usesPatchSettings: false); break;
+            case PictureFill.Advanced:
+            default: FillPatches(quads, outer, inner, usesPatchSettings: true); break;
         }
     }
 
@@ -206,6 +209,7 @@ public abstract class Picture : Widget
         if (source == Vector2.Zero) return area;
 
         // Width of the transparent pixels at each side: left, bottom, right, top.
+        // Convert them from pixels to UI units, except for a simple picture, which is stretched to the widget below.
         var empty = padding;
         if (mType != PictureFill.Simple && pixelSize != 1f)
             empty = new(
@@ -218,7 +222,7 @@ public abstract class Picture : Widget
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {
-            // Add one empty pixel to an odd size to make it even.
+            // MakePixelPerfect rounds odd sizes up to even ones. The additional pixel is empty, too, so add it to the padding.
             // A size of 1 stays, because the empty pixel would hide the whole picture.
             if (fullHeight > 1) empty.W += fullHeight & 1;
             if (fullWidth > 1) empty.Z += fullWidth & 1;
@@ -264,7 +268,7 @@ public abstract class Picture : Widget
             case FillShape.Horizontal: quads.AddPart(start, 0f, end, 1f, uv); break;
             case FillShape.Vertical: quads.AddPart(0f, start, 1f, end, uv); break;
             default:
-                // A quarter is full before the next one begins.
+                // Fill a circle in four quarters. Each of them is full before the next one begins.
                 for (var quarter = 0; quarter < 4; quarter++)
                     quads.AddSector(quarter, Maths.Clamp01(mFillAmount * 4f - quarter), mInvert, uv);
                 break;
@@ -277,6 +281,7 @@ public abstract class Picture : Widget
         if (mainTexture is not { } texture || !texture.IsAlive()) return;
         var tileWidth = MathF.Abs(uv.Z - uv.X) * texture.Width * pixelSize;
         var tileHeight = MathF.Abs(uv.W - uv.Y) * texture.Height * pixelSize;
+        // Tiles without a size would never cover the area.
         if (tileWidth < 1f || tileHeight < 1f) return;
         var tileCount = (area.Z - area.X) / tileWidth * ((area.W - area.Y) / tileHeight);
         if (tileCount > MostTiles) return;
@@ -294,11 +299,12 @@ public abstract class Picture : Widget
         }
     }
 
-    /// <summary>
-    /// Divides the picture into three columns and three rows, so that the borders keep their width. If advanced, each side and the centre
-    /// can be stretched, repeated or left out. Otherwise only the centre can be left out, and all other patches are stretched.
-    /// </summary>
-    void FillPatches(in Quads quads, Rect outer, Rect inner, bool advanced)
+    /// <summary>Divides the picture into three columns and three rows of patches, so that the borders keep their width.</summary>
+    /// <param name="usesPatchSettings">
+    /// True to stretch, repeat or leave out each side and the centre, as the settings say. If false, all patches are stretched, and only
+    /// the centre can be left out.
+    /// </param>
+    void FillPatches(in Quads quads, Rect outer, Rect inner, bool usesPatchSettings)
     {
         var borders = border * pixelSize;
         var area = quads.Area;
@@ -320,7 +326,7 @@ public abstract class Picture : Widget
         {
             for (var column = 0; column < 3; column++)
             {
-                var patch = PatchAt(column, row, advanced);
+                var patch = PatchAt(column, row, usesPatchSettings);
                 var isEmpty = x[column + 1] <= x[column] || y[row + 1] <= y[row];
                 if (patch == PatchFill.Invisible || isEmpty) continue;
                 var place = new Vector4(x[column], y[row], x[column + 1], y[row + 1]);
@@ -334,10 +340,10 @@ public abstract class Picture : Widget
     /// <summary>
     /// Returns how the patch in a column and row (0 to 2, counted from the bottom left) is drawn. Corners are always stretched.
     /// </summary>
-    PatchFill PatchAt(int column, int row, bool advanced) => (column, row) switch
+    PatchFill PatchAt(int column, int row, bool usesPatchSettings) => (column, row) switch
     {
-        (1, 1) => advanced || centerPatch == PatchFill.Invisible ? centerPatch : PatchFill.Sliced,
-        _ when !advanced => PatchFill.Sliced,
+        (1, 1) => usesPatchSettings || centerPatch == PatchFill.Invisible ? centerPatch : PatchFill.Sliced,
+        _ when !usesPatchSettings => PatchFill.Sliced,
         (0, 1) => leftPatch,
         (2, 1) => rightPatch,
         (1, 0) => bottomPatch,
@@ -397,8 +403,8 @@ public abstract class Picture : Widget
         {
             if (amount <= 0f) return;
             var angle = amount * MathF.PI / 2f;
-            // The filled shape is a triangle until the hand reaches the corner of the picture, and then a quad.
-            // A quad always needs four points, so the triangle repeats its third one.
+            // One edge of the filled shape sweeps around the centre like the hand of a clock. Until it reaches the corner of the picture,
+            // the shape is a triangle, and after that a quad. A quad always needs four points, so the triangle repeats its third one.
             var hasPassedCorner = amount >= 0.5f;
             var third = hasPassedCorner ? Vector2.One : new Vector2(1f, MathF.Tan(angle));
             var fourth = third;

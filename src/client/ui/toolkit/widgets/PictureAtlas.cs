@@ -23,7 +23,7 @@ public sealed class PictureAtlas : Component
 
     public Texture? texture => atlasMaterial is { } material && material.IsAlive() ? material.MainTexture : null;
 
-    /// <summary>Returns the picture of this name, or null if the atlas has none.</summary>
+    /// <summary>Returns the picture of this name, or null if the atlas has none. Logs a warning once for each missing name.</summary>
     public AtlasEntry? GetSprite(string name)
     {
         if (indexedCount != entries.Count)

@@ -37,6 +37,6 @@ public sealed class TexturePicture : Picture
     {
         if (ReferenceEquals(field, value)) return;
         field = value;
-        Rejoin();
+        RejoinPanel();
     }
 }

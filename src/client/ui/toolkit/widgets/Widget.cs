@@ -35,7 +35,7 @@ public class Widget : AnchoredRect
         {
             var hadCallback = field is not null;
             var hasCallback = value is not null;
-            if (hadCallback != hasCallback) panel?.content.BuildAgain();
+            if (hadCallback != hasCallback) panel?.content.RequestNewBatches();
             field = value;
         }
     }
@@ -56,10 +56,13 @@ public class Widget : AnchoredRect
     bool changed = true;
     bool initialised;
 
-    /// <summary>Version of the transform when the quads were last converted to the panel's space.</summary>
+    /// <summary>Version of the transform when the quads were last converted to the panel's space, or -1 before the first time.</summary>
     int lastTransformVersion = -1;
 
-    /// <summary>Result of <see cref="SumVersionsInPanel"/> when the quads were last converted to the panel's space.</summary>
+    /// <summary>
+    /// Sum of the versions of all transforms from this widget up to its panel, when the quads were last converted to the panel's space. A
+    /// different sum means that the widget has moved within the panel. It is -1 before the first time.
+    /// </summary>
     int lastVersionInPanel = -1;
 
     /// <summary>The panel that draws this widget, or null while the widget is disabled or has no panel above it.</summary>
@@ -91,7 +94,7 @@ public class Widget : AnchoredRect
         {
             if (mDepth == value) return;
             mDepth = value;
-            panel?.content.SortAgain();
+            panel?.content.RequestSorting();
         }
     }
 
@@ -236,7 +239,7 @@ public class Widget : AnchoredRect
     /// Leaves the panel and joins the nearest one again. This is needed when the material or texture has changed, because the widget then
     /// needs another draw call, and when a new panel has become the nearest one.
     /// </summary>
-    public void Rejoin()
+    public void RejoinPanel()
     {
         LeavePanel();
         JoinPanel();
@@ -321,11 +324,12 @@ public class Widget : AnchoredRect
     protected override void OnParentChanged()
     {
         base.OnParentChanged();
-        if (IsLive) Rejoin();
+        if (IsLive) RejoinPanel();
     }
 
     protected override void OnAlphaChanged() => changed = true;
 
+    /// <summary>Moves and resizes the widget to new edges. Its position and size are rounded to whole units.</summary>
     protected override void SetEdges(float left, float right, float bottom, float top)
     {
         // The edges are in the parent's space, but the size of a widget does not include its own scale. So divide by the scale.
@@ -333,12 +337,15 @@ public class Widget : AnchoredRect
         var height = top - bottom;
         var pivotPlace = pivotOffset;
         var scale = Transform.LocalScale;
-        SetSize((int)MathF.Floor(width / DivisorOf(scale.X) + 0.5f), (int)MathF.Floor(height / DivisorOf(scale.Y) + 0.5f));
+        SetSize(Round(width / DivisorOf(scale.X)), Round(height / DivisorOf(scale.Y)));
         // The transform lies at the pivot of the rectangle.
         Transform.LocalPosition = new(
             MathF.Round(left + width * pivotPlace.X), MathF.Round(bottom + height * pivotPlace.Y), Transform.LocalPosition.Z);
 
         static float DivisorOf(float scale) => scale == 0f ? 1f : scale;
+
+        // MathF.Round would round halves to the nearest even number. This rounds all of them up.
+        static int Round(float size) => (int)MathF.Floor(size + 0.5f);
     }
 
     /// <summary>Calls <see cref="OnUpdate"/>, and <see cref="OnInit"/> before the first time.</summary>

@@ -2,7 +2,10 @@ using System.Runtime.InteropServices;
 
 namespace Trelm.UI;
 
-/// <summary>The quads of one widget, both in the widget's own space and in the space of its panel.</summary>
+/// <summary>
+/// The quads of one widget, both in the widget's own space and in the space of its panel. If the panel asks for it, the vertices also have
+/// normals and tangents, for shaders that light the widget, or scale it around a pivot depending on the height of the camera.
+/// </summary>
 public sealed class WidgetQuads
 {
     /// <summary>Changes the vertices of a widget after they were copied to the buffers of its batch.</summary>
@@ -12,7 +15,10 @@ public sealed class WidgetQuads
     public readonly List<Vector2> uvs = [];
     public readonly List<Color> cols = [];
 
-    /// <summary>Optional centre around which the shader scales the widget. It can be the centre of a group of widgets.</summary>
+    /// <summary>
+    /// Optional object around which the shader scales the widget, depending on the height of the camera. It can be the centre of a group of
+    /// widgets. It has nothing to do with <see cref="Widget.pivot"/>.
+    /// </summary>
     public Transform? pivot;
 
     /// <summary>For each vertex the vector from the pivot to it. With a pivot, the vertices carry these vectors as their normals.</summary>
@@ -81,14 +87,16 @@ public sealed class WidgetQuads
     /// <summary>Copies the normals and tangents to the vertex buffers of the batch.</summary>
     internal void WriteNormals(Span<Vector3> normals, Span<Vector4> tangents)
     {
-        // Without a pivot, all vertices have the same normal and tangent, which say how the widget is turned.
+        // Without an object to scale around, the shader only lights the widget.
+        // All vertices have the same normal and tangent then, which say how the widget is turned.
         if (!pivot.IsAlive())
         {
             normals.Fill(mRtpNormal);
             tangents.Fill(mRtpTan);
             return;
         }
-        // With a pivot, the normals and tangents tell the shader how to scale the widget.
+        // The shader scales the widget around the pivot object, depending on the height of the camera.
+        // It needs the vector from the pivot to each vertex, and the camera heights with their scales. Normals and tangents carry them.
         mRtpCenterNormals.CopyTo(normals);
         tangents.Fill(mRtpcustomTangent);
     }

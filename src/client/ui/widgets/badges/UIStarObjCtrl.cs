@@ -57,7 +57,7 @@ public sealed class UIStarObjCtrl : Component
     }
 
     /// <summary>Centres the visible stars on the position of this object.</summary>
-    public void RepositionCenter() => PlaceInRow(starNum == 0 ? StarDistance / 2f : StarDistance / 2f * (1 - starNum));
+    public void RepositionCenter() => PlaceInRow(StarDistance / 2f * (1 - starNum));
 
     /// <summary>Aligns the stars to the left.</summary>
     public void RepositionLeft() => PlaceInRow(LeftX);

@@ -71,6 +71,7 @@ public sealed class UIFx : Widget
             float lowHeight = scaleParam.X, highHeight = scaleParam.Y;
             float scaleAtLow = scaleParam.Z, scaleAtHigh = scaleParam.W;
             var cameraHeight = camera.Transform.Position.Y;
+            // 0 at the low height and 1 at the high one. The scale continues to change beyond both.
             var share = highHeight == lowHeight ? 0f : (cameraHeight - lowHeight) / (highHeight - lowHeight);
             Transform.LocalScale = new(scaleAtLow + share * (scaleAtHigh - scaleAtLow));
         }

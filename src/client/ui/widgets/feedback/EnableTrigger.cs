@@ -1,8 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Calls methods, which are listed in the template, each time the object becomes active. At the first call, the components of the object's
-/// children have not been initialised yet.
+/// Calls the methods that are listed in <see cref="events"/> each time the object becomes active. At the first call, the components of the
+/// object's children have not been initialised yet.
 /// </summary>
 public sealed class EnableTrigger : Component
 {

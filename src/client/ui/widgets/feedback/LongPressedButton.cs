@@ -52,7 +52,8 @@ public sealed class LongPressedButton : Component
         if (Clock.GameTime - timer <= threshold) return;
         timer = Clock.GameTime;
         eventListener!.onClick?.Invoke(Object);
-        // Long intervals shrink more than short ones. With a growth factor of 1, they are 0.3, 0.21 and then 0.17 seconds long.
+        // Each interval is multiplied by the growth factor minus its own length, so long intervals shrink more than short ones.
+        // With a growth factor of 1, they are 0.3, 0.21 and then 0.17 seconds long.
         threshold = MathF.Max(MiniumThreshold, threshold * (growthFactor - threshold));
     }
 }

@@ -15,6 +15,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
     /// <summary>The scroll area that is disabled during the effect, or null.</summary>
     ScrollArea? disabledScrollArea;
 
+    /// <summary>Moves all children outside the screen, and disables the scroll area that contains the grid.</summary>
     protected override void HideChildren(List<Transform> list)
     {
         mDefault = [.. list.Select(child => child.LocalPosition)];
@@ -25,6 +26,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
         area.Enabled = false;
     }
 
+    /// <summary>Moves a child back, and starts its entrance animation.</summary>
     protected override void ShowChild(Transform child, int index)
     {
         child.LocalPosition = mDefault[index];

@@ -11,13 +11,13 @@ public sealed class CardResearchAnimCtrl : Component
 
     static readonly int lerpSwitch = ShaderProperty.Id("_LerpSwitch");
 
-    /// <summary>Change of the blend value in each drawn frame.</summary>
+    /// <summary>How much the blend value decreases in each drawn frame.</summary>
     [Exposed] public float m_speed = 0.2f;
 
-    /// <summary>The blend values at which the image is dark and bright.</summary>
+    /// <summary>The blend values at which the image is dark and bright. The bright one is the lower one.</summary>
     [Exposed] public float darkValue = 1f, brightValue;
 
-    /// <summary>The current blend value.</summary>
+    /// <summary>The blend value of the fade, which decreases from 1 (dark) to <see cref="brightValue"/>.</summary>
     float curProgress;
     bool isPlaying;
 
@@ -30,7 +30,7 @@ public sealed class CardResearchAnimCtrl : Component
     /// <summary>Draws the image with another texture instead of its own, or with its own again when the texture is null.</summary>
     [Exposed] public void SetTexture(Texture? texture) => cacheTexture = texture;
 
-    /// <summary>Starts the fade from dark to bright.</summary>
+    /// <summary>Starts the fade from dark to bright. The image has to be dark, which is what <see cref="SetToDark"/> is for.</summary>
     [Exposed] public void PlayToBright() => isPlaying = true;
 
     /// <summary>Stops the fade, and makes the image dark when it is drawn next.</summary>
@@ -46,7 +46,10 @@ public sealed class CardResearchAnimCtrl : Component
         if (Get<UIImage>() is { } image) image.onDraw += UpdateMaterial;
     }
 
-    /// <summary>Sets the blend value of the shader. Called before each drawn frame of the image.</summary>
+    /// <summary>
+    /// Sets the blend value of the shader: a running fade makes the image brighter by one step, and otherwise the image can become dark.
+    /// Called before each drawn frame of the image.
+    /// </summary>
     void UpdateMaterial(Material material)
     {
         if (isPlaying)
@@ -57,6 +60,7 @@ public sealed class CardResearchAnimCtrl : Component
         }
         else if (toSetDark)
         {
+            // The next fade starts from 1, even if the shader gets another value for the dark image.
             curProgress = 1f;
             toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);

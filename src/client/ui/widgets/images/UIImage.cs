@@ -56,7 +56,7 @@ public class UIImage : AtlasPicture
                 batch!.mainTexture = value;
                 FillAgain();
             }
-            else Rejoin();
+            else RejoinPanel();
         }
     }
 
@@ -90,7 +90,7 @@ public class UIImage : AtlasPicture
             if (ReferenceEquals(value, mMaterial)) return;
             mMaterial = value;
             mShader = null;
-            Rejoin();
+            RejoinPanel();
         }
     }
 
@@ -114,7 +114,7 @@ public class UIImage : AtlasPicture
             else
             {
                 mMaterial = null;
-                Rejoin();
+                RejoinPanel();
             }
         }
     }

@@ -70,6 +70,7 @@ public sealed class UIImageAnimation : Component
 
     protected override void OnStarted() => RebuildSpriteList();
 
+    /// <summary>Shows the next frame of the animation when its time has come, or skips frames if more time has passed.</summary>
     protected override void OnFrame()
     {
         if (!mActive || mSpriteNames.Count < 2 || mFPS <= 0 || !App.IsPlaying) return;

@@ -48,6 +48,7 @@ public sealed class UIImageLabel : Component
         // The computed positions are in the space of this object, so they only fit its own children.
         var isParent = ReferenceEquals(left.Transform.Parent, Transform) || ReferenceEquals(right.Transform.Parent, Transform);
         if (!isParent) return;
+        // If other code has moved a widget, keep the new gap between the two.
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 
         // Both widgets get the same pivot as the pair. So a position is that of the left side, the centre or the right side of a widget.
@@ -75,6 +76,7 @@ public sealed class UIImageLabel : Component
     /// <summary>Returns the width that a widget needs in the pair, which is 0 while the widget is hidden.</summary>
     static float WidthOf(Widget widget) => widget.Object.ActiveSelf ? widget.width : 0f;
 
+    /// <summary>Moves a widget and returns its new position.</summary>
     static Vector3 Place(Widget widget, PivotPoint pivot, float x, float y)
     {
         widget.pivot = pivot;

@@ -59,7 +59,10 @@ public sealed class UILabelBlind : Component
         UpdateBlickEffect();
     }
 
-    /// <summary>Draws the label with the current progress, and ends the animation when the whole text is visible.</summary>
+    /// <summary>
+    /// Updates the effect of the blind: has the label drawn with the current progress, and ends the animation when the whole text is
+    /// visible.
+    /// </summary>
     public void UpdateBlickEffect()
     {
         if (mFactor >= 1f)
@@ -81,7 +84,10 @@ public sealed class UILabelBlind : Component
         if (mLabel is { } label) label.onFilled -= OnPostFill;
     }
 
-    /// <summary>Advances the animation after its start time. Without a direction there is nothing to animate.</summary>
+    /// <summary>
+    /// Advances the animation after its start time, and has the label drawn with the new progress. Without a direction there is nothing to
+    /// animate.
+    /// </summary>
     protected override void OnFrame()
     {
         if (mFinished) return;

@@ -30,9 +30,13 @@ public sealed class AdjustBgByWidth : Component
     {
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
-            // With this scale, a picture that is as high as the reference screen becomes as wide as the window.
+            // All heights and widths here are multiples of the height of the reference screen.
+            // In UI units, a window that is narrower than the reference screen is higher than it (see ScreenRoot).
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
-            g_scale = MathF.Max(aspect / ReferenceAspect, 1f) * PictureAspect / aspect;
+            var windowHeight = MathF.Max(aspect / ReferenceAspect, 1f);
+            // Without scaling, the picture is as high as the reference screen, so its width is 1 / PictureAspect. Make it as wide as the
+            // window, whose width is windowHeight / aspect.
+            g_scale = windowHeight * PictureAspect / aspect;
         }
         computedVersion = UIScreen.Version;
         appliedVersion = UIScreen.Version;

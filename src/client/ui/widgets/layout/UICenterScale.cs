@@ -17,6 +17,7 @@ public sealed class UICenterScale : Component
     /// <summary>The transform that moves when the row is scrolled.</summary>
     public Transform? target;
 
+    /// <summary>Scales each child according to its distance from the centre.</summary>
     protected override void OnFrame()
     {
         if (target == null) return;

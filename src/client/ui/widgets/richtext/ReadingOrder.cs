@@ -82,6 +82,7 @@ static class ReadingOrder
 
         // Place the pieces from left to right in the order in which they are seen.
         Bidi.Order(pieceLevels, visualOrder);
+        // In a right-to-left language, the line begins at the right side of the text, so the free space is on the left.
         var left = UILabel.IsArabic ? width - line[^1].Left - line[^1].Size.X : 0f;
         foreach (var i in visualOrder)
         {

@@ -164,6 +164,7 @@ public partial class RichText
         m_curlineWidth = m_lineMaxHeight = 0f;
         m_lineRemainWidth = m_textWidth;
         m_textDrawHeight += m_verticalSpace;
+        // The centre is computed when the line gets its first piece.
         lineCenters.Add(0f);
     }
 

@@ -108,6 +108,7 @@ public partial class RichText : Component
         isUpToDate = m_richElements.Count > 0;
     }
 
+    /// <summary>Sets up the text when its object becomes active for the first time, and shows its markup.</summary>
     protected override void OnCreated()
     {
         if (m_pivotTransform == null) m_pivotTransform = Transform;

@@ -1,6 +1,9 @@
 namespace Trelm.UI;
 
-/// <summary>Calls methods that are listed in the template of the cell, when the list's entrance effect shows or resets the cell.</summary>
+/// <summary>
+/// Calls the methods that are listed in its two fields, when the entrance effect of the list shows or resets the cell. The template of the
+/// cell defines these lists.
+/// </summary>
 public sealed class KivuDyamicScrollItemLinkTrigger : KivuDyamicScrollItemLinkBase
 {
     public EventList mInitTriggerEvent = new(), mResetEvent = new();

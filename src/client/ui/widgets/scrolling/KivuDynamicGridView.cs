@@ -64,6 +64,7 @@ public sealed class KivuDynamicGridView : LongList
     /// <summary>Returns the indices of the first and the last item that need a cell: all in view, and those in one more line.</summary>
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
+        // A grid whose cells have no size shows nothing, which is an empty range.
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return (0, -1);
         // Start and length of the view in the scrolling direction. The start is measured from the start of this grid, so it is negative
         // while other content lies before the grid.

@@ -73,6 +73,7 @@ public sealed class KivuDynamicScroll : LongList
     /// <summary>Returns the indices of the first and the last item that need a cell: all in view, and those in the extra lines.</summary>
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
+        // A list whose cells have no size shows nothing, which is an empty range.
         if (m_cellSize.X <= 0f || m_cellSize.Y <= 0f) return (0, -1);
         // Number of lines that were scrolled out of the view, which includes a fraction for a partly visible line.
         var scrolledLines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;

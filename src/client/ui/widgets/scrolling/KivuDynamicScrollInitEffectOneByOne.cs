@@ -23,6 +23,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         if (mFadeInIntervals <= 0f) return;
         mScroll = scroll;
         foreach (var cell in cells) mList.Add(cell.GetOrAdd<Widget>());
+        // On an inactive object no effect can run, so all cells stay visible. They are in the list only to be reset the next time.
         if (!Object.ActiveInHierarchy) return;
         // The player must not scroll to cells that are still invisible.
         scroll.Enabled = false;
@@ -69,6 +70,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
     /// <summary>Ends the effect: the list can be scrolled again, and the references to its cells are removed.</summary>
     void Finish()
     {
+        // Only an effect that has really started has disabled the scroll area.
         if (mCorFadeIn is not null && mScroll.IsAlive()) mScroll.Enabled = true;
         mScroll = null;
         mCorFadeIn = null;

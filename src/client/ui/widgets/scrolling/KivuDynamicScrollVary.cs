@@ -63,6 +63,7 @@ public sealed class KivuDynamicScrollVary : LongList
 
     protected override void OnFilled()
     {
+        // The last cell lies at the end of the view or beyond it, so the effect leaves it out.
         if (hasNewItems) StartEntrance(m_initEffectBase, EndIndex - 1);
         hasNewItems = false;
     }
@@ -73,7 +74,8 @@ public sealed class KivuDynamicScrollVary : LongList
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
         var viewStart = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
-        // When the list is scrolled past its end, show the first cells.
+        // The view can lie beyond the end of the list for a few frames, when a new list is shorter and scrolls to its beginning.
+        // So show the first cells there.
         if (viewStart > cellStarts[^1]) viewStart = 0f;
         var start = FindFirstCellAt(viewStart);
         var end = start;

@@ -145,7 +145,7 @@ public abstract class LongList : Component
         var isAtSamePosition = Vector3.Distance(m_scroll.Transform.LocalPosition, m_cachePos) < MinChange;
         if (!needsLayout && isAtSamePosition) return;
         m_scroll.extent = MeasureAll();
-        if (needsLayout && DataListCount > 0) m_scroll.CloseGap();
+        if (needsLayout && DataListCount > 0) m_scroll.CloseGapAtEnd();
         m_cachePos = m_scroll.Transform.LocalPosition;
 
         var (start, end) = FindItemsInView(m_cachePos);
@@ -155,10 +155,11 @@ public abstract class LongList : Component
         needsLayout = false;
         m_curShowingCellStartIdx = start;
         m_curShowingCellEndIdx = end;
-        // Cells exist only for a part of the list. The list may be locked only if this part begins with the first item, and is brought back
-        // only near one of its ends.
-        m_scroll.lockedIfFits = start == 0;
-        m_scroll.bringsBack = end + 1 >= DataListCount || start < 2;
+        // A list that fits into the view is locked, but only at its beginning. Otherwise the player could not scroll back to the first
+        // item. The view can only pass an end of the list when the first or the last items have cells, so only then does it have to come
+        // back.
+        m_scroll.locksWhileContentFits = start == 0;
+        m_scroll.correctsOvershoot = end + 1 >= DataListCount || start < 2;
         ReleaseCellsOutside(start, end);
         for (var index = start; index <= end; index++) ShowItem(index);
         if (hasDataOrSizeChanged) OnFilled();

@@ -57,12 +57,14 @@ public class RichSyntaxParser
     {
         if (!IsSyntaxBeginChar(config[startIndex])) return Mismatch(m_syntaxBeginChar, config, startIndex);
         var nameStart = startIndex + 1;
+        // A single begin character at the end of the markup is ignored.
         if (nameStart == config.Length) return nameStart;
 
         var index = ParseIdentity(config, nameStart, isUrl: false);
         if (index == nameStart) return Fail($"[RichSyntaxParser]Unexpected syntax name at index {index}");
         var tag = new RichSyntaxData();
         tag.SetName(config[nameStart..index].Trim(m_syntaxTrimChar));
+        // The parameter of a link is a web address, in which '|' and '=' do not end the value.
         var isUrl = config.AsSpan(nameStart, index - nameStart).SequenceEqual(UrlName);
 
         // Read the parameters, each of which has the form "|name=value", until the tag ends.

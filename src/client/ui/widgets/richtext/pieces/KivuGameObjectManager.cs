@@ -26,6 +26,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
     /// <summary>The inactive parent of all unused pieces. Pieces in it stay inactive until they have been moved into a text.</summary>
     Transform unusedPieces = null!;
 
+    /// <summary>Creates the inactive parent of the unused pieces, and the pools of images and buttons.</summary>
     public override void Init()
     {
         var inactiveObject = new GameObject("Waiting");
@@ -50,6 +51,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
             pool.Release(piece);
             return null;
         }
+        // If the markup does not set a font size (-1) or a colour, use that of the template, because a reused label can have another one.
         label.fontSize = element.GetFontSize() != -1 ? element.GetFontSize() : original.fontSize;
         label.color = GetColor(element.GetColor(), original);
         label.text = KivuRichElementTextProxy.AddFormatting(element, text);

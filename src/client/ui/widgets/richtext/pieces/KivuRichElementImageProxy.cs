@@ -17,6 +17,7 @@ public class KivuRichElementImageProxy : RichElementImageProxy
         return default;
     }
 
+    /// <summary>Sets the size of a piece that has an image widget, and returns the piece.</summary>
     internal static GameObject? Resize(GameObject? piece, Vector2 size)
     {
         piece?.Get<UIImage>()?.SetSize((int)size.X, (int)size.Y);
