@@ -69,6 +69,7 @@ public sealed partial class MobileDebugger
         Gui.BackgroundColor = previousBackground;
     }
 
+    /// <summary>Draws all controls of the panel from top to bottom.</summary>
     void DrawPanel(Rect panel)
     {
         rows = new(panel, RowHeight * scale);
@@ -143,7 +144,8 @@ public sealed partial class MobileDebugger
         {
             borderLevel = borders;
             world.showAreaBorder = borders != AreaBorderLevel.Hide;
-            if (world.showAreaBorder) world.InitBorderRender(borders == AreaBorderLevel.High ? 1 : 0, 1);
+            var renderLevel = borders == AreaBorderLevel.High ? 1 : 0;
+            if (world.showAreaBorder) world.InitBorderRender(renderLevel, downScale: 1);
         }
         var unload = (ResourceUnloadType)Choose(unloadPop, (int)unloadType);
         if (unload != unloadType) SetUnloadType(unload);
@@ -191,6 +193,7 @@ public sealed partial class MobileDebugger
     {
         if (showConsole)
         {
+            // Leave two rows free below the log, for the "Console" toggle.
             var remainingHeight = panel.Height - rows.Height - 2f * RowHeight * scale;
             var area = rows.Next(height: MathF.Max(RowHeight * scale, remainingHeight));
             var lineCount = log.AsSpan().Count('\n') + 1;
@@ -207,27 +210,35 @@ public sealed partial class MobileDebugger
     /// <summary>Draws the terrain with another shader, if the map has a terrain and the shader exists.</summary>
     void ChangeTerrainShader(int index)
     {
-        if (World2D.Instance?.mapInst?.mapInfo.GetTerrainMaterial(true) is not { } terrainMaterial) return;
+        if (World2D.Instance?.mapInst?.mapInfo.GetTerrainMaterial(useBakedNormal: true) is not { } terrainMaterial) return;
         if (terrainShader[index] is not { } shader) return;
         terrainShaderIdx = index;
         terrainMaterial.Shader = shader;
     }
 
-    /// <summary>Changes how soon unused assets, objects and pools are released: as usual, never (-1), or almost at once.</summary>
+    /// <summary>
+    /// Changes how soon unused assets, objects and pools are released: as usual, never (-1), or almost at once. All times are in seconds.
+    /// </summary>
     void SetUnloadType(ResourceUnloadType type)
     {
         unloadType = type;
         switch (type)
         {
             case ResourceUnloadType.Normal:
-                LuaAssistantCommonUtil.SetResourceAutoMergeTime(15f, 15f, 15f, 10, 120f, false);
+                LuaAssistantCommonUtil.SetResourceAutoMergeTime(
+                    assetUnloadTime: 15f, instanceDestroyTime: 15f, poolDeinitTime: 15f, unloadUnusedCount: 10, unloadUnusedTime: 120f,
+                    unloadAllCache: false);
                 break;
             case ResourceUnloadType.Infinite:
-                LuaAssistantCommonUtil.SetResourceAutoMergeTime(-1f, -1f, -1f, -1, -1f, false);
+                LuaAssistantCommonUtil.SetResourceAutoMergeTime(
+                    assetUnloadTime: -1f, instanceDestroyTime: -1f, poolDeinitTime: -1f, unloadUnusedCount: -1, unloadUnusedTime: -1f,
+                    unloadAllCache: false);
                 break;
             default:
                 var isWithoutCache = type == ResourceUnloadType.Immediate_NoCache;
-                LuaAssistantCommonUtil.SetResourceAutoMergeTime(0.1f, 0.1f, 0.1f, 1, 0.1f, isWithoutCache);
+                LuaAssistantCommonUtil.SetResourceAutoMergeTime(
+                    assetUnloadTime: 0.1f, instanceDestroyTime: 0.1f, poolDeinitTime: 0.1f, unloadUnusedCount: 1, unloadUnusedTime: 0.1f,
+                    unloadAllCache: isWithoutCache);
                 break;
         }
     }

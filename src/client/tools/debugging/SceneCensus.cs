@@ -23,6 +23,7 @@ static class SceneCensus
             Count(isCopy ? copies : sceneObjects);
             if (transform.Get<ParticleSystem>() != null) Count(particles);
 
+            // Counts the current object in a list.
             void Count(Dictionary<string, (int Count, int Active)> list)
             {
                 var (count, active) = list.GetValueOrDefault(name);

@@ -18,6 +18,10 @@ public sealed class ParticleProfiler : Component
 
     /// <summary>Seconds between two recorded values.</summary>
     const float SampleInterval = 0.3f;
+
+    /// <summary>
+    /// Recording ends when its time is this close to <see cref="kMaxSimulatedTime"/>. The time never exceeds that value.
+    /// </summary>
     const float TimeTolerance = 0.01f;
 
     /// <summary>Seconds since the last recorded value.</summary>

@@ -22,6 +22,7 @@ public sealed class TestUI : Component
 
     protected override void OnStarted() => m_initialHeight = Transform.Position.Y;
 
+    /// <summary>Compares the position of the first touch with its position in the last frame.</summary>
     protected override void OnFrame()
     {
         var isTouched = Input.TouchCount > 0 && Input.GetTouch(0).Phase is not (TouchPhase.Ended or TouchPhase.Canceled);

@@ -76,6 +76,7 @@ public sealed class DayNightConfig : Component
             return;
         }
         // The light is configured for midnight, 6, 12 and 18 o'clock. Blend between the two times around the given hour.
+        // At 24 o'clock the remainder is 0, but the blend has to end at midnight, so its factor is set to 1.
         var factor = time % Quarter / Quarter;
         if (time < 6f) Blend(ColorScale.Night, ColorScale.Dawn, factor);
         else if (time < 12f) Blend(ColorScale.Dawn, ColorScale.Noon, factor);

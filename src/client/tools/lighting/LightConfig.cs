@@ -84,6 +84,7 @@ public sealed class LightConfig : Component
         Lighting.FogDensity = fog.density;
     }
 
+    /// <summary>Stores the light at the beginning of the change, which the curves scale later.</summary>
     protected override void OnStarted()
     {
         dirLightIntensity = directionalLight.intensityBegin;

@@ -120,6 +120,7 @@ public sealed class WeatherConfig : Component
             string.Concat(Enumerable.Range(0, curve.Count).Select(i => Number(getValue(curve[i])) + ";"));
     }
 
+    /// <summary>Stores the light and the fog colour of the scene as those at noon.</summary>
     protected override void OnStarted()
     {
         Capture();

@@ -29,6 +29,7 @@ public static class Csv2LuaUtil
     public static bool Csv2LuaTable()
     {
         if (!CheckDirectories()) return false;
+        // The tables to convert.
         var ms_fileTasks = FindTables();
         return RunConversion(() =>
         {
@@ -48,7 +49,7 @@ public static class Csv2LuaUtil
     {
         if (!CheckDirectories()) return false;
         var hashes = ReadHashes();
-        // Find the tables whose hash has changed, and store their new hashes.
+        // Find the tables to convert, which are those whose hash has changed, and store their new hashes.
         var ms_fileTasksWithMD5 = FindTables().FindAll(file =>
         {
             var hash = GameUtil.md5file(file);
@@ -121,7 +122,7 @@ public static class Csv2LuaUtil
         {
             var table = DesignerTable.Read(name, File.ReadAllText(file));
             var script = ProjectFolder.Find($"{OutputFolder}/{name}.lua");
-            using StreamWriter writer = new(script, append: false, new UTF8Encoding(false), 1 << 16);
+            using StreamWriter writer = new(script, append: false, new UTF8Encoding(false), bufferSize: 1 << 16);
             table.Write(writer, ms_dicCsvLocalization.GetValueOrDefault(name) ?? [], showsTexts);
             return true;
         }

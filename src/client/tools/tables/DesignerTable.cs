@@ -40,10 +40,16 @@ sealed class DesignerTable
     /// <summary>Number of tables in the script that contain values or text keys.</summary>
     int tableCount;
 
-    /// <summary>The content of one key: a line of the table, or the entries of the next key column.</summary>
+    /// <summary>
+    /// A node of the tree of keys. In the level of the last key column, each node contains a line of the table. In all levels above, it
+    /// contains the nodes of the next key column.
+    /// </summary>
     sealed class Entry
     {
+        /// <summary>The line of the table. Empty in the levels above the last one.</summary>
         public string Line = "";
+
+        /// <summary>The nodes of the next key column by their keys. Null in the last level.</summary>
         public OrderedDictionary<string, Entry>? Children;
 
         public Entry GetOrAddChild(string key)
@@ -69,6 +75,7 @@ sealed class DesignerTable
         columns = [.. names.Select((field, i) => new TableColumn(i, field, Cell(attributes, i), Cell(types, i)))];
         if (attributes.Length != names.Length || types.Length != names.Length) throw UnevenHeaders();
 
+        // The additional element receives the cells of a line that has too many of them.
         cellRanges = new Range[columns.Length + 1];
         keyColumns = [.. Enumerable.Range(0, columns.Length).Where(i => columns[i].IsKey)];
         if (keyColumns.Length is 0 or > 3) throw new InvalidDataException("error invalid keys count");
@@ -128,14 +135,18 @@ sealed class DesignerTable
     public void Write(TextWriter writer, IEnumerable<string> first, bool showsTexts)
     {
         foreach (var field in first)
-            if (!CreateLocalizationKeys(root, "", field)) break;
+        {
+            // A line with the wrong number of cells ends this loop. The error is not lost: WriteEntry throws when it reaches the line.
+            if (!CreateLocalizationKeys(root, path: "", field)) break;
+        }
         writer.Write("--\nTable={\n");
-        if (HasTextKeys(0)) tableCount++;
+        // The outermost table contains the keys of the first key column. A table with text keys counts towards MaxConstants.
+        if (HasTextKeys(level: 0)) tableCount++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])
         {
             text.Clear();
-            WriteEntry(text, 0, "", key, entry, showsTexts);
+            WriteEntry(text, level: 0, path: "", key, entry, showsTexts);
             var constantCount = tableCount + tableNames.Count;
             if (constantCount > MaxConstants) throw new InvalidDataException($"error more than {MaxConstants} tables and lists");
             text.Append("},\n\n");

@@ -103,7 +103,9 @@ static class LuaSource
         };
     }
 
-    /// <summary>Returns true if a text can be used as a name in Lua.</summary>
+    /// <summary>
+    /// Returns true if a text can be used as a name in Lua. LuaJIT, which runs the scripts, also allows characters beyond ASCII in names.
+    /// </summary>
     static bool IsName(ReadOnlySpan<char> text)
     {
         if (text.IsEmpty || char.IsAsciiDigit(text[0]) || reserved.Contains(text.ToString())) return false;

@@ -14,6 +14,9 @@ sealed class TableColumn
     /// <summary>The types that are allowed for key columns and for the keys of dictionaries.</summary>
     public static readonly string[] KeyTypes = ["int", "uint", "string"];
 
+    /// <summary>Stands for an error that needs no explanation besides the invalid cell and its type.</summary>
+    const string NoDetails = "";
+
     static readonly string[] valueTypes = ["bool", "int", "uint", "float", "string"];
     static readonly string[] types = [.. valueTypes, Text, .. valueTypes.Select(static type => $"array<{type}>"), "dict"];
     static readonly string[] attributes = ["key", "client", "all", "index", "comment", "server"];
@@ -35,10 +38,14 @@ sealed class TableColumn
 
     /// <summary>
     /// The error in the type of a dictionary, or null when the type is valid. It is reported when the first cell is written, so a table
-    /// without lines can have an invalid type. An empty text stands for an error without further details.
+    /// without lines can have an invalid type.
     /// </summary>
     readonly string? typeFault;
 
+    /// <summary>
+    /// Checks the header of a column. Throws if it is invalid. Only an error in the type of a dictionary is stored in
+    /// <see cref="typeFault"/> and reported later.
+    /// </summary>
     /// <param name="number">Index of the column, starting at 0.</param>
     public TableColumn(int number, string name, string attribute, string type)
     {
@@ -57,10 +64,11 @@ sealed class TableColumn
         if (type.StartsWith("array", StringComparison.Ordinal)) element = type["array<".Length..^1];
         if (!IsDictionary) return;
 
+        // The type of a dictionary has the form "dict<key:value>".
         var parts = type.Length > "dict<>".Length ? type["dict<".Length..^1].Split(':') : [];
         if (parts.Length != 2)
         {
-            typeFault = "";
+            typeFault = NoDetails;
             return;
         }
         key = parts[0];
@@ -90,7 +98,7 @@ sealed class TableColumn
         if (IsList) return WriteList(to, indent, cell, line);
         if (Type == "string") to.AppendQuoted(cell, '\'');
         else if (cell.IsEmpty && Type != "bool") to.Append('0');
-        else if (!to.TryAppend(Type, cell)) throw Fault(cell, "", line);
+        else if (!to.TryAppend(Type, cell)) throw Fault(cell, NoDetails, line);
         to.Append(",\n");
         return false;
     }
@@ -114,7 +122,7 @@ sealed class TableColumn
             {
                 to.Append(' ', indent + Indent);
                 var isValid = IsDictionary ? TryAppendEntry(to, cell[part]) : TryAppendElement(to, cell[part]);
-                if (!isValid) throw Fault(cell, "", line);
+                if (!isValid) throw Fault(cell, NoDetails, line);
                 to.Append(",\n");
             }
         to.Append(' ', indent).Append("},\n");
