@@ -13,6 +13,9 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// <summary>Width and height of the picture that <see cref="GenerateTest"/> saves.</summary>
     const int TestSize = 1024;
 
+    /// <summary>The lowest random seed for the shader. Lower numbers work as well, but are not chosen.</summary>
+    const int MinSeed = 65536;
+
     /// <summary>The steps draw to these two textures in turn, because a shader cannot read the texture that it draws to.</summary>
     RenderTexture? firstTarget, secondTarget;
 
@@ -78,7 +81,7 @@ public sealed partial class CoastlineGenerator : IDisposable
     }
 
     /// <summary>Gives the shader a new seed for its random numbers.</summary>
-    public void SetCSGlobal() => generateCS.SetFloat("_RandomSeed", RandomSource.Range(65536, int.MaxValue));
+    public void SetCSGlobal() => generateCS.SetFloat("_RandomSeed", RandomSource.Range(MinSeed, int.MaxValue));
 
     /// <summary>Saves a picture of the shader's random numbers, so that a developer can check that they form no visible pattern.</summary>
     public void GenerateTest()
@@ -125,7 +128,8 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// <summary>Creates the material, and passes the positions of neighbouring nodes to its shader.</summary>
     static Material MakeMaterial()
     {
-        // The offsets to the six neighbours differ between even and odd rows.
+        // Every second row of hexagons is shifted by half a hexagon. So the offsets to the six neighbours differ between even and odd rows:
+        // the first six elements are for even rows, and the other six for odd rows.
         var offsets = new Vector4[12];
         for (var i = 0; i < offsets.Length; i++)
         {

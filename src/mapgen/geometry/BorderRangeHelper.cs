@@ -47,7 +47,7 @@ public static class BorderRangeHelper
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // With edges, a shrinking area keeps its original holes.
+                // With addBorder, the holes of a shrinking area keep their original size.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }

@@ -19,7 +19,8 @@ public static class GeometryHelper
     /// the ground.
     /// </summary>
     /// <param name="edgeFlag">
-    /// The height of all vertices on an outline. Vertices inside have the height 0, so a shader can tell them apart.
+    /// The third coordinate of all vertices on an outline: y if the mesh lies on the ground, z if it stands upright. Vertices inside have 0
+    /// there, so a shader can tell them apart.
     /// </param>
     public static Mesh MeshFromContour(this Polygon polygon, bool useY, float edgeFlag)
     {
@@ -46,7 +47,8 @@ public static class GeometryHelper
     public static VoronoiHelper CreateVoronoi(List<Vector2> points, Vector2 min, Vector2 max)
     {
         VoronoiHelper voronoi = new();
-        voronoi.GenerateVoronoi(points, min, max, -1f);
+        // The negative radius means that the rectangle is divided, and not a circle.
+        voronoi.GenerateVoronoi(points, min, max, circleBoundingRadius: -1f);
         return voronoi;
     }
 }

@@ -81,6 +81,7 @@ sealed partial class Triangulation
     {
         double left = points.Min(static point => point.X), right = points.Max(static point => point.X);
         double bottom = points.Min(static point => point.Y), top = points.Max(static point => point.Y);
+        // The corners of the large triangle have to be far away. Near the outline, they would prevent edges between corners of the polygon.
         var margin = Math.Max(right - left, top - bottom) * 50.0;
         points.Add(new(left - margin, bottom - margin));
         points.Add(new(right + margin, bottom - margin));
@@ -359,6 +360,7 @@ sealed partial class Triangulation
         if (!isCommonCorner) return false;
         var distanceA = SquaredDistance(points[corner], points[a]);
         var distanceB = SquaredDistance(points[corner], points[b]);
+        // The distances are equal except for rounding. In a corner with an angle below 60 degrees, the edge is shorter than they are.
         return Math.Abs(distanceA - distanceB) < 0.001 * distanceA && SquaredDistance(points[a], points[b]) < distanceA;
     }
 
@@ -381,7 +383,7 @@ sealed partial class Triangulation
     {
         Point a = points[side.A], b = points[side.B];
         // Inside this circle, the directions from the point to both ends form an angle of more than 90 degrees, so their scalar product is
-        // negative.
+        // negative. Compare with a value slightly below 0, so that rounding does not put points on the circle inside.
         return (a.X - point.X) * (b.X - point.X) + (a.Y - point.Y) * (b.Y - point.Y) < -1e-9 * SquaredDistance(a, b);
     }
 
@@ -406,7 +408,8 @@ sealed partial class Triangulation
         double ax = points[a].X - origin.X, ay = points[a].Y - origin.Y;
         double bx = points[b].X - origin.X, by = points[b].Y - origin.Y;
         double cx = points[c].X - origin.X, cy = points[c].Y - origin.Y;
-        // This is the usual determinant for this test. It is positive inside the circle if the corners are given counter-clockwise.
+        // This is the usual determinant for this test. It is positive inside the circle if the corners are given counter-clockwise. Compare
+        // with a value slightly above 0, so that rounding does not put points on the circle inside.
         var determinant = (ax * ax + ay * ay) * (bx * cy - by * cx)
             - (bx * bx + by * by) * (ax * cy - ay * cx)
             + (cx * cx + cy * cy) * (ax * by - ay * bx);

@@ -86,7 +86,7 @@ public static class HalfedgeUtils
         var sumOfEnds = m.GetPoint(m.GetEndVertexH(heh)) + m.GetPoint(m.GetEndVertexH(opposite));
         if (m.IsBoundaryEdge(heh >> 1)) return sumOfEnds / 2f;
 
-        // The third corners of the two triangles at the edge also have an influence.
+        // By the rules of Loop subdivision, each end of the edge has a weight of 3/8, and the third corner of each adjacent triangle 1/8.
         var thirdCorner = m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(heh)));
         var oppositeThirdCorner = m.GetPoint(m.GetEndVertexH(m.GetNextHalfedgeH(opposite)));
         return (3f * sumOfEnds + thirdCorner + oppositeThirdCorner) / 8f;
@@ -103,7 +103,7 @@ public static class HalfedgeUtils
         if (h < 0) return false;
         if (m.IsBoundaryVertex(vh))
         {
-            // Only the two neighbours along the boundary have an influence.
+            // By the rules of Loop subdivision, the vertex has a weight of 6/8, and each of its two neighbours along the boundary 1/8.
             var next = m.GetPoint(m.GetEndVertexH(h));
             var previous = m.GetPoint(m.GetStartVertexH(m.GetPrevHalfedgeH(h)));
             p = (6f * m.GetPoint(vh) + next + previous) / 8f;

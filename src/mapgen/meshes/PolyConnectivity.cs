@@ -14,10 +14,20 @@ public class PolyConnectivity : ArrayKernel
 
     const string iterErrorMsg = "Error: connectivity corrupted: ";
 
-    // These arrays are used again for every new face, to avoid allocations. There is enough room for all links, as a corner needs at most
-    // three.
+    /// <summary>
+    /// Room in <see cref="m_nextCache"/> for each corner of a face. A corner needs at most three links for moved faces
+    /// (<see cref="MoveFacesBetweenSides"/>), and at most three for its own sides (<see cref="LinkCorner"/>).
+    /// </summary>
+    const int LinksPerCorner = 6;
+
+    /// <summary>The sides of the face that is being added. This array is used again for the next face, to avoid allocations.</summary>
     EdgeInfo[] m_edgeData = new EdgeInfo[3];
-    NextPair[] m_nextCache = new NextPair[18];
+
+    /// <summary>
+    /// The links that a new face needs: pairs of half-edges of which the second will follow the first. They are recorded here and set only
+    /// when the face is sure to fit into the mesh. This array is used again for the next face, to avoid allocations.
+    /// </summary>
+    NextPair[] m_nextCache = new NextPair[3 * LinksPerCorner];
 
     /// <summary>Adds a vertex without edges, and returns its handle.</summary>
     public int AddVertex() => NewVertex();
@@ -38,7 +48,7 @@ public class PolyConnectivity : ArrayKernel
         if (m_edgeData.Length != n)
         {
             m_edgeData = new EdgeInfo[n];
-            m_nextCache = new NextPair[6 * n];
+            m_nextCache = new NextPair[LinksPerCorner * n];
         }
 
         // Check whether the face fits. Nothing in the mesh changes before this is certain.
@@ -180,8 +190,9 @@ public class PolyConnectivity : ArrayKernel
     }
 
     /// <summary>
-    /// Prepares vertices at which two sides of the new face exist, but other faces lie between them. These faces are moved to another gap
-    /// at the vertex, so that the second side can follow the first. Returns false when there is no other gap.
+    /// Prepares the corners at which both sides of the new face exist already. Around such a vertex, there can be several gaps between the
+    /// existing faces, and the new face fills one of them. If other faces lie between its two sides, these faces are moved to another gap,
+    /// so that the second side can follow the first. Returns false when there is no other gap.
     /// </summary>
     /// <param name="linkCount">Number of recorded links. They are set only when the face is sure to fit.</param>
     bool MoveFacesBetweenSides(ref int linkCount)
@@ -192,7 +203,7 @@ public class PolyConnectivity : ArrayKernel
             if (before.is_new || after.is_new) continue;
             if (GetNextHalfedgeH(before.heh) == after.heh) continue;
 
-            // Search the half-edges that end at the vertex for one on the boundary, where another gap begins.
+            // Each gap begins with a half-edge on the boundary that ends at the vertex. Search for one besides that of the new face.
             var gapStart = after.heh ^ 1;
             do
             {

@@ -70,7 +70,10 @@ public partial class CirclePackingCells
         return distance < exclusion.radius + basicCircleRadius;
     }
 
-    /// <summary>Computes the forces that push overlapping circles apart. Returns false when no circles overlap.</summary>
+    /// <summary>
+    /// Computes the forces that push overlapping circles apart. Exclusions neither push other circles nor are they pushed. Returns false
+    /// when no circle was pushed.
+    /// </summary>
     /// <param name="moveAll">True to move permanent circles, too.</param>
     bool Push(bool moveAll)
     {
@@ -82,8 +85,11 @@ public partial class CirclePackingCells
             for (var y = Math.Max(row - 1, 0); y <= Math.Min(row + 1, cellsSize.Y - 1); y++)
                 for (var x = Math.Max(column - 1, 0); x <= Math.Min(column + 1, cellsSize.X - 1); x++)
                     foreach (var id in cells[x + y * cellsSize.X])
-                        // Each pair is found twice, so handle it only from the circle with the lower id.
-                        if (id > circle.id) hasPushed |= PushApart(circle, circles[id], moveAll);
+                    {
+                        // Each pair is found twice, so handle it only from the circle with the lower id. This also skips free places (-1).
+                        if (id <= circle.id || circles[id].exclude) continue;
+                        hasPushed |= PushApart(circle, circles[id], moveAll);
+                    }
         }
         return hasPushed;
     }
@@ -99,7 +105,7 @@ public partial class CirclePackingCells
         if (direction.LengthSquared() >= radiusSum * radiusSum) return false;
         var distance = direction.Length();
         var overlap = radiusSum - distance;
-        if (overlap <= EPSILON || b.exclude) return false;
+        if (overlap <= EPSILON) return false;
         bool canMoveA = moveAll || !a.permanent, canMoveB = moveAll || !b.permanent;
         if (!canMoveA && !canMoveB) return false;
 

@@ -4,7 +4,7 @@ namespace Trelm.MapGen;
 public partial class CirclePackingCells
 {
     /// <summary>
-    /// The greatest random distance of a circle from the centre of its place in a grid, as a part of half the size of the place.
+    /// The greatest random distance of a circle from the centre of its place in a grid. At 1, it could reach the border of this place.
     /// </summary>
     const float MaxGridOffset = 0.3f;
 
@@ -44,7 +44,8 @@ public partial class CirclePackingCells
         AddCircleAt(worldBase + new Vector2(x, y) * worldSize);
     }
 
-    /// <summary>Adds one circle near the centre of each place in a regular grid.</summary>
+    /// <summary>Divides the rectangle into a regular grid, and adds one circle near the centre of each place.</summary>
+    /// <param name="count">Number of circles, approximately.</param>
     public void GenerateRandomGrid(int count)
     {
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count);
@@ -53,10 +54,16 @@ public partial class CirclePackingCells
         AddCircleGrid(columns, rows, placeSize, placeSize / 2f);
     }
 
-    /// <summary>Adds the circles in two regular grids, of which the second fills the gaps of the first.</summary>
+    /// <summary>
+    /// Adds circles near the centres of the places in two regular grids. The second grid is shifted by half a place, so that its circles
+    /// lie between those of the first grid.
+    /// </summary>
+    /// <param name="count">Number of circles, approximately.</param>
     public void GenerateRandomScaled(int count)
     {
-        // The factor is the square root of 1/2, because each of the two grids contains half of the circles.
+        // Together, both grids look like the black fields of a chessboard with twice as many fields as circles. So a field has half the
+        // area that there is for each circle, and its side is shorter by the square root of 1/2. Each grid uses every second column and row
+        // of the board.
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count) * 0.70710677f;
         int columns = (int)MathF.Ceiling(worldSize.X / side) / 2 + 1, rows = (int)MathF.Ceiling(worldSize.Y / side) / 2 + 1;
         var placeSize = worldSize / new Vector2(columns, rows);

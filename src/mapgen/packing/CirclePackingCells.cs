@@ -72,6 +72,7 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
         cellSize = new(tile);
         cellsSize = new((int)MathF.Ceiling(size.X / tile), (int)MathF.Ceiling(size.Y / tile));
         cellCount = cellsSize.X * cellsSize.Y;
+        // Allocate room for the circles that a cell probably contains.
         var circlesAlongSide = MathF.Ceiling(tile / radius);
         var expectedCircles = (int)(circlesAlongSide * circlesAlongSide);
         cells = new List<int>[cellCount];
@@ -107,7 +108,8 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     {
         var point = new Vector2(x, y);
         var cell = GetCellCoord(point);
-        // Only a point beyond the lower left corner is refused. Beside the rectangle, a circle inside can still reach the point.
+        // A point that is outside the rectangle on both its left and its lower side never finds a circle. All other points outside do, if a
+        // circle near the border reaches them.
         if (cell is { X: < 0, Y: < 0 }) return null;
         foreach (var id in TravelCircle(x, y, 1))
             if (id >= 0 && Vector2.Distance(circles[id].center, point) <= basicCircleRadius) return circles[id];

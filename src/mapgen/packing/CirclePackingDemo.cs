@@ -5,6 +5,9 @@ namespace Trelm.MapGen;
 /// </summary>
 public sealed class CirclePackingDemo : Component
 {
+    /// <summary>The lowest random seed. Lower numbers work as well, but are not chosen.</summary>
+    const int MinRandomSeed = 65536;
+
     const float PointSize = 0.1f;
     const int CircleSegments = 32;
 
@@ -50,9 +53,10 @@ public sealed class CirclePackingDemo : Component
     public void GenerateRandom()
     {
         relaxing?.Stop();
-        if (randomSeed) seed = RandomSource.Range(65536, int.MaxValue);
+        if (randomSeed) seed = RandomSource.Range(MinRandomSeed, int.MaxValue);
         boundMin = -region / 2f;
         boundMax = region / 2f;
+        // The packing only stores the booster, which has no effect.
         cells = new(randomMethod) { booster = new(boosterMin, boosterMax) };
         cells.InitCell(boundMin, region, circleRadius, cellSize);
         cells.GenerateRandom(gapRange, density, seed);

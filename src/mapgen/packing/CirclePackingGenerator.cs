@@ -58,7 +58,9 @@ public sealed class CirclePackingGenerator : IDisposable
     public int GenerateRandom(Vector2 origin, Vector2 size, Vector2 gapRange, float radius, float density, int seed)
     {
         cells = new(CirclePackingCells.RandomMethod.Normal);
-        cells.InitCell(origin, size, radius, radius * 4f * (MathF.Max(gapRange.X, gapRange.Y) + 1f));
+        // A cell has to be at least as wide as the largest circle. Make it twice as wide.
+        var largestRadius = radius * (MathF.Max(gapRange.X, gapRange.Y) + 1f);
+        cells.InitCell(origin, size, radius, tile: 4f * largestRadius);
         cells.GenerateRandom(gapRange, density, seed);
         return Process(cells);
     }
@@ -88,6 +90,7 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <summary>Copies the circles and cells into the form that the shader needs.</summary>
     void Prepare(CirclePackingCells packing)
     {
+        // Copy the ids of the circles in each cell. They are stored in two arrays of 16.
         cellsST = new CellStruct[packing.cellCount];
         for (var i = 0; i < cellsST.Length; i++)
         {

@@ -99,8 +99,10 @@ public sealed class VoronoiDemo : Component
 
     static Color RandomColor() => Color.FromHsv(RandomSource.Value, RandomSource.Value, RandomSource.Value);
 
-    void Generate(List<Vector2> sites) => voronoiHelper.GenerateVoronoi(sites, new(-size), new(size), -1f);
+    /// <summary>Creates the diagram. The negative radius means that the square is divided, and not a circle.</summary>
+    void Generate(List<Vector2> sites) => voronoiHelper.GenerateVoronoi(sites, new(-size), new(size), circleBoundingRadius: -1f);
 
+    /// <summary>Draws the diagram after the camera on the same object has rendered its picture.</summary>
     void Draw(Camera seen)
     {
         if (seen.Object != Object || voronoiHelper.voronoiDiagram is not { } diagram || lineMaterial is null) return;

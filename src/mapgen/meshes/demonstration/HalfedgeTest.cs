@@ -22,11 +22,11 @@ public sealed class HalfedgeTest : Component
                 m.AddVertex(new Vector3(x, y, z) * s);
 
         // The front (vertices 0 to 3) and the back (4 to 7), then the four sides between them.
-        m.AddFaces([0, 1, 2, 2, 3, 0, 6, 5, 4, 4, 7, 6], 3);
+        m.AddFaces([0, 1, 2, 2, 3, 0, 6, 5, 4, 4, 7, 6], stride: 3);
         for (var i = 0; i < 4; i++)
         {
             var next = (i + 1) % 4;
-            m.AddFaces([i, i + 4, next + 4, next + 4, next, i], 3);
+            m.AddFaces([i, i + 4, next + 4, next + 4, next, i], stride: 3);
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class HalfedgeTest : Component
         m.AddVertex((left + top) / 2f);
         m.AddVertex((right + top) / 2f);
         m.AddVertex(top);
-        m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], 3);
+        m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], stride: 3);
     }
 
     /// <summary>Tries out two ways to fill a large array, and then adds and removes entries of a sorted list.</summary>

@@ -1,6 +1,6 @@
 namespace HalfedgeDS;
 
-/// <summary>The values of a property, one for each element of a kind.</summary>
+/// <summary>The values of a property: one for each element of the same kind, for example one for each vertex of a mesh.</summary>
 public sealed class Property<T>(PropertyH handle) : BaseProperty(handle)
 {
     readonly SectionList<T> m_props = new();
