@@ -8,10 +8,13 @@ public sealed class CookieTests : ScriptedTest
     {
         Run("""
             Cookie.Set('plain', 5)
+            -- A getter changes the value that scripts read.
             Cookie.Define('half', function(value) return value / 2 end, nil)
             Cookie.Set('half', 8)
+            -- This setter takes the value itself, so nothing is stored.
             Cookie.Define('lost', nil, function(key, value) taken = key .. value end)
             Cookie.Set('lost', 1)
+            -- Both listeners hear of the value 6, and only the second one of the value 4.
             heard = ''
             first, second = function() heard = heard .. Cookie.Get 'half' end, function() heard = heard .. '!' end
             Cookie.AddSetListener('half', first)

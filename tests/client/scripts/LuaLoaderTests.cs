@@ -39,9 +39,11 @@ public sealed class LuaLoaderTests : LoadingFixture
         var completedCount = 0;
         loader.OnLoadCompleteEvent = () => completedCount++;
         WriteScripts("c.zorab3d", "third", "third.lua.bytes");
+        // A bundle that is requested twice is read once.
         foreach (var bundle in (string[])["a.zorab3d", "a.zorab3d", "c.zorab3d"]) loader.AddBundleAsync(bundle);
         RunUntil(() => completedCount > 0);
         Assert.Equal((1, "third"), (completedCount, Encoding.UTF8.GetString(loader.Read("third", out _)!)));
+        // The second bundle contains another script with the same path. The first script stays, and the path is logged as an error.
         loader.AddBundleAsync("b.zorab3d");
         RunUntil(() => completedCount == 2);
         Assert.Equal("first", Encoding.UTF8.GetString(loader.Read("same", out _)!));

@@ -30,6 +30,7 @@ public sealed class LuaMgrTests : RunTest
     [Fact]
     public void Setup_functions_run_in_order_and_the_start_is_reported_a_frame_later()
     {
+        // Read single script files instead of bundles.
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         VersionConst.AppConfig.BackdoorMode = "None";
         App.DataPath = Folder;

@@ -20,6 +20,7 @@ public sealed class SampleTasksTests : ScriptedTest
         Run("""
             Tasks.Add(function()
                 say 'a'
+                -- The task has used up the 0.002 seconds that all tasks may take in a frame, so it pauses.
                 now = now + 0.003
                 Tasks.Pause()
                 say 'b'

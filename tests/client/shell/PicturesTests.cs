@@ -81,10 +81,12 @@ public sealed class PicturesTests : DrawingTest
         var image = new GameObject("window").Add<UIImage>(made => made.SetSize(Width, Height));
         image.Object.Add<TextureBlurComponent>().TryBlurManually();
         GameLoop.Step();
+        // An image with the proportions of the screenshot shows all of it. Others show only a part, so that nothing is stretched.
         Assert.Equal(Vector2.One, Shown(Width * 2, Height * 2));
         Assert.Equal(new(0.5f, 1f), Shown(Width, Height * 2));
         Assert.Equal(new(1f, 0.25f), Shown(Width * 4, Height));
 
+        // Returns the visible part of the screenshot in an image of this size, from 0 to 1 for each direction.
         Vector2 Shown(int width, int height)
         {
             image.SetSize(width, height);
@@ -111,6 +113,7 @@ public sealed class PicturesTests : DrawingTest
         var picture = (RenderTexture)image.mainTexture!;
         Assert.Equal((32, 16), (picture.Width, picture.Height));
         AssertColor(Color.Red, Shot(picture).GetPixel(5, 5));
+        // The picture becomes transparent, and is then removed from the image.
         officer.ClearOutRenderTexture();
         Assert.Equal(0f, Shot(picture).GetPixel(5, 5).A);
         officer.StopSetRenderTexture();

@@ -18,6 +18,7 @@ public sealed partial class MainLoop
     [Exposed]
     public void RestartGame()
     {
+        // A repeated request also sets this time, and so delays the second half of the running restart.
         m_restartGameTime = Clock.GameTime;
         // The game is still starting. A restart would only lead to the same state, so ignore the request.
         if (isStarting) return;
@@ -32,6 +33,7 @@ public sealed partial class MainLoop
         CreateServiceUI();
         CreateLoadingUI();
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.OnRestartGame();
+        // From now on, errors of the old scripts are only logged, so that they do not interrupt the restart.
         LiveEntityAdmin.luaMgr.luaState?.IsEnding = true;
         LiveEntityAdmin.netMgr.OnRestart();
         // Remove the handlers of the scripts. Listeners without script functions belong to the launch panels, which stay in use.

@@ -45,7 +45,9 @@ public sealed class OfficerRenderTexture : Component
     protected override void OnStarted()
     {
         if (!officer.IsAlive() || !renderCam.IsAlive()) return;
-        RenderTexturePool.Instance.GetResource(ref _cameraRt, Math.Max(1, officer.width), Math.Max(1, officer.height), formatRT, d: 0, mipmap: false);
+        var width = Math.Max(1, officer.width);
+        var height = Math.Max(1, officer.height);
+        RenderTexturePool.Instance.GetResource(ref _cameraRt, width, height, formatRT, d: 0, mipmap: false);
         _cameraRt.Name = "[Officer-RT]";
         renderCam.Target = _cameraRt;
     }

@@ -32,8 +32,8 @@ static class Pictures
             var isFirstRound = round == 0;
             var isLastRound = round == rounds - 1;
             blurMaterial.SetFloat(blurSize, 1f + round * spread);
-            Graphics.Blit(isFirstRound ? source : roundResult, firstPassResult, blurMaterial, 0);
-            Graphics.Blit(firstPassResult, isLastRound ? target : roundResult, blurMaterial, 1);
+            Graphics.Blit(isFirstRound ? source : roundResult, firstPassResult, blurMaterial, pass: 0);
+            Graphics.Blit(firstPassResult, isLastRound ? target : roundResult, blurMaterial, pass: 1);
         }
         RenderTexture.ReleaseTemporary(firstPassResult);
         RenderTexture.ReleaseTemporary(roundResult);

@@ -91,8 +91,10 @@ public sealed partial class UiModuleMgr
         var hasFailed = ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path);
         if (hasFailed) OnLoaded(null);
 
+        // Called with the window's template, or with null when loading has failed.
         void OnLoaded(GameObject? template)
         {
+            // Another call has created the window while this one was loading.
             if (FindLoaded(panelId) is { } earlier)
             {
                 DebugUtil.LogE($"[LoadWindow]多次重复LoadWindow: {name}");
@@ -120,6 +122,7 @@ public sealed partial class UiModuleMgr
             DoCloseWindow(panelId, isDestroy, isDelay: false);
             return;
         }
+        // The window is waiting for an earlier delayed close, which stays valid.
         if (m_DelayCloseWindowList.Exists(close => close.panelId == panelId)) return;
         m_DelayCloseWindowList.Add(new(panelId, delay, isDestroy));
         GetUi(panelId)?.OnDelayClose();

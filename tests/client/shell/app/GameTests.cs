@@ -567,8 +567,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         LogIn();
         game.CloseConnections();
         RunUntil(() => FindActive("dialog(Clone)") is not null);
-        // The lobby opens behind the dialog, as it does at the end of the intro. If the back key affected the lobby, the question whether to
-        // quit would replace the dialog. The dialog itself stays open, because it has to be answered.
+        // The lobby opens behind the dialog, as it does at the end of the intro. If the back key affected the lobby, the question whether
+        // to quit would replace the dialog. The dialog itself stays open, because it has to be answered.
         Scripts.luaState!.RunText("require 'Logic.UI.Panels'.Open 'Lobby' LuaAndroidHelper.OnBackPressed()");
         Assert.Equal("Connection", Text("dialog(Clone)/Question/Card/Title"));
     }
@@ -576,6 +576,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_game_that_a_sample_scene_has_started_ends_with_the_scene()
     {
+        // Each scene starts a game of its own. The last scene needs no game.
         for (var i = 0; i < 3; i++)
         {
             SampleScenes.Open("commanders");
@@ -596,7 +597,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         StartGame();
         RunUntil(() => FindActive("platformdialog(Clone)") is not null);
         Assert.Equal("", Main.appUid);
-        // A player who declines the terms leaves the game.
+        // A player who declines the terms leaves the game. Here the game goes on, so ask again.
         Click("platformdialog(Clone)/Question/Card/Left");
         RunUntil(() => App.QuitRequested);
         MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
@@ -679,6 +680,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         const string bundle = "lua_logic.zorab3d";
         var lost = $"{VersionConst.StreamingVersionPath}/assets/temp/lua/{bundle}";
+        // Hide a bundle of scripts, and bring it back before the player retries.
         File.Move(lost, lost + ".away");
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);
@@ -700,6 +702,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         File.WriteAllText(VersionConst.PatchResourceRoot + "/assets/temp/lua/lua_logic.zorab3d", "damaged");
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);
+        // By now, the client has noticed the damage. It deletes the patch when the player retries, or else at the next start.
         if (restartsProgram)
         {
             Scenes.Clear();

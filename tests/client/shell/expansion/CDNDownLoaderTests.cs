@@ -30,6 +30,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
     [Fact]
     public void Interrupted_download_continues_where_it_ended()
     {
+        // The server closes the connection in the middle of the file. This is no error for the player.
         Server.Faults.Set("/main.obb", Fault.CutBody, 1);
         Assert.Equal((false, false), Load());
         Assert.Equal(file[..(file.Length / 2)], File.ReadAllBytes(Target));
@@ -65,6 +66,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
     [Fact]
     public void Failed_download_is_reported_and_keeps_the_received_part()
     {
+        // Each result tells whether the file is complete, and whether the player has to be told of an error.
         Server.Faults.Set("/main.obb", Fault.NotFound, 1);
         Assert.Equal((false, true), Load());
         foreach (var fault in (Fault[])[Fault.Stall, Fault.LoginPage])
@@ -74,6 +76,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
             Assert.Equal(file.Length / 2, new FileInfo(Target).Length);
         }
         Assert.Equal((true, false), Load());
+        // A file cannot be written where there is a folder.
         Directory.CreateDirectory(Target + ".folder");
         (bool, bool)? result = null;
         Routine.Start(loader.Start(Url, Target + ".folder", (isComplete, hasFailed) => result = (isComplete, hasFailed)));

@@ -131,6 +131,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         var scene = Open();
         ExpectTip(scene, DownloadObb.m_NetWorkErrorTip);
         Network.SimulatedReachability = NetworkReachability.MobileData;
+        // There is a network now, but the remote configuration cannot be downloaded at first.
         Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);

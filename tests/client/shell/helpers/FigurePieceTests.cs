@@ -18,6 +18,7 @@ public sealed class FigurePieceTests : LoadingFixture
         meshRoot.Transform.SetParent(officer.Transform);
         hat.Transform.SetParent(meshRoot.Transform);
 
+        // The first mesh has to be loaded from a bundle. The second one is in memory already, so it appears first.
         LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", Late);
         LuaAssistantCommonUtil.SetRepleaceObjMesh(officer, "hat", Ready);
         SpriteMesh? arrived = null;

@@ -108,6 +108,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         GameLayers.Define();
         LayerDataMgr.Init();
         var camera = new GameObject("camera").Add<Camera>();
+        // One camera draws the flat user interface, and also the signs in the world.
         new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.uiCam2D = cameras.mainCam = camera);
         var touched = new GameObject("touched", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
         touched.Transform.Position = new(0f, 0f, 10f);
@@ -131,6 +132,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             common.TrySetGameObjectActiveState(tank, false)
             common.AdjustUIImageRangeByPicRange(image, picture, 0.5)
             """);
+        // The layer also changes below the object, even for an inactive one.
         Assert.Equal((3, false), (turret.Layer, tank.ActiveSelf));
         Assert.Equal(new(1f, 12f, 3f), flag.Transform.Position);
         Assert.Equal((50, 25), (flag.Get<UIImage>()!.width, flag.Get<UIImage>()!.height));
@@ -228,6 +230,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var mesh = Run<Mesh>("return mesh");
         Assert.Equal((3, true), (mesh.VertexCount, mesh.Dynamic));
         Assert.Equal([0, 1, 2], mesh.GetIndices());
+        // Empty tables clear the mesh.
         Run("LuaAssistantCommonUtil.SetMeshTriangle(mesh, {}) LuaAssistantCommonUtil.SetMeshVertice(mesh, {})");
         Assert.Equal(0, mesh.VertexCount);
     }
@@ -300,12 +303,14 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var host = new GameObject("host").Transform;
         Run("calls = 0");
         var call = Run<Action>("return function() calls = calls + 1 end");
+        // The first call runs at once, because its delay is almost zero. The second one runs later.
         MainLoop.Invoke(host, call, 0.009f);
         MainLoop.Invoke(host, call, 0.01f);
         Assert.Equal(1, Run<int>("return calls"));
         GameLoop.Step(0.1f);
         Assert.Equal(2, Run<int>("return calls"));
 
+        // The scripts close during the delay. Calling their function would cause an error.
         MainLoop.Invoke(host, call, 0.01f);
         admin.luaMgr.luaState!.Dispose();
         Log.Entry += Listen;

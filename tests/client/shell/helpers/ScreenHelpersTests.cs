@@ -19,6 +19,7 @@ public sealed class ScreenHelpersTests : DrawingTest
         var first = LuaAssistantCommonUtil.screenshot;
         Assert.Equal((1, "[ScreenShot-RT]", Width), (calls, first!.Name, first.Width));
         AssertColor(Color.Red, Shot(first).GetPixel(5, 5));
+        // The next screenshot replaces the content of the same texture.
         LuaAssistantCommonUtil.CaptureScreenCapture(null);
         GameLoop.Step();
         Assert.Same(first, LuaAssistantCommonUtil.screenshot);

@@ -35,6 +35,7 @@ public sealed class ScriptAnimationTests : RunTest
         LuaAssistantCommonUtil.PlayAnimationReverse(animation, "slide");
         GameLoop.Step(0.5f);
         Assert.Equal(7.5f, X, 0.01f);
+        // The name of a missing clip changes nothing.
         LuaAssistantCommonUtil.PlayAnimation(animation, "unknown");
         Assert.True(animation.IsPlayingClip("slide"));
     }
@@ -43,6 +44,7 @@ public sealed class ScriptAnimationTests : RunTest
     public void First_and_last_pose_are_applied_immediately()
     {
         door.Transform.LocalPosition = new(99f, 0f, 0f);
+        // An empty name stands for the default clip.
         LuaAssistantCommonUtil.PlayAnimationFromBeginning(animation, "");
         Assert.Equal(0f, X);
         Assert.True(animation.IsPlaying);

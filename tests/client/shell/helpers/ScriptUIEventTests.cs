@@ -63,6 +63,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         Run("""
             for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
             LuaAssistantKivuUtil.BindUIEvent(listener, 6, 9, true)
+            -- While function 1 handles the click, it selects the input field, which raises another event on the same object.
             on[1] = function() input.isSelected = true end
             """);
         MethodCalls.Notify(button, "OnClick");
@@ -95,6 +96,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         UseAll();
         Assert.Empty(Heard);
 
+        // Raises all events to which the scripts have bound functions.
         void UseAll()
         {
             slider.onDragFinished?.Invoke();

@@ -59,6 +59,7 @@ public sealed class LaunchPanelTests : RunTest
     [Fact]
     public void Dots_behind_the_text_change_twice_per_second()
     {
+        // The first step is shown at once, and each further one after half a second, which is every second frame here.
         Clock.Stepped = true;
         GameLoop.Step(1f);
         preload.StageEvent(VersionUpdateStage.GetBackdoorInfo);
@@ -86,6 +87,7 @@ public sealed class LaunchPanelTests : RunTest
         preload.ErrorEvent(error, null);
         Assert.True(preload.loginPopupRootTrans!.ActiveSelf);
         Assert.Equal(content, preload.loginPopupContentLabel!.text);
+        // The right button always quits the game. It is in the middle when the player cannot choose to retry.
         var (left, right) = (preload.loginPopupLeftBtnListener!, preload.loginPopupRightBtnListener!);
         Assert.Equal((hasChoice, true), (left.Object.ActiveSelf, right.Object.ActiveSelf));
         Assert.Equal(hasChoice ? 201f : 0f, right.Transform.LocalPosition.X);
@@ -132,6 +134,7 @@ public sealed class LaunchPanelTests : RunTest
         Assert.Equal(0.3f, Progress());
         loading.ForceSetProcessVal(0.1f);
         Assert.Equal(0.1f, Progress());
+        // Gradual progress stops at the target value.
         loading.SetTargetProcessVal(0.4f);
         loading.AddProcessVal(0.5f);
         Assert.Equal(0.4f, Progress());

@@ -44,6 +44,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     {
         DataCacheUtil.SetEmojiReplaceStr("*");
         LuaAssistantMovrinSDKUtil.InitIMSDK("test", "ENG", "");
+        // The library reports three messages on its own thread. Only the types 1 and 11 contain chat text, in which emoji are replaced.
         var thread = new Thread(() =>
         {
             using var texts = new NativeTexts();
@@ -60,6 +61,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
             Assert.Equal(Math.Min(i, 3), Run<int>("return #heard"));
         }
         Assert.Equal(["1hi *", "2hi 👍🏽", @"11hi é* \\ud83d \u0022"], Run<string[]>("return heard"));
+        // Chat messages are private, so the log does not contain them.
         Assert.DoesNotContain(log, text => text.Contains("hi "));
     }
 

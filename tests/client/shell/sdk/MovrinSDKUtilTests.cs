@@ -19,6 +19,7 @@ public sealed class MovrinSDKUtilTests : ScriptedTest
             """);
         var success = new OVKError(1, OVKErrorCode.kOVKErrorCodeSuccess, null);
         MovrinSDKUtil.OnOVKSwitchResult(success, OVKSDK.kOVKLoginTypeModelGuest, "Ann", "token");
+        // The default result stands for a failure.
         MovrinSDKUtil.OnOVKSwitchResult(default, default, null, null);
         MovrinSDKUtil.OnOVKBindResult(success, OVKSDK.kOVKLoginTypeModelFacebook, "Ann", "token");
         MovrinSDKUtil.OnOVKBindResult(default, default, null, null);

@@ -82,8 +82,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         OVKSDK.OnOVKCSUnreadMsgReceived += Unread;
         Report(() =>
         {
-            PlatformLibrary.Login(0, 0, "Ann", 1);
-            PlatformLibrary.Login(0, 0, "Ben", 2);
+            PlatformLibrary.Login(0, 0, "Ann", callbackIndex: 1);
+            PlatformLibrary.Login(0, 0, "Ben", callbackIndex: 2);
             PlatformLibrary.Unread(3);
         });
         GameLoop.Step();
@@ -105,6 +105,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         }
 
         OVKSDK.OnOVKFbFriendsQueryCompleted += Hear;
+        // The block contains two records of 40 bytes each.
         var block = (nint)NativeMemory.Alloc(80);
         var ann = new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" };
         Marshal.StructureToPtr(ann, block, false);
@@ -115,6 +116,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         var values = friends!.Select(friend => (friend.openId, friend.name, friend.avatar, friend.email));
         Assert.Equal([("a", "Ann", null, "a@b"), ("b", null, "url", null)], values);
         Assert.Equal([block], freed);
+        // Without friends, the event gets null.
         Report(() => PlatformLibrary.Friends(0, 0));
         GameLoop.Step();
         OVKSDK.OnOVKFbFriendsQueryCompleted -= Hear;
@@ -124,6 +126,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     [Fact]
     public void Failing_action_delays_the_others_by_one_frame()
     {
+        // An action that is added by another one also runs in this frame, after the waiting ones.
         var done = new List<int>();
         OVKDispatcher.AddAction(() =>
         {
@@ -134,6 +137,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         GameLoop.Step();
         Assert.Equal([1, 2, 3], done);
 
+        // After the exception, action 4 waits for the next frame.
         OVKDispatcher.AddAction(() => throw new InvalidOperationException("wanted"));
         OVKDispatcher.AddAction(() => done.Add(4));
         GameLoop.Step();

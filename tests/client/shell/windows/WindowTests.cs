@@ -19,6 +19,7 @@ public sealed class WindowTests : ScriptedTest
         admin.luaMgr.luaState!.Loader.SearchPaths.Add(Folder + "/?");
         _ = new LuaModule(admin.luaMgr.luaState);
         Run("""
+            -- heard lists the calls of the client, each with its arguments after the window's id. The variable panel is the newest window.
             heard = {}
             local panelUtil = {}
             for _, name in ipairs { 'OnInit', 'OnOpen', 'OnClose', 'OnDelayClose', 'OnDestroy' } do
@@ -55,11 +56,11 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Closed_window_is_reused_when_it_opens_again()
     {
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         var window = windows.GetUi(Shop)!;
         windows.CloseWindow(Shop, isDestroy: false, delay: 0.0005f);
         Assert.False(window.Object.ActiveSelf);
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         Assert.Equal(["OnInit", "OnOpen", "OnClose false false", "OnOpen"], Heard);
         Assert.Same(window, windows.GetUi(Shop));
         Assert.Equal("Shop 3", Run<string>("return panel.ltName .. ' ' .. panel.price"));
@@ -68,9 +69,10 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Second_delayed_close_is_ignored_and_reopening_closes_the_window_first()
     {
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 0.5f);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0.1f);
+        // The window stays open until the first delay has passed.
         GameLoop.Step(0.3f);
         windows.Update();
         Assert.Equal(["OnInit", "OnOpen", "OnDelayClose"], Heard);
@@ -78,9 +80,10 @@ public sealed class WindowTests : ScriptedTest
         windows.Update();
         Assert.Equal(["OnClose true false"], Heard);
 
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        // The window is opened again before its delay has passed. It is closed first, and the old delay has no effect any more.
         windows.CloseWindow(Shop, isDestroy: false, delay: 9f);
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         Assert.Equal(["OnOpen", "OnDelayClose", "OnClose true false", "OnOpen"], Heard);
         GameLoop.Step(10f);
         windows.Update();
@@ -90,9 +93,9 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Destroyed_window_is_created_again_even_in_the_same_frame()
     {
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         GameLoop.Step();
         Assert.Equal(["OnInit", "OnOpen", "OnClose false true", "OnDestroy", "OnInit", "OnOpen"], Heard);
         Assert.True(windows.GetUi(Shop).IsAlive());
@@ -105,10 +108,10 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Removed_window_does_not_unregister_the_next_one_with_its_id()
     {
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         var forgotten = windows.GetUi(Shop)!;
         windows.RemoveLoadPanel(Shop);
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         EngineObject.DestroyNow(forgotten.Object);
         Assert.True(windows.GetUi(Shop).IsAlive());
     }
@@ -124,6 +127,7 @@ public sealed class WindowTests : ScriptedTest
             panel.depth = depth;
             return panel;
         }).ToArray();
+        // A negative depth changes nothing. Otherwise, the depths are numbered again in steps of 5.
         windows.AdjustUIPanelDepth(window, -1);
         Assert.Equal([3, 1, 2, 2], panels.Select(panel => panel.depth));
         windows.AdjustUIPanelDepth(window, 100);
@@ -133,17 +137,18 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Callback_receives_null_when_a_window_cannot_be_loaded()
     {
-        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, -1, null));
+        // First the id has no name, and then the name has no template.
+        Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, baseDepth: -1, parent: null));
         windows.AddPanelName(Lost, "Lost");
-        windows.OpenWindow(Lost, -1, null);
+        windows.OpenWindow(Lost, baseDepth: -1, parent: null);
         Assert.Contains(Errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
         var answered = false;
-        windows.OpenWindowAsync(Lost, -1, window => answered = window is null, null);
+        windows.OpenWindowAsync(Lost, baseDepth: -1, window => answered = window is null, parent: null);
         ContentFixture.RunUntil(() => answered);
         Assert.Null(windows.GetUi(Lost));
 
         UIBase? opened = null;
-        windows.OpenWindowAsync(Shop, -1, window => opened = window, null);
+        windows.OpenWindowAsync(Shop, baseDepth: -1, window => opened = window, parent: null);
         ContentFixture.RunUntil(() => opened is not null);
         Assert.Same(windows.GetUi(Shop), opened);
     }
@@ -172,7 +177,7 @@ public sealed class WindowTests : ScriptedTest
         Script("Box", "return { New = function(class) return { class = class } end }");
         AddTemplate("Box", template);
         windows.AddPanelName(Box, "Box");
-        windows.OpenWindow(Box, -1, null);
+        windows.OpenWindow(Box, baseDepth: -1, parent: null);
         // A destroyed control is missing in the view. In a list, its place stays empty.
         Assert.Equal("true true nil true nil true", Run<string>("""
             local view = panel.View
@@ -189,7 +194,7 @@ public sealed class WindowTests : ScriptedTest
         Script("Common", "return { isCommon = true }", "Dialog");
         AddTemplate("Common/Dialog", GameObject.Template("dialog"));
         windows.AddPanelName(Box, "Common/Dialog");
-        windows.OpenWindow(Box, -1, null);
+        windows.OpenWindow(Box, baseDepth: -1, parent: null);
         Assert.True(Run<bool>("return panel.isCommon"));
     }
 
@@ -208,7 +213,7 @@ public sealed class WindowTests : ScriptedTest
     public void Window_with_a_broken_script_still_opens_and_closes(string script)
     {
         Script("Shop", script);
-        windows.OpenWindow(Shop, -1, null);
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
         Assert.Contains(Errors, error => error.Contains("Init UI Lua Script failed: Logic/UI/Shop/Shop"));
     }

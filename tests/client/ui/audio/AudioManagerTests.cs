@@ -33,13 +33,14 @@ public class AudioManagerTests : RunTest
     [Fact]
     public void Sound_id_is_reused_after_the_sound_has_ended()
     {
-        Assert.Equal((0, 1), (audio.Play2D(Click, false, 1f), audio.Play2D(Click, true, 1f)));
+        Assert.Equal((0, 1), (audio.Play2D(Click, isLoop: false, volume: 1f), audio.Play2D(Click, isLoop: true, volume: 1f)));
+        // The click lasts for a tenth of a second. The loop goes on.
         for (var i = 0; i < 6; i++) GameLoop.Step(0.03f);
         Assert.Equal((false, true), (audio.IsPlaying(Click, 0), audio.IsPlaying(Click, 1)));
-        Assert.Equal(0, audio.Play2D(Click, false, 1f));
+        Assert.Equal(0, audio.Play2D(Click, isLoop: false, volume: 1f));
         Assert.Equal(-1, audio.Stop(Click, 1));
         Assert.False(audio.IsPlaying(Click, 1));
-        Assert.Equal(-1, audio.Play2D("event:/nothing", false, 1f));
+        Assert.Equal(-1, audio.Play2D("event:/nothing", isLoop: false, volume: 1f));
     }
 
     [Fact]
@@ -50,7 +51,8 @@ public class AudioManagerTests : RunTest
         var loading = AudioManager.LoadSounds();
         WaitFor(() => loading.IsCompleted);
         var before = GC.GetAllocatedBytesForCurrentThread();
-        audio.Play2D(Click, false, 1f);
+        audio.Play2D(Click, isLoop: false, volume: 1f);
+        // Decoding would allocate two bytes for each sample.
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, samples.Length);
     }
 
@@ -70,6 +72,7 @@ public class AudioManagerTests : RunTest
     {
         var sounds = new TroopAudioMgr();
         sounds.Init(new CombatTroopIns());
+        // Two figures share one sound. A figure that is added twice counts once.
         foreach (uint figure in (uint[])[7, 8, 8]) sounds.AddMoving(Engine, figure);
         Assert.Equal((true, false), (audio.IsPlaying(Engine, 0), audio.IsPlaying(Engine, 1)));
         sounds.RemoveMoving(7);
@@ -87,6 +90,7 @@ public class AudioManagerTests : RunTest
     [Fact]
     public void Music_continues_until_it_has_to_change()
     {
+        // The music player belongs to the root of the user interface, so there is none without this root.
         audio.SwitchMusic(March, isJustSwitch: false);
         Assert.Null(audio.MusicPlayer);
         new GameObject("UI").Add<ScreenRoot>();
@@ -135,6 +139,7 @@ public class AudioManagerTests : RunTest
         Assert.False(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
         Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.EveryTime));
 
+        // Opens a panel whose sound plays once or every time, and returns true when the sound plays.
         bool OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType type)
         {
             audio.ClearAll();
@@ -204,6 +209,7 @@ public class AudioManagerTests : RunTest
         camera.Transform.Position = new(100f, 30f, 5f);
         camera.Transform.Euler = new(slope, -90f, 0f);
         GameLoop.Step(0.03f);
+        // The camera looks down along the negative x axis, from a height of 30. The listener is at two thirds of this height.
         var groundX = 100f - 30f / MathF.Tan(slope * MathF.PI / 180f);
         Assert.Equal(0f, Vector3.Distance(new(groundX, 20f, 5f), Sound.Listener!.Position), 0.01f);
     }

@@ -99,6 +99,7 @@ public sealed class HeardTests : RunTest
     [Fact]
     public void Music_starts_with_its_object_and_uses_the_set_parameters()
     {
+        // The sound event is twice as loud for two units as for one.
         var volume = StartMusic(1f);
         Assert.True(volume > 0.01f);
         Assert.Equal(volume * 2f, StartMusic(2f), 0.02f);

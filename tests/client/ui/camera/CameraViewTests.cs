@@ -29,10 +29,12 @@ public sealed class CameraViewTests : DrawingTest
         var control = place.Add<CameraController>();
         GameLoop.Step();
         Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
+        // The 200 pixels raise the camera by 2. For each unit, the curves move it by 2 along x and by -3 along z.
         control.ZoomOut(100f, 100f);
         Assert.Equal(new(4f, 52f, -6f), camera.Transform.Position);
         Assert.Equal(72f, camera.Transform.Euler.X, 0.01f);
         Assert.Equal((5f, 9f), (Lighting.FogStart, Lighting.FogEnd));
+        // Beyond the limits, only the height changes.
         control.ZoomOut(5000f, 0f);
         Assert.Equal(60f, camera.Transform.Position.Y);
         control.ZoomIn(5000f, 0f);

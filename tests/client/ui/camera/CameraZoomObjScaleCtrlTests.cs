@@ -95,6 +95,7 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
             pivot.scaleAlphaParam = [new() { alphaRangeMin = 90f, alphaRangeMax = 110f, widgetList = [widget, sparks] }];
         });
         GameLoop.Step();
+        // The shader gets each height plus a hundredth of its scale. An effect gets the heights and the scales separately.
         Assert.Equal(new(60.015f, 100.03f, 90f, 110f), widget.geometry.mRtpcustomTangent);
         Assert.Equal(new(60f, 100f, 1.5f, 3f), sparks.scaleParam);
         var corner = widget.geometry.mRtpCenterNormals[0];

@@ -16,6 +16,7 @@ public sealed class InputManagerTests : RunTest
     [Fact]
     public void Touch_state_distinguishes_one_finger_from_several()
     {
+        // The states: 0 is no finger, 1 a new one, 2 a finger that moves or rests, 3 a lifted one, and 4 stands for several fingers.
         Assert.Equal(0, InputManager.GetTouchState());
         Feed(InputEvent.TouchDown(1, new(100f, 100f)));
         Assert.Equal((1, new Vector3(100f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetTouchPos()));
@@ -45,6 +46,7 @@ public sealed class InputManagerTests : RunTest
         });
         camera.Object.Add<CameraController>();
         Feed(InputEvent.TouchDown(1, new(100f, 100f)), InputEvent.TouchDown(2, new(200f, 100f)));
+        // The camera zooms only when the distance has changed by more than 30 pixels. Each pixel then lowers it by 0.01.
         Feed(InputEvent.TouchMove(2, new(220f, 100f)));
         Assert.Equal(50f, camera.Transform.Position.Y);
         Feed(InputEvent.TouchMove(2, new(231f, 100f)));

@@ -45,6 +45,7 @@ public sealed class BuildingSignTests : SignFixture
         Assert.False(Shown());
         Building.headBar!.SetHp(90, 100, isActive: true);
         Assert.True(Shown());
+        // From far away, the bar is hidden unless a script asks for it.
         SetLevel(4);
         Assert.False(Shown());
         Building.ShowHeadBar(1f);
@@ -53,6 +54,7 @@ public sealed class BuildingSignTests : SignFixture
         Assert.False(Shown());
         Building.isEnableDraw = true;
         SetLevel(2);
+        // The bar disappears ten seconds after the hit.
         Pass(11f, depot);
         Assert.False(Shown());
         depot.SetIsBattle(true);
@@ -60,6 +62,7 @@ public sealed class BuildingSignTests : SignFixture
         Building.isHpActive = false;
         Assert.False(Shown());
 
+        // Updates the building, and returns true when its bar is visible.
         bool Shown()
         {
             Pass(0.05f, depot);
@@ -103,12 +106,14 @@ public sealed class BuildingSignTests : SignFixture
         Building.headBar!.SetHp(10, 100, isActive: false);
         Pass(0.05f, depot);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
+        // The scripts have received the owner 2 and the id 5.
         Assert.Equal(("25", null), (scripts.RunText<string>("return gone"), Scenes.FindObject("Smoke(Clone)")));
     }
 
     [Fact]
     public void Large_fire_replaces_the_small_one()
     {
+        // The small fire burns on for a second, so that the large one does not replace it abruptly.
         look.SetDestroyFactorByHP(0.5f);
         look.SetDestroyFactorByHP(0.8f);
         Assert.Equal((true, true), Fires());
@@ -118,6 +123,7 @@ public sealed class BuildingSignTests : SignFixture
         look.SetDestroyFactorByHP(0f);
         Assert.Equal((false, false), Fires());
 
+        // Returns whether the small and the large fire burn.
         (bool, bool) Fires() => (look.buildFireSmallFx!.ActiveSelf, look.buildFireLargeFx!.ActiveSelf);
     }
 
@@ -143,6 +149,7 @@ public sealed class BuildingSignTests : SignFixture
         look.ChangeStateToProduce(false);
         Assert.Equal(0f, clips.States[0].Speed);
 
+        // Returns whether the clip for the production plays, and whether the chimney is visible.
         (bool, bool) Works() => (clips.IsPlayingClip("work"), smoke.ActiveSelf);
     }
 
@@ -165,6 +172,7 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Hit_points_do_not_change_the_look_of_a_building_during_a_fade()
     {
+        // Make the building look completely damaged within half a second. Its full hit points do not stop this.
         look.FadeDestroyFactor(1f, 0.5f);
         look.SetDestroyFactorByHP(0f);
         GameLoop.Step(0.1f);
@@ -173,6 +181,7 @@ public sealed class BuildingSignTests : SignFixture
         Assert.Equal(1f, VisibleDamage());
         look.SetDestroyFactorByHP(0.25f);
         Assert.Equal(0.25f, VisibleDamage());
+        // A script can also set the damage in such a way that hit points do not change it any more.
         look.SetDestroyFactor(0.5f, allowHpControl: false);
         look.SetDestroyFactorByHP(0f);
         Assert.Equal(0.5f, VisibleDamage());
@@ -190,6 +199,7 @@ public sealed class BuildingSignTests : SignFixture
         var village = new GameObject("village").Add<ProduceVillageAnimCtrl>(static added =>
             added.m_rdFlag = added.Object.Add<MeshRenderer>());
         village.SetVillageFlag(null, Color.Red);
+        // All buildings and flags share this block of shader values, so each one has to set all the values that it needs.
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
         look.SetHighlight(true);
         walls.GetBlock(values);
@@ -216,6 +226,7 @@ public sealed class BuildingSignTests : SignFixture
         var twin = new GameObject("twin");
         twin.Add<MeshRenderer>(walls => walls.SharedMaterials = [material]);
         var second = twin.Add<ProduceBuildingAnimCtrl>();
+        // Two buildings use the material. The first one asks twice for another render queue, but that counts only once.
         look.SetDrawAfterFwdAlpha(3000);
         second.SetDrawAfterFwdAlpha(3001);
         look.SetDrawAfterFwdAlpha(3000);

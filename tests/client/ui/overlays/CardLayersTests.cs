@@ -38,6 +38,7 @@ public sealed class CardLayersTests : RunTest
             added.borderListZ = [4f, 0.5f];
         });
 
+        // The finger moves 100 pixels to the right and 50 down. Each pixel moves a layer by 0.02. The second layer moves by at most 1 in x.
         Input.Feed(InputEvent.TouchDown(0, new(100f, 100f)));
         Step(0f);
         card.SetPressState(true);
@@ -57,6 +58,7 @@ public sealed class CardLayersTests : RunTest
         Step(0.2f);
         Assert.Equal((-2.5f, -0.5f), (PlaceOf(near).Z, PlaceOf(far).Z));
 
+        // In half a second, the layers spring back half of the way.
         card.SetPressState(false);
         Step(0.5f);
         Assert.Equal(-1.25f, PlaceOf(near).Z);
@@ -105,6 +107,7 @@ public sealed class CardLayersTests : RunTest
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
+        // The turn of the device changes the angle of the layer about its x axis, and not its position.
         Step(1f);
         Assert.Equal((Vector3.Zero, 10f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
@@ -126,6 +129,7 @@ public sealed class CardLayersTests : RunTest
             added.stayTime = 1f;
         });
         Assert.Equal(["The Count of GameObjects and Their Speed Should be Identical!"], Errors);
+        // The device turns, and the layer moves to its border.
         Step(0.1f, 2);
         Assert.Equal(10f, PlaceOf(layer).X);
         rate = Vector3.Zero;

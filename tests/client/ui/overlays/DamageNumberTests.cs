@@ -46,7 +46,9 @@ public sealed class DamageNumberTests : SignFixture
     public void Numbers_of_quick_hits_appear_side_by_side()
     {
         List<double> times = [];
+        // There are three columns: in the middle, to the right and to the left. The fourth number uses the oldest one again.
         Assert.Equal([0f, 0.5f, -0.5f, 0f, 0.5f], Enumerable.Range(0, 5).Select(_ => NextAfter(0.1f)));
+        // After half a second, all columns are free again.
         Assert.Equal(0f, NextAfter(0.6f));
         SetLevel(1);
         for (var i = 0; i < 2; i++) Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumAoe);
@@ -56,7 +58,7 @@ public sealed class DamageNumberTests : SignFixture
         float NextAfter(float seconds)
         {
             GameLoop.Step(seconds);
-            return UIDamageGen.GetOffset(times, 3, 0.5f, 0.5f);
+            return UIDamageGen.GetOffset(times, column: 3, colInterval: 0.5f, colddown: 0.5f);
         }
     }
 
@@ -117,6 +119,7 @@ public sealed class DamageNumberTests : SignFixture
         troop.AddTroopLeaderHP(-10, showNum: true);
         Pass(0.05f, army);
         Assert.Equal(["-10"], Texts("Sum"));
+        // Further damage within a second is added up, and then shown as one number.
         troop.AddTroopLeaderHP(-40, showNum: true);
         Pass(0.5f, army);
         troop.AddTroopLeaderHP(-60, showNum: true);
@@ -125,6 +128,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.1f, army);
         Assert.Contains("-100", Texts("Sum"));
 
+        // Damage that happens while the camera is too far away is never shown.
         Pass(1.1f, army);
         troop.AddTroopLeaderHP(-5, showNum: true);
         SetLevel(4);
@@ -170,6 +174,7 @@ public sealed class DamageNumberTests : SignFixture
     {
         var depot = AddBuilding(Foe, 5);
         var numbers = depot._bindedCombatBuilding!.buildingDamageNum!;
+        // The first damage happens while the camera is too far away.
         SetLevel(4);
         numbers.AddDamage(40);
         Pass(0.05f, depot);
@@ -181,6 +186,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.05f, depot);
         Assert.Equal(["-30"], Texts("Sum"));
         Assert.Equal(BattleConst.vec3MainBaseCenterOffset.X, Numbers.GetTransform().Children[0].Position.X);
+        // The building is removed before the next number is due, so the rest is shown at once.
         numbers.AddDamage(5);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
         Assert.Equal(["-30", "-5"], Texts("Sum"));

@@ -78,6 +78,7 @@ public sealed class FigureControlTests : RunTest
         card.SetTexture(picture);
         card.SetToDark();
         Assert.Equal(1f, Draw());
+        // The darkness decreases by 0.2 each time the card is drawn.
         card.PlayToBright();
         Assert.Equal([0.8f, 0.6f, 0.4f, 0.2f, 0f, 0f], Enumerable.Range(0, 6).Select(_ => Draw()));
         Assert.Same(picture, look.MainTexture);

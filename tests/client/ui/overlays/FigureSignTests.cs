@@ -41,6 +41,7 @@ public sealed class FigureSignTests : SignFixture
         Assert.Equal(6f, Fill.Transform.Parent!.Position.X);
         army.SetTroopMaxHp(1, 2 * Hp);
         Assert.Equal(0.25f, Fill.fillAmount);
+        // The bar disappears 20 seconds after the hit. Its object is kept for another ten seconds.
         Pass(19f, army);
         Assert.NotNull(Fill);
         Pass(2f, army);
@@ -71,6 +72,7 @@ public sealed class FigureSignTests : SignFixture
         Pass(0.1f, other);
         Assert.Equal(isSoldier ? 15f : 30f, Fill!.Transform.Parent!.LocalScale.X);
         Assert.Null(Recovery());
+        // The effect appears while the figure recovers lost hit points.
         other.UpdateRecoverSpeed(1f);
         Figures(other)[0].UIHp = 50;
         Pass(0.1f, other);

@@ -25,6 +25,7 @@ public sealed class HeadBarTests : SignFixture
         var added = Manager.AddZoomScaleData("sign", late);
         Assert.Equal((new Vector3(scale), new Vector3(scale)), (early.LocalScale, late.LocalScale));
 
+        // An object that was removed keeps its scale.
         Manager.RemoveZoomScaleData("sign", added);
         View.Transform.Position = new(0f, 15.5f, 0f);
         GameLoop.Step();
@@ -40,6 +41,7 @@ public sealed class HeadBarTests : SignFixture
         var depths = sign.Add<HeadBarDepth>(added => added.infos = [new() { obj = moving, depth = 3 }, new() { obj = still }]);
         sign.Transform.LocalPosition = new(-0.7f, 0f, 0f);
         Manager.AddUpdate(depths, needUpdate: true);
+        // The depth of a widget is its own depth plus the whole part of the x coordinate. Widgets without a depth of their own keep theirs.
         Assert.Equal(3, moving.depth);
         sign.Transform.LocalPosition = new(2.9f, 0f, 0f);
         GameLoop.Step();
@@ -58,7 +60,7 @@ public sealed class HeadBarTests : SignFixture
     [Fact]
     public void New_panel_is_created_only_when_all_others_are_full()
     {
-        Troops.Init(4, 2, 3200, true);
+        Troops.Init(inDepth: 4, inMaxCount: 2, inStartingRenderQueue: 3200, customScale: true);
         var first = Troops.GetTransform();
         for (var i = 0; i < 2; i++) new GameObject($"sign {i}").Transform.SetParent(Troops.GetTransform());
         var second = Troops.GetTransform();
@@ -82,6 +84,7 @@ public sealed class HeadBarTests : SignFixture
         Assert.Equal(BattleConst.ColHeadBarInjury, bar.color);
         hitPoints.SetHpColor(0.2f, bar);
         Assert.Equal(BattleConst.ColHeadBarAgony, bar.color);
+        // Both values belong to the same colour, so the bar is not changed until the last colour is forgotten.
         bar.color = Color.Blue;
         hitPoints.SetHpColor(0.1f, bar);
         Assert.Equal(Color.Blue, bar.color);

@@ -162,6 +162,7 @@ public sealed class TroopSignTests : SignFixture
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         Assert.Equal(0, Troops.GetTransform().ChildCount);
 
+        // The next troop gets the same object from the pool. All its parts must show the new values.
         SetLevel(2);
         var next = AddArmy(Foe, Soldiers, 2, default);
         next._bindedCombatTroop!.InitHeadBar("Next", 0, "Kind", 2, false, 7, "", Color.White, false);
@@ -277,6 +278,7 @@ public sealed class TroopSignTests : SignFixture
         other._bindedCombatTroop!.InitHeadBar("Other", 0, "Kind", 1, false, 1, "", Color.Red, true);
         var sign = ((TroopHeadBarRoot)other._bindedCombatTroop.m_troopHeadBarRoot!).GetSelf()!;
         Pass(1f, army, other);
+        // Both troops are in the same place, so the second sign makes room. From far away, signs are larger, and so is the shift.
         var shiftFromAfar = Shift();
         SetLevel(4);
         Pass(0.1f, army, other);
@@ -287,6 +289,7 @@ public sealed class TroopSignTests : SignFixture
         army.Update();
         other.Update();
         GameLoop.Step(0.01f);
+        // After a single short frame near the ground, the sign is already where it stays.
         var firstShift = Shift();
         Assert.InRange(firstShift, 1f, shiftFromAfar / 3f);
         Pass(1f, army, other);
@@ -322,6 +325,7 @@ public sealed class TroopSignTests : SignFixture
         Figures(army)[0].m_isDead = true;
         Pass(0.05f, army);
         Assert.Equal(("3", 100f), (Shown<UILabel>(Troops, Countdown, 1)!.text, Height()));
+        // When all may fire, the countdown shows the reloading time of the troop.
         army.SetTroopClipReloadTime(20f);
         Pass(5f, army);
         Assert.InRange(int.Parse(Shown<UILabel>(Troops, Countdown, 1)!.text), 10, 20);
@@ -403,6 +407,8 @@ public sealed class TroopSignTests : SignFixture
         foreach (var figure in Figures(army)) figure.m_isDead = true;
         army.isArmySelected = false;
         Pass(0.1f, army);
+        // Each call has the owner 1, the id 1 and the state 3 (selected). The second one came when the battle began, and none after the
+        // death of the last figure.
         Assert.Equal("113 113 ", scripts.RunText<string>("return told"));
     }
 

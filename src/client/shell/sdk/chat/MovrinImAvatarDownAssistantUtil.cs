@@ -134,6 +134,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     {
         foreach (var (uid, count) in _uidTexRefCountDic)
         {
+            // An image still shows this picture.
             if (count != 0) continue;
             if (_uidTimeStayCountDic[uid] < 1) unusedUids.Add(uid);
             else _uidTimeStayCountDic[uid]--;

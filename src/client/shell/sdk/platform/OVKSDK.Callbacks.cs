@@ -106,7 +106,8 @@ public static unsafe partial class OVKSDK
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OnOVKCSUnreadMsgCallback(int msgCount) => RaiseOnMainThread(static () => OnOVKCSUnreadMsgReceived, raise => raise(msgCount));
+    static void OnOVKCSUnreadMsgCallback(int msgCount) =>
+        RaiseOnMainThread(static () => OnOVKCSUnreadMsgReceived, raise => raise(msgCount));
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKFbAppInviteCallback(nint error)

@@ -119,10 +119,12 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         var target = curTransformList[index];
         var restX = origTransformList[index].X;
         var border = borderList[index];
+        // A turn about the y axis moves the layer along x, and a turn about the x axis moves it along y.
         if (Moves(MotionAxial.x)) target.X += turn.Y * setUp.maxYspeed * ReversePosition.X;
         if (Moves(MotionAxial.y)) target.Y -= turn.X * setUp.maxXspeed * ReversePosition.Y;
         if (Moves(MotionAxial.z))
         {
+            // When all axes are selected, the layer moves along z in the opposite direction.
             var direction = motionAxial1 == MotionAxial.All ? 1f : -1f;
             target.Z += turn.Z * setUp.maxYspeed * ReversePosition.Z * direction;
         }

@@ -352,7 +352,9 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         if (state == inState && isBattle == inIsBattle) return;
         state = inState;
         isBattle = inIsBattle;
+        // Other parts become visible, so the sign has to be measured again.
         area = default;
+        // The sign of a defeated troop stays as it is until the sign is removed.
         if (troop?.IsAnyUnitAlive() != true) return;
         switch (inState)
         {

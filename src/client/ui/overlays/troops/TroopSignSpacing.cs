@@ -140,6 +140,7 @@ sealed class TroopSignSpacing
         foreach (var direction in directions)
         {
             var shift = FindFreeShiftTowards(direction, area);
+            // The sign covers nothing, so it can stay in its place.
             if (shift == Vector2.Zero) return shift;
             var cost = shift.Length() + Vector2.Distance(shift, presentShift) * 0.5f;
             if (cost < leastCost)
