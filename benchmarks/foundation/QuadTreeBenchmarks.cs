@@ -70,7 +70,7 @@ public class QuadTreeBenchmarks
     /// <summary>Returns the number of visible units in a node of the quadtree. Nodes outside of the view are skipped as a whole.</summary>
     int CountSeen(QTNode node)
     {
-        if (TestPlanesAABBInternalFast(planes, node.bounds, false) == TestPlanesResults.Outside) return 0;
+        if (TestPlanesAABBInternalFast(planes, node.bounds, testIntersection: false) == TestPlanesResults.Outside) return 0;
         var seen = 0;
         for (var i = 0; i < node.objectCount; i++)
             if (IsSeen(node.GetElement(i).m_position, 2f)) seen++;
@@ -83,7 +83,7 @@ public class QuadTreeBenchmarks
     {
         Vector3 min = new(position.X - radius, -1f, position.Y - radius);
         Vector3 max = new(position.X + radius, 10f, position.Y + radius);
-        return TestPlanesAABBInternalFast(planes, min, max, false) != TestPlanesResults.Outside;
+        return TestPlanesAABBInternalFast(planes, min, max, testIntersection: false) != TestPlanesResults.Outside;
     }
 
     /// <summary>Moves a unit, and turns it back at the edge of the map.</summary>

@@ -59,6 +59,7 @@ public class Isle
     {
         var start = Stopwatch.GetTimestamp();
         distance = (distance + Speed * Frame) % (2f * Way);
+        // The view goes there and back: the difference falls from the whole way to 0, and then grows again.
         var corner = world.mapInst!.worldPivot - new Vector2(Way / 2f - MathF.Abs(distance - Way), 300f);
         world.mapInst.Update(corner, corner + view, Frame, forceClearTile: false);
         ForegroundJobParam.GetCoroutines(visible: true).Execute();
@@ -66,6 +67,7 @@ public class Isle
         if (time > longest) longest = time;
     }
 
+    /// <summary>Shows and removes the decorations of ten nodes, with four objects each.</summary>
     [Benchmark]
     public void Show_ten_nodes()
     {

@@ -11,6 +11,12 @@ static class MadeUpMap
 {
     const int Width = 600, Height = 400;
 
+    /// <summary>Number of different decorations on the map, such as trees.</summary>
+    const int DecorationCount = 40;
+
+    /// <summary>Width of the ocean around the island, in nodes.</summary>
+    const int OceanWidth = 20;
+
     /// <summary>Makes the nodes of the map, writes them to files, and loads these files as the game does.</summary>
     public static MapInfo Open(World2D world)
     {
@@ -19,18 +25,20 @@ static class MadeUpMap
         var folder = Directory.CreateTempSubdirectory("trelm-").FullName;
         (App.DataPath, App.PersistentDataPath) = ($"{folder}/app", $"{folder}/player");
         var made = new MapInfo { mapAssetPath = $"{folder}/island.asset" };
-        made.Create(Width, Height, MapInfo.DefaultNodesPerTileX, MapInfo.DefaultNodesPerTileY, 1, 1);
+        made.Create(Width, Height, MapInfo.DefaultNodesPerTileX, MapInfo.DefaultNodesPerTileY, tilesPerSectorX: 1, tilesPerSectorY: 1);
         made.LoadAll(editor: true);
-        for (var id = 0; id < 40; id++) made.foregroundIDToRuntimeID[id] = id;
+        // Decorations have one id in the map editor and another one in the game. Use the same numbers for both.
+        for (var id = 0; id < DecorationCount; id++) made.foregroundIDToRuntimeID[id] = id;
         var random = new Random(1);
         for (var y = 0; y < Height; y++)
             for (var x = 0; x < Width; x++)
             {
-                var node = new MapNodeEditor { isOcean = Math.Min(Math.Min(x, Width - x), Math.Min(y, Height - y)) < 20 };
+                var node = new MapNodeEditor { isOcean = Math.Min(Math.Min(x, Width - x), Math.Min(y, Height - y)) < OceanWidth };
+                // Forests are patches of 7 x 5 nodes, and cover one third of the land.
                 if (!node.isOcean && (x / 7 + y / 5) % 3 == 0)
                 {
                     node.terrainType = TerrainType.Forest;
-                    node.AddForeground(random.Next(40), random.Next(6), allowDuplicated: false);
+                    node.AddForeground(random.Next(DecorationCount), random.Next(6), allowDuplicated: false);
                 }
                 made.mapDataEditor!.SetNode(x, y, node, markDirty: true);
             }

@@ -68,6 +68,7 @@ public class ServerFrames
             for (; bytesReceived - start >= FrameSize; start += FrameSize, messagesLeft--)
             {
                 LuaProtocalData.datas = buffer.AsSpan(start + 4, BodySize).ToArray();
+                // The first byte of a message only tells whether the rest is compressed.
                 LuaProtocalData.offset = 1;
                 LuaProtocalData.length = BodySize - 1;
                 received.Call();

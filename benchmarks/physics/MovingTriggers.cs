@@ -63,6 +63,7 @@ public class MovingTriggers
         for (var i = 0; i < NewTrees && i < trees.Length; i++)
         {
             var tree = trees[(frame * NewTrees + i) % trees.Length];
+            // Deactivating the tree ends its contacts. At its new place, it touches other units.
             tree.SetActive(false);
             tree.Transform.Position = new(150f * ((frame + i * 7) % 100) / 100f, 0f, tree.Transform.Position.Z);
             tree.SetActive(true);

@@ -57,6 +57,7 @@ public sealed partial class DamageMgr
     {
         var ownerId = target.ownerId;
         var uniqueId = target.uniqueId;
+        // The hits on the single soldiers show no numbers. Their sum is shown at the end.
         var killTypeWithoutNumber = TransToNoDamageNum(killType);
         var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
         var lostHp = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, killTypeWithoutNumber) : 0;

@@ -73,7 +73,10 @@ public sealed partial class InstancedThread
         }
 
         /// <summary>Plays a clip from any position, without a fade.</summary>
-        /// <param name="percent">Position in the clip at which it starts, from 0 to 1.</param>
+        /// <param name="percent">
+        /// Position in the clip at which it starts, from 0 to 1. The speed divides this position: at double speed, 0.5 is a quarter of the
+        /// clip.
+        /// </param>
         public void PlayAnimationPercent(int clip, bool looping, float percent, float speedScale)
         {
             if (animationDataSet is not { } data || (uint)clip >= (uint)data.animationCount) return;

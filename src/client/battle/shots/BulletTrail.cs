@@ -134,6 +134,7 @@ public sealed class BulletTrail : Component
             lastPosition = position;
             if (currentCount > 1) trailLength += distance;
         }
+        // A ribbon that has run out of points would no longer reach the projectile, so it is not drawn any more.
         if (currentCount is >= FewestPoints and < LineSize - 1) Draw(vertices);
     }
 
@@ -149,6 +150,7 @@ public sealed class BulletTrail : Component
         var distance = 0f;
         for (var i = 0; i < currentCount; i++)
         {
+            // The ribbon has the direction of the segment that leads to the point. The first point uses that of the next segment.
             var segment = i == 0 ? posCache[1] - posCache[0] : posCache[i] - posCache[i - 1];
             if (i > 0) distance += segment.Length();
             var partOfTrail = (float)i / currentCount;

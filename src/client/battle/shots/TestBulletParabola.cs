@@ -18,6 +18,7 @@ public sealed class TestBulletParabola
         this.end = end;
         lastPosition = start;
         beginTime = Clock.RealTime;
+        // Deactivate the shell while it is moved to the start, so that its effects begin again there.
         bullet.SetActive(false);
         bullet.Transform.SetPlace(start, path.Rotation);
         bullet.SetActive(true);

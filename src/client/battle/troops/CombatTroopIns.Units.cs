@@ -39,8 +39,8 @@ public partial class CombatTroopIns
     public List<InstancedCombatUnit>? units => m_units;
 
     /// <summary>
-    /// Creates a figure and adds it to the list of figures. The figure has no position yet: the caller sets it and then calls <see
-    /// cref="AddCombatUnit"/>. Returns null when the troop has no army.
+    /// Creates a figure and adds it to the list of figures. The figure has no position yet: the caller sets it and then calls
+    /// <see cref="AddCombatUnit"/>. Returns null when the troop has no army.
     /// </summary>
     public InstancedCombatUnit? AddUnit(uint unitId, int soldierLv, int serverHp)
     {
@@ -188,7 +188,10 @@ public partial class CombatTroopIns
         }
     }
 
-    /// <summary>Shows or hides the figures of the troop and its bar. The selection rings are hidden in both cases.</summary>
+    /// <summary>
+    /// Shows or hides the figures of the troop and its bar. The selection rings and the smoke of damaged vehicles are switched off in both
+    /// cases.
+    /// </summary>
     public void SetEnableDraw(bool enable)
     {
         foreach (var unit in m_units ?? [])

@@ -41,7 +41,7 @@ sealed class Formation
     {
         unitSizeDatas.Add(new(place, size));
         var outerEdge = place.XZ().Length() + size;
-        // BinarySearch returns the complement of the insertion index when the list does not contain the value.
+        // Keep the list sorted. BinarySearch returns the complement of the insertion index when the list does not contain the value.
         var foundIndex = searchRadius.BinarySearch(outerEdge);
         searchRadius.Insert(foundIndex < 0 ? ~foundIndex : foundIndex, outerEdge);
         // A figure can now stand just outside of this place. If the search for a size is already past this new ring, the next search has to
@@ -72,6 +72,7 @@ sealed class Formation
             if (isKnownToBeFull) continue;
             if (TryGetNotOverlapPos(radius, size, out place)) break;
         }
+        // The next search for this size starts at the ring where this one has ended.
         lastTriedRadiusBySize[size] = lastRadius;
         Take(place, size);
         return place;

@@ -25,6 +25,7 @@ public sealed class InstancedForceManager
     public InstancedForceManager(InstancedCombatUnit unit)
     {
         _inst = unit;
+        // Create the sphere far away from all others, so that it touches none of them before it is moved to its figure.
         var farX = RandTool.RandRangeFloat(-FarAway, FarAway);
         var farY = RandTool.RandRangeFloat(-FarAway, FarAway);
         var farZ = RandTool.RandRangeFloat(-FarAway, FarAway);

@@ -65,7 +65,7 @@ public sealed class FX_DelayActive : FX_Component
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        // The object above is still waiting. When it becomes active, this method is called again.
+        // A delayed object above this one is still waiting. When it becomes active, this method is called again.
         if (parent is { isFinishActive: false }) return;
         if (Delay <= 0f) isFinishActive = true;
         // Activating the object after the delay calls this method again. Nothing is left to do then.

@@ -183,8 +183,8 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
     }
 
     /// <summary>
-    /// Returns the list to which a prop belongs: that of its mesh or, for a prop that is drawn with its own renderer, <see
-    /// cref="skinnedMeshCasters"/>.
+    /// Returns the list to which a prop belongs: that of its mesh or, for a prop that is drawn with its own renderer,
+    /// <see cref="skinnedMeshCasters"/>.
     /// </summary>
     ShadowCasters CastersOf(FastShadowCaster caster)
     {

@@ -10,6 +10,7 @@ public sealed class CombatTroopFSM : FSMBase<CombatTroopIns>
         BunkerIn, BunkerOut, BunkerIdle, BunkerAttack,
     }
 
+    /// <summary>Registers the object for each state.</summary>
     public CombatTroopFSM()
     {
         AddState(E_State.Idle, new CombatTroopStateIdle());

@@ -19,6 +19,7 @@ public sealed class CombatTroopStateAttack : FSMStateBase<CombatTroopIns>
         OrderAttack();
         if (mAgent.BindedArmy is { IsBattle: false })
         {
+            // The figures go on until they have shown all hits.
             if (HasReportedHits()) return;
             mAgent.ChangeStateToIdle();
             // Leaving this state applies the remaining hits. Scripts that react to them may have released the troop.
