@@ -11,7 +11,7 @@ namespace Trelm.Net;
 /// </summary>
 public class SocketConnection : IConnection
 {
-    /// <summary>Seconds after which an attempt to connect is given up.</summary>
+    /// <summary>Seconds after which an attempt to connect counts as failed.</summary>
     const float ConnectTimeout = 5f;
 
     /// <summary>Size in bytes of the length prefix of a message.</summary>
@@ -97,10 +97,12 @@ public class SocketConnection : IConnection
         }
         catch (SocketException exception)
         {
-            // Any other error, such as a missing network, means that no attempt was started. The socket would still look connected in
-            // Tick(), which waits for the result, so close it and let the attempt time out.
+            // With any other error, the attempt has failed at once, for example because there is no network. Close the socket: a socket
+            // that was never used counts as writable, so WaitForConnection() would take it for a connected one.
             if (exception.SocketErrorCode != SocketError.WouldBlock) Close();
         }
+
+        // Wait for the result, even if the attempt has failed already: all failures are reported after the same time.
         m_state = ConnectionState.CONNECTING;
     }
 
@@ -168,11 +170,15 @@ public class SocketConnection : IConnection
     /// <summary>Called when the connection was lost, or could not be made.</summary>
     protected virtual void OnDisconnected() { }
 
-    /// <summary>Checks whether the attempt to connect has succeeded, and gives it up after <see cref="ConnectTimeout"/>.</summary>
+    /// <summary>
+    /// Checks whether the attempt to connect has succeeded. A failure is always reported after <see cref="ConnectTimeout"/>, even if the
+    /// error is known earlier. Scripts that connect again after each failure therefore do not try it in every frame.
+    /// </summary>
     void WaitForConnection(float dt)
     {
         m_connectingTime += dt;
-        // A socket that can be written to is connected. If there is no socket, Connect() has failed at once, so wait for the timeout.
+
+        // A socket that can be written to is connected. There is no socket if the attempt has failed in Connect().
         var hasError = m_socket?.Poll(0, SelectMode.SelectError) ?? true;
         var isConnected = m_socket?.Poll(0, SelectMode.SelectWrite) ?? false;
         DebugUtil.LogI($"SocketTick---------err={hasError}, connected={isConnected}");

@@ -30,10 +30,10 @@ public sealed class CameraZoom
     /// <summary>Degrees that are added to the camera's field of view at each zoom step.</summary>
     public Curve? fov { get; set; }
 
-    /// <summary>Distance from the camera at which the distance fog begins.</summary>
+    /// <summary>Distance from the camera at which the distance fog begins, by the height of the camera.</summary>
     public Curve? fovStart { get; set; }
 
-    /// <summary>Distance from the camera at which the distance fog is at its densest.</summary>
+    /// <summary>Distance from the camera at which the distance fog is at its densest, by the height of the camera.</summary>
     public Curve? fovEnd { get; set; }
 
     public Curve? mapCamOrthoSize { get; set; }
@@ -52,12 +52,14 @@ public sealed class CameraZoom
     public Curve? buildingZoomY { get; set; }
     public Curve? buildingZoomZ { get; set; }
 
-    /// <summary>Scale of the bars above troops.</summary>
+    /// <summary>Scale of the bars above troops, by the height of the camera.</summary>
     public Curve? headBarCurveScale { get; set; }
 
-    /// <summary>Scale of the landmarks on the world map, with one curve for each city level.</summary>
+    /// <summary>Scale of the landmarks on the world map by the height of the camera, with one curve for each city level.</summary>
     public Curve[]? worldMapLandmarkScale { get; set; }
 
-    /// <summary>Rotation of the landmarks on the world map in degrees, with one curve for each city level.</summary>
+    /// <summary>
+    /// Rotation of the landmarks on the world map in degrees by the height of the camera, with one curve for each city level.
+    /// </summary>
     public Curve[]? worldMapLandmarkRot { get; set; }
 }

@@ -17,7 +17,7 @@ public sealed class CameraZoomConfig : Component
     public Curve? buildingZoomX, buildingZoomY, buildingZoomZ, headBarCurveScale;
     public Curve[]? worldMapLandmarkScale, worldMapLandmarkRot;
 
-    /// <summary>Curves that only the scripts use.</summary>
+    /// <summary>Curves that are kept for the scripts. The client itself does not use them.</summary>
     public Curve? camShakeCurveX, camShakeCurveY, camShakeCurveZ, monsterCardLocalPosOffsetY, mainBaseTipPosOffsetY,
         cmdDisplayCurveScale, cmdDisplayCurveOffsetY, dragmoveDisplayCurveOffsetY, cameraMovePosCurve, cameraMoveHeightCurve;
 

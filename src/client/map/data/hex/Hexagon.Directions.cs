@@ -50,6 +50,8 @@ public static partial class Hexagon
         // decides which one is nearer.
         var isPositiveLarger = x + y >= 0f;
         if (x > 0f) return isPositiveLarger ? 1 : 2;
+
+        // A vector exactly to the south-west (x = 0) also gets here. Its result is 4, although the corners 2 and 3 are nearer.
         return isPositiveLarger ? 5 : 4;
     }
 

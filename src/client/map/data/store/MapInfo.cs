@@ -154,8 +154,8 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
         var data = mapDataEditor ?? new SectorManagerEditor(this);
         m_mapData = data;
         data.loader?.Load(mapAssetPath, EditorFolder);
-        // The seed can be any number from 2^16 up to 2^32.
-        var seed = (uint)RandomSource.Range(65536f, 4294967296f);
+        // Any 32-bit number can be the seed. The lower limit has no special meaning.
+        var seed = (uint)RandomSource.Range(min: 65536f, max: 4294967296f);
         // With this inner radius, hexagons have an outer radius of 1.
         const float InnerRadius = Hexagon.Sqrt3h;
         data.Create(

@@ -12,6 +12,8 @@ public abstract partial class SectorManagerT<T>
         var data = SerializeManifest();
         byte[]? packed = null;
         var size = MiscUtil.Compress(data, 0, data.Length, ref packed, hasHeader: true);
+
+        // The loader returns true when the contents of the file have changed, which Save() reports to its caller.
         isDirty |= files?.SaveManifest(packed, size, checkMd5: setting.type == ExportSetting.ExportType.Editor) ?? false;
     }
 

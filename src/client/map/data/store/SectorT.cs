@@ -99,9 +99,12 @@ public sealed class SectorT<T>(SectorManagerT<T> manager, int idx, uint randomSe
     public void Save()
     {
         if (!isLoaded) return;
+        // The manager upgrades the whole map, and calls this method again for each sector. The upgrade is no longer pending by then.
         if (manager.version.isTerrainUpgrade) manager.Save();
         if (!isDirty || manager.loader is not { } loader) return;
         var data = Serialize();
+
+        // SaveSector() returns true when the contents of the file have changed. The manager reports this to the caller of its Save().
         manager.isDirty |= loader.SaveSector(idx, data, data.Length, manager.setting.type == ExportSetting.ExportType.Editor);
         isDirty = false;
     }

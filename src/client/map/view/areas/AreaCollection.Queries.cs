@@ -7,7 +7,7 @@ public sealed partial class AreaCollection
     const int Sides = (int)Direction.Types, NorthEast = (int)Direction.NorthEast;
 
     /// <summary>
-    /// Buffers that all code for borders and villages shares to avoid allocations. Only one caller can use a buffer at a time.
+    /// Buffers for all code that deals with borders and villages. They avoid allocations. Only one caller can use a buffer at a time.
     /// </summary>
     public static readonly List<int> cacheBorders = new(1024), cacheNodes = new(1024);
 

@@ -36,13 +36,16 @@ public sealed partial class AreaCollection : SectorManagerComponent
     /// <summary>One array for each tag, with a bit for each village that is set when the village has the tag.</summary>
     public List<BitArray>? areaTags;
 
-    /// <summary>For each cell, the villages whose centre lies in the cell. A cell is a rectangle of <see cref="cellSize"/> nodes.</summary>
+    /// <summary>
+    /// For each cell, the villages whose centre lies in the cell. Cells are rectangles into which the collection is divided, so that the
+    /// villages in view are found without checking all villages.
+    /// </summary>
     public List<ushort>?[] areaCells = [];
 
-    /// <summary>Size of a cell in nodes.</summary>
+    /// <summary>Size in nodes of one of the cells into which the collection is divided (see <see cref="areaCells"/>).</summary>
     public Int2 cellSize = new(100, 100);
 
-    /// <summary>Number of columns and rows of cells in the collection.</summary>
+    /// <summary>Number of columns and rows of cells (see <see cref="areaCells"/>).</summary>
     public Int2 cellPerCollection;
 
     /// <summary>The railways and highways.</summary>

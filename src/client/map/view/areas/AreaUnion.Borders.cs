@@ -164,7 +164,8 @@ public sealed partial class AreaUnion
         // free parts of the village's border with the rest of the loops. Section ends that were used are set to -1.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
-        // A free part begins behind the last position of a section. These positions have the odd indices.
+        // The list holds the first and the last position of each section in turn, so the last positions have the odd indices. A free part
+        // begins behind the last position of a section.
         for (var first = 1; first < connected.Count; first += 2)
         {
             var isUsed = connected[first] < 0;
@@ -228,7 +229,8 @@ public sealed partial class AreaUnion
         }
         if (!FindIntersections(border, connected, opposite: false)) return Unfit;
         m_cacheNewBorders.Clear();
-        // A section is copied backwards, so it begins at its last position. These positions have the odd indices.
+        // The list holds the first and the last position of each section in turn, so the last positions have the odd indices. Begin there,
+        // because the sections are copied backwards.
         for (var first = connected.Count - 1; first > 0; first -= 2)
         {
             var isUsed = connected[first] < 0;

@@ -98,7 +98,8 @@ public sealed partial class AreaUnion
         var changedPart = World.unionBorderThreshold.Evaluate(anim.updateTime);
         var size = anim.boundsMax - anim.boundsMin;
         var neutralColor = World.resources!.neutraledAreasColor;
-        // The shader draws the land up to this part in the colours of the territory. When a village leaves, this part shrinks.
+        // Land whose value in the gradient texture is below this threshold has the colours of the territory. The threshold rises from 0 to
+        // 1 when a village joins, and falls from 1 to 0 when a village leaves.
         block.SetFloat(MapShader.Threshold, anim.isCollapsing ? 1f - changedPart : changedPart);
         block.SetVector(MapShader.GradientTexBounds, new(anim.boundsMin, 1f / size.X, 1f / size.Y));
         block.SetTexture(MapShader.GradientTex, anim.gradientRT);

@@ -33,7 +33,10 @@ public sealed class TerrainBlendRT : Component
     Material? material;
     MeshRenderer? render;
 
-    /// <summary>Distance by which the ground has scrolled.</summary>
+    /// <summary>
+    /// Offset by which the shader scrolls the ground: the position of the moving object when this view was activated, plus the distance
+    /// that the object has travelled since then.
+    /// </summary>
     Vector3 worldOffset;
 
     /// <summary>Position of the moving object in the last frame.</summary>
@@ -89,6 +92,8 @@ public sealed class TerrainBlendRT : Component
             }
             ToggleWorld2D(false);
         }
+
+        // The ground scrolls as far as the moving object travels, starting from the object's position.
         lastOffset = MovingObjectPosition;
         worldOffset = lastOffset;
     }

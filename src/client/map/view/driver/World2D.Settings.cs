@@ -45,7 +45,7 @@ public sealed partial class World2D
     /// <summary>Colour of the wet part of the shore.</summary>
     public Color wetColor = Color.White;
 
-    /// <summary>Values that only the scripts use.</summary>
+    /// <summary>Two numbers that are kept for the scripts, which alone know their meaning. The client itself does not use them.</summary>
     [Exposed] public float hiddenAlphaScale = 0.2f, hiddenAlphaTime = 1f;
 
     public bool enableCustomThumbHeight;
@@ -64,7 +64,14 @@ public sealed partial class World2D
     /// </summary>
     [Exposed] public float curvedDistance = 100f, curvedOffset;
 
-    public float curvedFactor = 1.1f, horizontalCurvedScale = 1f;
+    /// <summary>
+    /// Factor by which points of the curved global map lie nearer to the middle row of the screen, in addition to the curvature. Only
+    /// <see cref="CalculateOriginScreenY"/> uses this value.
+    /// </summary>
+    public float curvedFactor = 1.1f;
+
+    /// <summary>Second value of the shader property <see cref="MapShader.CurvedParam"/> while the global map is shown.</summary>
+    public float horizontalCurvedScale = 1f;
 
     /// <summary>Curvature of the global map by the height of its camera. It is used there in place of <see cref="curvedOffset"/>.</summary>
     public Curve globalMapCurve = new();

@@ -2,8 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Map;
 
-// Buffers and meshes that all code that draws on the map shares. Only one caller can use a buffer at a time, and the contents are lost
-// afterwards.
+// Buffers and meshes for all code that draws on the map. Only one caller can use a buffer at a time, and the contents are lost afterwards.
 public sealed partial class World2D
 {
     /// <summary>Maximum number of instances in one draw.</summary>

@@ -84,7 +84,8 @@ public sealed partial class World2D
         CalculateViewInfo(min, max);
     }
 
-    /// <summary>Calculates the rectangle of ground that a camera sees from a height.</summary>
+    /// <summary>Calculates the rectangle of ground that a camera sees.</summary>
+    /// <param name="height">Height of the camera above the ground. Callers pass the y coordinate of the camera's position.</param>
     public static void CalculateViewRange(Camera camera, float height, out Vector2 min, out Vector2 max)
     {
         min = new(float.PositiveInfinity);
@@ -92,7 +93,8 @@ public sealed partial class World2D
         var origin = camera.Transform.Position with { Y = height };
         foreach (var corner in viewCorners)
         {
-            // Any point under this corner of the picture will do, because only the direction of the ray matters.
+            // The ray from the camera to any point that it shows in this corner of the picture. Only the direction of the ray matters, so
+            // the distance of the point can be chosen freely.
             var ray = camera.ViewportToWorld(new(corner, (camera.Near + camera.Far) * 0.5f)) - origin;
 
             // Extend the ray by a factor so that it ends on the ground. A ray above the horizon never meets the ground.

@@ -16,7 +16,7 @@ public sealed class WorldMapLandmarkScale : Component
     /// <summary>Height of the camera at the last update.</summary>
     float tempCamHeight = -1f;
 
-    /// <summary>Level of the city, starting at 0.</summary>
+    /// <summary>Level of the city. The lowest level is 0, which <see cref="SetParam"/> calls 1.</summary>
     int cityLevel = 1;
 
     /// <summary>The curves for the level of the city.</summary>
@@ -28,7 +28,7 @@ public sealed class WorldMapLandmarkScale : Component
     [Exposed] public static PropertyBlock cachedMatProperty { get; } = new();
 
     /// <summary>Sets the camera that the landmark follows and the level of the city.</summary>
-    /// <param name="inCityLv">Level of the city, starting at 1. A level without curves keeps the curves that were set before.</param>
+    /// <param name="inCityLv">Level of the city, from 1 on. A level without curves keeps the curves that were set before.</param>
     [Exposed]
     public void SetParam(Camera? inCam, int inCityLv)
     {
