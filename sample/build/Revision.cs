@@ -91,6 +91,7 @@ sealed class Revision
         {
             foreach (var dependency in direct[name])
             {
+                // Bundles can need each other. Visit each of them only once.
                 if (found.Contains(dependency)) continue;
                 found.Add(dependency);
                 Collect(dependency, found);

@@ -47,6 +47,12 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
             Make: () => File.ReadAllBytes(file),
             StandsAlone: false);
 
+    /// <summary>
+    /// Opens the content of a source that is written as JSON. It needs no entry in the index of a bundle, because it is only used for this
+    /// build.
+    /// </summary>
+    public static AssetFile OpenJson(byte[] text) => new(new AssetEntry("", ""), text);
+
     /// <summary>Returns the options for the importer of a source file, or null if there are none.</summary>
     public static JsonElement? ReadOptions(string file)
     {

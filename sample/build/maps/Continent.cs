@@ -78,7 +78,7 @@ sealed class Continent
     /// <summary>Returns the assets that are made from a plan.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
-        var text = new AssetFile(new("", ""), source.Make());
+        var text = SourceFile.OpenJson(source.Make());
         var continent = new Lazy<Continent>(() => new(text.Read<IslandPlan>(text.Json)!));
         var path = Path.ChangeExtension(source.Path, null);
         var file = source with { StandsAlone = true };
@@ -196,7 +196,7 @@ sealed class Continent
         const int every = 3;
         if (FindWay(land.Villages[from].Node, land.Villages[to].Node) is not { } way) return null;
         var line = new CityLine { startIdx = from, endIdx = to, layer = layer };
-        // The line ends exactly at the city, so leave out the nodes just before it.
+        // The line ends exactly at the city, so leave out a node just before it, which would bend the end of the line.
         for (var i = 0; i < way.Count - every / 2 - 1; i += every) line.AddPoint(land.Grid.GetNodePosition(way[i]) * Scale, Line.End);
         line.AddPoint(land.Villages[to].Place * Scale, Line.End);
         return line;
@@ -216,7 +216,7 @@ sealed class Continent
         // This is the A* algorithm: continue at the node with the lowest sum of its cost and the number of steps that are left at least.
         var queue = new PriorityQueue<int, float>([(from, 0f)]);
         while (queue.TryDequeue(out var node, out _) && node != to)
-            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0))
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, startDir: 0))
             {
                 var place = grid.GetNodePosition(next);
                 var isOtherCity = land.Built[next] && MathF.Min((place - start).Length(), (place - target).Length()) > 12f;
@@ -301,11 +301,11 @@ sealed class Continent
                 {
                     Put(scenery, $"grove{look}", place, (q + r) % 6 * 60f, Scale);
                 }
-                else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, 0).Count(node => land.Wood[node]) == nodesInWood - 1)
+                else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, startDir: 0).Count(node => land.Wood[node]) == nodesInWood - 1)
                 {
                     Put(scenery, $"wood{look}", place, (q + r) % 6 * 60f, Scale);
                     isCovered[i] = true;
-                    foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, 0)) isCovered[node] = true;
+                    foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, startDir: 0)) isCovered[node] = true;
                 }
             }
     }
@@ -320,8 +320,10 @@ sealed class Continent
                 var place = land.Grid.GetNodePosition(node);
                 var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
                 if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
+                // Keep away from rivers and from the coast, whose distance is in thousands of world units.
                 if (land.ToRiver(place) < 3f || land.Coast(place) < 0.004f) continue;
                 if (Noise.At(place, scale: 0.12f, seed: 70) < 0.5f || !taken.Add(node)) continue;
+                // The noise changes slowly from field to field. It is divided into nine steps, in which the three crops alternate.
                 var crop = (int)(Noise.At(place, scale: 0.16f, seed: 75) * 9f) % 3;
                 Put(scenery, $"field{crop + 1}", place, crop * 60f, Scale);
             }

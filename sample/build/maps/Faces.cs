@@ -80,9 +80,11 @@ sealed class Faces
     /// <summary>Adds a square beam from one point to another.</summary>
     public void Beam(Vector3 from, Vector3 to, float thick, Color color)
     {
-        // Find two directions at right angles to the beam and to each other. They lead from its middle to its sides.
+        // Find two directions at right angles to the beam and to each other. They lead from its middle to its sides. The first one is also
+        // at right angles to an axis, which must not be parallel to the beam.
         var way = (to - from).Normalised();
-        var side = Vector3.Cross(way, MathF.Abs(way.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY).Normalised() * thick / 2f;
+        var isSteep = MathF.Abs(way.Y) > 0.9f;
+        var side = Vector3.Cross(way, isSteep ? Vector3.UnitX : Vector3.UnitY).Normalised() * thick / 2f;
         var other = Vector3.Cross(way, side).Normalised() * thick / 2f;
         Vector3[] corners = [side + other, other - side, -side - other, side - other];
         for (var i = 0; i < 4; i++)

@@ -41,7 +41,7 @@ sealed class Island
     public Island(IslandPlan plan)
     {
         this.plan = plan;
-        plan.paths = [.. plan.paths.Select(static path => Line.Smooth(path, 2))];
+        plan.paths = [.. plan.paths.Select(static path => Line.Smooth(path, times: 2))];
         // One sector covers the whole map.
         Grid.config.InitConfig(
             plan.width, plan.height, _nodesPerTileX: 1, _nodesPerTileY: 1, _tilesPerSectorX: plan.width, _tilesPerSectorY: plan.height);
@@ -124,8 +124,8 @@ sealed class Island
         var land = -1f;
         foreach (var disc in plan.land)
         {
-            // X and Y are the centre of the disc, and Z is its radius, which is negative for a disc of water.
-            // Convert the distance from the edge of the disc to thousands of world units. It is positive inside.
+            // X and Y are the centre of the disc, and Z is its radius, which is negative for a disc of water. Convert the distance from the
+            // edge of the disc to thousands of world units. It is positive inside.
             var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
             land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
         }
@@ -149,10 +149,10 @@ sealed class Island
     /// <summary>Returns a river along the line that the designer has drawn, with natural bends.</summary>
     static Vector2[] MakeRiver(Vector2[] drawn)
     {
-        var line = Line.Smooth(drawn, 3);
+        var line = Line.Smooth(drawn, times: 3);
         for (var i = 1; i + 1 < line.Length; i++)
             line[i] += Noise.OffsetAt(line[i], scale: 0.012f, seedX: 31, seedZ: 35, octaves: 2) * 70f;
-        return Line.Smooth(line, 1);
+        return Line.Smooth(line, times: 1);
     }
 
     /// <summary>Places mountains at random along the ridges of the plan, and marks the nodes that they cover.</summary>
@@ -180,7 +180,7 @@ sealed class Island
                 // Leave room for rivers, paths, single decorations and the mountains that were placed before.
                 if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f)) continue;
                 if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
-                Peaks.Add(new(place, node, random.Next(Mountain.Looks), size, random.Next(6)));
+                Peaks.Add(new(place, node, Look: random.Next(Mountain.Looks), size, Turn: random.Next(6)));
             }
         foreach (var peak in Peaks)
             foreach (var node in NodesAround(peak.Node, 9.5f * PeakSizes[peak.Size])) High[node] = true;
@@ -201,8 +201,10 @@ sealed class Island
                 var place = Grid.GetNodePosition(node);
                 if (Villages.Exists(other => (other.Place - place).LengthSquared() < apart * apart)) continue;
                 if (Coast(place) < 0.02f || ToRiver(place) < 15f) continue;
+                // The village and the fields around it need flat land.
                 if (NodesAround(node, 14f).Any(near => !Land[near] || High[near])) continue;
-                Villages.Add(new(node, place, random.Next(100) switch { < 66 => 1, < 91 => 2, _ => 3 }));
+                // Of 100 villages, about 66 have level 1, 25 have level 2, and 9 have level 3.
+                Villages.Add(new(node, place, Level: random.Next(100) switch { < 66 => 1, < 91 => 2, _ => 3 }));
             }
     }
 
@@ -216,7 +218,7 @@ sealed class Island
         const float rim = 40f;
         var random = new Random((int)plan.seed + 1);
         var home = Grid.GetNodeIndex(plan.home.X, plan.home.Y);
-        Villages.Add(new(home, Grid.GetNodePosition(home), 3));
+        Villages.Add(new(home, Grid.GetNodePosition(home), Level: 3));
         foreach (var kind in plan.cities)
         {
             var level = (int)kind.X;
@@ -228,6 +230,7 @@ sealed class Island
                 var node = random.Next(Grid.Count);
                 if (!Land[node] || High[node]) continue;
                 var place = Grid.GetNodePosition(node);
+                // Larger cities need more room at the coast and at rivers.
                 var edges = Grid.MapSize / 2f - Vector2.Abs(place);
                 if (MathF.Min(edges.X, edges.Y) < rim || Coast(place) < 0.004f + level * 0.001f || ToRiver(place) < 5f + level) continue;
                 var isTooNear = Villages.Exists(other =>

@@ -62,7 +62,7 @@ sealed class IslandMap
     /// </summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
-        var text = new AssetFile(new("", ""), source.Make());
+        var text = SourceFile.OpenJson(source.Make());
         var plan = text.Read<IslandPlan>(text.Json.GetProperty("island"))!;
         var map = new IslandMap(source, plan, text.Json.GetProperty("things"));
         var path = Path.ChangeExtension(source.Path, null);
@@ -244,7 +244,8 @@ sealed class IslandMap
     static SectorManagerEditor FindCoast(Island land)
     {
         var map = new MapInfo();
-        map.Create(land.plan.width, land.plan.height, land.plan.width, land.plan.height, 1, 1);
+        var (width, height) = (land.plan.width, land.plan.height);
+        map.Create(width, height, nodesPerTileX: width, nodesPerTileY: height, tilesPerSectorX: 1, tilesPerSectorY: 1);
         map.LoadAll(editor: true);
         for (var i = 0; i < land.Grid.Count; i++) map.mapDataEditor!.SetNode(i, new() { isOcean = !land.Land[i] }, markDirty: false);
         using CoastlineGenerator generator = new();
@@ -292,8 +293,10 @@ sealed class IslandMap
                 var place = land.Grid.GetNodePosition(node);
                 var isInVillage = (place - village.Place).Length() < 10.5f + village.Level;
                 if (isInVillage || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
+                // Keep away from rivers and from the coast, whose distance is in thousands of world units.
                 if (land.ToRiver(place) < 7f || land.Coast(place) < 0.012f || roads.Nodes.Contains(node)) continue;
                 if (Noise.At(place, scale: 0.1f, seed: 70) < 0.4f || !taken.Add(node)) continue;
+                // The noise changes slowly from field to field. It is divided into nine steps, in which the three crops alternate.
                 var crop = (int)(Noise.At(place, scale: 0.09f, seed: 75) * 9f) % 3;
                 // Fields with different crops also have different directions.
                 put(node, "fields", look: crop, turn: crop, isLarge: false);

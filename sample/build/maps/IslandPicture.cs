@@ -248,6 +248,7 @@ sealed class IslandPicture
         void Offer(int x, int y, int piece)
         {
             var at = x + y * width;
+            // A neighbour that knows no piece yet offers -1.
             if (piece < 0 || piece == nearest[at]) return;
             var distance = Line.Distance(pieces[piece].From, pieces[piece].To, new(x, y), out _);
             if (distance < shore[at])

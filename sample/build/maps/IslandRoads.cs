@@ -79,7 +79,7 @@ sealed class IslandRoads
             {
                 if (!island.High[node] || !seen.Add(node)) continue;
                 range.Add(node);
-                foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) open.Push(next);
+                foreach (var next in grid.GetNodeNeighbourIdxIter(node, startDir: 0)) open.Push(next);
             }
             // Mountains in a river or at the coast stay part of the land around them.
             if (range.Count is < least or > most || range.Exists(node => !island.Land[node] || island.River[node])) continue;
@@ -121,7 +121,7 @@ sealed class IslandRoads
             var area = Areas.areas[village];
             area.totalCount++;
             if (IsDry(node)) area.validCount++;
-            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0))
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, startDir: 0))
             {
                 if (sea[next]) continue;
                 var obstacleCost = island.River[next] ? 4f : island.High[next] ? 1.5f : 0f;
@@ -146,7 +146,7 @@ sealed class IslandRoads
         {
             if (sea[node] || island.Land[node]) continue;
             sea[node] = true;
-            foreach (var next in grid.GetNodeNeighbourIdxIter(node, 0)) waiting.Push(next);
+            foreach (var next in grid.GetNodeNeighbourIdxIter(node, startDir: 0)) waiting.Push(next);
         }
         return sea;
     }
@@ -156,7 +156,7 @@ sealed class IslandRoads
     {
         var pairs = new HashSet<(int From, int To)>();
         for (var node = 0; node < grid.Count; node++)
-            foreach (var neighbour in grid.GetNodeNeighbourIdxIter(node, 0))
+            foreach (var neighbour in grid.GetNodeNeighbourIdxIter(node, startDir: 0))
             {
                 // The number of an area is its index plus 1, and 0 stands for no area.
                 int own = Areas.areaIds![node], other = Areas.areaIds[neighbour];
@@ -248,22 +248,24 @@ sealed class IslandRoads
         }
         return null;
 
-        // Adds a state to the search, unless it was reached at a lower cost before. The search continues at the state with the lowest sum
-        // of its cost and the number of steps that are left at least.
+        // Adds a state to the search, unless it was reached at a lower cost before.
         void Enter(int node, int dir, float cost, int previous)
         {
             if (node < 0 || !island.Land[node]) return;
+            // The state contains both the node and the direction of the step that led to it.
             var state = node * Directions + dir;
             ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, state, out var isKnown);
             if (isKnown && known.Cost <= cost) return;
             known = (cost, previous);
-            queue.Enqueue(state, cost + (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius));
+            // The search continues at the state with the lowest sum of its cost and the number of steps that are left at least.
+            var stepsLeft = (grid.GetNodePosition(node) - target).Length() / (2f * grid.InnerRadius);
+            queue.Enqueue(state, cost + stepsLeft);
         }
 
-        // Returns the directions of all steps by following the states back to the start. The two straight steps at each end have no states,
-        // so they are added here.
+        // Returns the directions of all steps by following the states back to the start.
         List<int> Steps(int state, int lastStep)
         {
+            // The two straight steps at each end of the road have no states, so add them here.
             List<int> steps = [lastStep, lastStep];
             for (; reached[state].Previous != NoState; state = reached[state].Previous) steps.Add(state % Directions);
             var firstStep = state % Directions;

@@ -249,7 +249,7 @@ static class Mines
         // Distance of the rails from the middle of the line, and distance between two sleepers.
         const float gauge = 0.42f, apart = 1.15f;
         var model = new Faces();
-        var line = Line.Smooth(drawn, 3);
+        var line = Line.Smooth(drawn, times: 3);
         // Distance from the start of the current piece of the line to the next sleeper.
         var toSleeper = 0f;
         for (var i = 0; i + 1 < line.Length; i++)

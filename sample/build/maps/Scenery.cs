@@ -22,7 +22,7 @@ static class Scenery
     /// <summary>Returns the models and templates for all rules in a source file.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
-        var root = new AssetFile(new("", ""), source.Make()).Json;
+        var root = SourceFile.OpenJson(source.Make()).Json;
         foreach (var thing in root.EnumerateObject())
         {
             var path = $"{source.Folder}/{thing.Name.ToLowerInvariant()}";
@@ -204,9 +204,12 @@ static class Scenery
             var size = 0.6f + random.NextSingle() * 0.6f;
             var turn = random.NextSingle();
             // The first one is a stone, the next two are bushes, and all others are grass.
-            if (i == 0) model.Tube(place, 0.34f * size, 0.2f * size, 0.26f * size, sides: 5, Hex("#9B9582"), turn, Hex("#9B9582"));
-            else if (i < 3) model.Tube(place, 0.3f * size, 0.16f * size, 0.36f * size, sides: 5, Hex("#5E7C42"), turn, Hex("#7A9850"));
-            else model.Tube(place, 0.11f * size, 0f, 0.42f * size, sides: 3, Hex(i % 4 == 0 ? "#C9B661" : "#8AA457"), turn);
+            if (i == 0) Add(radius: 0.34f, top: 0.2f, height: 0.26f, sides: 5, "#9B9582", lid: Hex("#9B9582"));
+            else if (i < 3) Add(radius: 0.3f, top: 0.16f, height: 0.36f, sides: 5, "#5E7C42", lid: Hex("#7A9850"));
+            else Add(radius: 0.11f, top: 0f, height: 0.42f, sides: 3, i % 4 == 0 ? "#C9B661" : "#8AA457", lid: null);
+
+            void Add(float radius, float top, float height, int sides, string color, Color? lid) =>
+                model.Tube(place, radius * size, top * size, height * size, sides, Hex(color), turn, lid);
         }
         return model;
     }
@@ -226,7 +229,7 @@ static class Scenery
             1 => [Hex("#8A9E50"), Hex("#7C9148")],
             _ => [Hex("#98835A"), Hex("#8A7650")],
         };
-        // Returns half the width of the hexagon at a distance from its centre.
+        // Returns half the width of the hexagon at a distance from its centre. The node has two sides along z, and pointed ends.
         static float Half(float z) => MathF.Min(2.5f, (outer - MathF.Abs(z)) * 1.7320508f);
         for (var i = 0; i < strips; i++)
         {

@@ -66,7 +66,7 @@ sealed class Figures
             yield return file;
             if (file.Folder != Folder || !file.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase)) continue;
             var text = SourceFile.WithFileInErrors(
-                file.Origin, static origin => new AssetFile(new("", ""), File.ReadAllBytes(origin)).Json);
+                file.Origin, static origin => SourceFile.OpenJson(File.ReadAllBytes(origin)).Json);
             if (text.TryGetProperty("clips", out _)) figures.Add(new(file, text));
         }
         if (figures.Count == 0) yield break;
@@ -166,6 +166,8 @@ sealed class Figures
                 ["m_bindPoses"] = new JsonArray([.. data.m_bindPoses.Select(Columns)]),
                 ["m_invBindPoses"] = new JsonArray([.. data.m_invBindPoses.Select(Columns)]),
             },
+            // Each version of each mesh becomes a component. The reference "." leads to the object itself, which has the animation data. If
+            // the model has only one mesh, this mesh is named after the model here, but not in the glTF file.
             ["InstancedSkinnedMesh"] = new JsonArray([.. meshes.SelectMany(InAllColours).Select(part => new JsonObject
             {
                 ["m_name"] = part.Name,

@@ -21,12 +21,13 @@ static class ModelText
     /// </summary>
     public static byte[] ToGlb(byte[] text)
     {
-        var root = new AssetFile(new AssetEntry("", ""), text).Json;
+        var root = SourceFile.OpenJson(text).Json;
         var isSkinned = root.TryGetProperty("clips", out var clips) || root.TryGetProperty("skinned", out _);
         JsonProperty[] clipList = clips.ValueKind == JsonValueKind.Object ? [.. clips.EnumerateObject()] : [];
         var movedParts = clipList.SelectMany(clip => clip.Value.EnumerateObject()).Select(part => part.Name).ToHashSet();
         var model = new ModelWriter(isSkinned, movedParts);
         foreach (var part in root.GetProperty("parts").EnumerateObject()) AddPart(model, part, parent: -1, UsualMesh);
+        // A channel is the rotation or the position of a part. Its value is a list of keyframes.
         foreach (var clip in clipList)
             foreach (var part in clip.Value.EnumerateObject())
                 foreach (var channel in part.Value.EnumerateObject())
@@ -37,7 +38,7 @@ static class ModelText
     /// <summary>Adds a part and all parts below it to the model.</summary>
     /// <param name="model">The model.</param>
     /// <param name="part">The name and description of the part.</param>
-    /// <param name="parent">Index of the parent in the model, or -1.</param>
+    /// <param name="parent">Index of the parent in the model, or -1 for a part without one.</param>
     /// <param name="mesh">Name of the mesh to which the part belongs, unless it names another.</param>
     static void AddPart(ModelWriter model, JsonProperty part, int parent, string mesh)
     {

@@ -61,6 +61,7 @@ sealed class Shape
             var foot = Corner(step, top: false);
             var along = Corner(step + 0.5f, top: false) - Corner(step - 0.5f, top: false);
             var up = Corner(step, top: true) - foot;
+            // The cross product is at right angles to the surface, but can point into the tube.
             var normal = Vector3.Normalize(Vector3.Cross(along, up));
             return Vector3.Dot(normal, foot with { Y = 0f }) < 0f ? -normal : normal;
         }
@@ -97,6 +98,7 @@ sealed class Shape
         for (var ring = 0; ring < rings; ring++)
             for (var side = 0; side < sides; side++)
             {
+                // The points are on a ball with the radius 1. Where the size stretches the ball, its normals get shorter in this direction.
                 Vector3[] corners = [Point(side, ring), Point(side, ring + 1), Point(side + 1, ring + 1), Point(side + 1, ring)];
                 AddFace(
                     [.. corners.Select(corner => corner * size * 0.5f)],

@@ -12,7 +12,7 @@ static class Drawing
         using var drawing = new SKSvg();
         if (drawing.Load(new MemoryStream(svg)) is not { } picture) throw new InvalidDataException("this is not a valid SVG drawing");
         var colors = SKColorSpace.CreateSrgb();
-        using var drawn = picture.ToBitmap(SKColors.Transparent, 1f, 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, colors)
+        using var drawn = picture.ToBitmap(SKColors.Transparent, scaleX: 1f, scaleY: 1f, SKColorType.Rgba8888, SKAlphaType.Unpremul, colors)
             ?? throw new InvalidDataException("the drawing is empty");
         return PngFile.Write(drawn);
     }

@@ -26,7 +26,7 @@ sealed class SoundText
     /// <summary>Makes the WAV file for a description.</summary>
     public static byte[] ToWave(byte[] text)
     {
-        var file = new AssetFile(new AssetEntry("", ""), text);
+        var file = SourceFile.OpenJson(text);
         return Pack(file.Read<SoundText>(file.Json)!.Mix());
     }
 
@@ -101,6 +101,7 @@ sealed class SoundText
         const float First = 0.006f, Last = 0.3f;
         // Wood absorbs the frequencies above this one, in hertz.
         const float Absorbed = 2600f;
+        const float TotalVolume = 3f;
 
         var dull = new float[mixed.Length];
         Filter wood = default;
@@ -110,7 +111,7 @@ sealed class SoundText
             var delay = First + (Last - First) * random.NextSingle();
             // Later repetitions are quieter. Half of them are inverted, so that they don't add up to a louder sound. Dividing by the root
             // of their number makes the volume of the whole echo independent of this number.
-            var volume = Room * MathF.Exp(-delay * 14f) * (random.Next(2) * 2 - 1) / MathF.Sqrt(Echoes) * 3f;
+            var volume = Room * MathF.Exp(-delay * 14f) * (random.Next(2) * 2 - 1) / MathF.Sqrt(Echoes) * TotalVolume;
             var start = (int)(delay * Rate);
             for (var i = 0; i < dull.Length; i++) Add(mixed, start + i, dull[i] * volume);
         }
