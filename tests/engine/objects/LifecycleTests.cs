@@ -130,6 +130,7 @@ public class LifecycleTests : RunTest
         var children = AddChildren(parent, "a", "b", "c");
         children[0].WhenDisabled = () => children[0].Transform.SetParent(pool);
         parent.SetActive(false);
+        // The new parent of this child is active, so the child is enabled again.
         Expect("a disabled", "a enabled", "b disabled", "c disabled");
 
         var first = parent.Add<Recorder>(w => w.Label = "first");

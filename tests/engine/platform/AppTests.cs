@@ -12,6 +12,7 @@ public sealed class AppTests : RunTest
     {
         Assert.True(App.OpenUrl("https://example.org/a?b=$(touch x);c&d='e f'"));
         WaitFor(() => File.Exists(Opened));
+        // The file begins with the number of arguments.
         Assert.Equal("1|https://example.org/a?b=$(touch%20x);c&d='e%20f'|", File.ReadAllText(Opened));
     }
 

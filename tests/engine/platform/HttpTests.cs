@@ -51,10 +51,12 @@ public sealed class HttpTests : RunTest
     public void Method_headers_and_body_are_sent_to_the_server()
     {
         string url = server.Url + "/v3/schedules", login = "Basic eDp5";
+        // Without the header for the login, the server refuses the request.
         Assert.True(Finish(new HttpRequest(url)).IsHttpError);
         var post = new HttpRequest(url, "POST", "{\"name\":\"wake\"}"u8.ToArray());
         Finish(post.Header("Authorization", login).Header("Content-Type", "application/json"));
         var list = Finish(new HttpRequest(url + "?page=1").Header("Authorization", login)).Text;
+        // The id that the server has given to the new entry is the only text of this length.
         var id = list.Split('"').First(text => text.Length == 36);
         Assert.False(Finish(new HttpRequest($"{url}/{id}", "DELETE").Header("Authorization", login)).Failed);
         Assert.Contains("\"total_count\":0", Finish(new HttpRequest(url).Header("Authorization", login)).Text);
@@ -93,6 +95,7 @@ public sealed class HttpTests : RunTest
         // A busy machine may need longer for the first bytes, so try again with more time.
         do request = Finish(new HttpRequest(server.Url + "/file") { IdleTimeOut = idleTimeOut });
         while (request.DownloadedBytes == 0 && (idleTimeOut *= 2f) < 60f);
+        // With this fault, the server sends only half of the 100 bytes.
         Assert.Equal((true, 50ul), (request.IsNetworkError, request.DownloadedBytes));
     }
 
@@ -108,6 +111,7 @@ public sealed class HttpTests : RunTest
     {
         server.Faults.Set("/file", Fault.Stall);
         var request = new HttpRequest(server.Url + "/file").Send();
+        // With this fault, the server sends only half of the 100 bytes.
         WaitFor(() => request.DownloadedBytes == 50);
         Assert.Equal(0.5f, request.Progress);
         request.Dispose();
@@ -137,6 +141,7 @@ public sealed class HttpTests : RunTest
         var count = 0;
         var buffer = new byte[30];
         while (await cut.Read(buffer) is > 0 and var read) count += read;
+        // With this fault, the server sends only half of the 100 bytes.
         Assert.Equal(50, count);
         server.Faults.Set("/file", Fault.Stall);
         using var stalled = await Open(0, readTimeOut: 0.3);

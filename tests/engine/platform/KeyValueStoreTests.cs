@@ -40,6 +40,7 @@ public sealed class KeyValueStoreTests : RunTest
         KeyValueStore.Save();
         Assert.Equal("lang GE, sound 3", ReadFile());
 
+        // A damaged file is replaced by all settings that this process knows.
         WriteFile("{");
         KeyValueStore.Set("more", 1);
         KeyValueStore.Save();

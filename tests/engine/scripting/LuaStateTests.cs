@@ -27,6 +27,7 @@ public sealed class LuaStateTests : IDisposable
     public void Errors_pass_through_nested_calls_between_host_and_scripts()
     {
         var before = lua.Depth;
+        // Script and host call each other with lower and lower levels. At level 0, the script raises an error.
         lua.Globals.Set<string, Action<int>>("host", level => lua.Globals.GetFunction("script")!.Call(level - 1));
         lua.RunText("function script(level) if level == 0 then error('deep') end Soldier.Run(host, level) end", "a.lua");
         for (var round = 0; round < 100; round++)
@@ -230,6 +231,7 @@ public sealed class LuaStateTests : IDisposable
         var looper = new GameObject("loop").Add<LuaLooper>();
         GameLoop.Step();
         looper.Begin(lua);
+        // While the game time stands still, there is no fixed step.
         Clock.Scale = 0;
         GameLoop.Step();
         Clock.Scale = 1;
@@ -237,6 +239,7 @@ public sealed class LuaStateTests : IDisposable
         looper.Stop();
         GameLoop.Step();
         Assert.StartsWith("ulu", lua.RunText<string>("return table.concat(calls)"));
+        // The second result of gsub is the number of matches, here the number of calls of LateUpdate.
         Assert.Equal(2, lua.RunText<int>("return select(2, table.concat(calls):gsub('l', ''))"));
         EngineObject.DestroyNow(looper.Object);
     }
