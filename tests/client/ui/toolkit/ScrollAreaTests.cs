@@ -74,6 +74,8 @@ public sealed class ScrollAreaTests : RunTest
     {
         area.MoveTo(new(0f, 1590f, 0f));
         area.Press(true);
+        // The first movement begins before the end at 1600, so the content follows it completely, to 1610. It follows the second one by 35
+        // %.
         area.Drag(new(0f, 20f));
         area.Drag(new(0f, 100f));
         // The finger rests until the content has lost its speed.
@@ -127,6 +129,7 @@ public sealed class ScrollAreaTests : RunTest
         area.movement = ScrollArea.Movement.Horizontal;
         var cell = area.Transform.Child(0).Object;
         cell.Add<ScrollHandle>();
+        // One notch of the wheel moves the content by 220 units.
         MethodCalls.Notify(cell, "OnScroll", -1f);
         Assert.Equal(new(-220f, 0f, 0f), area.Transform.LocalPosition);
     }

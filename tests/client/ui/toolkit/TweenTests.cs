@@ -37,6 +37,7 @@ public sealed class TweenTests : RunTest
     [Fact]
     public void Ping_pong_animation_turns_around_at_both_ends()
     {
+        // The object goes 2.5 units too far at each end, and comes back by the same distance.
         (tween.delay, tween.style) = (0f, Tween.Style.PingPong);
         Assert.Equal([7.5f, 7.5f, 2.5f, 2.5f], [After(0.75f), After(0.5f), After(0.5f), After(0.5f)]);
         Assert.Equal(0, ended);

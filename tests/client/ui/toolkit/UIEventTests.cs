@@ -3,7 +3,10 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Tests touches, clicks and drags on widgets, and how content scrolls with them.</summary>
+/// <summary>
+/// Tests touches, clicks and drags on widgets, and how content scrolls with them. Positions are in UI units, and the movements in drag
+/// events in pixels. The screen is 96 pixels high and shows 1920 units, so a pixel is 20 units.
+/// </summary>
 public class UIEventTests : DrawingTest
 {
     readonly ScreenRoot root;
@@ -235,6 +238,7 @@ public class UIEventTests : DrawingTest
             cell.Object.Add<ScrollHandle>();
         }
         Step();
+        // The content is 1600 units high and the region 800, so the content can scroll by 800 units.
         Finger.Drag(At(0f, 0f), At(0f, 400f));
         Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
         Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.regionOffset.Y);
@@ -317,6 +321,7 @@ public class UIEventTests : DrawingTest
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
 
         // When the region becomes larger, the last row moves to the end of the region.
+        // The content ends at -3800. The region ends at -400 and then at -800, or 4 units earlier without its soft edge.
         Fill(10);
         view.MoveTo(new(0f, 3404f, 0f));
         view.panel.SetRect(0f, -200f, 400f, 1200f);
@@ -366,6 +371,7 @@ public class UIEventTests : DrawingTest
         var finished = 0;
         slider.onDragFinished = () => finished++;
         Step();
+        // The bar reaches from -200 to 200, so the finger ends at about three quarters of its width.
         Finger.Drag(At(-100f, 0f), At(110f, 0f));
         Assert.Equal(value, slider.value, 0.05f);
         Assert.Equal(1, finished);

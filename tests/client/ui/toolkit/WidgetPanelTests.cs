@@ -240,6 +240,7 @@ public class WidgetPanelTests : DrawingTest
         var follower = Square(Color.Blue, 10, default);
         var resized = 0;
         follower.onChange = () => resized = follower.width;
+        // The target reaches from -100 to 300 horizontally. The follower begins and ends 20 units within it, and covers its upper half.
         follower.SetAnchor(new() { Left = At(0f, 20), Right = At(1f, -20), Bottom = At(0.5f, 0), Top = At(1f, 0) });
         GameLoop.Step();
         Assert.Equal((360, 200, 360), (follower.width, follower.height, resized));

@@ -26,9 +26,9 @@ public sealed class AnimatedValueTests : RunTest
         GameLoop.Step(0.5f);
         Assert.Equal((0.5f, 0.5f, 0.5f, 0.5f), (picture.alpha, picture.gradientTop.R, picture.fillAmount, text.Color.R));
 
-        // Animates all numbers of a member from 0 to 1 within a second.
-        static ClipTrack Rise(string member, int numbers) =>
-            new() { Member = member, Curves = [.. Enumerable.Repeat(Curve.Straight((0f, 0f), (1f, 1f)), numbers)] };
+        // Animates all components of a field, such as the four of a colour, from 0 to 1 within a second.
+        static ClipTrack Rise(string field, int componentCount) =>
+            new() { Member = field, Curves = [.. Enumerable.Repeat(Curve.Straight((0f, 0f), (1f, 1f)), componentCount)] };
     }
 
     [Fact]

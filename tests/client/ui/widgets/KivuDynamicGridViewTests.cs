@@ -35,8 +35,8 @@ public class KivuDynamicGridViewTests : DrawingTest
         Assert.Equal((0, 11), (grid.StartIndex, grid.EndIndex));
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
 
-        // The centre of the first row is 150 units below the top of the view, so this moves row 50 to the top.
-        // Four rows are in view, and one more has cells.
+        // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top.
+        // Three whole rows and the halves of two more are in view, which are the rows 50 to 54. Each of them has three cells.
         view.MoveTo(new(0f, 5150f, 0f));
         GameLoop.Step();
         Assert.Equal((150, 164), (grid.StartIndex, grid.EndIndex));
@@ -52,6 +52,12 @@ public class KivuDynamicGridViewTests : DrawingTest
         grid.InitDynamicGridView(300, null);
         // The title and 100 rows are 100 units high each.
         Assert.Equal((0f, -10100f), (view.bounds.Max.Y, view.bounds.Min.Y));
+    }
+
+    [Fact]
+    public void Grid_whose_cells_have_no_size_shows_nothing()
+    {
+        grid.InitDynamicGridView(300, null);
         grid.m_cellSize = default;
         grid.InitDynamicGridView(300, null);
         Assert.Null(grid.GetObjByIndex(0));

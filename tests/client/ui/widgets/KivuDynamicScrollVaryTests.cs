@@ -45,13 +45,16 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         Assert.Equal([0f, -100f, -150f, -350f, -650f], cells.Select(static cell => cell.Transform.LocalPosition.Y));
         Assert.Equal([0, 1, 2, 3, 4], filled);
 
+        // The view shows the part from 160 to 560, in which the items 2 and 3 lie. One extra cell follows.
         ScrollTo(160f);
         Assert.Equal((2, 4), (list.StartIndex, list.EndIndex));
         // No cell is filled again while the same items are in view.
         ScrollTo(170f);
         Assert.Empty(filled);
+        // Beyond its end, the list shows its first cells.
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
+        // A new list scrolls to its beginning.
         ScrollTo(200f);
         Open(500f, 500f);
         GameLoop.Step(1f);

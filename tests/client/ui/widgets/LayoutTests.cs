@@ -197,8 +197,8 @@ public class LayoutTests : DrawingTest
 
     [Theory]
     [InlineData(0f, 1.2f)]
-    [InlineData(-100f, 1.1f)]
-    [InlineData(300f, 1f)]
+    [InlineData(-100f, 1.1f)]           // The scale decreases by 0.1 for every 100 units from the centre.
+    [InlineData(300f, 1f)]              // The minimum scale is 1.
     public void Children_near_the_centre_are_larger(float x, float scale)
     {
         var row = Add<UICenterScale>(setUp: row => row.target = top.Transform);
@@ -210,7 +210,7 @@ public class LayoutTests : DrawingTest
 
     [Theory]
     [InlineData(100, 200, 1.218f)]      // The scale is the same in all windows that are narrower than 9:16.
-    [InlineData(200, 100, 4.3307f)]
+    [InlineData(200, 100, 4.3307f)]     // The height of the pictures is 2.165 times their width, and the window is twice as wide as high.
     public void Background_covers_windows_of_any_shape(int width, int height, float scale)
     {
         var picture = Add<AdjustBgByWidth>();

@@ -43,11 +43,13 @@ public class LivingLabelTests : DrawingTest
     public void Blind_unfolds_all_copies_of_a_letter_from_the_same_edge(UILabelBlind.AnimationLetterDir dir, bool flip)
     {
         var label = Add("I\nI");
+        // The outline consists of copies of the letters. Without a reach, the copies lie exactly on the letters and have the same size.
         label.effectKind = LabelEffect.Outline;
         label.effectReach = new(0f, 0f);
         var whole = AreaAfterStep(label);
         var full = Letters();
         label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
+        // The animation takes one second. The delay ends with the second step, which is already part of the animation.
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
         var half = AreaAfterStep(label);
@@ -86,8 +88,10 @@ public class LivingLabelTests : DrawingTest
         });
         panel.alpha = 0.5f;
         for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
-        // After half a second, the first letter has arrived, the second is halfway, and the third is about to start.
+        // The animation is half over: the first letter has arrived, the second is halfway, and the third is about to start.
+        // The panel is half transparent, so a letter that has arrived is, too.
         Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
+        // A quarter of a second later, the third letter is halfway.
         Assert.Equal(rest.Max.Y + 50f, AreaAfterStep(label).Max.Y, 10f);
         for (var i = 0; i < 4; i++) GameLoop.Step(0.25f);
         Assert.Equal(rest.Max, AreaAfterStep(label).Max);
@@ -122,11 +126,14 @@ public class LivingLabelTests : DrawingTest
     public void Typing_accelerates_and_can_be_finished_at_maximum_speed()
     {
         var label = Add(new string('a', 100));
+        // The speed begins with 4 characters per second, and grows by 4 after each step. So 0.31 seconds are enough for 1, 2 and 3 more.
         var typing = label.Object.Add<UITweenText>(static text => text.m_accelerate = 4f);
         Assert.Equal([1, 3, 6], Enumerable.Range(0, 3).Select(_ => Typed()));
+        // The maximum speed is 40 characters per second, which are 12 in 0.31 seconds.
         typing.finishTween();
-        Assert.Equal(18, Typed());
+        Assert.Equal(6 + 12, Typed());
 
+        // Returns the number of visible characters after another 0.31 seconds.
         int Typed()
         {
             GameLoop.Step(0.31f);
@@ -175,6 +182,7 @@ public class LivingLabelTests : DrawingTest
             roll.endPauseTime = 0.5f;
         }).SetText("News");
         // The label is 100 units wider than the panel, so it moves by this distance within a second.
+        // It stops when it has passed its end, after one more step of 2 units.
         Assert.Equal(0f, After(4));
         Assert.Equal(-50f, After(6), 5f);
         Assert.Equal(-102f, After(8), 3f);
@@ -185,6 +193,7 @@ public class LivingLabelTests : DrawingTest
         panel.Get<RollLabel>()!.SetText("Latest news");
         Assert.Equal(0f, After(4));
 
+        // Returns the position of the label after some more tenths of a second.
         float After(int tenths)
         {
             for (; tenths > 0; tenths--) GameLoop.Step(0.1f);

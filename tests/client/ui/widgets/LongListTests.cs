@@ -70,6 +70,7 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
 
         // At first, an emptied and refilled list keeps its scroll position. Then the last row moves back to the end of the view.
+        // With 97 rows, the list can scroll by 97 × 100 units minus the 400 units of the view.
         fill(0);
         fill(98);
         Assert.Equal(9600f, ScrolledBy());
@@ -97,7 +98,7 @@ public class LongListTests : DrawingTest
         Assert.True(view.canMove);
         view.panel.softEdge = Vector2.Zero;
 
-        // A script moves rows that fit out of the view. They come back.
+        // Rows that fit into the view come back when a script has moved them out of it.
         fill(3);
         view.MoveTo(new(0f, 200f, 0f));
         GameLoop.Step();

@@ -67,7 +67,8 @@ public class PressResponseTests : DrawingTest
         var count = clicks.Count;
         GameLoop.Step(1f);
         Assert.Equal(count, clicks.Count);
-        // The intervals are 0.4 seconds, then 0.4 × 0.6, and then 0.24 × 0.76.
+        // Each interval is the one before, multiplied by 1 minus itself: 0.4 seconds, then 0.4 × 0.6 = 0.24, and then 0.24 × 0.76 = 0.18.
+        // A click comes in the first frame after its interval.
         Assert.Equal([0.41f, 0.66f, 0.85f], clicks.Take(3), (a, b) => MathF.Abs(a - b) < 0.015f);
 
         // The clicks stop when the button is disabled, even if it is still held down.
@@ -87,6 +88,7 @@ public class PressResponseTests : DrawingTest
         var stars = button.Add<UIStarObjCtrl>();
         stars.stars = [.. Enumerable.Range(0, 6).Select(i => new GameObject("star").Add<UIImage>())];
         stars.SetStars(rating, steps);
+        // The centres of neighbouring stars are 106 units apart, and the visible stars are centred at 0.
         stars.RepositionCenter();
         var pictures = string.Join(' ', stars.stars.Select(static star => star.Enabled ? star.spriteName[^2..] : "-"));
         Assert.Equal((count, shown, firstX), (stars.starNum, pictures, stars.stars[0].Transform.LocalPosition.X));

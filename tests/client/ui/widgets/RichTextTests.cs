@@ -167,17 +167,19 @@ public class RichTextTests : DrawingTest
     [Fact]
     public void Line_is_as_high_as_its_highest_piece_and_the_pivot_moves_the_whole_text()
     {
+        // The image makes the first line 100 units high. The second line is 20 units high and lies 8 units below.
         var text = Show("a<image|name=picture>b<br>c");
         Assert.Equal([-50f, -50f, -50f, -118f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
         Assert.Equal(128f, text.GetTextDrawHeight());
         text.SetPivot(RichTextPivot.Center);
         Assert.Equal(new(text.GetTextDrawWidth() * -0.5f, 64f, 0f), text.m_pivotTransform!.LocalPosition);
+        // The height in the size tag is the gap between two lines. The centre of a line lies 10 units below its top.
         text.SetText("<size|width=400|height=30>a<br>b", 20, "FFFFFF");
         Assert.Equal([-10f, -60f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
     }
 
     [Fact]
-    public void Reused_pieces_do_not_keep_the_style_of_the_previous_text()
+    public void Reused_pieces_keep_neither_the_style_nor_the_atlas_of_the_previous_text()
     {
         var text = Show("<image|name=hud.fx.coin1|color=FF0000|size=50+60><style|fontSize=40|bold=true>Hello");
         var before = Pieces(text).ToHashSet();
@@ -186,12 +188,15 @@ public class RichTextTests : DrawingTest
         text.SetText("<image|name=picture>b", 20, "00FF00");
         var after = Pieces(text).ToArray();
         Assert.Equal(before, [.. after]);
+        // The image has the size, colour and picture of its template again.
         Assert.Equal((40, 100, Color.White, null), (after[0].width, after[0].height, after[0].color, ((UIImage)after[0]).atlas));
         Assert.Equal((20, new Color(0f, 1f, 0f)), (((UILabel)after[1]).fontSize, after[1].color));
 
+        // The image now plays an animation. It is as large as the first frame (coin1), and lies one step in front of the text's own widget.
         text.SetText("<animimage|name=hud.fx.coin|fps=12.9>", 20, "FFFFFF");
         var coin = Pieces(text).Single();
         Assert.Equal((30, 20, 8, 12), (coin.width, coin.height, coin.depth, coin.Get<UIImageAnimation>()!.framesPerSecond));
+        // The unused image holds no reference on the atlas. The remaining one is that of the test itself.
         text.SetText("", 20, "FFFFFF");
         Assert.Equal(1, ResourcesMgr.Instance.GetAssetProxy(Atlas)!.referCount);
     }

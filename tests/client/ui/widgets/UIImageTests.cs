@@ -71,6 +71,7 @@ public class UIImageTests : DrawingTest
         image.mainTexture = texture;
         if (thenAtlas) image.atlas = atlas.Get<PictureAtlas>();
         EngineObject.DestroyNow(hidden);
+        // The engine does not tell an image that was never active when it is destroyed. UIImageResMgr finds out in the next frame.
         Assert.Equal(1, References(held));
         GameLoop.Step();
         Assert.Equal(0, References(held));
