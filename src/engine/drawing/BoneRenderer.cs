@@ -51,6 +51,7 @@ public abstract class BoneRenderer : Renderer
         var bindPoses = Geometry!.BindPoses;
         for (var i = 0; i < boneCount; i++)
         {
+            // A bind pose converts from the mesh to the space of its bone. The object itself takes the place of a missing bone.
             var bone = Bones[i];
             var boneToWorld = (bone == null ? Transform : bone).LocalToWorld;
             var meshToWorld = boneToWorld * bindPoses[i];

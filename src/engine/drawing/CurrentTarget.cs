@@ -75,6 +75,7 @@ sealed class CurrentTarget(GlDevice device)
     /// <summary>
     /// Copies a texture to a whole render target, or to the screen when the target is null, optionally through a material.
     /// </summary>
+    /// <param name="pass">Index of the material's shader pass to use, or -1 for all passes.</param>
     /// <param name="scaleOffset">The part of the texture to copy: its size (x, y) and its start (z, w) in texture coordinates.</param>
     public void Copy(Texture source, RenderTexture? target, Material? material, int pass, Vector4? scaleOffset = null)
     {

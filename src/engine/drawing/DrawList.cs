@@ -55,6 +55,7 @@ public sealed class DrawList
 
         ref var draw = ref AddEmpty();
         draw.Mesh = mesh;
+        // The first instance stands for all others when the draws are sorted, and when the front side of mirrored triangles is chosen.
         draw.Place = places[0];
         draw.Material = material;
         draw.Values = values;

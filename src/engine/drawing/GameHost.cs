@@ -83,7 +83,7 @@ public static class GameHost
         var hasTimeToCollect = seconds >= ShortestWaitToCollect;
         if (hasTimeToCollect && GC.GetTotalAllocatedBytes() - allocatedAtCollection >= FewestBytesToCollect)
         {
-            GC.Collect(0);
+            GC.Collect(generation: 0);
             allocatedAtCollection = GC.GetTotalAllocatedBytes();
         }
         Thread.Sleep(TimeSpan.FromSeconds(Math.Max(0.0, end - Now)));

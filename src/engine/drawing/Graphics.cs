@@ -102,6 +102,7 @@ public static class Graphics
         if (!isDrawing)
         {
             current.SetTarget(RenderTexture.Active);
+            // Until the commands set a view, all positions count as positions in clip space.
             current.SetView(Matrix.Identity, Matrix.Identity);
         }
         commands.Run(current);
@@ -225,6 +226,7 @@ public static class Graphics
         }
         frameDraws.Clear();
         RenderTexture.TrimTemporary();
+        // Go back to the screen, whatever was drawn last.
         Current?.SetTarget(null);
     }
 

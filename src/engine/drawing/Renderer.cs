@@ -179,6 +179,7 @@ public abstract class Renderer : Component
             if (material == null) continue;
             // If there are more materials than sub-meshes, the remaining materials draw the last sub-mesh again.
             var subMesh = Math.Min(i, mesh.SubMeshCount - 1);
+            // Only draws without values of their own can be combined with others, so pass null instead of an empty table.
             draws.Add(mesh, place, material, values.Count == 0 ? null : values, subMesh, SortingOrder);
             // Draws are sorted by their group, so that those with the same material and mesh can be combined. The group consists of the
             // lower 16 bits of both ids. Different pairs can get the same group, which only makes drawing slower.

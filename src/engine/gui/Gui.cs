@@ -119,6 +119,7 @@ public static class Gui
         var isOver = IsOver(area);
         if (hasPressBegun && isOver) pressedControl = id;
         var isPressed = pressedControl == id && isOver;
+        // The background of a pressed button is brighter and less transparent.
         DrawRectangle(area, isPressed ? BackgroundColor * 1.5f : BackgroundColor);
         DrawText(area, text, TextAlignment.Center);
         return isPressed && hasPressEnded;
@@ -175,7 +176,7 @@ public static class Gui
         }
         if (focusedControl == id) text = ApplyTyping(text);
         DrawRectangle(area, BackgroundColor);
-        DrawText(area, text, TextAlignment.Left, focusedControl == id ? caret : -1);
+        DrawText(area, text, TextAlignment.Left, caretAt: focusedControl == id ? caret : -1);
         return text;
     }
 

@@ -29,7 +29,7 @@ public static unsafe class TextInput
             w = (int)(area.Width / density),
             h = (int)(area.Height / density),
         };
-        SDL_SetTextInputArea(window.Handle, &windowArea, 0);
+        SDL_SetTextInputArea(window.Handle, &windowArea, cursor: 0);
         SDL_StartTextInput(window.Handle);
     }
 

@@ -135,6 +135,7 @@ public sealed unsafe class SoundInstance
         loudness = volume;
         if (Event.Positional)
         {
+            // The volume falls evenly between both distances. They may be equal, so avoid a division by zero.
             var distance = Vector3.Distance(Position, Sound.ListenerPosition);
             loudness *= Math.Clamp((Far - distance) / MathF.Max(Far - Near, 0.001f), 0f, 1f);
         }

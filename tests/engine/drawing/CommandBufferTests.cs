@@ -18,9 +18,11 @@ public class CommandBufferTests : DrawingTest
         commands.ClearTarget(Color.Yellow);
         commands.Blit(first, second);
         Graphics.Execute(commands);
+        // The block was copied when the draw was recorded, so its later change to white has no effect.
         AssertColor(Color.Green, Shot(second).GetPixel(8, 8));
         AssertColor(Color.Blue, Shot(second).GetPixel(1, 1));
 
+        // Nothing can be copied from the destroyed texture any more, but the second one is still cleared.
         EngineObject.DestroyNow(first);
         Graphics.Execute(commands);
         AssertColor(Color.Yellow, Shot(second).GetPixel(8, 8));

@@ -32,7 +32,7 @@ public class GameHostTests : DrawingTest
         GameHost.Run(Window.Main!);
         App.TargetFrameRate = rate;
         Assert.Equal((6, 1), (quitter.Frames, quitter.Quits));
-        // At 50 frames per second, the sixth frame cannot start earlier. On a busy machine it can start later.
+        // At 50 frames per second, the sixth frame starts after 100 milliseconds, or later on a busy machine.
         Assert.True(duration.ElapsedMilliseconds >= 100);
     }
 

@@ -136,6 +136,7 @@ public class MaterialTests : DrawingTest
         block.Clear();
         left.GetBlock(block);
         Assert.Equal(Color.Blue, block.GetColor("_Color"));
+        // A renderer counts as visible until a whole frame has passed without it.
         right.Transform.Position = new(100f, 0f, 0f);
         GameLoop.Step();
         GameLoop.Step();

@@ -100,7 +100,9 @@ public class MeshTests : DrawingTest
         GameLoop.Step();
         AssertColor(Color.Green, Pixel(Width / 2 - 24, Height / 2));
         AssertColor(Color.Blue, Pixel(Width / 2 + 24, Height / 2));
+        // The blue square stands on one of its corners, so it reaches higher than the green one.
         AssertColor(Color.Blue, Pixel(Width / 2 + 24, Height / 2 + 15));
+        // Without values for each instance, all of them have the colour of the material.
         Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
         GameLoop.Step();
         AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));

@@ -69,6 +69,7 @@ public class ParticleTests : DrawingTest
         Assert.Equal(2f, system.Scale.X, 4);
         system.Emit(1);
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
+        // In the second that has passed, the particle has fallen by about five units, although its object is rotated.
         var place = system.Place.Point(system.Particles[0].Position);
         Assert.True(place.Y < -5f && MathF.Abs(place.X) + MathF.Abs(place.Z) < 0.01f, place.ToString());
     }
@@ -90,6 +91,7 @@ public class ParticleTests : DrawingTest
         renderer.TrailMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Blue };
         renderer.TrailTime = 1f;
         system.Emit(1);
+        // The particle flies half a unit to the right, which is 24 pixels. Its blue trail leads back to the middle of the screen.
         GameLoop.Step(0.5f);
         AssertColor(Color.Red, Pixel(Width / 2 + 24, Height / 2));
         Assert.True(Pixel(Width / 2 + 10, Height / 2) is { R: 0f, B: > 0.2f });

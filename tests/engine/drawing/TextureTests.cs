@@ -20,6 +20,7 @@ public class TextureTests : DrawingTest
         var source = Halves();
         var decoded = Texture2D.Decode(source.EncodePng(), "halves.png", keepCopy: true)!;
         Assert.Equal(source.GetPixels(), decoded.GetPixels());
+        // Skia counts the rows of the file from the top.
         using (var skia = SkiaSharp.SKBitmap.Decode(source.EncodePng())) Assert.Equal(SkiaSharp.SKColors.Lime, skia.GetPixel(0, 0));
 
         var target = new RenderTexture(2, 2);

@@ -41,6 +41,7 @@ public class RotationTests
     [Fact]
     public void Matrices_convert_from_objects_to_the_world_the_camera_and_the_picture()
     {
+        // The object looks to the right and is twice as large, so a point in front of it is two units to the right.
         var place = Matrix.Place(new(1f, 2f, 3f), Rotation.Euler(0f, 90f, 0f), new(2f, 2f, 2f));
         Near(new(3f, 2f, 3f), place.Point(Vector3.UnitZ));
         Near(Vector3.UnitZ, place.Inverse().Point(new(3f, 2f, 3f)));
@@ -49,7 +50,9 @@ public class RotationTests
 
         var view = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);
         Near(new(1f, 0f, -10f), view.Point(new(1f, 0f, 0f)));
-        var projection = Matrix.Perspective(90f, 1f, 1f, 11f) * view;
+        // The picture reaches from -1 to 1 on all axes. The first point is in its middle on the near plane, and the second one is in the
+        // top right corner on the far plane.
+        var projection = Matrix.Perspective(90f, 1f, near: 1f, far: 11f) * view;
         Near(new(0f, 0f, -1f), projection.Project(new(0f, 0f, -9f)));
         Near(new(1f, 1f, 1f), projection.Project(new(11f, 11f, 1f)));
     }

@@ -16,7 +16,9 @@ public class PhysicsTests : RunTest
 
         Assert.True(Physics.Raycast(ray, out var hit));
         Assert.Same(ball, hit.Collider);
+        // The ray passes half a unit below the centre of the ball, so the distance follows from Pythagoras.
         Assert.Equal(5f - MathF.Sqrt(0.75f), hit.Distance, 4);
+        // Without the layer of the ball, the ray hits the box. It is six units wide, so it begins three units before its centre.
         Assert.True(Physics.Raycast(ray, out hit, mask: 1));
         Assert.Equal(17f, hit.Distance, 3);
         Assert.False(Physics.Raycast(ray, out _, maxDistance: 3f));

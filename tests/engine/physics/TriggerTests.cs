@@ -89,6 +89,7 @@ public sealed class TriggerTests : RunTest
         GameLoop.Step();
         trees[0].Ball.Transform.Position = new(2f, 0f, 0f);
         trees[0].Ball.Object.SetActive(true);
+        // The trees have a radius of 1 and the unit has one of 4, so the unit overlaps all trees within a distance of 5.
         var (unit, recorder) = Make(default, radius: 4f);
         foreach (var (place, touched) in ((float, int[])[])[(0f, [0, 1]), (995f, [198, 199]), (512f, [102, 103]), (-9f, [])])
         {

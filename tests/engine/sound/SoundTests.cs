@@ -145,6 +145,7 @@ public sealed class SoundTests : RunTest
         var before = GC.GetAllocatedBytesForCurrentThread();
         Assert.True(instance.SetParameter("UnitsCount", 2f) && !instance.SetParameter("Speed", 1f));
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        // For the value 2, the curve of the parameter halves the volume.
         Assert.Equal(0.5f * full, After(0f), 0.02f);
         instance.SetParameter("UnitsCount", 1f);
         SoundBus.Get("bus:/SFX").Volume = 0.5f;
@@ -209,6 +210,7 @@ public sealed class SoundTests : RunTest
     public void Sounds_without_a_voice_end_at_the_same_time_as_the_others()
     {
         var tone = Tone(0.25f);
+        // These are more sounds than there are voices.
         for (var i = 0; i < 300; i++) new SoundEvent { Clip = tone }.Create().Start();
         Hear();
         Assert.Equal(300, Sound.Playing.Count);
@@ -263,7 +265,7 @@ public sealed class SoundTests : RunTest
     [Theory]
     [InlineData(16, 2, 3)]
     [InlineData(8, 1, 3)]
-    [InlineData(24, 1, 0)]
+    [InlineData(24, 1, 0)]      // Files of 24 bits are refused.
     public void Wave_files_of_8_and_16_bits_are_read(int bits, int channels, int expected)
     {
         var data = new byte[bits / 8 * channels * 3];

@@ -295,6 +295,7 @@ sealed unsafe class GlDevice
     public void ReadTarget(RenderTexture? target, int x, int y, int width, int height, TextureFormat format, Span<byte> texels, int stride)
     {
         SetTarget(target);
+        // By default, OpenGL begins each row at a multiple of four bytes.
         Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
         if (format is TextureFormat.Alpha8 or TextureFormat.Rgb565 or TextureFormat.Argb1555)
         {

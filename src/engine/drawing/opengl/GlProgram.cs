@@ -75,6 +75,7 @@ sealed unsafe class GlProgram
             if (location < 0) continue;
             // OpenGL names an array by its first element.
             var uniform = Describe(uniformName.Replace("[0]", ""), location, length, type);
+            // The position of the object is not a property. SetPlace sets it for each draw.
             if (uniform.Id == placeId)
             {
                 placeLocation = location;
@@ -82,6 +83,7 @@ sealed unsafe class GlProgram
             }
             if (uniform.Kind == Kind.Texture)
             {
+                // The last texture unit is not for shaders, but for changing textures.
                 if (textureCount == GlDevice.WorkUnit) throw new NotSupportedException($"reads more than {GlDevice.WorkUnit} textures.");
                 uniform.Unit = textureCount++;
                 gl.Uniform1(location, uniform.Unit);

@@ -8,7 +8,7 @@ namespace Trelm.Engine;
 sealed class GlTarget : IDisposable
 {
     readonly GlDevice device;
-    readonly GlName frame;
+    readonly GlName framebuffer;
     readonly int width, height;
     GlName? depth;
 
@@ -17,8 +17,8 @@ sealed class GlTarget : IDisposable
     {
         (this.device, this.width, this.height) = (device, width, height);
         Texture = new(device, width, height, format, levels);
-        frame = new(device, GlKind.Framebuffer);
-        var previousFrame = device.BindFramebuffer(frame.Id);
+        framebuffer = new(device, GlKind.Framebuffer);
+        var previousFramebuffer = device.BindFramebuffer(framebuffer.Id);
         var part = format == TextureFormat.Depth ? FramebufferAttachment.DepthAttachment : FramebufferAttachment.ColorAttachment0;
         device.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, part, TextureTarget.Texture2D, Texture.Id, 0);
         HasDepth = format == TextureFormat.Depth;
@@ -31,13 +31,13 @@ sealed class GlTarget : IDisposable
         else if (withDepth) AddDepth();
         IsComplete = device.Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer) == GLEnum.FramebufferComplete;
         // Bind the previous target again. This one may have been created in the middle of a draw that only reads its texture.
-        device.BindFramebuffer(previousFrame);
+        device.BindFramebuffer(previousFramebuffer);
     }
 
     public GlTexture Texture { get; }
 
     /// <summary>OpenGL id of the framebuffer.</summary>
-    public uint FramebufferId => frame.Id;
+    public uint FramebufferId => framebuffer.Id;
 
     /// <summary>True when draws to this target can use the depth test.</summary>
     public bool HasDepth { get; private set; }
@@ -45,13 +45,14 @@ sealed class GlTarget : IDisposable
     /// <summary>False when the graphics card cannot draw to textures of this format.</summary>
     public bool IsComplete { get; }
 
-    /// <summary>Adds a depth buffer, unless the target has one.</summary>
+    /// <summary>Adds a depth buffer, unless the target has one. This binds the framebuffer of the target.</summary>
     public void AddDepth()
     {
         if (HasDepth) return;
         HasDepth = true;
-        depth = new(device, GlKind.Renderbuffer, (long)width * height * 4);
-        device.BindFramebuffer(frame.Id);
+        const int bytesPerPixel = 4;
+        depth = new(device, GlKind.Renderbuffer, (long)width * height * bytesPerPixel);
+        device.BindFramebuffer(framebuffer.Id);
         var gl = device.Gl;
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
@@ -62,8 +63,8 @@ sealed class GlTarget : IDisposable
     public void Dispose()
     {
         Texture.Dispose();
-        device.ForgetFramebuffer(frame.Id);
-        frame.Dispose();
+        device.ForgetFramebuffer(framebuffer.Id);
+        framebuffer.Dispose();
         depth?.Dispose();
     }
 }

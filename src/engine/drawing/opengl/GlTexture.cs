@@ -48,9 +48,11 @@ sealed unsafe class GlTexture : IDisposable
     {
         device.Bind(GlDevice.WorkUnit, this);
         var (_, pixelFormat, type) = Layout(format);
+        // By default, OpenGL expects each row to begin at a multiple of four bytes.
         device.Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
         fixed (byte* start = pixels[(firstRow * width * format.BytesPerPixel())..])
-            device.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, firstRow, (uint)width, (uint)rows, pixelFormat, type, start);
+            device.Gl.TexSubImage2D(
+                TextureTarget.Texture2D, level: 0, xoffset: 0, yoffset: firstRow, (uint)width, (uint)rows, pixelFormat, type, start);
         MakeMips();
     }
 
@@ -59,8 +61,9 @@ sealed unsafe class GlTexture : IDisposable
     {
         device.Bind(GlDevice.WorkUnit, this);
         var (_, pixelFormat, type) = Layout(format);
+        // By default, OpenGL begins each row at a multiple of four bytes.
         device.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
-        fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, 0, pixelFormat, type, start);
+        fixed (byte* start = pixels) device.Gl.GetTexImage(TextureTarget.Texture2D, level: 0, pixelFormat, type, start);
     }
 
     /// <summary>Computes all further mip levels from the first one.</summary>

@@ -175,12 +175,14 @@ public sealed class ParticleSystem : Component
     void EmitDue(float delta)
     {
         cycleTime += delta;
+        // The time is negative during the delay before the first cycle.
         if (cycleTime < 0f) return;
         if (!hasBurst)
         {
             hasBurst = true;
             Emit(Burst);
         }
+        // Only whole particles can be emitted. The fraction that remains counts in the next frame.
         pendingCount += delta * EmissionRate;
         var wholeCount = (int)pendingCount;
         pendingCount -= wholeCount;
