@@ -14,6 +14,8 @@ local Side = Kinds.Side
 local ARMY_UNIT = 2
 local NO_MONSTER = -1
 local SKILL_RECOVERS = 1
+local RELOADING_BEGINS = 1
+local RELOADING_ENDS = 2
 local WHOLE_ARMY = 'army_default_unit'
 
 -- Percent of its strength that a resting army regains per second. The server reports the real gains, so this is only enough to let the
@@ -258,7 +260,7 @@ end
 -- Reports that a weapon with many shots begins to reload, or has finished.
 function Armies.Reload(owner, id, figure, weapon, isBegun)
     local army = find(owner, id)
-    if army then army.unit:AddBattleReloading(figure, weapon, isBegun and 1 or 2) end
+    if army then army.unit:AddBattleReloading(figure, weapon, isBegun and RELOADING_BEGINS or RELOADING_ENDS) end
 end
 
 -- Reports all living figures of an army and their hit points. Missing figures have died, and new ones join the army. Outside of fights the

@@ -16,6 +16,8 @@ local QUARTERS = { { NIGHT, DAWN }, { DAWN, NOON }, { NOON, DUSK }, { DUSK, NIGH
 
 local Daylight = {}
 
+-- Returns the hue, saturation and value of a colour, each from 0 to 1. The colour circle has six sectors, which begin at red, yellow,
+-- green, cyan, blue and magenta.
 local function toHsv(color)
     local r, g, b = color[1], color[2], color[3]
     local greatest = math.max(r, g, b)
@@ -33,10 +35,12 @@ local function toHsv(color)
     return sector / 6 % 1, range / greatest, greatest
 end
 
+-- Returns red, green and blue. Around the colour circle, each of them falls for one sector, is low for two, rises for one, and is full for
+-- two. They only differ in the sector in which they begin to fall: yellow for red, cyan for green, and magenta for blue.
 local function fromHsv(hue, saturation, value)
     local function channel(shift)
-        local k = (shift + hue * 6) % 6
-        return value - value * saturation * math.max(0, math.min(k, 4 - k, 1))
+        local position = (shift + hue * 6) % 6
+        return value - value * saturation * math.max(0, math.min(position, 4 - position, 1))
     end
     return channel(5), channel(3), channel(1)
 end
@@ -64,6 +68,7 @@ local function headingAt(hour)
     local i = 1
     while i < #times - 1 and times[i + 1] <= hour do i = i + 1 end
     local span = times[i + 1] - times[i]
+    -- The factors of the values and slopes are those of a cubic Hermite curve.
     local t = (hour - times[i]) / span
     local t2, t3 = t * t, t * t * t
     return (2 * t3 - 3 * t2 + 1) * values[i]

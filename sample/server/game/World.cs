@@ -30,6 +30,7 @@ sealed class World
         var message = new Message(MessageKind.Commanders).Add(CommanderCount);
         for (var i = 0u; i < CommanderCount; i++)
         {
+            // Each last name is used three times in a row, with different first names.
             var name = $"{firstNames[i % firstNames.Length]} {lastNames[i / 3 % lastNames.Length]}";
             // The strength falls quickly among the first commanders, and more slowly among the last.
             var strength = (uint)(986_400 * Math.Exp(i / -2_500.0));

@@ -4,6 +4,11 @@ local row = require 'Logic.Config.Row'
 
 local NONE = {}
 
+-- Expected lengths of lists, for which the client reserves memory. A list may become longer.
+local CREW_COUNT = 2
+local TURRET_COUNT = 2
+local CLIP_COUNT = 16
+
 -- Passes the values of a list to the client one by one, if there is a list.
 local function passList(id, create, add, values)
     if not values then return end
@@ -53,15 +58,15 @@ return function(id, color)
     for _, point in ipairs(mesh.points) do DataCacheUtil.SetMeshDataDummyPoint(id, point) end
     passList(id, DataCacheUtil.CreateMeshDataAttachments, DataCacheUtil.SetMeshDataAttachment, mesh.attachments)
     if mesh.crew then
-        DataCacheUtil.CreateMeshDataAttachCombatUnitDatas(id, 2)
+        DataCacheUtil.CreateMeshDataAttachCombatUnitDatas(id, CREW_COUNT)
         for slot, army in pairs(mesh.crew) do DataCacheUtil.SetMeshDataAttachCombatUnitData(id, slot, army) end
     end
 
-    DataCacheUtil.CreateMeshDataAnimations(id, 16)
+    DataCacheUtil.CreateMeshDataAnimations(id, CLIP_COUNT)
     for type, clip in pairs(mesh.clips) do DataCacheUtil.SetMeshDataAnimation(id, type, clip) end
     DataCacheUtil.PostInitMeshDataAnimations(id)
     if mesh.turrets then
-        DataCacheUtil.CreateMeshDataTurretNames(id, 2)
+        DataCacheUtil.CreateMeshDataTurretNames(id, TURRET_COUNT)
         for index, bone in pairs(mesh.turrets) do DataCacheUtil.SetMeshDataTurretName(id, index, bone) end
         DataCacheUtil.SetMeshDataTurretBonesByTurretNames(id)
     end

@@ -39,6 +39,7 @@ static class Fire
         var weapon = army.Kind.Weapon;
         var gun = army.Guns[figure];
         gun.Wait -= seconds;
+        // The figures of the target are numbered from 1, and 0 means that the weapon has no target yet.
         var needsTarget = gun.Target == 0 || target.Hp[gun.Target - 1] == 0;
         if (needsTarget) Aim(army, figure, target, random, say);
         if (gun.Wait > 0f) return;
@@ -53,7 +54,7 @@ static class Fire
         SetReloading(army, figure, gun, isReloading: true, say);
     }
 
-    /// <summary>Chooses the enemy figure at which a figure fires next.</summary>
+    /// <summary>Chooses the enemy figure at which a figure fires next, and delays the next hit by the time that aiming takes.</summary>
     static void Aim(Army army, int figure, Army target, Random random, Action<Message> say)
     {
         var numbers = Enumerable.Range(1, target.Hp.Length);

@@ -14,7 +14,7 @@ local STEPS_PER_STAR = 3
 local MOST_STARS = 10
 
 -- The marks between thousands in the different languages. The number in the depot is made of pictures, and a comma is the only mark among
--- them. So there is a widget for each of these marks, which shows the mark in place of a comma.
+-- them. So there is a widget for each of these marks, which shows the mark in place of a comma. The last mark is a narrow space.
 local MARKS = { ',', '.', '\226\128\175' }
 
 local NEWS_SIZE = 31
