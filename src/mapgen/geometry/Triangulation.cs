@@ -368,7 +368,8 @@ sealed partial class Triangulation
     bool IsSharp(int corner, int b, int c)
     {
         Point origin = points[corner], first = points[b], second = points[c];
-        // Compare the cosine of the angle, which is the scalar product of both edges divided by their lengths.
+        // Compare the cosine of the angle, which is the scalar product of both edges divided by their lengths. A small angle has a large
+        // cosine.
         double ux = first.X - origin.X, uy = first.Y - origin.Y, vx = second.X - origin.X, vy = second.Y - origin.Y;
         var isTooSmall = ux * vx + uy * vy > maxCosine * Math.Sqrt((ux * ux + uy * uy) * (vx * vx + vy * vy));
         if (!isTooSmall) return false;

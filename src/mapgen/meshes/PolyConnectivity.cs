@@ -211,6 +211,8 @@ public class PolyConnectivity : ArrayKernel
             }
             while (!IsBoundaryHalfedge(gapStart));
             if (gapStart == before.heh) return false;
+
+            // The first two links insert the faces between the sides into the gap that was found. The third one connects the two sides.
             m_nextCache[linkCount++] = new(gapStart, GetNextHalfedgeH(before.heh));
             m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), GetNextHalfedgeH(gapStart));
             m_nextCache[linkCount++] = new(before.heh, after.heh);

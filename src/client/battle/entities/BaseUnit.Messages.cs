@@ -38,6 +38,7 @@ public partial class BaseUnit
     {
         if (FindFigure(attackerUnitId) is not { } attacker) return;
         if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is not { } target) return;
+        // Add the hit points that the target has recovered until now. Otherwise the damage that is calculated below would be too small.
         MapUnitUtil.GetUnit(targetOwnerId, targetUniqueId)?.SettleRecovery();
         // Change the current hit points at once. Players see the hit when the attacker has fired the shot that is enqueued here.
         var damage = target.LogicHp - targetHp;

@@ -144,6 +144,7 @@ public sealed partial class MobileDebugger
         {
             borderLevel = borders;
             world.showAreaBorder = borders != AreaBorderLevel.Hide;
+            // At level 1, the colour and the opacity of the borders have separate textures. At level 0, they share one.
             var renderLevel = borders == AreaBorderLevel.High ? 1 : 0;
             if (world.showAreaBorder) world.InitBorderRender(renderLevel, downScale: 1);
         }
@@ -181,6 +182,7 @@ public sealed partial class MobileDebugger
             if (isOn) scrollViews.AddRange(Scenes.FindAll<ScrollArea>().Select(static area => area.Name));
             enableDebugScrollView = isOn;
         }
+        // List the names of the scroll areas. Selecting one of them only highlights its name.
         for (var i = 0; i < scrollViews.Count; i++)
         {
             if (Gui.Toggle(rows.Next(), i == scrollViewSelection, scrollViews[i])) scrollViewSelection = i;

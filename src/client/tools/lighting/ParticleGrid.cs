@@ -64,6 +64,7 @@ sealed class ParticleGrid
     /// <param name="direction">The direction of the camera's movement along x: 1 or -1.</param>
     void ShiftColumns(int direction)
     {
+        // When the camera moves to higher x, column 0 is behind and column 2 is in front. Otherwise it is the other way round.
         int back = 1 - direction, front = 1 + direction;
         for (var z = 0; z < 3; z++)
         {
@@ -79,6 +80,7 @@ sealed class ParticleGrid
     /// <param name="direction">The direction of the camera's movement along z: 1 or -1.</param>
     void ShiftRows(int direction)
     {
+        // When the camera moves to higher z, row 0 is behind and row 2 is in front. Otherwise it is the other way round.
         int back = 1 - direction, front = 1 + direction;
         for (var x = 0; x < 3; x++)
         {

@@ -140,6 +140,7 @@ public sealed class WeatherConfig : Component
             return;
         }
         if (updateOnce) Begin();
+        // The weather is shown either with its own light (tuneWeather) or with the light at the chosen hour. The curves can change both.
         if (tuneWeather) ShowOwnLight();
         grid?.Update(Center);
         var sunFactor = triggerCurve ? directionalLightCurve.Evaluate(time) : 1f;

@@ -23,10 +23,11 @@ public sealed class GroundTrackTests : BattleFixture
         track.UpdatePosition(new(0f, 0f, 20f), Quaternion.Identity, isBreak: false);
         track.UpdatePosition(new(0f, 0f, 21f), Quaternion.Identity, isBreak: false);
         Assert.Equal(3, CountSections());
+        // The track is 1 metre wide, and its texture advances by 0.2 in each metre. Its points are 1.2 metres apart.
         var textureStep = Tracks().Uv0.Span[2].X - Tracks().Uv0.Span[0].X;
         Assert.Equal((0.5f, 0.24f), (Tracks().Positions.Span[0].X, MathF.Round(textureStep, 3)));
         Assert.True(Tracks().Bounds is { Min.X: -0.5f, Max.X: 0.5f, Max.Z: 21f });
-        Pass(2.2f);
+        Pass(FadeTime + 0.2f);
         Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
         // The first track has ended with the jump and has faded out by now.
         Assert.Equal(1, CountSections());
@@ -38,13 +39,14 @@ public sealed class GroundTrackTests : BattleFixture
     [Fact]
     public void Ended_tracks_make_room_for_new_ones_even_if_they_were_very_short()
     {
+        // The mesh has room for the points of only 400 tracks at the same time.
         for (var i = 0; i < 500; i++)
         {
             var shortTrack = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
             shortTrack.UpdatePosition(Vector3.UnitZ, Quaternion.Identity, isBreak: false);
             shortTrack.BreakTrails();
         }
-        Pass(2.2f);
+        Pass(FadeTime + 0.2f);
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
         Assert.Equal(2, CountSections());

@@ -57,6 +57,8 @@ public sealed class ShotTests : BattleFixture
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new(), [HurtPoint] = new() };
+        // The meshes of a figure that was never drawn are still at the origin. Place both armies so far away from there that a shot to the
+        // origin would take longer than this test waits.
         var army = AddArmy(Own, Tanks, 1, new(1000f, 0f, 0f));
         var target = AddArmy(Foe, Tanks, 1, new(1000f, 0f, 10f));
         target._bindedCombatTroop!.isForceHide = true;
@@ -80,7 +82,7 @@ public sealed class ShotTests : BattleFixture
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.Equal((Hp, Find("Dirt").Position), (soldier.UIHp, soldier.position + soldier.m_shellPos));
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
+        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.True(soldier.animationSys.CheckIsDeathFly(true));

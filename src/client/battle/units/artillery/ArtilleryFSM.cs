@@ -7,6 +7,7 @@ public sealed class ArtilleryFSM : FSMBase<InstancedArtillery>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, Binding, Perform }
 
+    /// <summary>Creates all states.</summary>
     public ArtilleryFSM()
     {
         AddState(E_State.Idle, new ArtilleryStateIdle());

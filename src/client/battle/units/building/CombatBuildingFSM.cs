@@ -5,6 +5,7 @@ public sealed class CombatBuildingFSM : FSMBase<CombatBuildingIns>
 {
     public enum E_State { Idle, Attack, Dead }
 
+    /// <summary>Creates all states.</summary>
     public CombatBuildingFSM()
     {
         AddState(E_State.Idle, new CombatBuildingStateIdle());

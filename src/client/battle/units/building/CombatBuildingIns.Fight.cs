@@ -64,6 +64,7 @@ public sealed partial class CombatBuildingIns
         if (isDead) ChangeStateToDead(killType);
         else if (headBar is not null)
         {
+            // UIHp can already contain this hit, so it must not fall below the current hit points.
             UIHp = Math.Max(UIHp - deltaHp, LogicHp);
             headBar.SetHp(UIHp, MaxHp, isActive: true);
         }

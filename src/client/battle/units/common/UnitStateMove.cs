@@ -30,7 +30,8 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         else
         {
             var toNextPoint = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position;
-            // A path that continues the current one keeps its direction, unless the next point now lies behind the figure.
+            // A path that continues the current one keeps its direction. Only if the next point now lies behind the figure, clear the
+            // direction, so that Update calculates it again.
             var isNextPointBehind = Vector3.Dot(toNextPoint, _dir) < 0f;
             if (isNextPointBehind) _dir = default;
         }

@@ -5,6 +5,7 @@ public sealed class TankDestroyerFSM : FSMBase<InstancedTankDestroyer>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, Perform }
 
+    /// <summary>Creates all states.</summary>
     public TankDestroyerFSM()
     {
         AddState(E_State.Idle, new TankDestroyerStateIdle());

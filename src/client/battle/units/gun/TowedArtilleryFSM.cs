@@ -5,6 +5,7 @@ public sealed class TowedArtilleryFSM : FSMBase<InstancedTowedArtillery>
 {
     public enum E_State { Idle, IdleReset, Move, Stretch, PrepareAttack, Attack, AttackMove, Dead, Perform }
 
+    /// <summary>Creates all states.</summary>
     public TowedArtilleryFSM()
     {
         AddState(E_State.Idle, new TowedArtilleryStateIdle());

@@ -8,6 +8,7 @@ public sealed class InfantryFSM : FSMBase<InstancedInfantry>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, SeconaryAttack, AttackMove, Dead, DeadParabola, DeadTow, Perform }
 
+    /// <summary>Creates all states.</summary>
     public InfantryFSM()
     {
         AddState(E_State.Idle, new InfantryStateIdle());

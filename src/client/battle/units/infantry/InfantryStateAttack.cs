@@ -51,6 +51,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         animation.SetIsReloading(isReloading);
     }
 
+    /// <summary>Ends the sound and the animations of the attack.</summary>
     public override void OnExit(int iToStateID)
     {
         base.OnExit(iToStateID);

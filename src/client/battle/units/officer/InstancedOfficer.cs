@@ -344,6 +344,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
             DamageMgr.Damage(this, target, data, _skillDamageKillType);
             target.Troop?.m_troopHeadBarRoot?.PlayOfficerSkillHintFx();
         }
+        // The target no longer exists, but the skill also damages the other figures of its troop.
         else DamageMgr.Settle(this, data);
         EntityAdminUtil.Cache.Push(data);
     }

@@ -5,6 +5,7 @@ public sealed class TankFSM : FSMBase<InstancedTank>
 {
     public enum E_State { Idle, IdleReset, Move, PrepareAttack, Attack, AttackMove, Dead, DeadTurretParabola, Perform }
 
+    /// <summary>Creates all states.</summary>
     public TankFSM()
     {
         AddState(E_State.Idle, new TankStateIdle());

@@ -5,6 +5,7 @@ public sealed class TowedTruckFSM : FSMBase<InstancedTowedTruck>
 {
     public enum E_State { Binding, Idle, IdleReset, Move, Perform }
 
+    /// <summary>Creates all states.</summary>
     public TowedTruckFSM()
     {
         AddState(E_State.Binding, new TowedTruckStateBinding());
