@@ -50,6 +50,7 @@ public static class NumberText
         if (value >= 1000) return Math.Floor(value).ToString("#,##0", CultureInfo.InvariantCulture);
         if (value >= 100) return Digits(Cut(value, 0));
 
+        // In the tenfold value, the second decimal is the first one.
         var needsTwoDecimals = value < 10 && HasFraction(value * 10);
         if (needsTwoDecimals) return Digits(Cut(value, 2));
         return Digits(Cut(value, HasFraction(value) ? 1 : 0));

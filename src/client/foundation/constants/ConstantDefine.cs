@@ -91,12 +91,12 @@ public static class ConstantDefine
     public const float kPhysicalBaseReplusiveForce = 5000f;
 
     /// <summary>
-    /// Growth per second of the force that is needed to move a figure, while its neighbours push it back and forth. The growth brings the
-    /// figure to rest.
+    /// A figure that its neighbours push back and forth gets harder to move, which brings it to rest. This is the growth per second of the
+    /// force that is needed to move it.
     /// </summary>
     public const float kPhysicalBaseThresholdForce = 2000f;
 
-    /// <summary>Seconds without being pushed back and forth after which any force can move the figure again.</summary>
+    /// <summary>Seconds without being pushed back and forth after which any force can move a figure again.</summary>
     public const float kPhysicalBaseThresholdResetTime = 5f;
 
     /// <summary>Time that the socket waits for data in each poll, in microseconds. Scripts can change it.</summary>

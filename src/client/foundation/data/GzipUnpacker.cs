@@ -27,8 +27,9 @@ public sealed class GzipUnpacker
     /// <exception cref="InvalidDataException">The block is damaged.</exception>
     public int Unpack(ReadOnlySpan<byte> block, ref byte[] buffer)
     {
-        // Check the length and the first two bytes, which are the same in every gzip block. The stream reports wrong bytes only in its
-        // first block. In a later one, it takes them for the end of its data.
+        // Check the length and the first two bytes, which are the same in every gzip block. The stream cannot do this, because the same
+        // stream decompresses many blocks: only in the first one does it report wrong bytes. In later ones, it takes them for the end of
+        // its data.
         var isGzip = block.Length >= MinBlockLength && block is [0x1F, 0x8B, ..];
         if (!isGzip) throw new InvalidDataException($"These {block.Length} bytes are not packed.");
 

@@ -43,9 +43,8 @@ public sealed class FrameTimes : DebugGui
         var colorBefore = Gui.BackgroundColor;
         Gui.BackgroundColor = barColor;
         var column = place with { Width = place.Width / ColumnCount };
-        // SceneChange is the last value of the enumeration, so the number of phases is one higher. The division rounds up, so that all
-        // phases have room.
-        const int rowsPerColumn = (int)(FramePhase.SceneChange + ColumnCount) / ColumnCount;
+        // Round up, so that all phases have room.
+        var rowsPerColumn = (phases.Length + ColumnCount - 1) / ColumnCount;
         for (var first = 0; first < phases.Length; first += rowsPerColumn)
         {
             DrawColumn(column, first, Math.Min(first + rowsPerColumn, phases.Length));

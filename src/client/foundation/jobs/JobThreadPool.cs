@@ -29,8 +29,8 @@ public sealed class JobThreadPool
     }
 
     /// <summary>
-    /// Passes jobs to the worker thread, which runs them from the last to the first. The list is copied, so the caller may change it at
-    /// once.
+    /// Passes jobs to the worker thread, which runs them from the last to the first. Without a worker thread, they run at once, from the
+    /// first to the last, so no job may depend on another one. The list is copied, so the caller may change it at once.
     /// </summary>
     /// <returns>
     /// An event that is set when all jobs have run. Null if there is nothing to wait for: the list is empty, or there is no worker thread

@@ -100,6 +100,7 @@ public sealed partial class PerformanceTracker : MonoSingletonT<PerformanceTrack
         if (!mainTracker) return;
         m_mainTracker = tracker;
         tracker.isMain = true;
+        // The other trackers are compared with the mean of the main one, so leave single very long frames out of it.
         tracker.deltaTimeSkip = HitchFrames * m_targetFrameTime;
     }
 

@@ -42,6 +42,7 @@ public sealed class ObjCache
     /// <summary>Returns the pool of a type, and creates it on first use.</summary>
     ObjPool<T> PoolOf<T>() where T : class
     {
+        // The generation changes when all pools are removed. If it is still the same, the pool that was used last time is valid.
         if (Remembered<T>.Generation == generation) return Remembered<T>.Pool!;
         if (!byType.TryGetValue(typeof(T), out var pool))
         {

@@ -72,8 +72,8 @@ public sealed class QTElement : IReset, IDisposable
     }
 
     /// <summary>
-    /// Removes the reference to the node. An element without a node has an infinite square, so <see cref="UpdatePosition(Vector2)"/> never
-    /// searches for another node.
+    /// Removes the reference to the node, and replaces the copy of the node's square by an infinite one. No position is outside of it, so
+    /// <see cref="UpdatePosition(Vector2)"/> never searches for another node.
     /// </summary>
     internal void ClearNode()
     {

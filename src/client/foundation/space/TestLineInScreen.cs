@@ -66,7 +66,8 @@ public static class TestLineInScreen
         var forward = camera.Transform.Forward;
         var toPoint = point - cameraPosition;
         var isBehindCamera = Vector3.Dot(forward, toPoint.Normalised()) <= 0f;
-        // The point is moved forward by slightly more than its distance behind the camera.
+        // The projection would put a point behind the camera on the wrong side of the screen. So move the point forward, by slightly more
+        // than its distance behind the camera.
         if (isBehindCamera) point = cameraPosition + toPoint - forward * (Vector3.Dot(forward, toPoint) * 1.01f);
         var viewport = camera.WorldToViewport(point);
         return new(viewport.X, viewport.Y);

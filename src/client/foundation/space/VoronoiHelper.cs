@@ -71,6 +71,7 @@ public sealed class VoronoiHelper
     List<Vector2> Region(List<Vector2> sites, int site)
     {
         var position = sites[site];
+        // Begin with the whole area. Leave out the last point of its outline, which repeats the first one.
         var region = polyBounding[..^1];
         // Cut away everything that is nearer to another site. The border to that site is halfway between the two.
         foreach (var other in sites)
