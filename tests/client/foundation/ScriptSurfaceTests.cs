@@ -23,7 +23,7 @@ public sealed class ScriptSurfaceTests : RunTest
     }
 
     [Theory]
-    [InlineData("DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error) return DebugUtil.GetLogLevel()", "8")]
+    [InlineData("DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error) return DebugUtil.GetLogLevel()", "8")]     // The value of LogLevel.Error.
     [InlineData(
         "DebugUtil.LogI('text') DebugUtil.LogE('text', nil, 'trace') DebugUtil.ReportGameEvent('kind', 'text') return DebugUtil.enableLog",
         "true")]
@@ -35,7 +35,7 @@ public sealed class ScriptSurfaceTests : RunTest
     [InlineData(
         "local t = PerformanceTracker.Instance t:Init(nil) t:StartTracker('A', 3, 1, true) "
             + "t:AddTag('x', true) t:RemoveTag('x') t:Deinit() return t.currFPS",
-        "30")]
+        "30")]      // While nothing is measured, the frame rate counts as 30.
     [InlineData("return TransformUtil.LerpDir(Vector3.New(0, 0, 1), Vector3.New(0, 0, 1), 0.5).z", "1")]
     [InlineData("AndroidHelper.OnBackPressed() return MacroUtil.GMBtnActive()", "false")]
     [InlineData("return panel:GetControl('GameObject', 'eye') == panel:FindGameObject('eye')", "true")]

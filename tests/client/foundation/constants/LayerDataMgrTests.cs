@@ -18,6 +18,7 @@ public sealed class LayerDataMgrTests : RunTest
         new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.mainCam = cameras.uiCam2D = cameras.CamWorldMap = camera);
         GameObject target = new("target", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
         target.Transform.Position = new(0f, 0f, 10f);
+        // The target is straight in front of the camera, so a touch in the middle of the screen hits it.
         Vector3 screenCenter = new(camera.Area.Center, 0f);
         Assert.Equal(isIn3DUI, IsInWorldMap3DUIArea(screenCenter));
         Assert.Equal(isInMinimap, IsInMinimapIconUI(screenCenter));

@@ -36,15 +36,17 @@ public class AdvancedListTests
         Fill(a, b);
         list.Insert(0, c);
         AssertHolds(c, a, b);
-        list.Insert(5, d);
+        list.Insert(5, d);      // An index outside the list appends the item.
         AssertHolds(c, a, b, d);
 
+        // The removed item still stores its old index, which belongs to another item now.
         Assert.True(list.Remove(a));
         AssertHolds(c, b, d);
         Assert.Equal(1, a.Index);
-        Assert.False(list.Remove(a));      // The index that it stores belongs to another item now.
+        Assert.False(list.Remove(a));
         Assert.False(list.Contains(a));
 
+        // Sort the items by their names.
         list.Sort((x, y) => string.CompareOrdinal(x!.ToString(), y!.ToString()));
         AssertHolds(b, c, d);
         Assert.Equal(2, list.RemoveAll(item => item != c));
@@ -68,6 +70,7 @@ public class AdvancedListTests
             }
             seen.Add(item);
         }
+        // The loop has passed the empty slot of b, and the item d that was added meanwhile.
         Assert.Equal([a, null, c, d], seen);
         Assert.Equal(1, list.IndexOf(null));
 

@@ -15,6 +15,7 @@ public class ItemsCopyTests
             foreach (var other in units.Copied()) units.Remove("new");
             if (units.Contains(unit)) seen.Add(unit);
         }
+        // The unit "b" was removed before its turn. The unit "new" is not in the copy over which the outer loop runs.
         Assert.Equal(["a", "c"], seen);
     }
 
@@ -29,7 +30,7 @@ public class ItemsCopyTests
                 foreach (var other in units.Values.Copied()) GC.KeepAlive(other);
             return GC.GetAllocatedBytesForCurrentThread() - before;
         }
-        GetAllocatedBytes();
+        GetAllocatedBytes();        // The first loops create the pooled arrays.
         Assert.Equal(0, GetAllocatedBytes());
     }
 }

@@ -20,21 +20,28 @@ public class CompressionTests
     [InlineData(false)]
     public void Decompressing_restores_the_data_in_a_new_or_a_given_buffer(bool hasHeader)
     {
-        // Compress a part of the array, from index 100 on.
+        // Compress only a part of the array.
+        const int Start = 100, Length = 30000;
         byte[]? packed = null;
-        var length = MiscUtil.Compress(text, 100, 30000, ref packed, hasHeader);
-        byte[]? plain = null, given = new byte[30000];
-        Assert.Equal(30000, MiscUtil.Decompress(packed!, 0, length, 16, ref plain, hasHeader));
-        Assert.Equal(30000, MiscUtil.Decompress(packed!, 0, length, 16, ref given, hasHeader));
-        Assert.Equal(text[100..30100], plain![..30000]);
-        Assert.Equal(text[100..30100], given);
+        var packedLength = MiscUtil.Compress(text, Start, Length, ref packed, hasHeader);
+
+        // The estimated size is much too small, so a new buffer has to grow.
+        byte[]? created = null, given = new byte[Length];
+        Assert.Equal(Length, MiscUtil.Decompress(packed!, 0, packedLength, estimatedSize: 16, ref created, hasHeader));
+        Assert.Equal(Length, MiscUtil.Decompress(packed!, 0, packedLength, estimatedSize: 16, ref given, hasHeader));
+        Assert.Equal(text[Start..(Start + Length)], created![..Length]);
+        Assert.Equal(text[Start..(Start + Length)], given);
     }
 
     [Fact]
     public void Empty_data_is_compressed_to_a_valid_stream()
     {
-        Assert.Equal("1F8B08000000000000030300" + new string('0', 16), Convert.ToHexString(Compressed([], hasHeader: true)));
-        Assert.Equal("0300", Convert.ToHexString(Compressed([], hasHeader: false)));
+        // Empty deflate data consists of the bytes 03 and 00. Gzip adds a header, and the checksum and the length, which are both 0.
+        const string Header = "1F8B0800000000000003", Empty = "0300", ChecksumAndLength = "0000000000000000";
+        Assert.Equal(Empty, Convert.ToHexString(Compressed([], hasHeader: false)));
+        Assert.Equal(Header + Empty + ChecksumAndLength, Convert.ToHexString(Compressed([], hasHeader: true)));
+
+        // Decompressing no bytes at all gives no data either. The new buffer has the estimated size.
         byte[]? plain = null;
         Assert.Equal(0, MiscUtil.Decompress([], 0, 0, estimatedSize: 64, ref plain, hasHeader: true));
         Assert.Equal(64, plain!.Length);
@@ -45,15 +52,18 @@ public class CompressionTests
     {
         byte[]? plain = null;
         byte[] gzip = Compressed(text, hasHeader: true), raw = Compressed(text, hasHeader: false);
-        Assert.Equal(0, MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, hasHeader: false));
-        Assert.Equal(0, MiscUtil.Decompress(raw, 0, raw.Length, 64, ref plain, hasHeader: true));
+        // Read gzip data as raw data, and raw data as gzip data.
+        Assert.Equal(0, MiscUtil.Decompress(gzip, 0, gzip.Length, estimatedSize: 64, ref plain, hasHeader: false));
+        Assert.Equal(0, MiscUtil.Decompress(raw, 0, raw.Length, estimatedSize: 64, ref plain, hasHeader: true));
         Assert.Null(plain);
 
-        gzip[^6] ^= 1;      // Change the checksum.
-        MiscUtil.Decompress(gzip, 0, gzip.Length, 64, ref plain, hasHeader: true);
+        // The last eight bytes are the checksum and the length. Change the checksum.
+        gzip[^6] ^= 1;
+        MiscUtil.Decompress(gzip, 0, gzip.Length, estimatedSize: 64, ref plain, hasHeader: true);
         Assert.Null(plain);
 
-        var restoredLength = MiscUtil.Decompress(gzip, 0, gzip.Length / 2, 64, ref plain, hasHeader: true);
+        // The first half of the stream does not contain the wrong checksum.
+        var restoredLength = MiscUtil.Decompress(gzip, 0, gzip.Length / 2, estimatedSize: 64, ref plain, hasHeader: true);
         Assert.InRange(restoredLength, 1, text.Length - 1);
         Assert.Equal(text[..restoredLength], plain![..restoredLength]);
     }
@@ -61,17 +71,17 @@ public class CompressionTests
     [Theory]
     [InlineData(0)]
     [InlineData(10)]
-    [InlineData(8192)]
+    [InlineData(MiscUtil.DECOMPRESS_BUFFER_SIZE)]
     [InlineData(50000)]
     public void Bytes_after_the_end_of_gzip_data_are_ignored(int length)
     {
-        byte[] member = Compressed(text[..length], hasHeader: true), given = new byte[length];
-        // Other gzip data, two beginnings of gzip data that are not valid, and zeros.
+        byte[] gzip = Compressed(text[..length], hasHeader: true), given = new byte[length];
+        // The data is followed by other gzip data, by two beginnings of gzip data that are not valid, or by zeros.
         byte[][] rests =
             [Compressed(text, hasHeader: true), [0x1f, 0x8b, 1, 2, 3], [0x1f, 0x8b, 8, 0, 1, 2, 3, 4, 5, 6, 7, 8], new byte[100]];
         foreach (var rest in rests)
         {
-            byte[] all = [.. member, .. rest];
+            byte[] all = [.. gzip, .. rest];
             Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, estimatedSize: 0, ref given!, hasHeader: true));
             Assert.Equal(text[..length], given);
         }
@@ -80,11 +90,13 @@ public class CompressionTests
     [Fact]
     public void Gzip_data_can_end_exactly_at_the_end_of_the_read_buffer()
     {
-        // Random bytes cannot be compressed, so the gzip data is slightly longer than they are. It ends close to the end of the buffer.
+        // Random bytes cannot be compressed, so the gzip data is a few bytes longer than they are. Try all lengths close to the size of the
+        // buffer, so that the gzip data also ends exactly there.
         var randomBytes = new byte[MiscUtil.DECOMPRESS_BUFFER_SIZE];
         new Random(1).NextBytes(randomBytes);
         for (var length = randomBytes.Length - 40; length <= randomBytes.Length; length++)
         {
+            // The gzip data that follows must not be decompressed.
             byte[] all = [.. Compressed(randomBytes[..length], hasHeader: true), .. Compressed(text, hasHeader: true)];
             byte[]? plain = null;
             Assert.Equal(length, MiscUtil.Decompress(all, 0, all.Length, estimatedSize: 0, ref plain, hasHeader: true));

@@ -32,25 +32,29 @@ public class FastBinaryReaderTests
     [Fact]
     public void Reading_beyond_the_data_throws_an_exception_even_if_the_array_is_longer()
     {
-        FastBinaryReader reader = new(new byte[20], 10) { position = 7 };
+        // The array has 20 bytes, but only the first 10 are valid. From index 7 on, three bytes are left, and an int needs four.
+        FastBinaryReader reader = new(new byte[20], len: 10) { position = 7 };
         Assert.Throws<IndexOutOfRangeException>(() => reader.ReadInt32());
         // The position is now behind the first missing byte, which has the index 10.
         Assert.Equal(11, reader.position);
 
-        reader.position = 7;
         // Failed reads of several values do not change the position.
+        reader.position = 7;
         Assert.ThrowsAny<ArgumentException>(() => reader.ReadBytes(4));
         Assert.ThrowsAny<ArgumentException>(() => reader.ReadUInt16s(2));
         Assert.Equal(7, reader.position);
         Assert.Equal(3, reader.ReadBytes(3).Length);
         Assert.Empty(reader.ReadUInt16s(0));
-        Assert.ThrowsAny<ArgumentException>(() => new FastBinaryReader(new byte[3], 4));
 
-        reader.Restart([5, 6], 1);
+        // The length must not exceed that of the array.
+        Assert.ThrowsAny<ArgumentException>(() => new FastBinaryReader(new byte[3], len: 4));
+
+        reader.Restart([5, 6], len: 1);
         Assert.Equal(5, reader.ReadByte());
         Assert.Throws<IndexOutOfRangeException>(() => reader.ReadByte());
     }
 
+    /// <summary>The reader starts at the index 4, unless there is no data.</summary>
     [Theory]
     [InlineData(10, 5, 9)]
     [InlineData(10, 6, 9)]

@@ -30,20 +30,25 @@ public class GzipUnpackerTests
     public void After_a_damaged_block_the_next_one_is_unpacked_correctly()
     {
         byte[] buffer = [], content = [.. Enumerable.Range(0, 30000).Select(static i => (byte)(i * i))], whole = Compress(content);
+        // The last eight bytes of a block are its checksum and its length, with the highest byte last.
         var wrongChecksum = (byte[])whole.Clone();
         wrongChecksum[^6] ^= 1;
         var wrongLength = (byte[])whole.Clone();
         wrongLength[^1] = 127;
+
         // From an incomplete block, the part that exists is unpacked. All other damaged blocks cause an exception.
         Assert.InRange(unpacker.Unpack(whole.AsSpan(0, whole.Length / 2), ref buffer), 1, content.Length - 1);
         AssertNextBlockIsUnpacked();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongChecksum, ref buffer));
         AssertNextBlockIsUnpacked();
+
+        // These are no gzip blocks: bytes that were never packed, and blocks that are shorter than an empty one.
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(content, ref buffer));
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(whole.AsSpan(0, 3), ref buffer));
         AssertNextBlockIsUnpacked();
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(Compress([]).AsSpan(0..^1), ref buffer));
         AssertNextBlockIsUnpacked();
+
         Assert.Throws<InvalidDataException>(() => unpacker.Unpack(wrongLength, ref buffer));
         // The wrong length must not lead to a huge buffer. Gzip data can grow by a factor of at most 1032.
         Assert.True(buffer.Length <= whole.Length * 1032 + 1);

@@ -13,11 +13,16 @@ public class MeshBuilderTests
     [Fact]
     public void The_corners_of_a_hexagon_go_clockwise_from_the_upper_right()
     {
+        // With the radius 2, the x coordinate of the corners at the sides is the square root of 3.
         CreateHexMesh(outerRadius: 2f);
         const float X = 1.7320508f;
         Assert.Equal([default, new(X, 0, 1), new(X, 0, -1), new(0, 0, -2), new(-X, 0, -1), new(-X, 0, 1), new(0, 0, 2)], vertexCache);
-        AssertNear(new(0.75f, 0.0669873f), uvCache[1]);
-        AssertNear(new(1f, 0.5f), uvCache[6]);
+
+        // In the texture, the corners are on a circle with the radius 0.5: the first one at -60 degrees, and the last one at -360.
+        AssertNear(new(0.5f + 0.5f * 0.5f, 0.5f - 0.5f * X / 2f), uvCache[1]);
+        AssertNear(new(0.5f + 0.5f, 0.5f), uvCache[6]);
+
+        // The last two triangles connect the centre (0) with the corners 5 and 6, and with the corners 6 and 1.
         Assert.Equal([0, 5, 6, 0, 6, 1], indexCache.TakeLast(6));
     }
 
@@ -33,6 +38,8 @@ public class MeshBuilderTests
         Assert.Equal([0, 2, 1, 1, 2, 3], indexCache);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 1), new(1, 1)], uvCache);
         Assert.Equal(4, mesh.Normals.Count);
+
+        // With positions only, the mesh gets no texture coordinates.
         Assert.Equal(0, CreatePlane(width: 1f, height: 1f, pivotW: 0f, pivotH: 0f, sub: 2, type, VertexLayout.Position).Uv0.Count);
     }
 
@@ -42,10 +49,15 @@ public class MeshBuilderTests
         // The line is 3 units long and is drawn at twice its size, 5 units above the ground.
         Mesh? mesh = null;
         var length = GenerateStripeMesh2D(ref mesh, [new(1, 1), new(1, 4)], scale: 2f, offset: 5f, PlaneType.XZ, closed: false);
-        Assert.Equal(6f, length);
+        Assert.Equal(3f * 2f, length);
+
+        // Each end of the line has two vertices at the same position. Their normals hold the direction (0, 1) and its opposite, and then
+        // the length of the line. Their texture coordinates hold the side of the ribbon, and the distance from the start.
         Assert.Equal([new(2, 5, 2), new(2, 5, 2), new(2, 5, 8), new(2, 5, 8)], vertexCache);
         Assert.Equal([new(0, 1, 6), new(0, -1, 6), new(0, 1, 6), new(0, -1, 6)], normalCache);
         Assert.Equal([new(0, 0), new(1, 0), new(0, 6), new(1, 6)], uvCache);
+
+        // Two triangles connect the vertices of one point with those of the next: 0 and 1 with 2 and 3, and then 2 and 3 with 4 and 5.
         Assert.Equal([0, 2, 3, 0, 3, 1], indexCache);
         GenerateStripeMesh2D(ref mesh, [new(0, 0), new(1, 0), new(2, 0)], scale: 1f, offset: 0f, PlaneType.XZ, closed: false);
         Assert.Equal([2, 4, 5, 2, 5, 3], indexCache.TakeLast(6));
@@ -64,10 +76,14 @@ public class MeshBuilderTests
     {
         Mesh? mesh = null;
         List<Vector2> square = [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)];
-        Assert.Equal(16f, GenerateAreaBorder2D(ref mesh, square, offset: 1f, closed: true));
-        // The direction at the first corner leads from its neighbour (0, 4) to its neighbour (4, 0).
+        Assert.Equal(4 * 4f, GenerateAreaBorder2D(ref mesh, square, offset: 1f, closed: true));
+
+        // Each of the five points has two vertices. The direction at the first and at the last point leads from the neighbour (0, 4) to the
+        // neighbour (4, 0).
         Assert.Equal(new Vector3(4, -4, 0), normalCache[0]);
         Assert.Equal(new Vector3(4, -4, 0), normalCache[8]);
+
+        // The third point is (4, 4), at the height 1. The last two triangles connect the fourth point with the fifth.
         Assert.Equal(new Vector3(4, 1, 4), vertexCache[4]);
         Assert.Equal([6, 8, 9, 6, 9, 7], indexCache.TakeLast(6));
     }
@@ -80,6 +96,7 @@ public class MeshBuilderTests
         // Each point has two vertices, so the first mesh is full after 32,500 points. The last point is alone in the second mesh.
         Assert.Equal(32500f, GenerateAreaBorder2D(meshes, points, offset: 0f, closed: false));
         Assert.Equal([65000, 2], meshes.Select(mesh => mesh.VertexCount));
+        // The shared lists still hold the second mesh, which has no triangles. Its texture coordinates continue those of the first one.
         Assert.Empty(indexCache);
         Assert.Equal(new Vector2(0, 32500), uvCache[0]);
     }

@@ -20,18 +20,19 @@ public class MiscUtilTests : RunTest
     [Fact]
     public void Hashes_are_lower_case_and_null_for_a_missing_file()
     {
-        Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", MiscUtil.GetMD5([]));
+        Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", MiscUtil.GetMD5([]));      // The MD5 hash of empty data.
         Assert.Null(MiscUtil.GetMD5("no such file"));
     }
 
     [Fact]
     public void The_integers_of_a_bit_array_are_its_own_storage_and_not_a_copy()
     {
+        // Each integer holds 32 bits, so bit 33 of the array is bit 1 of the second integer.
         BitArray bits = new(70) { [0] = true, [33] = true };
         var integers = MiscUtil.GetBitArrayData(bits);
-        Assert.Equal([1, 2, 0], integers);
+        Assert.Equal([1 << 0, 1 << 1, 0], integers);
         integers[2] = 1 << 5;
-        Assert.True(bits[69]);
+        Assert.True(bits[2 * 32 + 5]);
     }
 
     [Fact]
@@ -46,6 +47,7 @@ public class MiscUtilTests : RunTest
         // The panel has its Transform and one Marker, although the Marker was requested twice.
         Assert.Equal(2, panel.Components.Length);
 
+        // The depth is the number of ancestors that the text names. With -1, it names all of them.
         var button = MiscUtil.FindOrCreatGameObject(panel, "Button");
         Assert.Equal(["Button", "Panel->Button", "Root->Panel->Button"],
             new[] { 0, 1, -1 }.Select(depth => MiscUtil.GetRouteString(button, depth)));

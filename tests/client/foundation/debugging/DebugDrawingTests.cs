@@ -19,10 +19,15 @@ public sealed class DebugDrawingTests : DrawingTest
             // The circle lies flat, so the camera sees it as a line.
             DebugUtil.DrawCircle(new(0f, 0.8f, 0f), 0.5f, Color.Blue, 6);
             GameLoop.Step();
-            AssertColor(isOn ? Color.Red : Color.Black, Pixel(Width / 2 + Height / 4, Height / 2));
-            AssertColor(isOn ? Color.Green : Color.Black, Pixel(Width / 2, (int)(Height * 0.125f)));
-            AssertColor(isOn ? Color.Blue : Color.Black, Pixel(Width / 2, (int)(Height * 0.925f)));
-            AssertColor(Color.Black, Pixel(Width / 2, Height / 2));
+
+            // The screen shows the heights from -1 to 1. All lines are drawn 0.05 higher, so that the ground does not hide them.
+            var boxRight = Pixel(Width / 2 + Height / 4, Height / 2);
+            var lineMiddle = Pixel(Width / 2, (int)(Height * (-0.8f + 0.05f + 1f) / 2f));
+            var circleMiddle = Pixel(Width / 2, (int)(Height * (0.8f + 0.05f + 1f) / 2f));
+            AssertColor(isOn ? Color.Red : Color.Black, boxRight);
+            AssertColor(isOn ? Color.Green : Color.Black, lineMiddle);
+            AssertColor(isOn ? Color.Blue : Color.Black, circleMiddle);
+            AssertColor(Color.Black, Pixel(Width / 2, Height / 2));     // The box has only edges.
         }
     }
 
@@ -32,6 +37,7 @@ public sealed class DebugDrawingTests : DrawingTest
         camera.Background = Color.White;
         _ = new GameObject("console", typeof(DebugPanelCtrl));
         GameLoop.Step();
+        // The console is at the top of the screen. The rest stays white.
         Assert.InRange(Pixel(Width / 2, Height - 10).R, 0f, 0.9f);
         AssertColor(Color.White, Pixel(Width / 2, 10));
     }

@@ -16,8 +16,9 @@ public sealed class DebugPanelTests : RunTest
         Log.Info("second");
         // The number in front of a line tells how often it was repeated.
         Assert.Equal(["[Log] : second", "(2)[Warning] : slow"], Shown);
+
         panel.ShowLog = false;
-        Log.Info("muted");
+        Log.Info("muted");      // Entries of this kind are not listed any more.
         // The console keeps two lines, so this error removes the oldest one. The next warning is then a new line.
         Log.Error("third");
         Log.Warning("slow");
@@ -39,9 +40,9 @@ public sealed class DebugPanelTests : RunTest
 
     [Theory]
     [InlineData("<color=#00FF00FF>a message</color>", "a message", true)]
-    [InlineData("<color=cyan>another message</color>", "<color=cyan>another message</color>", false)]
-    [InlineData("<color=#00FF00FF>cut off</color>\n", "<color=#00FF00FF>cut off</color>\n", false)]
-    [InlineData("[C]: in function", "--->  in function", false)]
+    [InlineData("<color=cyan>another message</color>", "<color=cyan>another message</color>", false)]       // Names are not recognised.
+    [InlineData("<color=#00FF00FF>cut off</color>\n", "<color=#00FF00FF>cut off</color>\n", false)]     // The line break is not enclosed.
+    [InlineData("[C]: in function", "--->  in function", false)]        // In stack traces, this marks a function outside the scripts.
     [InlineData("troop [100234] is lost[-]", "troop [100234] is lost[-]", false)]
     public void A_colour_tag_around_a_message_sets_the_colour_of_its_line(string message, string shown, bool isGreen) =>
         Assert.Equal(new("[Log] : " + shown, isGreen ? Color.Green : Color.White), LogLine.FormatLog(message, LogKind.Info));
@@ -56,6 +57,7 @@ public sealed class DebugPanelTests : RunTest
         panel.HandlePopup("second", "trace", LogKind.Error);
         panel.HandlePopup("first", "trace", LogKind.Error);
         panel.HandlePopup("no error", "trace", LogKind.Exception);
+        // The first error is shown until it is closed, and was repeated once. The game is paused meanwhile.
         var trace = withTrace ? "\ntrace" : "";
         Assert.Equal(("(1)[Error] : first" + trace, 0f), (panel.PopupText, Clock.Scale));
         // The error is shown in the middle of the screen. A tap on it closes it.
@@ -69,7 +71,7 @@ public sealed class DebugPanelTests : RunTest
     public void The_log_window_removes_the_older_half_of_its_entries_when_it_is_full()
     {
         var window = new GameObject("window").Add<LogViewPanelCtrl>();
-        // The window is full with 10 entries. The eleventh one removes the older half.
+        // The window is full with 10 entries. The eleventh one removes the older half, so the entries 6 to 11 are left.
         for (var i = 1; i <= 11; i++) Log.Info("entry " + i);
         Assert.Equal(6, window.LogList.Count);
         Assert.Equal($"{window.LogList[0].ts}--> entry 11", window.LogList[0].log);
@@ -82,7 +84,8 @@ public sealed class DebugPanelTests : RunTest
         var left = window.area.X * Screen.Width + 5f;
         var right = window.area.Right * Screen.Width - 5f;
         var top = window.area.Y * Screen.Height + 5f;
-        Tap(left, top + 2 * window.fontSize);
+        var titleHeight = 2 * window.fontSize;
+        Tap(left, top + titleHeight);
         Tap(right, top);
         Assert.True(window.isShown);
         Tap(right, top);

@@ -36,9 +36,13 @@ public sealed class CoroutineJobsTests : RunTest
         hiding.AddJob(new Job("hide"));
         // Two jobs of the list "showing" run in each frame. The job "late" is not ready and does not count.
         Assert.Equal("J5 J4 hide", RunFrame());
+
+        // The job J1 moves to the front. After it, "late" is the newest job, and is ready now.
         showing.MoveJobToFront(nodes[0]);
         late.canExecute = true;
         Assert.Equal("J1 late", RunFrame());
+
+        // The jobs J2 and J3 are left. Remove J2.
         var removed = nodes[1];
         showing.RemoveJob(ref removed);
         Assert.Equal((null, "J3"), (removed, RunFrame()));
@@ -63,7 +67,7 @@ public sealed class CoroutineJobsTests : RunTest
         }));
         jobs.AddJob(new Job("failing", () => throw new InvalidOperationException("on purpose")));
         jobs.AddJob(new Job("broken") { throwsInCanExecute = true });
-        // The newest job runs first. The job "own" removes the job "next".
+        // The newest job runs first. The job "broken" fails before it runs, and the job "own" removes the job "next".
         Assert.Equal("failing own first", RunFrame());
         jobs.AddJob(new Job("again"));
         Assert.Equal("again", RunFrame());
@@ -82,6 +86,7 @@ public sealed class CoroutineJobsTests : RunTest
         GameLoop.Step(0.2f);
         Assert.False(delayed.IsAlive());
 
+        // This event is raised once, after half a second.
         var trigger = new GameObject("trigger").Add<DelayTrigger>(static made => made.delay = 0.5f);
         trigger.@event.Add(() => raised++);
         GameLoop.Step(0.4f);

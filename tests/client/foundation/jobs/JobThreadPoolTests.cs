@@ -10,6 +10,9 @@ public class JobThreadPoolTests : RunTest
         public void JobUpdate(float deltaTime) => run(deltaTime);
     }
 
+    /// <summary>Milliseconds after which a job counts as stuck.</summary>
+    const int TimeOut = 10_000;
+
     readonly ConcurrentQueue<string> ran = new();
 
     /// <summary>Creates jobs that note their names when they run. A job with the name "fails" throws an exception.</summary>
@@ -25,13 +28,16 @@ public class JobThreadPoolTests : RunTest
     {
         JobThreadPool pool = new(multiThreadingEnable: true);
         var jobs = Jobs("a", "fails", "c");
-        var finished = pool.KickJobs(jobs, 0.1f)!;
+        var finished = pool.KickJobs(jobs, deltaTime: 0.1f)!;
         jobs.Clear();       // The pool has copied the list, so the caller can reuse it.
-        Assert.True(finished.Wait(10000));
+        Assert.True(finished.Wait(TimeOut));
         Assert.Equal(["c", "fails", "a"], ran);
-        Assert.Null(pool.KickJobs(jobs, 0.1f));
+
+        // For an empty list, there is nothing to wait for.
+        Assert.Null(pool.KickJobs(jobs, deltaTime: 0.1f));
+
         // The same exception is logged only once.
-        Assert.True(pool.KickJobs(Jobs("fails"), 0.1f)!.Wait(10000));
+        Assert.True(pool.KickJobs(Jobs("fails"), deltaTime: 0.1f)!.Wait(TimeOut));
         GameLoop.Step();
         Assert.Contains("'Destroy' belongs to the main thread", Assert.Single(Errors));
     }
@@ -39,7 +45,7 @@ public class JobThreadPoolTests : RunTest
     [Fact]
     public void Without_a_worker_thread_the_jobs_run_at_once_in_their_order()
     {
-        Assert.Null(new JobThreadPool(multiThreadingEnable: false).KickJobs(Jobs("a", "b"), 0.1f));
+        Assert.Null(new JobThreadPool(multiThreadingEnable: false).KickJobs(Jobs("a", "b"), deltaTime: 0.1f));
         Assert.Equal(["a", "b"], ran);
     }
 
@@ -52,10 +58,10 @@ public class JobThreadPoolTests : RunTest
         HashSet<ManualResetEventSlim> events = [];
         for (var frame = 0; frame < 20000; frame++)
         {
-            var finished = pool.KickJobs(jobs, 1f)!;
+            var finished = pool.KickJobs(jobs, deltaTime: 1f)!;
             events.Add(finished);
-            Assert.True(finished.Wait(10000));
-            Assert.Equal(frame + 1, sum);
+            Assert.True(finished.Wait(TimeOut));
+            Assert.Equal(frame + 1, sum);       // The job has run once in each frame.
         }
         Assert.InRange(events.Count, 1, 2);       // The events are reused.
     }

@@ -35,6 +35,7 @@ public sealed class DebugUtilTests : RunTest, IEventLog
         LogD("text");
         LogW("text");
         LogE("text", strLogTrace: "trace");
+        // The engine's log has no level Debug, so LogD writes an entry of the kind Info, too.
         var expected = kinds.Split(' ', StringSplitOptions.RemoveEmptyEntries)
             .Select(kind => $"{kind} ->text\n{(kind == "Error" ? "trace" : "")}");
         Assert.Equal(expected, entries);
@@ -50,6 +51,8 @@ public sealed class DebugUtilTests : RunTest, IEventLog
         LogE(text);
         LogW("a warning");
         Log.Exception(new InvalidOperationException());
+
+        // Warnings and exceptions are not reported. A report consists of its name, the version, the player, the date, and two texts.
         var report = Assert.Single(reports);
         Assert.Equal(("[GameError]", "uid:7,serverid:9", $"->{text}\n"), (report[0], report[2], report[4]));
 

@@ -24,17 +24,26 @@ public class MathUtilsTests
     [Fact]
     public void Hashes_and_packed_coordinates_keep_their_exact_values()
     {
-        Assert.Equal((5381u, 177670u), (MathUtils.HashDJB(""), MathUtils.HashDJB("a")));
-        Assert.Equal((97u, 97u * 13131 + 98), (MathUtils.HashBKDR("a"), MathUtils.HashBKDR("ab")));
+        // For each character, the hash of a text is multiplied by a constant, and the character is added.
+        Assert.Equal((5381u, 5381u * 33 + 'a'), (MathUtils.HashDJB(""), MathUtils.HashDJB("a")));
+        Assert.Equal(((uint)'a', 'a' * 13131u + 'b'), (MathUtils.HashBKDR("a"), MathUtils.HashBKDR("ab")));
 
-        long s = 3 + 0x9E3779B9L, pair = s ^ ((s << 6) - 4 + (s >> 2) + 0x9E3779B9L);
-        Assert.Equal(pair, MathUtils.HashCombine(3, -4));
+        // HashCombine starts with 0, and mixes in one number after the other.
+        const long GoldenRatio = 0x9E3779B9;
+        var first = 3 + GoldenRatio;
+        var both = first ^ ((first << 6) - 4 + (first >> 2) + GoldenRatio);
+        Assert.Equal(both, MathUtils.HashCombine(3, -4));
         Assert.Equal((17 * 31 + 3) * 31 - 4, MathUtils.HashCombineSimple(3, -4));
+        // The first number is shifted to the upper 16 bits. Its highest bit becomes the sign.
         Assert.Equal(int.MinValue + 1L, MathUtils.HashCombineBit(0x8000, 1));
 
-        Assert.Equal(131075, MathUtils.IndexFromOffset(3, 2));
-        Assert.Equal(new Vector2(65535, 0), MathUtils.IndexToOffset(MathUtils.IndexFromOffset(-1, 0)));
-        Assert.Equal(new Vector2(1, 65535), MathUtils.IndexToOffset(MathUtils.IndexFromOffset(1, -1)));
+        // Coordinates are packed into 16 bits each, with y in the upper ones. A packed -1 is read as the highest number.
+        const int Highest = (1 << 16) - 1;
+        Assert.Equal((2 << 16) + 3, MathUtils.IndexFromOffset(3, 2));
+        Assert.Equal(new Vector2(Highest, 0), MathUtils.IndexToOffset(MathUtils.IndexFromOffset(-1, 0)));
+        Assert.Equal(new Vector2(1, Highest), MathUtils.IndexToOffset(MathUtils.IndexFromOffset(1, -1)));
+
+        // The highest bit of a number with 32 bits is the sign. Shifts use only the lowest five bits, so 0 bits give the same result.
         Assert.Equal((1, int.MinValue, int.MinValue), (MathUtils.Bitmask(1), MathUtils.Bitmask(32), MathUtils.Bitmask(0)));
     }
 
@@ -50,12 +59,15 @@ public class MathUtilsTests
     [InlineData(7, true, 4)]
     public void Binary_search_finds_an_element_or_the_index_at_which_to_insert_it(int val, bool found, int index)
     {
-        int[] array = [99, 1, 3, 5, 7, -99];       // Only the four values in the middle are searched.
-        Assert.Equal(found, MathUtils.BinarySearch(array, 1, 4, val, (x, y) => x - y, out var foundIndex));
+        // Only the four values in the middle are searched.
+        int[] array = [99, 1, 3, 5, 7, -99];
+        Assert.Equal(found, MathUtils.BinarySearch(array, index: 1, length: 4, val, (x, y) => x - y, out var foundIndex));
         Assert.Equal(index, foundIndex);
-        Assert.Equal(found, MathUtils.BinarySearch(array.ToList(), 1, 4, val, (x, y) => x - y, out foundIndex));
+        Assert.Equal(found, MathUtils.BinarySearch(array.ToList(), index: 1, length: 4, val, (x, y) => x - y, out foundIndex));
         Assert.Equal(index, foundIndex);
-        Assert.False(MathUtils.BinarySearch(array, 1, 0, val, (x, y) => x - y, out foundIndex));
+
+        // In an empty range, nothing is found, and the index is 0.
+        Assert.False(MathUtils.BinarySearch(array, index: 1, length: 0, val, (x, y) => x - y, out foundIndex));
         Assert.Equal(0, foundIndex);
     }
 }

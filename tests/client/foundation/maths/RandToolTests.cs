@@ -20,6 +20,7 @@ public class RandToolTests
             Assert.InRange(RandTool.RandRangeFloat(2f, 5f), 2f, 5f);
             if (RandTool.IsCatchProbability(0.2f)) trueCount++;
         }
+        // On average, each of the four numbers comes 20000 / 4 = 5000 times, and a probability of 0.2 is met 20000 * 0.2 = 4000 times.
         Assert.All(countsPerNumber, count => Assert.InRange(count, 4500, 5500));
         Assert.InRange(lowest, 0.9999f, 1.01f);
         Assert.InRange(highest, 3.95f, 4.0001f);

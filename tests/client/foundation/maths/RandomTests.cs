@@ -13,6 +13,7 @@ public class RandomTests
         random.Reset();
         Assert.Equal(first[0], random.GetUint());
 
+        // The shared generator gives the same sequence.
         MathUtils.Random.InitSeed(2134026707);
         Assert.Equal(first[0], MathUtils.Random.Uint());
         Assert.Equal(1943057712, MathUtils.Random.GetRandomInt(0));
@@ -21,6 +22,7 @@ public class RandomTests
     [Fact]
     public void The_largest_random_integer_becomes_exactly_one()
     {
+        // The factor is the next number above 2^-23, which has the bits 0x34000000. The largest integer has 23 bits.
         Assert.Equal(0x34000001u, BitConverter.SingleToUInt32Bits(MathUtils.Random.floatScale));
         Assert.Equal(1f, 0x7FFFFF * MathUtils.Random.floatScale);
         Assert.True(0x7FFFFE * MathUtils.Random.floatScale < 1f);

@@ -14,7 +14,8 @@ public class SplineTests
     }
 
     [Fact]
-    public void A_short_curve_has_only_its_end_points() => Assert.Equal([new(0, 0), new(1, 0)], Spline(5f, false, new(0, 0), new(1, 0)));
+    public void A_short_curve_has_only_its_end_points() =>
+        Assert.Equal([new(0, 0), new(1, 0)], Spline(minDist: 5f, loop: false, new(0, 0), new(1, 0)));
 
     [Fact]
     public void A_straight_curve_has_samples_only_at_its_start_and_its_end()
@@ -37,7 +38,7 @@ public class SplineTests
         var endDirection = Vector2.Normalize(spline[^1] - spline[^2]);
         Assert.True(Vector2.Dot(startDirection, endDirection) > 0.9f);
         Assert.Equal(spline[0], spline[^1]);
-        Assert.Empty(Spline(minDist: 1f, loop: false));
+        Assert.Empty(Spline(minDist: 1f, loop: false));     // Without points, there is no curve.
 
         // With a higher smooth value, the curve extends less beyond the corners.
         var smoother = Spline(minDist: 0.1f, smooth: 4f, loop: true, [new(0, 0), new(4, 0), new(4, 4), new(0, 4), new(0, 0)]);
@@ -47,46 +48,56 @@ public class SplineTests
     [Fact]
     public void A_projected_curve_passes_each_point_in_the_given_direction()
     {
+        // Each point needs a direction.
         List<Vector2> points = [new(0, 0), new(4, 0)];
-        Assert.Null(MathUtils.HermiteSplineProjected(points, null, 2));
-        Assert.Null(MathUtils.HermiteSplineProjected(points, [Vector2.UnitX], 2));
+        Assert.Null(MathUtils.HermiteSplineProjected(points, null, segment: 2));
+        Assert.Null(MathUtils.HermiteSplineProjected(points, [Vector2.UnitX], segment: 2));
+
+        // With two samples, the curve has a point in the middle.
         Assert.Equal([new(0, 0), new(2, 0), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitX], 2));
         // At a right angle the slope is 4. In the middle, the distance from the straight line is an eighth of the slope times the length.
         Assert.Equal([new(0, 0), new(2, 2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [-Vector2.UnitY, Vector2.UnitX], 2));
         Assert.Equal([new(0, 0), new(2, -2), new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitX, Vector2.UnitY], 2));
-        Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], 0));
+        // Without samples, only the end is left.
+        Assert.Equal([new(4, 0)], MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX], segment: 0));
 
-        // A straight part has no samples, unless it is the first one.
+        // The second part is straight, so it has no samples. The curve has the three samples of the first part, and the end.
         points.Add(new(8, 0));
-        Assert.Equal(4, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], 3)!.Count);
+        Assert.Equal(3 + 1, MathUtils.HermiteSplineProjected(points, [Vector2.UnitY, Vector2.UnitX, Vector2.UnitX], segment: 3)!.Count);
     }
 
     [Fact]
     public void Smoothing_replaces_each_point_by_a_weighted_mean_of_its_neighbours()
     {
+        const float OwnWeight = 0.4026f, NearWeight = 0.2442f, FarWeight = 0.0545f;
         List<Vector2> square = [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)], twice = [.. square];
-        MathUtils.Smooth(square, 0);
+        MathUtils.Smooth(square, iter: 0);
         // In a square, the direct neighbours cancel each other out. The point itself and twice the opposite corner are left.
-        Assert.True(MathUtils.Equal(square[0].X, -0.4026f + 0.109f, 1e-6f));
-        MathUtils.Smooth(square, 1);
-        MathUtils.Smooth(twice, 2);
+        Assert.True(MathUtils.Equal(square[0].X, -1f * OwnWeight + 2f * FarWeight, 1e-6f));
+
+        // The outline is smoothed at least once, so these two calls together have the same effect as two passes.
+        MathUtils.Smooth(square, iter: 1);
+        MathUtils.Smooth(twice, iter: 2);
         Assert.Equal(square, twice);
 
+        // Only the first of these points is not 0, so each point receives the weight that the first one has for it.
         List<Vector2> spike = [new(0, 1), default, default, default, default, default];
-        MathUtils.Smooth(spike, 1);
-        Assert.Equal([0.4026f, 0.2442f, 0.0545f, 0f, 0.0545f, 0.2442f], spike.Select(point => point.Y));
+        MathUtils.Smooth(spike, iter: 1);
+        Assert.Equal([OwnWeight, NearWeight, FarWeight, 0f, FarWeight, NearWeight], spike.Select(point => point.Y));
     }
 
     [Fact]
     public void Optimising_removes_points_on_straight_lines()
     {
+        // The line leads to the right, and turns upwards at (2, 0).
         List<Vector2> line = [new(0, 0), new(1, 0), new(2, 0), new(2, 1), new(2, 2)], unchanged = [.. line], onlyEnds = [.. line];
-        // No dot product reaches 1.1, so all points are kept. With -1, all inner points are removed.
-        MathUtils.Optimize(line, 0.99f);
-        MathUtils.Optimize(unchanged, 1.1f);
-        MathUtils.Optimize(onlyEnds, -1f);
+        MathUtils.Optimize(line, tolerance: 0.99f);
         Assert.Equal([new(0, 0), new(2, 0), new(2, 2)], line);
+
+        // The tolerance is compared with dot products from -1 to 1. With 1.1, all points are kept, and with -1, only the ends are.
+        MathUtils.Optimize(unchanged, tolerance: 1.1f);
+        MathUtils.Optimize(onlyEnds, tolerance: -1f);
         Assert.Equal(5, unchanged.Count);
         Assert.Equal([new(0, 0), new(2, 2)], onlyEnds);
     }

@@ -29,7 +29,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(15, 0.03f);
         Run(15, 0.05f);
         tracker.StopTracker("MAIN");
-        // The report contains the mean frame time, which is 40 milliseconds. This is a rate of 25 frames per second.
+        // Half of the frames took 30 milliseconds and half of them 50, so the mean in the report is 40. This is a rate of 25.
         Assert.Equal(["MAIN 40"], reports);
         Assert.Equal((25f, 25f), (MathF.Round(tracker.currFPS, 3), MathF.Round(tracker.lastFPS, 3)));
     }
@@ -59,14 +59,17 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker.StopTracker("MAIN");
         // The long frame takes six times the target frame time. Bin 16 goes from four to eight times.
         Assert.Equal((10, 1, 200f), (results!.totalFrames, results.deltaTimeHists[16], MathF.Round(results.deltaTimeMax)));
+        // The ten other frames are equal, so the mean is their time, without any deviation.
         Assert.Equal(33.3f, results.deltaTimeMean, 1);
         Assert.Equal(0f, results.deltaTimeStdVar, 3);
-        Assert.Equal(533f, results.totalTime, 1f);
+        // The length of the period includes the long frame.
+        Assert.Equal(10 * 33.3f + 200f, results.totalTime, 1f);
     }
 
     [Fact]
     public void Measuring_continues_after_a_report_has_failed()
     {
+        // A period takes 30 seconds. The report at its end fails, and the next periods measure the frame rate as before.
         Start(new Probe(_ => throw new InvalidOperationException("The report cannot be sent.")));
         Run(40, 1f);
         Assert.Equal(1f, tracker.currFPS, 3);
@@ -87,6 +90,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         MethodCalls.Notify(tracker.Object, "OnAppPause", false);
         Assert.True(results!.totalTime < 90f);
 
+        // The next period has no pause.
         tracker.StartTracker("MAIN", sampleInterval: 30f, autoReportThreshold: 1f, mainTracker: true);
         Run(1, 0.1f);
         tracker.StopTracker("MAIN");
@@ -102,8 +106,11 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker.AddTag("spawn", autoRemoveOnNextFrame: true);
         Run(3, 0.03f);
         AssertReportedTags("window3 spawn1");
+
+        // The spawning ended in the next frame. The window starts a new count, but each report names it only once, with the first count.
         tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
+
         // The first report after the end still names the activity.
         tracker.RemoveTag("window");
         AssertReportedTags("window3");

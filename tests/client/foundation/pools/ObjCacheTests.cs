@@ -19,6 +19,7 @@ public class ObjCacheTests
         Assert.Same(second, cache.Get<Shell>());
         Assert.Same(first, cache.Get<Shell>());
 
+        // The type argument selects the pool, even if the object has a derived type.
         cache.Push<Shot>(first);
         Assert.NotSame(first, cache.Get<Shell>());
         Assert.Same(first, cache.Get<Shot>());
@@ -30,9 +31,11 @@ public class ObjCacheTests
         cache.RegisterCustomObjPool(new ObjPool<List<int>>(() => new(32), list => list.Clear()));
         var list = cache.Get<List<int>>();
         Assert.Equal(32, list.Capacity);
+        // The pool clears the list when it is returned.
         list.Add(1);
         cache.Push(list);
         Assert.Empty(cache.Get<List<int>>());
+        // The type already has a pool.
         Assert.Throws<ArgumentException>(() => cache.RegisterCustomObjPool(new ObjPool<List<int>>(() => [])));
     }
 }

@@ -25,10 +25,11 @@ public class ObjectPoolTests
     public void A_pool_returns_its_newest_items_first_and_then_creates_more()
     {
         ObjectPoolT<Item> pool = new(3);
-        // The items are numbered in the order in which they were created.
+        // The items are numbered in the order in which they were created, so the highest number comes first.
         int first = pool.Get().Number, second = pool.Get().Number, third = pool.Get().Number;
         Assert.Equal((first - 1, first - 2), (second, third));
 
+        // The pool is empty now, so it creates a fourth item.
         var newItem = pool.Get();
         Assert.Equal((4, 0), (pool.totalCount, pool.freeCount));
         pool.Release(newItem);
@@ -44,9 +45,12 @@ public class ObjectPoolTests
         pool.Release(released);
         pool.Init(8);
         Assert.Same(released, pool.Get());
+
+        // Another capacity replaces all items.
         pool.Init(16);
         Assert.Equal((16, 16), (pool.Count, pool.totalCount));
 
+        // After its end, the pool keeps no items.
         pool.Dispose();
         pool.Release(released);
         Assert.Equal(0, pool.Count);
@@ -56,7 +60,7 @@ public class ObjectPoolTests
     [Theory]
     [InlineData(2, 2)]
     [InlineData(5, 5)]
-    [InlineData(-1, 5)]
+    [InlineData(-1, 5)]     // A negative capacity has no effect.
     public void Purging_disposes_the_items_that_were_released_last(int maxCapacity, int expectedCount)
     {
         ObjectPoolT<Item> pool = new(5);

@@ -25,8 +25,11 @@ public class ResourcePoolTests : RunTest
     [Fact]
     public void A_released_resource_is_reused_for_a_request_with_the_same_properties()
     {
+        // This pool creates square textures of the requested size, and names them by their number.
         Texture2D? first = pool.GetResource(1), second = pool.GetResource(1), kept = first;
         Assert.Equal(("0", "1", 2), (first.Name, second.Name, pool.m_resourcesCount));
+
+        // Releasing a texture sets the variable to null. Only a request for the same size returns the texture.
         pool.Release(ref first);
         Assert.Null(first);
         Assert.NotSame(kept, pool.GetResource(2));
@@ -39,13 +42,14 @@ public class ResourcePoolTests : RunTest
         // The pool has 50 resources, 10 of which are unused. It only destroys resources while it has more than 48.
         var resources = GetResources(50);
         for (var i = 0; i < 10; i++) pool.Release(ref resources[i]);
-        pool.Update(2.9f, 3f);
+        pool.Update(timeElapsed: 2.9f, autoDestroyTime: 3f);
         Assert.Equal(0, pool.Destroyed);
-        pool.Update(0.2f, 3f);
+        pool.Update(timeElapsed: 0.2f, autoDestroyTime: 3f);
         Assert.Equal((2, 48), (pool.Destroyed, pool.m_resourcesCount));
-        pool.Update(100f, 3f);
+        pool.Update(timeElapsed: 100f, autoDestroyTime: 3f);
         Assert.Equal(2, pool.Destroyed);
 
+        // Destroy a resource that is in use.
         var destroyed = resources[20];
         pool.Destroy(ref resources[20]);
         GameLoop.Step();

@@ -12,10 +12,8 @@ public sealed class DynamicResolutionTests : DrawingTest
     public DynamicResolutionTests()
     {
         camera.Background = Color.Blue;
-        Camera.BeforeRender += StoreTarget;
         DynamicResolutionCtrl.Instance.SetRenderCamera(camera);
-        // Register again, so that the controller sets the camera's target before this handler reads it.
-        Camera.BeforeRender -= StoreTarget;
+        // Register after the controller, which sets the camera's target in the same event.
         Camera.BeforeRender += StoreTarget;
     }
 
@@ -25,11 +23,11 @@ public sealed class DynamicResolutionTests : DrawingTest
         base.Dispose();
     }
 
-    // The screen has 128 x 96 pixels. At the level Low, the texture has 0.7 times this width and height, and at the level Middle 0.9 times.
+    /// <summary>The size of the texture is a share of the screen's size. At the level Off, there is no texture.</summary>
     [Theory]
-    [InlineData(FeatureLevel.Low, 89, 67)]
-    [InlineData(FeatureLevel.Middle, 115, 86)]
-    [InlineData(FeatureLevel.High, 128, 96)]
+    [InlineData(FeatureLevel.Low, (int)(Width * 0.7f), (int)(Height * 0.7f))]
+    [InlineData(FeatureLevel.Middle, (int)(Width * 0.9f), (int)(Height * 0.9f))]
+    [InlineData(FeatureLevel.High, Width, Height)]
     [InlineData(FeatureLevel.Off, 0, 0)]
     public void The_quality_level_sets_the_size_of_the_texture_which_fills_the_screen(FeatureLevel level, int width, int height)
     {
@@ -43,7 +41,7 @@ public sealed class DynamicResolutionTests : DrawingTest
         Assert.Equal((width, height), (target?.Width ?? 0, target?.Height ?? 0));
         AssertColor(Color.Red, Pixel(Width - 3, Height - 3));
         AssertColor(Color.Blue, Pixel(3, 3));
-        Assert.Null(camera.Target);
+        Assert.Null(camera.Target);     // The texture is the camera's target only while the camera draws.
         Assert.Equal(1f, ShaderGlobals.GetFloat("_DynamicScaling"));
     }
 
@@ -54,14 +52,14 @@ public sealed class DynamicResolutionTests : DrawingTest
         GameLoop.Step();
         var first = target;
         GameLoop.Step();
-        Assert.Same(first, target);
+        Assert.Same(first, target);     // Every frame uses the same texture.
         Assert.Equal(0.5f, ShaderGlobals.GetFloat("_DynamicScaling"));
         // The camera draws only into the lower left quarter of the texture, which is then stretched over the whole screen.
         AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));
         AssertColor(default, Shot(target).GetPixel(Width - 2, Height - 2));
     }
 
-    // At the level Low, the texture has 0.7 times the width and the height of the window.
+    /// <summary>At the level Low, the texture has 0.7 times the width and the height of the window.</summary>
     [Theory]
     [InlineData(Width / 2, Height, (int)(Width / 2 * 0.7f), (int)(Height * 0.7f))]
     [InlineData(1, Height, 1, (int)(Height * 0.7f))]    // The texture is at least one pixel wide.
@@ -81,6 +79,7 @@ public sealed class DynamicResolutionTests : DrawingTest
     [Fact]
     public void The_camera_of_the_world_draws_into_the_texture()
     {
+        // The world passes the main camera to the controller.
         DynamicResolutionCtrl.Instance.SetRenderCamera(null);
         camera.IsMain = true;
         _ = new GameObject("world", typeof(World2D));

@@ -18,18 +18,24 @@ public sealed class QualityTests : RunTest
     [Fact]
     public void Quality_levels_come_from_the_settings_and_are_high_by_default()
     {
+        // Before the settings are applied, the frame rate has the level Middle.
         Assert.Equal(FeatureLevel.Middle, quality.GetFeatureLevel(FeatureType.FPS));
+
+        // Invalid numbers become the nearest level: High for the assets, and Off for the water. The frame rate has no setting.
         KeyValueStore.Set("Shadow", (int)FeatureLevel.Low);
-        // Invalid numbers become the nearest level: High for the assets, and Off for the water.
         KeyValueStore.Set("Asset", 99);
         KeyValueStore.Set("Water", -5);
         Screen.SwapInterval = 1;
         LuaAssistantCommonUtil.ToggleQualitySetting();
+
+        // At the level Low, shadows are drawn up to a distance of 70.
         Assert.Equal(70f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
+        // At the level High, the frame rate is 60, and the game does not wait for the refreshes of the screen.
         Assert.Equal((60, 0), (App.TargetFrameRate, Screen.SwapInterval));
+        // At the level High, unused assets and instances are kept for 45 seconds.
         Assert.Equal((45f, 45f), (ResourcesMgr.assetUnloadTime, ResourcesMgr.instanceDestroyTime));
         Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Water));
-        Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Unknown));
+        Assert.Equal(FeatureLevel.Off, quality.GetFeatureLevel(FeatureType.Unknown));       // There is no such feature.
     }
 
     [Fact]
@@ -37,11 +43,14 @@ public sealed class QualityTests : RunTest
     {
         App.TargetFrameRate = 42;
         quality.ToggleLevels(FeatureLevel.Off);
+        Assert.Equal(42, App.TargetFrameRate);
+        Assert.Equal(0f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
+        Assert.Equal(15f, ResourcesMgr.assetUnloadTime);
+
+        // The limits for effects are the same as at the level Low.
         var particles = quality.GetFeature<FeatureParticles>(FeatureType.Particles)!;
-        particles.SetEffectMinCount(10, 20, 30);
-        Assert.Equal((0f, 10, 300, 15f, 42), (
-            quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance,
-            particles.effectMinCount, particles.effectMaxCount, ResourcesMgr.assetUnloadTime, App.TargetFrameRate));
+        particles.SetEffectMinCount(low: 10, middle: 20, high: 30);
+        Assert.Equal((10, 300), (particles.effectMinCount, particles.effectMaxCount));
     }
 
     [Theory]
@@ -51,6 +60,7 @@ public sealed class QualityTests : RunTest
     public void Scripts_can_set_the_values_of_each_quality_level(
         FeatureLevel level, int frameRate, float shadowDistance, int minEffects, int maxEffects)
     {
+        // Each call sets the values for the levels Low, Middle and High.
         LuaAssistantCommonUtil.SetTargetFPS(20, 30, 50);
         LuaAssistantCommonUtil.SetShadowDistance(10f, 20f, 30f);
         LuaAssistantCommonUtil.SetEffectLimitation([1, 2, 3], [4, 5, 6]);
@@ -69,10 +79,11 @@ public sealed class QualityTests : RunTest
         quality.RegistChangeEvent(FeatureType.Shadow, receivedLevels.Add);
         quality.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
         quality.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
-        quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.SetCullingDistance(50f, 80f, 120f);
+        // New values for the levels apply the current level once more.
+        quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.SetCullingDistance(low: 50f, middle: 80f, high: 120f);
         Assert.Equal([FeatureLevel.Low, FeatureLevel.Low, FeatureLevel.Low], receivedLevels);
         Assert.Equal(50f, quality.GetFeature<FeatureShadow>(FeatureType.Shadow)!.cullingDistance);
-        Assert.Null(quality.GetFeature<FeatureWater>(FeatureType.Shadow));
+        Assert.Null(quality.GetFeature<FeatureWater>(FeatureType.Shadow));      // The feature has another class.
     }
 
     [Fact]
@@ -82,6 +93,7 @@ public sealed class QualityTests : RunTest
         quality.RegistChangeEvent(FeatureType.Texture, receivedLevels.Add);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.Low);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
+        // The level stays Low, at which one mip level is left out. The listener is called nevertheless.
         Assert.Equal(1, Texture.MasterLimit);
         Assert.Equal([FeatureLevel.Low, FeatureLevel.Low], receivedLevels);
     }
@@ -89,13 +101,14 @@ public sealed class QualityTests : RunTest
     [Fact]
     public void New_values_of_a_level_are_applied_at_once_except_for_textures()
     {
-        quality.GetFeature<FeatureFPS>(FeatureType.FPS)!.SetTargetFPS(20, 25, 50);
-        quality.GetFeature<FeatureAsset>(FeatureType.Asset)!.SetUnloadInterval(5f, 6f, 7f);
+        quality.GetFeature<FeatureFPS>(FeatureType.FPS)!.SetTargetFPS(low: 20, middle: 25, high: 50);
+        quality.GetFeature<FeatureAsset>(FeatureType.Asset)!.SetUnloadInterval(low: 5f, middle: 6f, high: 7f);
         // By default, the frame rate has the level Middle, and the assets have the level High.
         Assert.Equal((25, 7f), (App.TargetFrameRate, ResourcesMgr.assetUnloadTime));
 
+        // The new value for textures is used only when the level is forced.
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
-        quality.GetFeature<FeatureTexture>(FeatureType.Texture)!.SetTextureQuality(3, 2, 1);
+        quality.GetFeature<FeatureTexture>(FeatureType.Texture)!.SetTextureQuality(low: 3, middle: 2, high: 1);
         Assert.Equal(0, Texture.MasterLimit);
         quality.RefreshFeature(FeatureType.Texture);
         Assert.Equal(1, Texture.MasterLimit);

@@ -20,6 +20,7 @@ public sealed class GameToolTests : RunTest
     [Fact]
     public void All_objects_below_a_child_are_searched_before_the_next_child()
     {
+        // There are two objects with this name: one below the first child, and the second child itself.
         var deep = AddChild(AddChild(root, "first"), "wanted");
         AddChild(root, "wanted");
         Assert.Same(deep, GameTool.DfsFindObject(root.Transform, "wanted"));
@@ -32,6 +33,7 @@ public sealed class GameToolTests : RunTest
         var child = AddChild(root, "child").Transform;
         child.SetPlace(Vector3.One, Rotation.Euler(0f, 90f, 0f));
         child.LocalScale = new(2f);
+        // The child keeps only its own scale.
         GameTool.SetChild(child, root.Transform, selfScale: true);
         Assert.Equal((Vector3.Zero, Quaternion.Identity, new Vector3(2f)), (child.LocalPosition, child.LocalRotation, child.LocalScale));
     }
@@ -46,9 +48,11 @@ public sealed class GameToolTests : RunTest
         Assert.Same(camera, panel.GetControl("Camera", "b", root.Transform.Find("a")));
         Assert.Same(camera, panel.FindControl<Camera>("b"));
         Assert.Same(camera.Object, panel.GetControl("GameObject", "a/b"));
+        // The object "a" exists, but has no camera. This is not an error.
         Assert.Null(panel.GetControl<Camera>("a"));
         Assert.Empty(Errors);
 
+        // There is no object "c".
         Assert.Null(panel.GetControl(typeof(Camera), "c"));
         Assert.Null(panel.GetControl("Camera", "c"));
         Assert.Null(panel.FindControl<Camera>("c"));

@@ -45,7 +45,7 @@ public sealed class SingletonTests : RunTest
         Service.Destroy();
         Assert.Equal(["create", "destroy", "dispose"], first.Calls);
         Assert.NotSame(first, Service.Instance);
-        Service.Destroy();
+        Service.Destroy();      // Leave no service behind.
     }
 
     [Fact]
@@ -59,6 +59,7 @@ public sealed class SingletonTests : RunTest
         GameLoop.Step();
         Assert.Null(Manager.Instance);
         Assert.Null(Scenes.FindObject("[Manager-ST]"));
+        // Each class has a flag of its own, so components of other classes can still be created.
         Assert.False(SceneComponent.applicationQuit);
     }
 
@@ -69,6 +70,7 @@ public sealed class SingletonTests : RunTest
         Manager.Destroy();
         Assert.Null(Manager.Instance);
         Manager.Create();
+        // The old component exists until the end of this frame.
         GameLoop.Step();
         Assert.Equal((false, true, 1), (first.IsAlive(), Manager.Instance.IsAlive(), Manager.Instance!.Created));
     }
@@ -84,6 +86,7 @@ public sealed class SingletonTests : RunTest
         Assert.Null(SceneComponent.Instance);
     }
 
+    /// <summary>Only objects without a parent are kept when scenes are loaded.</summary>
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, false)]

@@ -14,6 +14,10 @@ public sealed class QuadTreeTests : IDisposable
     /// </summary>
     static float Extend(QTElement element) => element.m_currentNode!.bounds.Extents.X / 2f;
 
+    /// <summary>
+    /// The square of the root extends 4096 to each side, and that of each level below it half as much, down to 1. An element belongs to the
+    /// smallest node that extends at least as far as the element's radius.
+    /// </summary>
     [Theory]
     [InlineData(0.5f, 1f)]
     [InlineData(3000f, 4096f)]
@@ -27,9 +31,11 @@ public sealed class QuadTreeTests : IDisposable
     {
         var element = tree.AddObject("unit", new(10.2f, 10.2f), 1f)!;
         var node = element.m_currentNode;
+        // A short way stays inside the node.
         Assert.True(element.UpdatePosition(new(10.5f, 10.5f)));
         Assert.Same(node, element.m_currentNode);
 
+        // This position is exactly on the edge of the tree, which belongs to it.
         Assert.True(element.UpdatePosition(new(-3000, 4096)));
         Assert.NotSame(node, element.m_currentNode);
         Assert.Equal(0, node!.objectCount);
@@ -39,6 +45,7 @@ public sealed class QuadTreeTests : IDisposable
         Assert.False(element.UpdatePosition(new(0, 4097)));
         Assert.Same(element, QTElement.Get());      // The element was released to the pool.
 
+        // All nodes below the root are empty now.
         tree.Purge();
         Assert.False(tree.rootNode!.hasChildren);
     }
@@ -56,6 +63,7 @@ public sealed class QuadTreeTests : IDisposable
         Assert.NotSame(element, QTElement.Get());
         tree.RemoveElement(element);
 
+        // An element whose radius was changed directly leaves the tree when it is moved.
         var enlarged = tree.AddObject("enlarged", new(10, 10), 1f)!;
         enlarged.m_radius = 5000f;
         Assert.False(enlarged.UpdatePosition(new(10, 10)));
@@ -64,6 +72,7 @@ public sealed class QuadTreeTests : IDisposable
     [Fact]
     public void A_point_between_two_nodes_belongs_to_the_one_with_the_lower_coordinate()
     {
+        // With this radius, the objects belong to the four children of the root. Their order is (-x, -z), (+x, -z), (-x, +z), (+x, +z).
         var element = tree.AddObject("x", Vector2.Zero, 2000f)!;
         Assert.Same(tree.rootNode!.GetChild(0), element.m_currentNode);
         Assert.Same(tree.rootNode.GetChild(3), tree.AddObject("y", new(1, 1), 2000f)!.m_currentNode);

@@ -4,14 +4,14 @@ namespace Trelm.Tests.Foundation;
 
 public class TestLineInScreenTests : RunTest
 {
-    // The free part goes from 0.05 to 0.95 on the x axis, and from 0.25 to 0.9 on the y axis.
+    /// <summary>The free part goes from 0.05 to 0.95 on the x axis, and from 0.25 to 0.9 on the y axis.</summary>
     [Theory]
     [InlineData(0.5f, 0.5f, 0f, 0f, 0f)]            // The line starts in the free part.
-    [InlineData(0.5f, 0f, 0.5f, 0.5f, 0.5f)]
+    [InlineData(0.5f, 0f, 0.5f, 0.5f, 0.5f)]        // The line leads upwards from 0 to 0.5, and enters at 0.25.
     [InlineData(0f, 0f, 0f, 1f, 1f)]                // The line never enters the free part.
     [InlineData(0f, 0.25f, 0.5f, 0.25f, 0.1f)]      // The line runs along the lower edge and enters at the left one.
-    [InlineData(1f, 1f, 0f, 0f, 0.1f)]
-    [InlineData(0f, 0.2f, 0.04f, 0.5f, 1f)]
+    [InlineData(1f, 1f, 0f, 0f, 0.1f)]              // The line enters at the upper edge.
+    [InlineData(0f, 0.2f, 0.04f, 0.5f, 1f)]         // The line stays to the left of the free part.
     public void The_point_where_a_line_enters_the_free_part_of_the_screen_is_found(
         float x0, float y0, float x1, float y1, float expected) =>
         Assert.Equal(expected, TestLineInScreen.GetLineScreenColliderPercent(new(x0, y0), new Vector2(x1, y1)), 5);
@@ -19,6 +19,7 @@ public class TestLineInScreenTests : RunTest
     [Fact]
     public void A_point_behind_the_camera_counts_as_just_in_front_of_it()
     {
+        // The camera is at the origin. The first line starts in the middle of its view, and ends behind it.
         var camera = new GameObject("camera").Add<Camera>();
         Assert.Equal(0f, TestLineInScreen.GetLineScreenColliderPercent(camera, new(0, 0, 10), new Vector3(0, 9, -5)));
         // The line starts far below and behind the camera, and enters through the lower edge.

@@ -9,7 +9,8 @@ public class UtilitiesTests : RunTest
     [Fact]
     public void The_planes_of_a_view_face_inwards_and_have_a_fixed_order()
     {
-        // The camera is at (0, 0, -10) and looks forward. Its view is 90 degrees wide and high, and goes from a distance of 1 to 100.
+        // The camera is at (0, 0, -10) and looks forward. Its view is 90 degrees wide and high, and goes from a distance of 1 to 100. At
+        // the origin, which is 10 in front of the camera, the view ends 10 to each side.
         CalculateFrustumPlanes(Matrix.Perspective(90f, 1f, 1f, 100f) * Matrix.View(new(0, 0, -10), Quaternion.Identity), planes);
         Vector3[] justInside = [new(-9.9f, 0, 0), new(9.9f, 0, 0), new(0, -9.9f, 0), new(0, 9.9f, 0), new(0, 0, -8.9f), new(0, 0, 89.9f)];
         Vector3[] justOutside =
@@ -25,6 +26,7 @@ public class UtilitiesTests : RunTest
     [Fact]
     public void A_box_on_a_plane_counts_as_inside_unless_intersections_are_tested()
     {
+        // The plane is the ground, and its front side is above.
         Plane[] floor = [new(Vector3.UnitY, 0f)];
         Bounds touching = Bounds.FromCorners(new(0, 0, 0), new(1, 1, 1)), below = Bounds.FromCorners(new(0, -2, 0), new(1, -1, 1));
         Assert.Equal(TestPlanesResults.Intersect, TestPlanesAABBInternalFast(floor, touching, testIntersection: true));

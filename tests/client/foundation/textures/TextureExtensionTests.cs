@@ -31,13 +31,15 @@ public class TextureExtensionTests : DrawingTest
         }
         """;
 
-    /// <summary>Creates a texture whose left half is black and whose right half is white.</summary>
+    /// <summary>Creates a texture of 32 x 32 pixels, whose left half is black and whose right half is white.</summary>
     static RenderTexture Halves()
     {
-        Texture2D halves = new(32, 32);
-        for (var i = 0; i < 32 * 32; i++) halves.SetPixel(i % 32, i / 32, i % 32 < 16 ? Color.Black : Color.White);
+        const int Size = 32;
+        Texture2D halves = new(Size, Size);
+        for (var y = 0; y < Size; y++)
+            for (var x = 0; x < Size; x++) halves.SetPixel(x, y, x < Size / 2 ? Color.Black : Color.White);
         halves.Apply();
-        RenderTexture target = new(32, 32);
+        RenderTexture target = new(Size, Size);
         Graphics.Blit(halves, target);
         return target;
     }
@@ -49,8 +51,8 @@ public class TextureExtensionTests : DrawingTest
         RenderTexture direct = Halves(), recorded = Halves();
         TextureExtension.BlurTextureDual(direct, pixelRadius: 1f, iterCount: 2, material, cb: null);
 
+        // Recording the commands does not change the texture yet. Its right half is still white from the edge on.
         CommandBuffer commands = new();
-        // Recording the commands does not change the texture yet.
         TextureExtension.BlurTextureDual(recorded, pixelRadius: 1f, iterCount: 2, material, commands);
         AssertColor(Color.White, Shot(recorded).GetPixel(16, 16));
         Graphics.Execute(commands);

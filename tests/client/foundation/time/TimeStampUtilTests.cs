@@ -15,7 +15,7 @@ public sealed class TimeStampUtilTests : RunTest
         GameLoop.Step(0.5f);
         Assert.Equal(1_700_000_000_500, TimeStampUtil.GetServerTime());
 
-        // The clocks continue while the game is paused.
+        // The time since the start continues while the game is paused.
         Clock.Scale = 0f;
         var before = TimeStampUtil.GetCurrentTime();
         GameLoop.Step(0.5f);

@@ -42,6 +42,7 @@ public sealed class UpdateGroupTests : RunTest
         AddComponent<Never>("never");
         Assert.Equal(["first", "second", "later", "both", "both late", "only late"], RunFrame());
 
+        // A component that is enabled again joins the end of its group.
         first.Enabled = false;
         first.Enabled = true;
         Assert.Equal(["second", "first", "later"], RunFrame()[..3]);
