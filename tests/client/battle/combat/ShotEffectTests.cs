@@ -149,7 +149,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
             var army = AddArmy(owner, Soldiers, 1, default);
             Figures(army)[0].LogicHp = 10;
             Figures(army)[0].Hurted(null, isDead: false, 90, EKillType.eNormal);
-            army.SetBattleMsgImmediate(0, 0, 0, [1]);
+            army.SetBattleMsgImmediate(0, 0, 0, deathIds: [1]);
         }
         Assert.Equal(["injury", "death"], startedSounds);
     }

@@ -79,7 +79,7 @@ public sealed class SmallEffectTests : RunTest
     {
         var flight = new GameObject("flight").Add<TrailCtrl>();
         // The curve rises evenly from 0 to 1, so the flight climbs from a height of -2 to 2.
-        flight.BeginCtrlTrail(Vector3.Zero, new(10f, 2f, 0f), 1f);
+        flight.BeginCtrlTrail(Vector3.Zero, new(10f, 2f, 0f), duration: 1f);
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(2.5f, -1f, 0f), flight.Transform.Position);
         GameLoop.Step(0.25f);

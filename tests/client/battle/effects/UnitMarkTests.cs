@@ -223,7 +223,7 @@ public sealed class UnitMarkTests : SignFixture
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)pointSlot] = new() { additionalMatrix = placeBehindTank } };
         var army = AddArmy(Own, Tanks, 1, default);
         var tank = Figures(army)[0];
-        tank.PlayAnimation(0, looping: true, 0f, 1f);
+        tank.PlayAnimation(0, looping: true, transitionTime: 0f, speedScale: 1f);
         return (army, tank);
     }
 }

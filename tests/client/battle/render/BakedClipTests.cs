@@ -63,7 +63,7 @@ public sealed class BakedClipTests : RunTest
         Assert.Equal(new Vector2(16f, 1f), data.GetFrameData(1, 0));
 
         // Halfway between the second and the third frame of the first clip, half of this clip is over.
-        data.GetBoneTransform(3, 0, 1, 0, 2, 0.5f, out var position, out var rotation);
+        data.GetBoneTransform(bone: 3, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(3);
         var hull = Matrix.Place(new(1.5f, 1f, 0f), Quaternion.Identity, Vector3.One);
         var turret = hull * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 45f), Vector3.One);

@@ -97,7 +97,8 @@ public sealed class FigureDrawingTests : DrawingTest
             DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = point },
         };
         var tank = new InstancedTank();
-        tank.Init(null, 1, Army, 0, 1, 100, 100, isAttachedUnit: false);
+        tank.Init(
+            troop: null, unitId: 1, Army, guildId: 0, soldierLevel: 1, serverHp: 100, maxHp: 100, isAttachedUnit: false);
         tank.SetBornRotation(Rotation.AngleAxis(90f, Vector3.UnitY));
         tank.InitSetTurretForward(Rotation.AngleAxis(180f, Vector3.UnitY));
         tank.DrawSelf();
@@ -222,7 +223,7 @@ public sealed class FigureDrawingTests : DrawingTest
     {
         var figure = new InstancedThread.Character();
         figure.Init([Name], Color.White);
-        figure.PlayAnimation(clip, true, 0f, 1f);
+        figure.PlayAnimation(clip, looping: true, transitionTime: 0f, speedScale: 1f);
         figure.SetTransform(0, place, Quaternion.Identity, Vector3.One);
         return figure;
     }

@@ -22,7 +22,7 @@ public sealed class MarchTests : BattleFixture
         var end = AreaUtil.CalcAreaPos(path[^1]);
         var army = AddArmy(Own, Tanks, 4, start);
         var troop = army._bindedCombatTroop!;
-        troop.SetServerMoveSpeed(3f, 1f);
+        troop.SetServerMoveSpeed(normal: 3f, slow: 1f);
         troop.SetDefaultMoveSpeed();
         Pass(1f, army);
         troop.ChangeStateToMove([.. path], inIsStart: true);

@@ -12,7 +12,8 @@ public sealed class TroopTests : BattleFixture
     public void Troop_has_the_figures_that_the_server_lists()
     {
         var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));
-        army.UpdateCombatTroop(2, [2, 3, 4], [50], isBattle: true, 0, default);
+        // The server gives the hit points only for the first figure, so the others have all of theirs.
+        army.UpdateCombatTroop(unitLv: 2, [2, 3, 4], serverHps: [50], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         Pass(0.1f, army);
         Assert.Equal([2u, 3u, 4u], Figures(army).Select(figure => figure.id));
         Assert.Equal([50, 100, 100], Figures(army).Select(figure => figure.UIHp));
@@ -26,7 +27,7 @@ public sealed class TroopTests : BattleFixture
         // A new figure appears at the given position, or at the place of a figure from another troop, if SetUnitBornTransform gives one.
         Vector3 door = new(9f, 0f, 0f), post = new(40f, 0f, 0f);
         army.SetState(EArmyState.Garrison, isBattle: false);
-        army.UpdateCombatTroop(2, [2, 3, 4, 5], null, isBattle: false, 0, door);
+        army.UpdateCombatTroop(2, [2, 3, 4, 5], null, isBattle: false, 0, mainBaseDoor: door);
         var others = AddArmy(Own, Soldiers, 1, post, id: 2);
         Figures(others)[0].RotTo(-Vector3.UnitX);
         army.SetUnitBornTransform(others);
@@ -51,7 +52,7 @@ public sealed class TroopTests : BattleFixture
             Assert.InRange(Maths.Angle(guard.GetForward(), -Vector3.UnitX), 0f, 30.1f);
         });
         Assert.False(chest.ActiveSelf);
-        army.SetBattleMsgImmediate(0, 0, 0, [1, 2, 3, 4]);
+        army.SetBattleMsgImmediate(0, 0, 0, deathIds: [1, 2, 3, 4]);
         Assert.True(chest.ActiveSelf);
     }
 
