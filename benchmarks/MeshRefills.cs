@@ -98,8 +98,8 @@ public unsafe class MeshRefills
             gl.BindVertexArray(arrays[i]);
             gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffers[i]);
             gl.BufferData<float>(BufferTargetARB.ArrayBuffer, data, BufferUsageARB.StreamDraw);
-            // Positions, colours and texture coordinates lie one after the other in the buffer. These are the location in the shader, the
-            // numbers per corner, and the numbers per corner that lie before them.
+            // Positions, colours and texture coordinates lie one after the other in the buffer. The loop goes over the location of each in
+            // the shader, its numbers per corner, and how many numbers per corner lie before it.
             foreach (var (location, size, start) in (ReadOnlySpan<(uint, int, int)>)[(0, 3, 0), (3, 4, 3), (4, 2, 7)])
             {
                 gl.EnableVertexAttribArray(location);

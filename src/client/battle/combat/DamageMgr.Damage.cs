@@ -61,7 +61,7 @@ public sealed partial class DamageMgr
         var killTypeWithoutNumber = TransToNoDamageNum(killType);
         var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
         var lostHp = data.Hits(target) ? target.Hurted(attacker, data.isKill, data.damage, killTypeWithoutNumber) : 0;
-        // The first hit may have killed the last soldier, and scripts may then have removed the troop.
+        // The direct hit may have killed the last soldier, and scripts may then have removed the troop.
         if (data.AOEdamage > 0 && FindTroop(ownerId, uniqueId) is not null)
         {
             lostHp += ApplySplash(
@@ -116,7 +116,8 @@ public sealed partial class DamageMgr
         foreach (var unitId in data.aoeDeathList)
         {
             var figure = MapUnitUtil.GetInstancedCombatById(data.ownerId, data.uniqueId, unitId);
-            // The server has reported a figure as dead when isDoomed is true. Otherwise this is a new figure with the id of the dead one.
+            // A figure is doomed when the server has reported it as dead. If it is not, it is a new figure that has got the id of the dead
+            // one, so leave it alone.
             if (figure is { IsAlive: true, isDoomed: true }) lostHp += figure.Hurted(attacker, isDead: true, 0, killType);
         }
         return lostHp;

@@ -19,7 +19,7 @@ public static partial class DataCacheUtil
         mesh.Init();
         Cache.meshDatas.Add(meshId, mesh);
         LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncTryCreateCacheMeshData, meshId, (Vector4)color);
-        // Look it up again, because the script function may also have removed it.
+        // Look the configuration up again, because the script function may also have removed it.
         return GetMeshData(meshId);
     }
 

@@ -133,7 +133,7 @@ public abstract class BaseBullet
     /// <param name="dt">Not used, because the flight depends on the time since the launch.</param>
     public void Update(float dt)
     {
-        // A shot without a visible projectile has no flight.
+        // A shot without a visible projectile has no flight and hits in its first update.
         if (arrivesAtOnce)
         {
             Arrive();

@@ -52,7 +52,7 @@ public partial class CombatTroopIns
         unit.Init(this, unitId, ArmId, army.GetGuild(), soldierLv, serverHp, unitSingleHp, isAttachedUnit: false);
         m_units.Add(unit);
         TroopCurHp += unit.UIHp;
-        // Id 0 is that of a building, so a figure with this id is not registered for messages from the server.
+        // The registry uses the id 0 for buildings, so a figure with this id is not registered there.
         if (unitId != 0) MapUnitUtil.AddInstancedCombatId(army.ownerId, army.uniqueId, unitId, unit);
         dlgUnitsChange?.Invoke();
         // This call updates TroopRadius for the new number of figures.

@@ -88,7 +88,7 @@ public sealed class ArtilleryEntrenchment
         if (troop is null || model is not null || isCameraFarAway) return;
         isActive = true;
         var areaCentre = AreaUtil.CalcAreaPos(troop._areaId);
-        // Trees would stand in the middle of the emplacement.
+        // Remove the trees on this map node, which would stand in the middle of the emplacement.
         AreaUtil.TryRemoveForest(troop._areaId);
         model = ResourcesUtil.SpawnFromResId(Model, null, areaCentre, Quaternion.Identity, Vector3.One);
 
