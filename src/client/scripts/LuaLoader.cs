@@ -101,6 +101,7 @@ public sealed class LuaLoader : LuaFileLoader
         foreach (var path in bundle.AssetNames)
         {
             if (bundle.Load<TextAsset>(path) is not { } script) continue;
+            // If two bundles contain a script with this path, the first one is used.
             var isNew = luaByteBuffer.TryAdd(path, script.Bytes);
             if (!isNew) Log.Error(path);
         }

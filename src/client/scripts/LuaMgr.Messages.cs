@@ -21,7 +21,8 @@ public sealed partial class LuaMgr
             byte[]? inflated = null;
             // Start with a buffer of four times the compressed size. It grows when the message is longer.
             var expectedLength = Math.Min(length * 4, MaxInflatedLength);
-            var inflatedLength = MiscUtil.Decompress(body, 1, length, expectedLength, ref inflated, hasHeader: false, MaxInflatedLength);
+            var inflatedLength = MiscUtil.Decompress(
+                body, inOffset: 1, length, expectedLength, ref inflated, hasHeader: false, MaxInflatedLength);
             if (inflated is null)
             {
                 DebugUtil.LogE($"A message of {body.Length} bytes from the server was dropped, because it cannot be decompressed "

@@ -162,6 +162,7 @@ public sealed partial class LuaMgr
         CallEntryScript("SetupZorabEnvironment", mainLoop.Object, LuaPlatformUtil.GetCurPlatform());
         mainLoop.Run(WaitUntilReady());
         CallEntryScript("InitLuaEnvironment");
+        // Pass objects of other parts of the client to the scripts, which may use them from the next step on.
         Binding?.Invoke();
         CallEntryScript("InitLuaTable");
         inited = true;

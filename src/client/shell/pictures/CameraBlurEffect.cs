@@ -17,7 +17,7 @@ public sealed class CameraBlurEffect : Component, IImageEffect
     /// <summary>Number of times that the picture is blurred.</summary>
     [Exposed] public int _iterations = 3;
 
-    /// <summary>Distance in pixels by which each further time blurs wider than the one before.</summary>
+    /// <summary>Distance in pixels by which each blur reaches farther than the previous one.</summary>
     [Exposed] public float _blurSpread = 0.6f;
 
     /// <summary>Strength of the effect: 0 shows the camera's picture, 1 the blurred one.</summary>

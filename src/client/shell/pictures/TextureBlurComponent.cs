@@ -25,7 +25,7 @@ public sealed class TextureBlurComponent : Component
     /// <summary>Number of times that the texture is blurred.</summary>
     public int _iterations = 2;
 
-    /// <summary>Distance in pixels by which each further time blurs wider than the one before.</summary>
+    /// <summary>Distance in pixels by which each blur reaches farther than the previous one.</summary>
     public float _blurSpread = 0.6f;
 
     /// <summary>The texture without blur.</summary>

@@ -7,9 +7,10 @@ namespace Trelm.Shell;
 /// <summary>Reports the frame rate of each measured period as one event to the publisher's log.</summary>
 public sealed class OVKPerformanceReportor : PerformanceTracker.IReportor
 {
-    // These two are used again for each report.
-
+    /// <summary>The values of the event. Filled again for each report.</summary>
     readonly List<string> args = new(8);
+
+    /// <summary>Builds the list of activities. Filled again for each report.</summary>
     readonly StringBuilder sb = new(256);
 
     /// <summary>Reports a period: version, device, graphics card, activities during the period, and frames per second.</summary>

@@ -60,6 +60,7 @@ public sealed unsafe class OVKSDKTests : RunTest
             "False kOVKErrorCodeSuccess  kOVKAuthTypeEmail  True",
         ], heard);
 
+        // Without a subscriber at the time of the call, the event is dropped, but its two records are freed.
         OVKSDK.OnOVKLoginCompleted -= Hear;
         Report(() => PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelGuest), "late"));
         Assert.Equal(5, freed.Count);

@@ -94,6 +94,7 @@ public sealed class WindowTests : ScriptedTest
     public void Destroyed_window_is_created_again_even_in_the_same_frame()
     {
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        // The object of the first window still exists until the end of the frame, but it is not used again.
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         GameLoop.Step();

@@ -50,6 +50,7 @@ public sealed class DamageNumberTests : SignFixture
         Assert.Equal([0f, 0.5f, -0.5f, 0f, 0.5f], Enumerable.Range(0, 5).Select(_ => NextAfter(0.1f)));
         // After half a second, all columns are free again.
         Assert.Equal(0f, NextAfter(0.6f));
+        // The numbers of explosions have narrower columns.
         SetLevel(1);
         for (var i = 0; i < 2; i++) Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumAoe);
         var numbers = Numbers.GetTransform().Children;
@@ -65,6 +66,7 @@ public sealed class DamageNumberTests : SignFixture
     [Fact]
     public void Skill_shows_a_number_for_the_troop_and_a_bunker_hit_one_for_all_soldiers()
     {
+        // A skill takes 5 hit points from the troop. Its number belongs to the troop, and not to a soldier.
         DamageMgr.DamageData splash = new();
         splash.CreateOfficerSkillDamge(Own, 1, 1, 5, null);
         var soldier = Figures(army)[0];

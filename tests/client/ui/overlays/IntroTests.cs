@@ -75,12 +75,14 @@ public sealed class IntroTests : RunTest
     [Fact]
     public void Behaviour_is_notified_of_its_clip_and_of_the_whole_timeline()
     {
+        // The clip lasts from 0.1 to 0.2 seconds. The frames are at 0.05, 0.12, 0.14 and 1.14 seconds.
         GameLoop.Step(0f);
         foreach (var delta in (float[])[0.05f, 0.07f, 0.02f, 1f]) GameLoop.Step(delta);
         Assert.Equal(["graph start", "play", "frame", "frame", "frame", "pause"], trace);
         player.Object.SetActive(false);
         Assert.Equal("graph stop", trace[^1]);
 
+        // The timeline is stopped in the middle of the clip.
         trace.Clear();
         player.Object.SetActive(true);
         GameLoop.Step(0f);

@@ -280,6 +280,7 @@ public sealed class TroopSignTests : SignFixture
         Pass(1f, army, other);
         // Both troops are in the same place, so the second sign makes room. From far away, signs are larger, and so is the shift.
         var shiftFromAfar = Shift();
+        // At this zoom level, the signs are hidden.
         SetLevel(4);
         Pass(0.1f, army, other);
 
@@ -295,6 +296,7 @@ public sealed class TroopSignTests : SignFixture
         Pass(1f, army, other);
         Assert.Equal(Shift(), firstShift, 0.1f);
 
+        // Returns how far the second sign is from its normal position.
         float Shift() => Vector3.Distance(sign.Position, new(12.9f, 4f, 3f));
     }
 

@@ -142,6 +142,7 @@ sealed class TroopSignSpacing
             var shift = FindFreeShiftTowards(direction, area);
             // The sign covers nothing, so it can stay in its place.
             if (shift == Vector2.Zero) return shift;
+            // The distance from the current shift counts half as much as the length.
             var cost = shift.Length() + Vector2.Distance(shift, presentShift) * 0.5f;
             if (cost < leastCost)
             {
