@@ -90,6 +90,7 @@ public sealed class WidgetEvents : Component
     /// <summary>Returns the topmost touchable object of the UI at a point of the screen, or null if there is none.</summary>
     public static GameObject? Raycast(Vector2 screenPoint)
     {
+        // The cameras are sorted from the topmost to the lowest UI, so the first camera with a hit decides.
         foreach (var source in list)
         {
             if (source.cachedCamera is not { IsLive: true } camera || !camera.Area.Contains(screenPoint)) continue;

@@ -22,7 +22,7 @@ public class GridLayout : ChildLayout
     public override void Reposition()
     {
         // An animation that is still running may have hidden some cells. Stop it first, so that these cells are part of the layout.
-        if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoReset(false);
+        if (mGridBaseEffect.IsAlive()) mGridBaseEffect.DoReset(reposition: false);
         var list = GetCells();
         SizeCells(list);
         Place(list);

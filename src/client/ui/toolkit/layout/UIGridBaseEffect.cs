@@ -21,5 +21,5 @@ public abstract class UIGridBaseEffect : Component
         DoGridEffect(list);
     }
 
-    protected override void OnDisabled() => DoReset(true);
+    protected override void OnDisabled() => DoReset(reposition: true);
 }

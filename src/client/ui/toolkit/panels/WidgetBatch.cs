@@ -191,6 +191,7 @@ public sealed class WidgetBatch
         }
         if (mesh.VertexCount == 0) return;
         // Draw nothing if the texture was destroyed. Without a texture, the widgets would be white rectangles.
+        // A batch of pictures and texts is still drawn, because its texts have a texture of their own.
         var isTextureDestroyed = mainTexture is not null && !mainTexture.IsAlive();
         if (isTextureDestroyed && !hasPicturesAndTexts) return;
         var wantedShader = shader.IsAlive() ? shader : KivuShaderLoader.LoadShader(WidgetShaders.Picture);

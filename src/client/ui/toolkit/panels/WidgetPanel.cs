@@ -232,8 +232,8 @@ public sealed class WidgetPanel : AnchoredRect
     }
 
     /// <summary>
-    /// Makes the widgets below a transform search for their panel again. They were enabled before this panel, so they have joined another
-    /// panel or none.
+    /// Makes the widgets on a transform and below it search for their panel again. They were enabled before this panel, so they have joined
+    /// another panel or none.
     /// </summary>
     static void TakeOverWidgets(Transform top)
     {

@@ -20,6 +20,7 @@ public static class KivuShaderLoader
         if (bundle is null) return;
         foreach (var shader in shaders ?? [])
         {
+            // Two shaders of the same name are a mistake in the content.
             if (shaderDict.TryGetValue(shader.Name, out var known))
                 Log.Error($"Shader Added: {shader.Name} {(known == null ? "NULL" : known.Name)} AB:{bundle.Name}");
             shaderDict[shader.Name] = shader;

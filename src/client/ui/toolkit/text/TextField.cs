@@ -325,10 +325,11 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (!selected) return;
 
         label.GetCharacters(characters);
-        // The label shows the placeholder, which cannot be selected.
+        // While the field is empty, the label shows the placeholder, which cannot be selected.
         if (isEmpty) characters.Clear();
         var origin = label.textOrigin;
         var bottom = origin.Y - label.fontSize;
+        // Mark the text that is being composed, which replaces the selection, or else the selection.
         var isComposing = composed.Length > 0;
         var markedStart = line.Start;
         var markedEnd = isComposing ? line.Start + composed.Length : line.End;

@@ -43,6 +43,7 @@ public sealed partial class UILabel
         _curScrollOffsetX = _curStartPauseTime = _curEndPauseTime = 0f;
         if (verts.Count > 0)
         {
+            // The letters are sorted from left to right. The first vertex lies at the left side of a letter, and the last one at the right.
             _scrollOffsetMinX = mWidth - (verts[^1].X - verts[0].X);
             _scrollTextStartX = verts[0].X;
         }
@@ -91,10 +92,9 @@ public sealed partial class UILabel
             else AddQuad(i, quadLeft + shift, quadRight + shift, cut: -1f, isCutAtLeft: false);
         }
 
-        // Copies a stored quad with a new left and right edge, and cuts its part of the texture off in the same way.
-        // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
         void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
         {
+            // Copy the stored quad with a new left and right edge.
             var first = geometry.uvs.Count;
             for (var i = source; i < source + 4; i++)
             {
@@ -103,6 +103,7 @@ public sealed partial class UILabel
                 geometry.uvs.Add(_scrollUvs[i]);
                 geometry.cols.Add(_scrollCols[i]);
             }
+            // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
             var isWhole = cut < 0f;
             if (isWhole) return;
             var leftBottom = _scrollUvs[source];

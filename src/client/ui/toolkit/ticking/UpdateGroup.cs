@@ -34,6 +34,7 @@ public class UpdateGroup : AdvancedList<Updatable>
             catch (Exception exception) { Log.Exception(exception); }
         }
         isTicking = false;
+        // Close the gaps that components have left when they were removed during the tick.
         FinishRemoveDelay();
     }
 

@@ -38,7 +38,7 @@ public abstract class Tween : Component
     }
 
     /// <summary>Starts the animation forward, from its current progress.</summary>
-    public void PlayToEnd() => Play(true);
+    public void PlayToEnd() => Play(forward: true);
 
     /// <summary>Sets the value back to where the animation started, and restarts the delay.</summary>
     public void ResetToBeginning()

@@ -112,6 +112,7 @@ public abstract class Picture : Widget
     [Exposed] public override void MakePixelPerfect()
     {
         base.MakePixelPerfect();
+        // Tiled pictures, and those whose borders keep their width, look right at any size.
         if (mType == PictureFill.Tiled || !mainTexture.IsAlive()) return;
         if (isPatched && border != Vector4.Zero) return;
         var size = sourceSize;
@@ -310,6 +311,7 @@ public abstract class Picture : Widget
         var area = quads.Area;
         var outerUv = Flipped(outer);
         var innerUv = Flipped(inner);
+        // Without borders, the centre covers the whole picture.
         if (borders == Vector4.Zero)
         {
             quads.Add(area, outerUv);
@@ -405,6 +407,7 @@ public abstract class Picture : Widget
             var angle = amount * MathF.PI / 2f;
             // One edge of the filled shape sweeps around the centre like the hand of a clock. Until it reaches the corner of the picture,
             // the shape is a triangle, and after that a quad. A quad always needs four points, so the triangle repeats its third one.
+            // The last point is the one at which the hand meets the edge of the picture.
             var hasPassedCorner = amount >= 0.5f;
             var third = hasPassedCorner ? Vector2.One : new Vector2(1f, MathF.Tan(angle));
             var fourth = third;

@@ -216,7 +216,7 @@ public class Widget : AnchoredRect
     /// <summary>True when the quads are outdated and will be filled again before the next frame is drawn.</summary>
     public bool isChanged => changed;
 
-    /// <summary>Changes the size. Values below the minimum size are raised to it.</summary>
+    /// <summary>Changes the size and calls <see cref="onChange"/>. Values below the minimum size are raised to it.</summary>
     public void SetSize(int newWidth, int newHeight)
     {
         newWidth = Math.Max(newWidth, minWidth);

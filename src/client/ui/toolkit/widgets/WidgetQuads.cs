@@ -76,6 +76,8 @@ public sealed class WidgetQuads
         for (var i = 0; i < from.Length; i++) to[i] = toPanel.Point(from[i]);
         if (!withNormals) return;
 
+        // A widget faces the negative z direction, and the u axis of its texture runs along x. The shader finds the v axis as the cross
+        // product of normal and tangent, multiplied by the fourth component of the tangent. With -1, this axis points up.
         mRtpNormal = toPanel.Direction(-Vector3.UnitZ).Normalised();
         mRtpTan = new(toPanel.Direction(Vector3.UnitX).Normalised(), -1f);
         mRtpCenterNormals.Clear();

@@ -22,7 +22,7 @@ public abstract class GroupedEntrance : UIGridBaseEffect
     public override void DoGridEffect(List<Transform> list)
     {
         if (!App.IsPlaying) return;
-        DoReset(true);
+        DoReset(reposition: true);
         if (mFadeInIntervals <= 0f || !Object.ActiveInHierarchy) return;
         mList = list;
         shownCount = 0;

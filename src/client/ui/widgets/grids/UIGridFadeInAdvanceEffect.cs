@@ -35,6 +35,7 @@ public sealed class UIGridFadeInAdvanceEffect : GroupedEntrance
             trigger.DoInitEffect();
             return;
         }
+        // The message says that the child needs a UIGridAdvanceEffectTrigger.
         Log.Warning(child.Name + "节点需要挂载UIGridAdvanceEffectTrigger。");
         // Without a trigger, reactivate the child: this restarts animations that play when it becomes active.
         child.Object.SetActive(false);

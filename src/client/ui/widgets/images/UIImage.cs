@@ -178,6 +178,7 @@ public class UIImage : AtlasPicture
         var hasReferenceCount = ResourcesMgr.Instance.AddRef(asset);
         if (!hasReferenceCount) return;
         referencedAsset = asset;
+        // An image that was never active does not notice when it is destroyed, so UIImageResMgr releases the reference then.
         if (isSleeping) UIImageResMgr.Instance?.Watch(this, asset);
     }
 }

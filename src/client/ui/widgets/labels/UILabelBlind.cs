@@ -111,6 +111,7 @@ public sealed class UILabelBlind : Component
             OpenLetters(newPositions, newUvs, openShare);
             return;
         }
+        // Each quad has four vertices. A letter has one quad, and one more for each copy in its shadow or outline.
         var letterCount = newPositions.Length / ((UILabel)widget).quadsPerCharacter / 4;
         OpenRows(newPositions, newUvs, openShare, letterCount);
     }

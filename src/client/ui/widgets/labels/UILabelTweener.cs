@@ -174,6 +174,7 @@ public sealed class UILabelTweener : Component
     {
         var positions = CollectionsMarshal.AsSpan(verts)[offset..];
         var colors = CollectionsMarshal.AsSpan(cols)[offset..];
+        // Each quad has four vertices. A letter has one quad, and one more for each copy in its shadow or outline.
         var letterCount = positions.Length / ((UILabel)widget).quadsPerCharacter / 4;
         if (letterCount == 0) return;
         if (mVertexCount != positions.Length)

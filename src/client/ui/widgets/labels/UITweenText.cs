@@ -103,6 +103,7 @@ public sealed class UITweenText : Component
             if (m_isAccelerating) m_speed = MathF.Min(m_speed + m_accelerate, m_AcMaxSpeed);
             if (m_label.IsAlive()) m_label.text = m_originStr[..m_strEndIndex];
         }
+        // Until the first step, the label stays empty.
         else if (m_strEndIndex == 0 && m_label.IsAlive()) m_label.text = "";
         if (m_strEndIndex < m_originStr.Length) return;
         m_isFinished = true;

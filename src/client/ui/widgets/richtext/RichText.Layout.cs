@@ -125,7 +125,8 @@ public partial class RichText
     }
 
     /// <summary>
-    /// Creates and places the pieces of an element. Returns false when the element could not be created, which ends the layout.
+    /// Creates and places the pieces of an element. Returns false when the element could not be created, which ends the layout. Images
+    /// without a name and custom elements without an object are left out.
     /// </summary>
     bool HandleElement(RichElement element)
     {

@@ -112,7 +112,7 @@ public partial class RichText : Component
     protected override void OnCreated()
     {
         if (m_pivotTransform == null) m_pivotTransform = Transform;
-        RichTextManager.Init(RichTextManager.Mode.Kivu, null, null, null);
+        RichTextManager.Init(RichTextManager.Mode.Kivu, customInit: null, gameObjectManager: null, richSyntaxParser: null);
         m_widget = Object.GetOrAdd<Widget>();
         m_oriDepth = m_widget.depth;
         lastWidgetWidth = m_widget.width;

@@ -37,6 +37,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
     {
         foreach (var widget in mList)
         {
+            // A cell can have a component that reacts when this effect hides and shows the cell.
             widget.alpha = 0f;
             widget.Get<KivuDyamicScrollItemLinkBase>()?.DoReset(widget.Object);
         }
@@ -54,7 +55,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         Finish();
     }
 
-    /// <summary>Stops the effect and shows all cells.</summary>
+    /// <summary>Stops the effect, shows all cells and resets the components that react to the effect.</summary>
     void Reset()
     {
         mCorFadeIn?.Stop();

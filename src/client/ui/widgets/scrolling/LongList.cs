@@ -155,9 +155,8 @@ public abstract class LongList : Component
         needsLayout = false;
         m_curShowingCellStartIdx = start;
         m_curShowingCellEndIdx = end;
-        // A list that fits into the view is locked, but only at its beginning. Otherwise the player could not scroll back to the first
-        // item. The view can only pass an end of the list when the first or the last items have cells, so only then does it have to come
-        // back.
+        // A list that fits into the view is locked, but only while its first item is shown. Otherwise the player could not scroll back to
+        // it. The view can only pass an end of the list while the items at this end are shown, so only then does it have to come back.
         m_scroll.locksWhileContentFits = start == 0;
         m_scroll.correctsOvershoot = end + 1 >= DataListCount || start < 2;
         ReleaseCellsOutside(start, end);
