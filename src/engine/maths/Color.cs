@@ -37,7 +37,8 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
         var most = MathF.Max(R, MathF.Max(G, B));
         var range = most - MathF.Min(R, MathF.Min(G, B));
         if (range == 0f) return (0f, 0f, most);
-        // The colour circle has six sectors, which begin at red, yellow, green, cyan, blue and magenta.
+        // The colour circle has six sectors, which begin at red, yellow, green, cyan, blue and magenta. The strongest channel tells whether
+        // the colour is near red (0), green (2) or blue (4), and the difference of the other two tells how far it is from there.
         float sector;
         if (most == R) sector = (G - B) / range;
         else if (most == G) sector = 2f + (B - R) / range;

@@ -71,6 +71,7 @@ public struct Matrix : IEquatable<Matrix>
     /// </summary>
     public static Matrix Perspective(float fieldOfView, float aspect, float near, float far)
     {
+        // The matrix sets w to the distance in front of the camera (-z). Dividing by w then makes distant objects smaller.
         var height = 1f / MathF.Tan(fieldOfView * 0.5f * Maths.DegToRad);
         return new(
             new(height / aspect, 0f, 0f, 0f),

@@ -217,6 +217,8 @@ public sealed class TextLayout
     void ReadParagraph(ReadOnlySpan<char> clean, int start, int end, ReadOnlySpan<bool> bold, bool rightToLeft)
     {
         var paragraph = clean[start..end];
+        // The embedding level of a character tells its reading direction: odd levels read from right to left. Paragraphs that cannot
+        // contain such characters need no levels.
         var hasLevels = Bidi.IsNeeded(paragraph);
         var isRightToLeft = hasLevels && Bidi.Resolve(paragraph, rightToLeft, levels);
         var wordEnd = 0;
@@ -227,7 +229,8 @@ public sealed class TextLayout
             var level = hasLevels ? levels[partStart] : (sbyte)0;
             var isBold = !bold.IsEmpty && bold[start + partStart];
 
-            // The part ends with the word, when it becomes too long, or where the reading direction or the weight changes.
+            // The part ends with the word, when it becomes too long, or where the reading direction or the weight changes. Accents always
+            // stay with their letter.
             var latestEnd = Math.Min(wordEnd, partStart + LongestPart);
             while (latestEnd < wordEnd && LineBreaks.IsAttached(paragraph[latestEnd])) latestEnd++;
             var isUniform = !hasLevels && bold.IsEmpty;
@@ -246,7 +249,7 @@ public sealed class TextLayout
             readParts.Add(new(word, start + partStart, partEnd - partStart, level, isBold, kind, CanBreakBefore: startsWord && !isSpace));
         }
         var paragraphLevel = (sbyte)(isRightToLeft ? 1 : 0);
-        readParts.Add(new(ShapedWord.None, end, 0, paragraphLevel, false, PartKind.ParagraphEnd, false));
+        readParts.Add(new(ShapedWord.None, end, Length: 0, paragraphLevel, Bold: false, PartKind.ParagraphEnd, CanBreakBefore: false));
     }
 
     /// <summary>Adds a line with the parts from <paramref name="first"/> up to, but not including, <paramref name="end"/>.</summary>

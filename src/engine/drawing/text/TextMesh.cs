@@ -88,6 +88,7 @@ public sealed class TextMesh : Renderer
         var positions = mesh.Positions.Resize(quadCount * 4);
         var uvs = mesh.Uv0.Resize(quadCount * 4);
         mesh.Colors.Resize(quadCount * 4).Fill(Color);
+        // The layout measures from the top left of the text with y upwards. Move all glyphs, so that the object is in the middle.
         var center = layout.Size * 0.5f;
         var firstCorner = 0;
         foreach (ref readonly var glyph in layout.Glyphs)
