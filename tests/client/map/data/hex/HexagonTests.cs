@@ -21,24 +21,28 @@ public sealed class HexagonTests
     [Fact]
     public void Conversion_to_other_coordinates_and_back_returns_the_same_node()
     {
-        var layout = CreateGrid(9, 7, 2.5f).transform;
+        const float InnerRadius = 2.5f, OuterRadius = InnerRadius / Hexagon.Sqrt3h;
+        var layout = CreateGrid(9, 7, InnerRadius).transform;
 
         // Some of these nodes have negative coordinates.
         foreach (var (x, y) in Hexagon.GetRangeROffsetIter(-1, -1, 6))
         {
             var (q, r) = Hexagon.ROffsetToAxial(x, y);
             Assert.Equal(new(x, y), Hexagon.ROffsetFromAxial(q, r));
+
+            // In "Pointy" coordinates, a step along the axial axis q leads to (2, -1), and a step along r leads to (1, 1).
             var pointy = Hexagon.ROffsetToPointy(x, y);
             Assert.Equal(new(2 * q + r, r - q), pointy);
             Assert.Equal(new(x, y), Hexagon.ROffsetFromPointy(pointy.X, pointy.Y));
 
             // A position just inside of the right edge still belongs to the node.
             var centre = Hexagon.ROffsetToWorld(x, y, layout);
-            Assert.Equal(new(x, y), Hexagon.ROffsetFromWorld(centre.X + 2.4f, centre.Y, layout));
+            Assert.Equal(new(x, y), Hexagon.ROffsetFromWorld(centre.X + InnerRadius - 0.1f, centre.Y, layout));
 
+            // "Pointy" coordinates also contain the corners. Only for centres, the difference of both coordinates is a multiple of 3.
             for (var corner = 0; corner < 6; corner++)
             {
-                var cornerPosition = Hexagon.GetHexCorner(centre, 2.5f / Hexagon.Sqrt3h, corner);
+                var cornerPosition = Hexagon.GetHexCorner(centre, OuterRadius, corner);
                 var cornerPoint = Hexagon.PointyFromWorld(cornerPosition.X, cornerPosition.Y, layout);
                 Assert.NotEqual(0, (cornerPoint.X - cornerPoint.Y) % 3);
                 var convertedBack = Hexagon.PointyToWorld(cornerPoint.X, cornerPoint.Y, layout);
@@ -50,35 +54,44 @@ public sealed class HexagonTests
     [Fact]
     public void Directions_run_clockwise_and_the_opposite_direction_leads_back()
     {
-        var layout = CreateGrid(1, 1, 0.5f).transform;
+        // With this inner radius, the centres of neighbouring nodes are exactly 1 apart.
+        var layout = CreateGrid(1, 1, innerRadius: 0.5f).transform;
         foreach (var (x, y) in new Int2[] { new(0, 0), new(0, 1), new(3, -1), new(-2, -4) })
             for (var dir = 0; dir < 6; dir++)
             {
                 var neighbour = Hexagon.GetNeighbourROffset(x, y, dir);
+
+                // Direction 0 is the north-east, 60 degrees above the x axis. Each following direction lies 60 degrees further clockwise.
                 var angle = (60 - dir * 60) * MathF.PI / 180f;
                 var offset = Hexagon.ROffsetToWorld(neighbour.X, neighbour.Y, layout) - Hexagon.ROffsetToWorld(x, y, layout);
                 Assert.Equal(0f, Vector2.Distance(new(MathF.Cos(angle), MathF.Sin(angle)), offset), 0.001f);
+
                 Assert.Equal(dir, Hexagon.ConnectedDir(new(x, y), neighbour));
                 Assert.Equal(dir, Hexagon.GetDirectionROffset(neighbour, new(x, y)));
                 Assert.Equal(new(x, y), Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, Hexagon.GetOppDirection(dir)));
-                Assert.Equal(Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, dir), Hexagon.GetNeighbourROffset(x, y, dir, 2));
+                Assert.Equal(Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, dir), Hexagon.GetNeighbourROffset(x, y, dir, dist: 2));
 
                 // The node beyond corner number dir is also reached by a step in this direction and one in the next direction.
                 var acrossCorner = Hexagon.GetNeighbourROffsetAniso(x, y, dir);
                 Assert.Equal(Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, (dir + 1) % 6), acrossCorner);
                 Assert.Equal(
-                    Hexagon.GetNeighbourROffsetAniso(acrossCorner.X, acrossCorner.Y, dir), Hexagon.GetNeighbourROffsetAniso(x, y, dir, 2));
+                    Hexagon.GetNeighbourROffsetAniso(acrossCorner.X, acrossCorner.Y, dir),
+                    Hexagon.GetNeighbourROffsetAniso(x, y, dir, dist: 2));
             }
+
+        // These two nodes are not neighbours, and the axial offset (2, -1) leads across a corner.
         Assert.Equal(-1, Hexagon.ConnectedDir(new(0, 0), new(1, 1)));
         Assert.Equal(-1, Hexagon.GetDirectionAxial(new(2, -1), new(0, 0)));
+
+        // The directions are numbered from 0 to 5.
         Assert.Throws<IndexOutOfRangeException>(() => Hexagon.GetNeighbourROffset(0, 0, 6));
     }
 
     [Theory]
-    [InlineData(0.5f, 0.5f, 0, 1)]      // Halves are rounded to the even number.
-    [InlineData(1.5f, 0f, 2, 0)]
-    [InlineData(-0.4f, -0.4f, 0, -1)]
     [InlineData(0.2f, 0.1f, 0, 0)]
+    [InlineData(1.5f, 0f, 2, 0)]            // Halves are rounded to the even number.
+    [InlineData(0.5f, 0.5f, 0, 1)]          // Both are rounded to 0, but their sum is 1. The second coordinate makes up for this.
+    [InlineData(-0.4f, -0.4f, 0, -1)]       // Both are rounded to 0, but their sum is nearer to -1.
     public void Axial_coordinates_with_fractions_are_rounded_to_the_nearest_node(float q, float r, int nodeQ, int nodeR)
     {
         Hexagon.HexRoundAxial(q, r, out var x, out var y);
@@ -88,15 +101,20 @@ public sealed class HexagonTests
     [Fact]
     public void Nodes_of_rings_ranges_and_lines_have_a_fixed_order()
     {
+        // The ring around node (0, 0) starts in the west and runs clockwise.
         Int2[] expectedRing = [new(-1, 0), new(-1, 1), new(0, 1), new(1, 0), new(0, -1), new(-1, -1)];
         var ring = Hexagon.GetNeighbourROffsetIter(0, 0, 1);
         Assert.Equal(expectedRing, ring);
         Assert.Equal(expectedRing, ring);       // The result can be enumerated again.
+        Assert.Empty(Hexagon.GetNeighbourROffsetIter(0, 0, 0));
+
+        // All nodes up to a distance are sorted by their axial x, and from top to bottom for the same x.
         Assert.Equal(
             [new(-1, 1), new(-1, 0), new(0, 1), new(0, 0), new(0, -1), new(1, 0), new(1, -1)], Hexagon.GetRangeAxialIter(0, 0, 1));
+
+        // A line begins and ends with the given nodes, even if both are the same.
         Assert.Equal([new(0, 0), new(1, 0), new(2, 0), new(3, 0)], Hexagon.GetLineAxialIter(new(0, 0), new(3, 0)));
         Assert.Equal([new(2, 5)], Hexagon.GetLineROffsetIter(new(2, 5), new(2, 5)));
-        Assert.Empty(Hexagon.GetNeighbourROffsetIter(0, 0, 0));
 
         // The methods that fill a list return the same nodes, and remove what was in the list before.
         var nodes = new List<Int2> { new(99, 99) };
@@ -109,21 +127,23 @@ public sealed class HexagonTests
             Assert.Equal(Hexagon.GetRangeCount(distance), nodes.Distinct().Count());
         }
 
-        var layout = CreateGrid(10, 10, 1f).transform;
+        // A line on the ground finds the nodes below it by checking points at regular intervals. The centres of these nodes are 2 apart.
+        var layout = CreateGrid(10, 10, innerRadius: 1f).transform;
         var start = Hexagon.ROffsetToWorld(1, 1, layout);
         var end = Hexagon.ROffsetToWorld(5, 1, layout);
-        Assert.Equal([new(1, 1), new(2, 1), new(3, 1), new(4, 1), new(5, 1)], Hexagon.GetLineROffsetList(start, end, 0.7f, layout));
-        Assert.Throws<ArgumentOutOfRangeException>(() => Hexagon.GetLineROffsetList(start, end, 0f, layout));
+        Assert.Equal([new(1, 1), new(2, 1), new(3, 1), new(4, 1), new(5, 1)], Hexagon.GetLineROffsetList(start, end, step: 0.7f, layout));
+        Assert.Throws<ArgumentOutOfRangeException>(() => Hexagon.GetLineROffsetList(start, end, step: 0f, layout));
     }
 
+    // The axial axis q points to the east, and r to the north-east. The corners are numbered clockwise from the upper right.
     [Theory]
-    [InlineData(0, -1, 4)]
     [InlineData(1, 0, 0)]
     [InlineData(1, -1, 1)]
-    [InlineData(-1, 0, 4)]
-    [InlineData(-1, 1, 5)]
     [InlineData(1, -3, 2)]
     [InlineData(-1, -1, 3)]
+    [InlineData(-1, 0, 4)]
+    [InlineData(-1, 1, 5)]
+    [InlineData(0, -1, 4)]      // Exactly to the south-west, the result is not the nearest corner.
     public void Vector_points_to_one_of_the_six_corners(int q, int r, int corner)
     {
         Assert.Equal(corner, Hexagon.GetDirectionPointy(q, r));
@@ -134,34 +154,48 @@ public sealed class HexagonTests
     public void Offsets_can_be_rotated_and_reflected_around_a_node()
     {
         Int2 offset = new(2, 1), pivot = new(3, 5);
-        Assert.Equal(offset, Hexagon.GetROffsetRotate(offset, 6, clockwise: true));
-        Assert.Equal(offset, Hexagon.GetROffsetRotate(Hexagon.GetROffsetRotate(offset, 2, clockwise: true), 2, clockwise: false));
+
+        // Six rotations by 60 degrees are a full turn, and rotations in opposite directions cancel each other.
+        Assert.Equal(offset, Hexagon.GetROffsetRotate(offset, times: 6, clockwise: true));
+        var rotatedOffset = Hexagon.GetROffsetRotate(offset, times: 2, clockwise: true);
+        Assert.Equal(offset, Hexagon.GetROffsetRotate(rotatedOffset, times: 2, clockwise: false));
+
+        // A clockwise rotation turns the east to the south-east.
         Assert.Equal(new(1, -1), Hexagon.RotateAxial(new(1, 0), clockwise: true));
 
         // Three rotations by 60 degrees have the same result as a reflection.
-        var rotated = Hexagon.GetROffsetRotateAroundPivot(pivot, offset, 3, clockwise: true);
+        var rotated = Hexagon.GetROffsetRotateAroundPivot(pivot, offset, times: 3, clockwise: true);
         Assert.Equal(rotated, Hexagon.ReflectROffset(pivot, Hexagon.GetROffsetFromPivotAndOffset(pivot, offset)));
     }
 
     [Fact]
     public void Corners_that_do_not_fit_into_the_array_are_left_out()
     {
+        // All six corners fit into the elements 1 to 6. The last one is the corner at the top.
+        const float Height = 5f, Radius = 2f;
         var corners = new Vector3[7];
-        Hexagon.GetHexCorners(new(0f, 5f, 0f), 2f, corners, 1);
+        Hexagon.GetHexCorners(new(0f, Height, 0f), Radius, corners, offset: 1);
         Assert.Equal(default, corners[0]);
-        Assert.Equal(new(0f, 5f, 2f), corners[6]);
-        Hexagon.GetHexCorners(default, 2f, corners, 5);
-        Assert.Equal(new(0f, 5f, -2f), corners[3]);
+        Assert.Equal(new(0f, Height, Radius), corners[6]);
+
+        // From element 5 on, only two corners fit. The others are not written to the start of the array: element 3 is still the corner at
+        // the bottom of the first hexagon.
+        Hexagon.GetHexCorners(default, Radius, corners, offset: 5);
+        Assert.Equal(new(0f, Height, -Radius), corners[3]);
     }
 
+    // The expected width is given in inner radii of a node, and the height in outer radii.
     [Theory]
     [InlineData(1, 1, 2, 2)]
-    [InlineData(2, 2, 5, 3.5)]
+    [InlineData(2, 2, 5, 3.5)]      // The second row is shifted by one inner radius, and overlaps the first one by half an outer radius.
     [InlineData(3, 0, 6, 0)]
     public void Centre_of_a_grid_is_the_origin_of_the_world(int columns, int rows, float width, float height)
     {
-        var grid = CreateGrid(columns, rows, 1f);
-        Assert.Equal(0f, Vector2.Distance(new(width, height / Hexagon.Sqrt3h), grid.mapSize), 0.0001f);
+        const float InnerRadius = 1f, OuterRadius = InnerRadius / Hexagon.Sqrt3h;
+        var grid = CreateGrid(columns, rows, InnerRadius);
+        Assert.Equal(0f, Vector2.Distance(new(width * InnerRadius, height * OuterRadius), grid.mapSize), 0.0001f);
+
+        // Node (0, 0) lies in the corner of the grid, so its centre is one radius away from there.
         Assert.Equal(grid.mapSize * -0.5f + grid.radius, Hexagon.ROffsetToWorld(0, 0, grid.transform));
     }
 
@@ -171,6 +205,9 @@ public sealed class HexagonTests
         using var scripts = new LuaState();
         ScriptBindings.Register(scripts.Classes);
         scripts.Globals.Set("layout", CreateGrid(10, 10, 2.5f).transform);
+
+        // The result has the eastern neighbour of node (0, 0), node (2, 5) after it was converted to a position and back, and the number of
+        // neighbours.
         Assert.Equal("1 0;2 5;6", scripts.RunText<string>("""
             local Hex = Hexagons.Hexagon
             local neighbour = Hex.GetNeighbourROffset(0, 0, 1)

@@ -7,37 +7,46 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class MapNodeTests : RunTest
 {
+    /// <summary>The newest version of the format.</summary>
+    const int Newest = 6;
+
+    // A node begins with two bytes of basic data, the lower byte first. Bits 4 to 6 are the number of decorations, which follow with two
+    // bytes each.
     [Theory]
-    [InlineData(6, "00 00", 0, 0)]
-    [InlineData(6, "20 08 07 40 09 00", 0x0820, 2)]
+    [InlineData(Newest, "00 00", 0, 0)]
+    [InlineData(Newest, "20 08 07 40 09 00", 0x0820, 2)]
     [InlineData(3, "00 08 02 01 07 00 00 02", 0x0800, 0)]           // This version has a component, which is ignored.
     [InlineData(1, "00 08 FF FF 01 00 00 00 00 00", 0x0800, 0)]     // This version also has an unused number before the component.
     public void Node_of_every_version_is_read_to_its_end(int version, string bytes, int basicData, int decorationCount)
     {
         using var reader = CreateReader(bytes);
         var node = new MapNode();
-        node.Load(reader, version, null);
+        node.Load(reader, version, manager: null);
         Assert.Equal(basicData, node.basicData);
         Assert.Equal(decorationCount, node.foregroundCount);
         Assert.Equal(reader.BaseStream.Length, reader.BaseStream.Position);
-        if (version == 6) Assert.Equal(bytes, SavedBytes(writer => node.Save(writer, version, null)));
+        if (version == Newest) Assert.Equal(bytes, SavedBytes(writer => node.Save(writer, version, manager: null)));
     }
 
     [Fact]
     public void Node_keeps_only_the_first_four_decorations()
     {
+        // These are the basic data, which state six decorations, and the decorations with the ids 1 to 6.
         using var reader = CreateReader("60 00 01 00 02 00 03 00 04 00 05 00 06 00");
         var node = new MapNode();
-        node.Load(reader, 6, null);
+        node.Load(reader, Newest, manager: null);
 
         // When the node is saved, the first decoration takes the place of those that were not kept.
-        Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, 6, null)));
+        Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, Newest, manager: null)));
 
-        // Ids and angles are cut to their number of bits, and a fifth decoration cannot be set.
-        node.SetForegroundIdAngle(1, 8200, 9);
-        node.SetForegroundIdAngle(4, 5, 5);
-        node.GetForegroundIdAngle(1, out var id, out var angle);
+        // Ids and angles are cut to their number of bits.
+        const int IdCount = 1 << ForegroundData.ID_SIZE, AngleCount = 1 << ForegroundData.ANGLE_SIZE;
+        node.SetForegroundIdAngle(idx: 1, fId: IdCount + 8, fAngle: AngleCount + 1);
+        node.GetForegroundIdAngle(idx: 1, out var id, out var angle);
         Assert.Equal((8, 1), (id, angle));
+
+        // A fifth decoration cannot be set, and does not replace the first one.
+        node.SetForegroundIdAngle(idx: ForegroundData.Capacity, fId: 5, fAngle: 5);
         Assert.Equal(1, node.foregroundData.d0);
     }
 
@@ -47,7 +56,9 @@ public sealed class MapNodeTests : RunTest
         var node = MapNode.Invalid;
         Assert.True(node is { isValid: false, isOcean: true, isObstructed: true, isForegroundLarge: true, isForest: true });
         Assert.True(node is { isLand: false, isReachable: false });
-        Assert.True(node.IsForegroundLoad(new()));
+        Assert.True(node.IsForegroundLoad(new()));      // There is nothing to wait for.
+
+        // All flags are cleared when the node becomes valid.
         node.isValid = true;
         Assert.True(node is { basicData: 0, isReachable: true });
     }
@@ -66,21 +77,29 @@ public sealed class MapNodeTests : RunTest
     {
         // The same decoration is added only once.
         var node = new MapNodeEditor();
-        node.AddForeground(7, 2, allowDuplicated: false);
-        node.AddForeground(7, 3, allowDuplicated: false);
-        node.AddForeground(9, 0, allowDuplicated: false);
+        node.AddForeground(fid: 7, angle: 2, allowDuplicated: false);
+        node.AddForeground(fid: 7, angle: 3, allowDuplicated: false);
+        node.AddForeground(fid: 9, angle: 0, allowDuplicated: false);
+
+        // The saved bytes are the type of the component (2), the number of decorations, and four bytes for each id and each angle.
         var decorations = node.GetNodeComponent<ForegroundComponent>(create: false)!;
         Assert.Equal(
-            "02 02 07 00 00 00 02 00 00 00 09 00 00 00 00 00 00 00", SavedBytes(writer => decorations.Save(writer, 6)));
+            "02 02 07 00 00 00 02 00 00 00 09 00 00 00 00 00 00 00", SavedBytes(writer => decorations.Save(writer, Newest)));
+
+        // Up to version 5, an id and its angle share four bytes. The angle is in the last one.
         var oldFormat = CreateReader("02 02 07 00 00 02 09 00 00 00");
         var oldDecorations = (ForegroundComponent)MapNodeComponent.LoadAndCreateComponent(oldFormat, 5)!;
         Assert.Equal(node.GetForegrounds(), oldDecorations.foregrounds);
 
+        // The same tag is added only once, too. The saved bytes are the type of the component (1), the number of tags, the id of the tag,
+        // the number of its properties, and the texts "a" and "b" with their lengths.
         var tag = new TagInstance(3) { properties = { ["a"] = "b" } };
         node.AddTag(tag);
         node.AddTag(3);
         var tags = node.GetNodeComponent<TagComponent>(create: false)!;
-        Assert.Equal("01 01 03 00 00 00 01 00 00 00 01 61 01 62", SavedBytes(writer => tags.Save(writer, 6)));
+        Assert.Equal("01 01 03 00 00 00 01 00 00 00 01 61 01 62", SavedBytes(writer => tags.Save(writer, Newest)));
+
+        // Version 1 has four bytes for the number of tags.
         Assert.StartsWith("01 01 00 00 00", SavedBytes(writer => tags.Save(writer, 1)));
 
         // Changes to the original do not affect the copy.
@@ -101,7 +120,7 @@ public sealed class MapNodeTests : RunTest
             endDrawType = MapEdgeChainProxy.PointDrawType.Ocean,
         };
         var loadedRiver = new MapEdgeChainProxy();
-        loadedRiver.Load(CreateReader(SavedBytes(writer => river.Save(writer, 6))), 6);
+        loadedRiver.Load(CreateReader(SavedBytes(writer => river.Save(writer, Newest))), Newest);
         Assert.Equal([5, 6], loadedRiver.data!);
         Assert.True(loadedRiver.hasDir);
         Assert.False(loadedRiver.isClosed);
@@ -111,18 +130,21 @@ public sealed class MapNodeTests : RunTest
     [Fact]
     public void Saving_fails_when_a_list_is_too_long_for_its_count()
     {
+        // The number of decorations is saved in one byte.
+        const int TooMany = byte.MaxValue + 1;
         var node = new MapNodeEditor();
-        for (var i = 0; i < 256; i++) node.AddForeground(i, 0, allowDuplicated: false);
+        for (var i = 0; i < TooMany; i++) node.AddForeground(fid: i, angle: 0, allowDuplicated: false);
         var decorations = node.GetNodeComponent<ForegroundComponent>(create: false)!;
-        var exception = Assert.Throws<InvalidDataException>(() => SavedBytes(writer => decorations.Save(writer, 6)));
-        Assert.Contains("256", exception.Message);
+        var exception = Assert.Throws<InvalidDataException>(() => SavedBytes(writer => decorations.Save(writer, Newest)));
+        Assert.Contains($"{TooMany}", exception.Message);
     }
 
     [Fact]
     public void Property_that_occurs_twice_keeps_its_first_value()
     {
+        // These are the id 5, the number of properties, and the properties a = b and a = c.
         var tag = new TagInstance(0);
-        tag.Load(CreateReader("05 00 00 00 02 00 00 00 01 61 01 62 01 61 01 63"), 6);
+        tag.Load(CreateReader("05 00 00 00 02 00 00 00 01 61 01 62 01 61 01 63"), Newest);
         Assert.Equal(5, tag.tagID);
         Assert.Equal("b", tag.properties["a"]);
         Assert.Contains("Type property a duplicated!!!!", Assert.Single(Errors));
@@ -134,15 +156,19 @@ public sealed class MapNodeTests : RunTest
         var container = new Container();
         TagComponent first = new(), second = new();
         container.Add(first);
-        container.Add<MapNodeComponent>(second);
+        container.Add<MapNodeComponent>(second);        // A TagComponent is a MapNodeComponent, so this replaces the first one.
         Assert.Same(second, container.Get<MapNodeComponent>(create: false));
 
+        // Append() replaces nothing, so there are two components with tags now. Only the first one of each type is kept.
         container.Append(first);
         container.Append(new ForegroundComponent());
         container.RemoveDuplicated();
         Assert.Equal(2, container.Count);
+
+        // Both components are still without contents, so they do not count as valid.
         Assert.Equal(0, container.validCount);
 
+        // Both types derive from MapNodeComponent, but no component has exactly this type.
         container.Remove<MapNodeComponent>();
         Assert.Equal(2, container.Count);
         container.Remove<TagComponent>();

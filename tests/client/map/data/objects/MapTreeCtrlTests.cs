@@ -6,6 +6,17 @@ namespace Trelm.Tests;
 
 public sealed class MapTreeCtrlTests : DrawingTest
 {
+    /// <summary>Tag of the colliders that belong to figures.</summary>
+    const string FigureTag = "ColliderInstanced";
+
+    /// <summary>Default opacity of a tree in which figures stand.</summary>
+    const float Translucent = 0.3f;
+
+    /// <summary>An opaque tree has no shader value of its own, which is read as 0.</summary>
+    const float Opaque = 0f;
+
+    static readonly Vector3 inTree = default, nextToTree = new(9f);
+
     [Fact]
     public void Tree_is_translucent_while_figures_stand_in_it()
     {
@@ -18,25 +29,26 @@ public sealed class MapTreeCtrlTests : DrawingTest
         renderer.SharedMaterials = [Plain(Color.White)];
         tree.Add<MapTreeCtrl>();
         tree.Add<SphereCollider>(sphere => sphere.IsTrigger = true);
-        var firstFigure = CreateObjectNextToTree("ColliderInstanced");
-        var secondFigure = CreateObjectNextToTree("ColliderInstanced");
-        var otherObject = CreateObjectNextToTree("");
+        var firstFigure = CreateObjectNextToTree(FigureTag);
+        var secondFigure = CreateObjectNextToTree(FigureTag);
+        var otherObject = CreateObjectNextToTree(tag: "");
 
-        // An opaque tree has no shader value of its own, which is read as 0.
-        otherObject.Transform.Position = default;
-        Assert.Equal(0f, OpacityAfterFading());
+        // Only figures have an effect on the tree.
+        otherObject.Transform.Position = inTree;
+        Assert.Equal(Opaque, OpacityAfterFading());
+        firstFigure.Transform.Position = inTree;
+        secondFigure.Transform.Position = inTree;
+        Assert.Equal(Translucent, OpacityAfterFading());
 
-        firstFigure.Transform.Position = default;
-        secondFigure.Transform.Position = default;
-        Assert.Equal(0.3f, OpacityAfterFading());
-        firstFigure.Transform.Position = new(9f);
-        Assert.Equal(0.3f, OpacityAfterFading());
+        // The tree becomes opaque again when the last figure has left it or is deactivated.
+        firstFigure.Transform.Position = nextToTree;
+        Assert.Equal(Translucent, OpacityAfterFading());
         secondFigure.SetActive(false);
-        Assert.Equal(0f, OpacityAfterFading());
+        Assert.Equal(Opaque, OpacityAfterFading());
 
         float OpacityAfterFading()
         {
-            for (var i = 0; i < 60; i++) GameLoop.Step();
+            for (var frame = 0; frame < 60; frame++) GameLoop.Step();
             var block = new PropertyBlock();
             renderer.GetBlock(block);
             return block.GetFloat(MapShader.AlphaScale);
@@ -46,7 +58,7 @@ public sealed class MapTreeCtrlTests : DrawingTest
     static GameObject CreateObjectNextToTree(string tag)
     {
         var obj = new GameObject("figure") { Tag = tag };
-        obj.Transform.Position = new(9f);
+        obj.Transform.Position = nextToTree;
         obj.Add<SphereCollider>(sphere => sphere.IsTrigger = true);
         return obj;
     }

@@ -9,25 +9,35 @@ namespace Trelm.Tests;
 /// <summary>Tests objects on the map: finding those in view, and showing decorations such as trees while the camera moves.</summary>
 public sealed class DecorationTests : MapFixture
 {
+    /// <summary>Number of trees on the map that <see cref="CreateIsle"/> creates by default. They fill a row of the first chunk.</summary>
+    const int TreeCount = 8;
+
+    /// <summary>Id of the kind of decoration that has the template "tree".</summary>
+    const int TreeId = 5;
+
+    /// <summary>Id of the second decoration that stands next to each tree in some tests.</summary>
+    const int SecondId = 6;
+
     [Fact]
     public void Tiled_quadtree_finds_objects_that_touch_the_view()
     {
         var tree = new TiledQuadTreeT<string>();
-        tree.Init<AABBIntersect>(new(-100f), new(200f), new(50f), 5f);
-        tree.AddObject("near", new(3f, 3f), 2f);
-        var edgeElement = tree.AddObject("edge", new(50f, 50f), 4f);
-        tree.AddObject("far", new(-90f, -90f), 20f);
-        Assert.Null(tree.AddObject("outside", new(101f, 0f), 1f));
-        Assert.Null(tree.AddObject("wider than a tile", Vector2.Zero, 26f));
+        tree.Init<AABBIntersect>(worldOrigin: new(-100f), worldSize: new(200f), tileSize: new(50f), minSize: 5f);
+        tree.AddObject("near", new(3f, 3f), radius: 2f);
+        var edgeElement = tree.AddObject("edge", new(50f, 50f), radius: 4f);
+        tree.AddObject("far", new(-90f, -90f), radius: 20f);
+        Assert.Null(tree.AddObject("outside", new(101f, 0f), radius: 1f));
+        Assert.Null(tree.AddObject("wider than a tile", Vector2.Zero, radius: 26f));
 
+        // The object "edge" begins at (46, 46). Objects are listed tile by tile, from the lowest coordinates on.
         Assert.Equal(["near"], FindInView(new(-10f), new(10f)));
         Assert.Equal(["near", "edge"], FindInView(new(-10f), new(47f)));
         Assert.Equal(["far", "near", "edge"], FindInView(new(-999f), new(999f)));
         tree.RemoveObject(edgeElement!);
         Assert.Equal(["near"], FindInView(new(0f), new(60f)));
 
-        // This object is in the tile next to the view, but extends into the view.
-        tree.AddObject("extends into the view", new(49f, 3f), 4f);
+        // The centre of this object is in the tile next to the view, but the object extends to x = 53.
+        tree.AddObject("extends into the view", new(49f, 3f), radius: 4f);
         Assert.Equal(["extends into the view"], FindInView(new(51f, 0f), new(60f, 6f)));
 
         IEnumerable<string> FindInView(Vector2 min, Vector2 max)
@@ -40,6 +50,8 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void Units_are_activated_in_view_and_deactivated_well_out_of_view()
     {
+        // A unit at this distance from the camera is out of view.
+        const float FarAway = 80f;
         LoadWorld(CreateIsle());
         var camera = CreateCameraThatLooksDown();
         camera.Far = 200f;
@@ -47,26 +59,30 @@ public sealed class DecorationTests : MapFixture
         var mapCentre = World2D.Instance!.mapInst!.worldPivot;
         MoveCamera(0f);
 
-        // The view of the zone is tilted a little against that of the camera.
+        // The camera sees 23 units of ground to the north and to the south. The view of the zone is tilted by 5 degrees, so it reaches
+        // farther to the south, but less far to the north.
         Assert.True(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y - 24f), Vector3.One)));
         Assert.False(zone.TestAABB(new(new(mapCentre.X, 0f, mapCentre.Y + 24f), Vector3.One)));
 
+        // A unit in the centre of the map is activated when it is added, and again when it comes back into view.
         var unit = new Unit(mapCentre);
-        var element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, 1f);
+        var element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         Step();
         Assert.True(unit.IsActive);
-        MoveCamera(80f);
+        MoveCamera(FarAway);
         Assert.False(unit.IsActive);
         MoveCamera(0f);
         Assert.Equal(2, unit.ActivationCount);
 
-        // Between the inner and the outer view, the unit stays active.
+        // Between the inner and the outer view, the unit stays active. Here the inner view ends 23 units to the side of the camera, and the
+        // outer view 40 units.
         camera.Aspect = 1f;
         zone.m_outerFOVScale = 1.5f;
         MoveCamera(30f);
         Assert.False(zone.TestAABB(unit.bounds));
         Assert.True(unit.IsActive);
 
+        // In a window that is three times as wide, the inner view ends 69 units to the side of the camera.
         zone.m_outerFOVScale = 1f;
         MoveCamera(45f);
         Assert.False(zone.TestAABB(unit.bounds));
@@ -77,26 +93,28 @@ public sealed class DecorationTests : MapFixture
         MoveCamera(0f);
 
         // A script adds the unit again and removes it. When the unit then removes itself, this must not affect the next unit.
-        var scriptElement = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, 1f);
+        var scriptElement = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         zone.RemoveUnit(ref scriptElement);
         var nextUnit = new Unit(mapCentre);
-        zone.AddUnit(nextUnit, mapCentre.X, mapCentre.Y, 1f);
+        zone.AddUnit(nextUnit, mapCentre.X, mapCentre.Y, radius: 1f);
         zone.RemoveUnit(ref element);
         Assert.Null(element);
+
+        // The zone no longer deactivates the removed unit, but still deactivates the next one.
         MoveCamera(0f);
-        MoveCamera(80f);
+        MoveCamera(FarAway);
         Assert.True(unit.IsActive);
         Assert.False(nextUnit.IsActive);
 
         // The same with a unit that has left the map before the script removes it.
-        element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, 1f);
+        element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         scriptElement = element;
         zone.UpdateUnit(ref element, -1000f, mapCentre.Y);
         var lastUnit = new Unit(mapCentre);
-        zone.AddUnit(lastUnit, mapCentre.X, mapCentre.Y, 1f);
+        zone.AddUnit(lastUnit, mapCentre.X, mapCentre.Y, radius: 1f);
         zone.RemoveUnit(ref scriptElement);
         MoveCamera(0f);
-        MoveCamera(80f);
+        MoveCamera(FarAway);
         Assert.False(lastUnit.IsActive);
 
         // An army that marches into view is activated in the same way.
@@ -104,9 +122,9 @@ public sealed class DecorationTests : MapFixture
         var army = new BaseUnit(BaseUnit.Army);
         army.SetObjPos(new(mapCentre.X, 0f, mapCentre.Y));
         army.OnCreated();
-        MoveCamera(60f);
+        MoveCamera(FarAway);
         Assert.False(army.IsUpdatePerformLayer);
-        army.SetObjPos(new(mapCentre.X + 60f, 0f, mapCentre.Y));
+        army.SetObjPos(new(mapCentre.X + FarAway, 0f, mapCentre.Y));
         army.Update();
         Step();
         Assert.True(army.IsUpdatePerformLayer);
@@ -127,21 +145,24 @@ public sealed class DecorationTests : MapFixture
         camera.Far = 200f;
         var zone = camera.Object.Add<ObjectActivationZone>();
         var firstMap = world.mapInst!;
-        var secondMap = world.LoadMap(1, "isle", 0, 0, 1)!;
+
+        // The load type places the second map elsewhere in the world.
+        var secondMap = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!;
         var unit = new Unit(firstMap.worldPivot);
 
         // A new unit is active until the next frame shows that it is out of view.
         MoveCameraTo(secondMap);
-        var element = zone.AddUnit(unit, firstMap.worldPivot.X, firstMap.worldPivot.Y, 1f);
+        var element = zone.AddUnit(unit, firstMap.worldPivot.X, firstMap.worldPivot.Y, radius: 1f);
         Step();
         Assert.False(unit.IsActive);
 
-        // Units outside of the current map stay active, because nothing would activate them again.
+        // When the other map is shown, the units outside of it are activated, because nothing would activate them later.
         world.SetCurrentMap(1);
         Step();
         Assert.True(unit.IsActive);
-        Assert.Null(zone.AddUnit(new Unit(firstMap.worldPivot), firstMap.worldPivot.X, firstMap.worldPivot.Y, 1f));
+        Assert.Null(zone.AddUnit(new Unit(firstMap.worldPivot), firstMap.worldPivot.X, firstMap.worldPivot.Y, radius: 1f));
 
+        // When the map of the unit is shown again, only the view of the camera counts.
         world.SetCurrentMap(0);
         Step();
         Step();
@@ -164,13 +185,15 @@ public sealed class DecorationTests : MapFixture
         var world = World2D.Instance!;
         var chunk = ShowChunk();
         Step();
-        Assert.Equal(8, CountDecorations());
+        Assert.Equal(TreeCount, CountDecorations());
 
+        // Scripts can remove the tree on a single node.
         world.RemoveForest(world.GetNodeIndex(0, 0));
-        Assert.Equal(7, CountDecorations());
+        Assert.Equal(TreeCount - 1, CountDecorations());
 
+        // The highest level of detail stands for the greatest height of the camera, from which fewer trees are visible.
         chunk.UpdateLOD(world.foregroundLODLevels.Count);
-        Assert.InRange(CountDecorations(), 0, 6);
+        Assert.InRange(CountDecorations(), 0, TreeCount - 2);
         chunk.Back(force: false);
         Assert.Equal(0, CountDecorations());
 
@@ -181,13 +204,15 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void Trees_between_two_chunks_stay_while_either_chunk_shows_them()
     {
-        LoadWorld(CreateIsle(treeCount: 16));
+        // The row of trees runs through two chunks.
+        const int TreesInTwoChunks = 2 * TreeCount;
+        LoadWorld(CreateIsle(TreesInTwoChunks));
         ShowChunk();
         Step();
         var countOfFirstChunk = CountDecorations();
         var secondChunk = ShowChunk(column: 1);
         Step();
-        Assert.Equal(16, CountDecorations());
+        Assert.Equal(TreesInTwoChunks, CountDecorations());
         secondChunk.Back(force: false);
         Assert.Equal(countOfFirstChunk, CountDecorations());
     }
@@ -196,11 +221,11 @@ public sealed class DecorationTests : MapFixture
     public void Decorations_without_levels_of_detail_are_visible_from_any_height()
     {
         var map = CreateIsle();
-        map.foregroundInfo.GetForegroundObject(5)!.noLOD = true;
+        map.foregroundInfo.GetForegroundObject(TreeId)!.noLOD = true;
         LoadWorld(map);
         ShowChunk().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
         Step();
-        Assert.Equal(8, CountDecorations());
+        Assert.Equal(TreeCount, CountDecorations());
     }
 
     [Fact]
@@ -212,7 +237,7 @@ public sealed class DecorationTests : MapFixture
         Assert.False(World2D.Instance!.CompleteView());
         Assert.Equal(0, CountDecorations());
         RunUntil(World2D.Instance.CompleteView);
-        Assert.Equal(8, CountDecorations());
+        Assert.Equal(TreeCount, CountDecorations());
     }
 
     [Fact]
@@ -221,12 +246,14 @@ public sealed class DecorationTests : MapFixture
         LoadWorld(CreateIsle());
         var world = World2D.Instance!;
         var camera = CreateMainCamera(world);
+
+        // Load the first map again, now with a camera that looks at its trees.
         world.UnloadMap(0);
-        var position = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(3, 0);
+        var position = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType: 0)!.GetNodePosition(3, 0);
         camera.Transform.Position = new(position.X, 50f, position.Y);
         Step();
         while (!world.CompleteView()) Step();
-        Assert.Equal(8, CountDecorations());
+        Assert.Equal(TreeCount, CountDecorations());
     }
 
     [Fact]
@@ -235,17 +262,17 @@ public sealed class DecorationTests : MapFixture
         LoadWorld(CreateIsle(missingTemplate: "assets/flowers.prefab"));
         var chunk = ShowChunk();
         Step();
-        Assert.Equal(8, CountDecorations());
+        Assert.Equal(TreeCount, CountDecorations());        // Only the trees are visible.
         Assert.Contains(Errors, error => error.Contains("assets/flowers.prefab"));
 
-        // The decorations are created again when their chunk is shown the next time.
+        // The decorations are created again when their chunk is shown the next time. There is one with flowers next to each tree.
         Manager.AddAsset("assets/flowers.prefab", new GameObject("flowers"));
         Step();
-        Assert.Equal(8, CountDecorations());
+        Assert.Equal(TreeCount, CountDecorations());
         chunk.Back(force: false);
         ShowChunk();
         Step();
-        Assert.Equal(16, CountDecorations());
+        Assert.Equal(2 * TreeCount, CountDecorations());
     }
 
     [Theory]
@@ -253,6 +280,7 @@ public sealed class DecorationTests : MapFixture
     [InlineData(32)]
     public void Curved_world_has_trees_everywhere_while_the_view_moves(int nodesPerChunk)
     {
+        // A row of trees runs through the whole map. The camera moves along it from the right to the left.
         const int Width = 160, Row = 10;
         LoadWorld(CreateIsle(Width, Row), nodesPerChunk);
         var world = World2D.Instance!;
@@ -296,23 +324,31 @@ public sealed class DecorationTests : MapFixture
         var camera = CreateMainCamera(world);
         var zone = camera.Object.Add<ObjectActivationZone>();
         var movedUnit = new Unit(default);
+
+        // The load type selects the position of the map in the world.
         for (var loadType = 0; loadType < 2; loadType++)
         {
-            var map = world.LoadMap(0, "isle", 0, 0, loadType)!;
+            // At first, the camera does not look at the new position.
+            var map = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType)!;
             Step();
             Assert.Equal(0, CountDecorations());
+
             var position = map.GetNodePosition(3, 0);
             camera.Transform.Position = new(position.X, 50f, position.Y);
             Step();
             Step();
-            Assert.Equal(8, CountDecorations());
+            Assert.Equal(TreeCount, CountDecorations());
             Assert.All(
                 Scenes.FindAll<LRUPoolMarker>(includeInactive: false),
                 tree => Assert.InRange(tree.Transform.Position.X, map.worldMin.X, map.worldMax.X));
             Assert.Equal(new(map.HexOrigin, 0f, 0f), ShaderGlobals.GetVector(MapShader.HexOrigin));
-            Assert.NotNull(zone.AddUnit(new Unit(position), position.X, position.Y, 1f));
-            zone.AddUnit(movedUnit, position.X, position.Y, 1f);
+
+            // Units can be added on the map, and a unit that was added before moves to the new position.
+            Assert.NotNull(zone.AddUnit(new Unit(position), position.X, position.Y, radius: 1f));
+            zone.AddUnit(movedUnit, position.X, position.Y, radius: 1f);
         }
+
+        // The unit is still known to the zone, so it is deactivated out of view.
         camera.Transform.Position = new(-1000f, 50f, -1000f);
         Step();
         Assert.False(movedUnit.IsActive);
@@ -323,7 +359,9 @@ public sealed class DecorationTests : MapFixture
     {
         LoadWorld(CreateIsle());
         var firstMap = ShowAndUnloadMap();
-        World2D.Instance!.LoadMap(1, "isle", 0, 0, 1);
+
+        // The world now shows another map, and must not keep anything of the first one.
+        World2D.Instance!.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1);
         Step();
         GC.Collect();
         Assert.False(firstMap.IsAlive);
@@ -368,11 +406,12 @@ public sealed class DecorationTests : MapFixture
     static Chunk2D ShowChunk(int column = 0)
     {
         var map = World2D.Instance!.mapInst!;
-        map.mapData.UpdateView(map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), 0f, false);
+        map.mapData.UpdateView(
+            map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), delatTime: 0f, forceClearTile: false);
         var chunk = new Chunk2D();
         chunk.InitChunk(map, column, 0);
         chunk.InitChunkLOD(World2D.Instance.foregroundLODLevels.Count + 1);
-        chunk.UpdateLOD(0);
+        chunk.UpdateLOD(lv: 0);
         return chunk;
     }
 
@@ -380,22 +419,24 @@ public sealed class DecorationTests : MapFixture
 
     /// <summary>Creates a map with a row of forest, which begins in the first column.</summary>
     /// <param name="missingTemplate">Path of a template for a second decoration on each of these nodes, or null for none.</param>
-    MapInfo CreateIsle(int treeCount = 8, int row = 0, string? missingTemplate = null)
+    MapInfo CreateIsle(int treeCount = TreeCount, int row = 0, string? missingTemplate = null)
     {
         Manager.AddAsset("tree", new GameObject("tree"));
-        var map = Create("isle", Math.Max(32, treeCount), 32, 16);
-        map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "tree", radius = 1f });
-        map.foregroundIDToRuntimeID[5] = 5;
+        var map = Create("isle", width: Math.Max(32, treeCount), height: 32, tile: 16);
+
+        // The decorations have the same ids in the map editor and in the game.
+        map.foregroundInfo.AddForegroundObject(new() { ID = TreeId, assetPath = "tree", radius = 1f });
+        map.foregroundIDToRuntimeID[TreeId] = TreeId;
         if (missingTemplate is not null)
         {
-            map.foregroundInfo.AddForegroundObject(new() { ID = 6, assetPath = missingTemplate, radius = 1f });
-            map.foregroundIDToRuntimeID[6] = 6;
+            map.foregroundInfo.AddForegroundObject(new() { ID = SecondId, assetPath = missingTemplate, radius = 1f });
+            map.foregroundIDToRuntimeID[SecondId] = SecondId;
         }
         for (var x = 0; x < treeCount; x++)
         {
             var node = map.mapDataEditor!.GetNode(x, row);
-            if (missingTemplate is not null) node.AddForeground(6, 0, allowDuplicated: false);
-            node.AddForeground(5, 0, allowDuplicated: false);
+            if (missingTemplate is not null) node.AddForeground(SecondId, angle: 0, allowDuplicated: false);
+            node.AddForeground(TreeId, angle: 0, allowDuplicated: false);
             node.terrainType = TerrainType.Forest;
             map.mapDataEditor.SetNode(x, row, node, markDirty: true);
         }
@@ -405,10 +446,10 @@ public sealed class DecorationTests : MapFixture
     static void LoadWorld(MapInfo map, int nodesPerChunk = 8)
     {
         Manager.AddAsset("isle", map);
-        World2D.InitHexgonMap(32, 32, 2.5f);
+        World2D.InitHexgonMap(width: 32, height: 32, gridInnerRadius: 2.5f);
         var world = new GameObject("world").Add<World2D>();
         world.nodesPerChunk = new(nodesPerChunk, nodesPerChunk);
-        world.LoadMap(0, "isle", 0, 0, 0);
+        world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType: 0);
     }
 
     sealed class Unit(Vector2 position) : ObjectActivationZone.IActivationUnit

@@ -10,27 +10,45 @@ public sealed class MapFilesTests : MapFixture
     /// <summary>Bits of a node's basic data that contain the number of decorations. The export sets them.</summary>
     const int DecorationCountBits = 7 << 4;
 
+    /// <summary>The tag that <see cref="ChangeNode"/> adds to a node.</summary>
+    const int ChangedTag = 7;
+
+    /// <summary>Format versions of the nodes in <see cref="CreateMapWithOldFormat"/>, and in maps that are saved now.</summary>
+    const int OldVersion = 4, NewestVersion = 6;
+
+    /// <summary>
+    /// Basic data of the first node of <see cref="CreateMapWithOldFormat"/> after its conversion. Bit 11 marks the ocean, and the lowest
+    /// bits are the terrain, which is forest. Bit 5 is left over from the old format, and has no meaning.
+    /// </summary>
+    const int ConvertedOceanNode = 1 << 11 | 1 << 5 | (int)TerrainType.Forest;
+
+    /// <summary>Id and angle of the only decoration in <see cref="CreateMapWithOldFormat"/>.</summary>
+    static readonly Int2 oldDecoration = new(7, 2);
+
     [Theory]
     [InlineData(70, 45, 20, 2, 1)]      // The last tiles and sectors extend beyond the map.
     [InlineData(100, 100, 100, 1, 1)]   // Tiles of this size share a pool.
     public void Game_reads_each_node_as_the_map_editor_exported_it(
         int width, int height, int tileSize, int tilesPerSectorX, int tilesPerSectorY)
     {
-        // Fill the map with random nodes.
+        // Fill the map with random nodes. Their decorations have another id in the game than in the map editor.
+        const int EditorId = 70000, GameId = ForegroundData.ID_MASK;
         var editorMap = Create("land", width, height, tileSize, tilesPerSectorX, tilesPerSectorY);
-        editorMap.foregroundIDToRuntimeID[70000] = 8191;
+        editorMap.foregroundIDToRuntimeID[EditorId] = GameId;
         var random = new Random(5);
         var editorNodes = editorMap.mapDataEditor!;
         for (var i = 0; i < editorNodes.Count; i++)
         {
             var node = editorNodes.GetNode(i);
             node.basicDataPacked = (short)(random.Next(1 << 16) & ~DecorationCountBits);
-            for (var count = random.Next(-3, 6); count > 0; count--) node.AddForeground(70000, random.Next(6), allowDuplicated: true);
+            for (var count = random.Next(-3, 6); count > 0; count--)
+                node.AddForeground(EditorId, angle: random.Next(6), allowDuplicated: true);
             editorNodes.SetNode(i, node, markDirty: true);
         }
 
+        // All nodes can be read, and nodes outside of the map are not valid.
         var map = Publish(editorMap);
-        Assert.True(map.Init(2.5f, editorMode: false, null), string.Join("\n", Errors));
+        Assert.True(map.Init(innerRadius: 2.5f, editorMode: false, world: null), string.Join("\n", Errors));
         map.LoadAll(editor: false);
         var nodes = map.mapData!;
         Assert.Equal((width, height), (nodes.MapWidth, nodes.MapHeight));
@@ -42,20 +60,20 @@ public sealed class MapFilesTests : MapFixture
 
         // The map can be loaded again after it was released.
         map.Dispose();
-        Assert.True(map.InitAndLoadAll(2.5f, editor: false));
+        Assert.True(map.InitAndLoadAll(innerRadius: 2.5f, editor: false));
         Assert.True(map.mapData!.GetNode(0).isValid);
         Assert.Empty(Errors);
 
         static void AssertSameNode(int index, MapNodeEditor editorNode, MapNode node)
         {
             var decorations = editorNode.GetForegrounds() ?? [];
-            var hasSameCount = node.foregroundCount == Math.Min(decorations.Count, 4);
+            var hasSameCount = node.foregroundCount == Math.Min(decorations.Count, ForegroundData.Capacity);
             var hasSameData = (node.basicData & ~DecorationCountBits) == editorNode.basicData;
             if (!hasSameCount || !hasSameData) Assert.Fail($"node {index} was {editorNode.basicData}, is {node.basicData}");
             for (var i = 0; i < node.foregroundCount; i++)
             {
                 node.GetForegroundIdAngle(i, out var id, out var angle);
-                if (id != 8191 || angle != decorations[i].Y) Assert.Fail($"node {index} has another decoration");
+                if (id != GameId || angle != decorations[i].Y) Assert.Fail($"node {index} has another decoration");
             }
         }
     }
@@ -63,16 +81,19 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Map_editor_loads_a_saved_map_and_reports_whether_saving_changed_a_file()
     {
-        var map = Create("work", 60, 20, 10, 2, 2);
+        var map = Create("work", width: 60, height: 20, tile: 10, tilesPerSectorX: 2, tilesPerSectorY: 2);
         var nodes = map.mapDataEditor!;
         ChangeNode(nodes, 3, 4, prosperity: 9);
         Assert.True(nodes.Save());
 
+        // The change is still there when the map is opened again.
         var reloadedMap = new MapInfo { mapAssetPath = map.mapAssetPath };
         Assert.True(reloadedMap.InitAndLoadAll(Hexagon.Sqrt3h, editor: true));
         nodes = reloadedMap.mapDataEditor!;
         Assert.Equal(9, nodes.GetNode(3, 4).prosperity);
-        Assert.Equal(7, nodes.GetNode(3, 4).GetTags()![0].tagID);
+        Assert.Equal(ChangedTag, nodes.GetNode(3, 4).GetTags()![0].tagID);
+
+        // Saving changes a file only if there are new changes.
         Assert.False(nodes.Save());
         ChangeNode(nodes, 50, 4, prosperity: 2);
         Assert.True(nodes.Save());
@@ -82,7 +103,8 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Changed_nodes_are_kept_when_they_leave_the_view()
     {
-        var nodes = Create("wide", 400, 10, 10).mapDataEditor!;
+        // The first change is in the file, and the second one only in memory.
+        var nodes = Create("wide", width: 400, height: 10, tile: 10).mapDataEditor!;
         ChangeNode(nodes, 2, 2, prosperity: 5);
         nodes.Save();
         var position = nodes.GetNodePosition(2, 2);
@@ -92,6 +114,8 @@ public sealed class MapFilesTests : MapFixture
         // The node is released when the view moves away.
         nodes.UpdateView(nodes.GetNodePosition(380, 5), nodes.GetNodePosition(390, 5), 0f, forceClearTile: true);
         Assert.False(nodes.GetNode(2, 2).isValid);
+
+        // After saving, the node has the second change when it comes into view again.
         nodes.Save();
         nodes.UpdateView(position, position, 0f, forceClearTile: false);
         Assert.Equal(6, nodes.GetNode(2, 2).prosperity);
@@ -106,15 +130,19 @@ public sealed class MapFilesTests : MapFixture
         for (var round = 0; round < 2; round++)
         {
             var map = new MapInfo { mapAssetPath = path };
-            Assert.True(map.InitAndLoadAll(1f, editor: true));
+            Assert.True(map.InitAndLoadAll(innerRadius: 1f, editor: true));
             var nodes = map.mapDataEditor!;
             var oceanNode = nodes.GetNode(0, 0);
-            Assert.Equal(0x0822, oceanNode.basicData);
+            Assert.Equal(ConvertedOceanNode, oceanNode.basicData);
             Assert.True(oceanNode.isMainland);
-            Assert.Equal(round == 0 ? 4 : 6, nodes.version.nodeVersion);
-            Assert.Equal([new(7, 2)], nodes.GetNode(1, 0).GetForegrounds());
-            map.foregroundIDToRuntimeID[7] = 1;
+            Assert.Equal(round == 0 ? OldVersion : NewestVersion, nodes.version.nodeVersion);
+            Assert.Equal([oldDecoration], nodes.GetNode(1, 0).GetForegrounds());
+
+            // The map can be exported before and after this. For the export, each decoration needs an id in the game.
+            map.foregroundIDToRuntimeID[oldDecoration.X] = 1;
             Publish(map);
+
+            // Only the first round changes a file.
             Assert.Equal(round == 0, nodes.Save());
         }
     }
@@ -126,7 +154,9 @@ public sealed class MapFilesTests : MapFixture
     {
         var path = CreateMapWithOldFormat();
         var map = new MapInfo { mapAssetPath = path };
-        Assert.True(map.Init(1f, editorMode: true, null));
+        Assert.True(map.Init(innerRadius: 1f, editorMode: true, world: null));
+
+        // Load and change only the second sector, which contains the columns from 10 on.
         var nodes = map.mapDataEditor!;
         nodes.LoadSector(1);
         nodes.GetSector(1)!.PrepareAllTiles();
@@ -134,13 +164,14 @@ public sealed class MapFilesTests : MapFixture
         if (savedPart == "map") nodes.Save();
         else nodes.SaveSector(1);
 
+        // The map now has the newest format, with the change and with the nodes of the first sector.
         map = new() { mapAssetPath = path };
-        Assert.True(map.InitAndLoadAll(1f, editor: true));
+        Assert.True(map.InitAndLoadAll(innerRadius: 1f, editor: true));
         nodes = map.mapDataEditor!;
-        Assert.Equal(0x0822, nodes.GetNode(0, 0).basicData);
+        Assert.Equal(ConvertedOceanNode, nodes.GetNode(0, 0).basicData);
         Assert.Equal(3, nodes.GetNode(15, 0).prosperity);
-        Assert.Equal(6, nodes.version.nodeVersion);
-        Assert.Equal([new(7, 2)], nodes.GetNode(1, 0).GetForegrounds());
+        Assert.Equal(NewestVersion, nodes.version.nodeVersion);
+        Assert.Equal([oldDecoration], nodes.GetNode(1, 0).GetForegrounds());
         Assert.Empty(Errors);
     }
 
@@ -148,7 +179,9 @@ public sealed class MapFilesTests : MapFixture
     public void Old_map_with_a_damaged_sector_is_not_overwritten()
     {
         var map = new MapInfo { mapAssetPath = CreateMapWithOldFormat() };
-        Assert.True(map.Init(1f, editorMode: true, null));
+        Assert.True(map.Init(innerRadius: 1f, editorMode: true, world: null));
+
+        // Saving needs all sectors, because it converts them to the newest format.
         var files = map.mapDataEditor!.loader!;
         File.WriteAllBytes(files.GetSectorPath(1), [1]);
         var manifest = File.ReadAllBytes(files.manifestFileName);
@@ -157,30 +190,38 @@ public sealed class MapFilesTests : MapFixture
     }
 
     /// <summary>
-    /// Writes a map whose nodes have the format of version 4, and returns its path. The map has two sectors of one tile each. In the first
-    /// sector, node 0 is ocean and node 1 has a decoration.
+    /// Writes a map whose nodes have the format of <see cref="OldVersion"/>, and returns its path. The map has two sectors of one tile
+    /// each. In the first sector, node 0 is ocean and node 1 has a decoration.
     /// </summary>
     string CreateMapWithOldFormat()
     {
-        var map = Create("old", 20, 10, 10);
+        const int TileSize = 10, MapWidth = 2 * TileSize;
+        var map = Create("old", MapWidth, height: TileSize, tile: TileSize);
         var files = map.mapDataEditor!;
         files.Save();
 
+        // In the old format, the lowest bits are the kind of ground, where 1 is the ocean. The terrain begins at bit 4, and bit 15 marks
+        // the mainland.
+        const int OceanNode = 1 | (int)TerrainType.Forest << 4 | 1 << 15;
         var nodes = new MemoryStream();
         var writer = new BinaryWriter(nodes);
-        for (var i = 0; i < 100; i++)
+        for (var i = 0; i < TileSize * TileSize; i++)
         {
-            writer.Write((short)(i == 0 ? 0x8021 : 0));
+            // Each node has its basic data, the data for the map editor, and the number of its components.
+            writer.Write(unchecked((short)(i == 0 ? OceanNode : 0)));
             writer.Write(0);
             writer.Write((byte)(i == 1 ? 1 : 0));
-            if (i == 1) writer.Write([2, 1, 7, 0, 0, 2]);
+
+            // A component of type 2 has decorations. Here it is one, in four bytes: the first is its id, and the last its angle.
+            if (i == 1) writer.Write([2, 1, (byte)oldDecoration.X, 0, 0, (byte)oldDecoration.Y]);
         }
         var compressedNodes = Compress(nodes.ToArray());
         File.WriteAllBytes(files.loader!.GetSectorPath(0), [.. BitConverter.GetBytes(compressedNodes.Length), .. compressedNodes]);
         File.WriteAllBytes(files.loader.GetSectorPath(1), new byte[4]);
 
-        // Four versions, the width and height of the map, a tile and a sector, the random seed, and the number of components.
-        int[] manifest = [15, 2, 0, 4, 20, 10, 10, 10, 1, 1, 77, 0];
+        // The manifest has the versions of the manifest, the sectors, the tiles and the nodes, then the width and height of the map, of a
+        // tile and of a sector, and at last the random seed and the number of components.
+        int[] manifest = [15, 2, 0, OldVersion, MapWidth, TileSize, TileSize, TileSize, 1, 1, 77, 0];
         File.WriteAllBytes(files.loader.manifestFileName, Compress([.. manifest.SelectMany(BitConverter.GetBytes)]));
         return map.mapAssetPath!;
     }
@@ -192,10 +233,14 @@ public sealed class MapFilesTests : MapFixture
     [InlineData("Sector_1.bytes", "too few nodes")]
     public void Damaged_sector_stays_empty_and_is_logged_only_once(string file, string damage)
     {
-        var map = Publish(Create("hurt", 90, 30, 30), (name, bytes) => name == file ? Damage(bytes, damage) : bytes);
-        Assert.True(map.Init(1f, false, null));
+        // The map has three sectors of 30 x 30 nodes, and the second one is damaged.
+        var editorMap = Create("hurt", width: 90, height: 30, tile: 30);
+        var map = Publish(editorMap, (name, bytes) => name == file ? Damage(bytes, damage) : bytes);
+        Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));
+
+        // Look at the whole map for 100 seconds. The game tries several times to read the damaged file.
         var nodes = map.mapData!;
-        for (var i = 0; i < 100; i++)
+        for (var second = 0; second < 100; second++)
         {
             nodes.UpdateView(nodes.MapOrigin, -nodes.MapOrigin, 0f, forceClearTile: false);
             GameLoop.Step(1f);
@@ -214,8 +259,9 @@ public sealed class MapFilesTests : MapFixture
     [InlineData("not compressed")]
     public void Map_with_a_damaged_manifest_is_not_loaded(string damage)
     {
-        var map = Publish(Create("hurt", 90, 30, 30), (name, bytes) => name == "manifest.bytes" ? Damage(bytes, damage) : bytes);
-        Assert.False(map.Init(1f, false, null));
+        var editorMap = Create("hurt", width: 90, height: 30, tile: 30);
+        var map = Publish(editorMap, (name, bytes) => name == "manifest.bytes" ? Damage(bytes, damage) : bytes);
+        Assert.False(map.Init(innerRadius: 1f, editorMode: false, world: null));
         Assert.Null(map.mapData);
         Assert.Contains("manifest.bytes", Assert.Single(Errors));
     }
@@ -223,10 +269,11 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Unknown_component_in_the_manifest_is_logged_and_the_map_is_loaded()
     {
-        var editorMap = Create("later", 30, 30, 30);
+        // The known component, which has the villages, comes before the unknown one in the manifest.
+        var editorMap = Create("later", width: 30, height: 30, tile: 30);
         editorMap.mapDataEditor!.AddComponent(new AreaCollection { size = new(3, 3) });
         var map = Publish(editorMap, static (name, bytes) => name == "manifest.bytes" ? Damage(bytes, "one more component") : bytes);
-        Assert.True(map.Init(1f, false, null));
+        Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));
         Assert.Equal(new(3, 3), map.mapData!.areaCollection!.size);
         Assert.Contains("manifest.bytes", Assert.Single(Errors));
     }
@@ -236,9 +283,11 @@ public sealed class MapFilesTests : MapFixture
     {
         // Without a manifest, the map has a single node.
         var map = new MapInfo { mapAssetPath = "assets/maps/none.asset" };
-        Assert.True(map.Init(1f, false, null));
+        Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));
         Assert.Equal(1, map.mapData!.Count);
         Assert.Equal("Load Manifest Error: assets/maps/none.tdata/manifest.bytes.", Assert.Single(Errors));
+
+        // The sector of this node has no file. This logs no second error.
         map.mapData.LoadSector(0);
         Assert.False(map.mapData.GetNode(0).isValid);
         Assert.Single(Errors);
@@ -248,7 +297,7 @@ public sealed class MapFilesTests : MapFixture
     public void Map_without_a_path_is_not_saved()
     {
         var map = new MapInfo();
-        map.Create(10, 10, 10, 10, 1, 1);
+        map.Create(width: 10, height: 10, nodesPerTileX: 10, nodesPerTileY: 10, tilesPerSectorX: 1, tilesPerSectorY: 1);
         Assert.Equal(new(10, 10), map.nodePerMap);
         map.LoadAll(editor: true);
         ChangeNode(map.mapDataEditor!, 1, 1, prosperity: 1);
@@ -258,7 +307,8 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Export_for_the_server_has_its_own_format_and_a_readable_text()
     {
-        var map = Create("served", 2, 1, 2);
+        // The map has two nodes in a row, but its only tile has 2 x 2 nodes.
+        var map = Create("served", width: 2, height: 1, tile: 2);
         map.biomeType = BiomeType.Desert;
         map.dataVersion = 7;
         var nodes = map.mapDataEditor!;
@@ -266,8 +316,8 @@ public sealed class MapFilesTests : MapFixture
         node.terrainType = TerrainType.Forest | TerrainType.Hill;
         node.prosperity = 9;
         node.isObstructed = true;
-        nodes.SetNode(0, node, true);
-        nodes.SetNode(1, new() { isOcean = true }, true);
+        nodes.SetNode(0, node, markDirty: true);
+        nodes.SetNode(1, new() { isOcean = true }, markDirty: true);
 
         var filePrefix = map.mapAssetPath + "_";
         nodes.setting.SwitchType(ExportSetting.ExportType.Server);
@@ -276,12 +326,20 @@ public sealed class MapFilesTests : MapFixture
         nodes.SaveManifest(nodes.loader);
         nodes.setting.RestoreType();
 
-        // Each node is a number of 32 bits with prosperity, obstruction, ground and terrain.
+        // Each node is a number of 32 bits. The lowest bits are the prosperity. The obstruction is in bit 9, the kind of ground begins at
+        // bit 10, and the terrain at bit 14.
         var serverNodes = File.ReadAllBytes(filePrefix + "0.srv");
-        Assert.Equal(16, serverNodes.Length);
-        Assert.Equal(9 | 1 << 9 | 5 << 10 | 6 << 14, BinaryPrimitives.ReadInt32LittleEndian(serverNodes));
-        Assert.Equal(1 << 10, BinaryPrimitives.ReadInt32LittleEndian(serverNodes.AsSpan(4)));
+        Assert.Equal(2 * 2 * sizeof(int), serverNodes.Length);
+        Assert.Equal(
+            node.prosperity | 1 << 9 | (int)BiomeType.Desert << 10 | (int)node.terrainType << 14,
+            BinaryPrimitives.ReadInt32LittleEndian(serverNodes));
+        Assert.Equal((int)BiomeType.Ocean << 10, BinaryPrimitives.ReadInt32LittleEndian(serverNodes.AsSpan(sizeof(int))));
+
+        // The manifest begins with the version of the map's data.
         Assert.Equal(map.dataVersion, nodes.Unpack(File.ReadAllBytes(nodes.loader!.manifestFileName)).ReadInt32());
+
+        // The text has the basic data, the obstruction, the terrain and the prosperity of each node. In the basic data, 16384 stands for an
+        // obstructed node, 2048 for the ocean, and 6 for forest and hill.
         Assert.StartsWith(
             $"(16390, True, 6, 9) (2048, False, None, 0) {Environment.NewLine}", File.ReadAllText(filePrefix + "0_log.txt"));
     }
@@ -303,26 +361,28 @@ public sealed class MapFilesTests : MapFixture
     [Fact]
     public void Missing_template_and_equal_heights_of_land_and_ocean_are_logged()
     {
-        var editorMap = Create("shop", 30, 30, 30);
+        // The second decoration has no template.
+        var editorMap = Create("shop", width: 30, height: 30, tile: 30);
         editorMap.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "assets/tree.prefab" });
         editorMap.foregroundInfo.AddForegroundObject(new() { ID = 7 });
         var map = Publish(editorMap);
-        Assert.True(map.Init(1f, false, null));
-        Assert.True(map.Init(1f, false, null));     // A second call has no effect.
+        Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));
+        Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));     // A second call has no effect.
         Assert.Equal([5], map.foregroundInfo.foregrounds.Keys);
         Assert.Equal("Missing Foreground. Map: shop.asset ID: 7 Path: .", Assert.Single(Errors));
         map.Dispose();
 
         map.landHeight = map.oceanHeight;
-        Assert.False(map.Init(1f, false, null));
+        Assert.False(map.Init(innerRadius: 1f, editorMode: false, world: null));
         Assert.Equal(2, Errors.Count);
     }
 
+    /// <summary>Sets the prosperity of a node, and adds <see cref="ChangedTag"/> to the node.</summary>
     static void ChangeNode(SectorManagerEditor nodes, int x, int y, int prosperity)
     {
         var node = nodes.GetNode(x, y);
         node.prosperity = prosperity;
-        node.AddTag(7);
+        node.AddTag(ChangedTag);
         nodes.SetNode(x, y, node, markDirty: true);
     }
 
@@ -339,16 +399,18 @@ public sealed class MapFilesTests : MapFixture
                 return [.. BitConverter.GetBytes(tile.Length), .. tile];
         }
 
-        // The other errors are inside of the compressed manifest.
+        // The other errors are inside of the compressed manifest. These are the positions of some of its values.
+        const int MapWidth = 16, TileWidth = 24, ComponentCount = 44;
         byte[]? manifest = null;
         var length = MiscUtil.Decompress(bytes, 0, bytes.Length, 100, ref manifest, hasHeader: true);
         manifest = manifest![..length];
         switch (damage)
         {
-            case "tile width 0": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(24), 0); break;
-            case "huge": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(16), int.MaxValue); break;
+            case "tile width 0": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(TileWidth), 0); break;
+            case "huge": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(MapWidth), int.MaxValue); break;
             case "one more component":
-                manifest[44]++;
+                // There is no component of type 9.
+                manifest[ComponentCount]++;
                 manifest = [.. manifest, 9, 0];
                 break;
         }
