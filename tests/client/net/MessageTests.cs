@@ -10,6 +10,9 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class MessageTests : ScriptedTest
 {
+    /// <summary>Values of the first byte of a message.</summary>
+    const byte Plain = 0, Compressed = 1;
+
     public MessageTests() => Run("""
         received = {}
         luaProtocalDataMgr = { HandleMsg = function()
@@ -24,7 +27,7 @@ public sealed class MessageTests : ScriptedTest
     {
         using var compressed = new MemoryStream();
         using (var deflate = new DeflateStream(compressed, CompressionLevel.Optimal)) deflate.Write(message);
-        return [1, .. compressed.ToArray()];
+        return [Compressed, .. compressed.ToArray()];
     }
 
     string[] ReceivedTexts() => Run<string[]>("return received");
@@ -32,31 +35,38 @@ public sealed class MessageTests : ScriptedTest
     [Fact]
     public void Scripts_receive_plain_and_compressed_messages_but_no_empty_ones()
     {
+        // The first three messages have no content.
         var longText = new string('x', 5000) + "end";
         admin.luaMgr.HandleMsg(null);
         admin.luaMgr.HandleMsg([]);
-        admin.luaMgr.HandleMsg([0]);
-        admin.luaMgr.HandleMsg([0, .. "plain"u8]);
+        admin.luaMgr.HandleMsg([Plain]);
+        admin.luaMgr.HandleMsg([Plain, .. "plain"u8]);
         admin.luaMgr.HandleMsg(Compress([.. "short"u8]));
         admin.luaMgr.HandleMsg(Compress(System.Text.Encoding.UTF8.GetBytes(longText)));
         Assert.Equal(["plain", "short", longText], ReceivedTexts());
+
+        // The data of a message is released after the scripts have read it.
         Assert.Null(LuaProtocalData.datas);
     }
 
     [Fact]
     public void Damaged_and_huge_messages_are_ignored_and_a_script_error_leaves_no_data_behind()
     {
-        admin.luaMgr.HandleMsg([1, 0xFF, 0xFF, 0xFF, 0xFF]);
-        admin.luaMgr.HandleMsg(Compress(new byte[(64 << 20) + 1]));
+        // These bytes cannot be decompressed. The second message is longer than allowed, but only after decompression.
+        const int MaxLength = 64 << 20;
+        admin.luaMgr.HandleMsg([Compressed, 0xFF, 0xFF, 0xFF, 0xFF]);
+        admin.luaMgr.HandleMsg(Compress(new byte[MaxLength + 1]));
         Assert.Empty(ReceivedTexts());
-        Assert.Throws<LuaException>(() => admin.luaMgr.HandleMsg([0, .. "no"u8]));
+
+        // The scripts fail on this message.
+        Assert.Throws<LuaException>(() => admin.luaMgr.HandleMsg([Plain, .. "no"u8]));
         Assert.Null(LuaProtocalData.datas);
     }
 
     [Fact]
     public void Script_error_in_one_message_does_not_block_the_next_one()
     {
-        var connection = new ConnectionWithMessages([0, .. "a"u8], [0, .. "no"u8], [0, .. "b"u8]);
+        var connection = new ConnectionWithMessages([Plain, .. "a"u8], [Plain, .. "no"u8], [Plain, .. "b"u8]);
         new MsgDispatcher(connection).process();
         Assert.Equal(["a", "no", "b"], ReceivedTexts());
     }

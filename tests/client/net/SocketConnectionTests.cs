@@ -32,8 +32,10 @@ public class SocketConnectionTests : RunTest
         base.Dispose();
     }
 
+    /// <summary>Connects to the listener, and stores the server's end of the connection.</summary>
     void Connect()
     {
+        // Spaces around the address are ignored.
         connection.Connect(" 127.0.0.1 ", Port);
         TickUntil(connection.IsConnected);
         server = listener.AcceptSocket();
@@ -68,6 +70,8 @@ public class SocketConnectionTests : RunTest
         Connect();
         var longBody = new byte[150_000];
         new Random(1).NextBytes(longBody);
+
+        // The second message is empty.
         byte[] stream = [.. AddLengthPrefix(1, 2, 3), .. AddLengthPrefix(), .. AddLengthPrefix(longBody), .. AddLengthPrefix(9)];
         var sentCount = 0;
         while (sentCount < stream.Length)
@@ -101,6 +105,8 @@ public class SocketConnectionTests : RunTest
         connection.SendMessage(longBody);
         connection.SendMessage([3]);
         Connect();
+
+        // Read at the server while the connection sends.
         byte[] expected = [.. AddLengthPrefix(1, 2), .. AddLengthPrefix(longBody), .. AddLengthPrefix(3)];
         var received = new byte[expected.Length];
         var count = 0;
@@ -115,11 +121,14 @@ public class SocketConnectionTests : RunTest
     [Fact]
     public void Tick_receives_a_limited_amount_of_data()
     {
-        // Each message has 1024 bytes: its length, its number and zeros.
-        const int MessageCount = 8192, MaxBytesPerTick = 300_000;
+        // The connection receives about 256 KiB in a tick. The last call of the socket can exceed this a little.
+        const int MaxBytesPerTick = 300_000;
+
+        // Each message consists of its length, its number and zeros.
+        const int MessageCount = 8192, MessageSize = 1024, ZeroCount = MessageSize - 2 * sizeof(int);
         Connect();
         var stream = Enumerable.Range(0, MessageCount)
-            .SelectMany(static i => AddLengthPrefix([.. BitConverter.GetBytes(i), .. new byte[1016]]))
+            .SelectMany(static i => AddLengthPrefix([.. BitConverter.GetBytes(i), .. new byte[ZeroCount]]))
             .ToArray();
         var sendingThread = new Thread(() => server.Send(stream));
         sendingThread.Start();
@@ -132,7 +141,7 @@ public class SocketConnectionTests : RunTest
                 Assert.Equal(receivedCount, BitConverter.ToInt32(body));
                 receivedCount++;
             }
-            Assert.InRange((receivedCount - countBefore) * 1024, 0, MaxBytesPerTick);
+            Assert.InRange((receivedCount - countBefore) * MessageSize, 0, MaxBytesPerTick);
             return receivedCount == MessageCount;
         });
         sendingThread.Join();
@@ -165,7 +174,7 @@ public class SocketConnectionTests : RunTest
         // The server receives 0 bytes when the client has closed its socket.
         Connect();
         connection.Reset(isAbnormal: false);
-        server.ReceiveTimeout = 60_000;
+        server.ReceiveTimeout = 60_000;     // Milliseconds.
         Assert.Equal(0, server.Receive(new byte[1]));
         Assert.Equal(["connected", "lost", "connected"], events);
     }
@@ -180,14 +189,16 @@ public class SocketConnectionTests : RunTest
         connection.SendMessage([3]);
         connection.Reset(isAbnormal: false);
 
+        // On the new connection, both sides receive only the messages that are sent now.
         Connect();
         server.Send(AddLengthPrefix(4));
         connection.SendMessage([5]);
         Assert.Equal([4], ReceiveMessage());
-        TickUntil(() => server.Available >= 5);
-        var receivedByServer = new byte[5];
+        var expected = AddLengthPrefix(5);
+        TickUntil(() => server.Available >= expected.Length);
+        var receivedByServer = new byte[expected.Length];
         server.Receive(receivedByServer);
-        Assert.Equal(AddLengthPrefix(5), receivedByServer);
+        Assert.Equal(expected, receivedByServer);
     }
 
     [Fact]
@@ -204,7 +215,9 @@ public class SocketConnectionTests : RunTest
         server = listener.AcceptSocket();
         net.ConnectGameServer("127.0.0.1", Port);
         Assert.False(net.IsConnected());
-        server.ReceiveTimeout = 2000;
+
+        // The first server receives 0 bytes when the client has closed its socket.
+        server.ReceiveTimeout = 2000;       // Milliseconds.
         Assert.Equal(0, server.Receive(new byte[1]));
         net.Close();
     }
@@ -229,10 +242,13 @@ public class SocketConnectionTests : RunTest
     [InlineData("255.255.255.255")]     // This address cannot be reached, as if there were no network.
     public void Attempt_to_connect_is_given_up_after_five_seconds(string address)
     {
+        // Nothing listens at this port any more.
         var port = Port;
         listener.Stop();
         connection.Connect(address, port);
-        for (var i = 0; i < 50; i++) connection.Tick(0.1f);
+
+        // 50 ticks of 0.1 seconds. The failure is not reported before the time is over, even if the error is known at once.
+        for (var tick = 0; tick < 50; tick++) connection.Tick(0.1f);
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
         connection.Tick(0.1f);
         Assert.Equal(["lost"], events);
@@ -241,6 +257,8 @@ public class SocketConnectionTests : RunTest
         connection.Connect(address, port);
         connection.Tick(0.1f);
         Assert.Equal(ConnectionState.CONNECTING, connection.m_state);
+
+        // The name of a server is not allowed as an address, and starts no attempt.
         connection.Reset(isAbnormal: false);
         Assert.Throws<FormatException>(() => connection.Connect("somewhere", 1));
         Assert.Equal(ConnectionState.STOPPED, connection.m_state);

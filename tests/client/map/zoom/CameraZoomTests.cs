@@ -8,6 +8,8 @@ public sealed class CameraZoomTests : ScriptedTest
     public void Zoom_level_is_the_one_that_scripts_have_reported()
     {
         Assert.Equal(CamLayerUtil.Layer1, CamLayerUtil.CurLayer);
+
+        // The scripts report the zoom level 6, and no camera.
         Run("DataCacheUtil.SetCurCtrlCamDatas(6, nil)");
         Assert.Equal(6, CamLayerUtil.CurLayer);
     }
@@ -21,6 +23,8 @@ public sealed class CameraZoomTests : ScriptedTest
         var lastScene = new GameObject("last").Add<CameraZoomConfig>();
         lastScene.fogStart = Curve.Constant(5f);
         GameLoop.Step();
+
+        // The settings of the last scene remain. Its speed is the default, which is 100.
         EngineObject.DestroyNow(lastScene.Object);
         Assert.Equal(5f, CameraZoom.Instance.fovStart!.Evaluate(0f));
         Assert.Equal(100f, CameraZoom.Instance.zoomSpeed);

@@ -7,38 +7,54 @@ namespace Trelm.Tests;
 
 /// <summary>
 /// Tests a map that is placed in the world. The map has 32 x 32 nodes and begins at node (100, 40) of the world. Its only village consists
-/// of the map's node (6, 7), which is node (106, 47) of the world.
+/// of the map's node (6, 7), which is node (106, 47) of the world. The map's node (3, 4) is obstructed, and node (5, 5) has a forest.
 /// </summary>
 public sealed class MapPlaceTests : MapFixture
 {
+    /// <summary>Width and height of the map in nodes.</summary>
+    const int Size = 32;
+
+    /// <summary>Number of columns in the grid of the world.</summary>
+    const uint WorldWidth = 640;
+
+    /// <summary>Id of a box in the fog that stands on the village.</summary>
+    const int VillageBox = 3;
+
+    /// <summary>Ids of a box and a building in the fog that stand on the map's node (20, 7).</summary>
+    const int EasternBox = 4, EasternBuilding = 9;
+
     static readonly Int2 firstNode = new(100, 40);
+
+    /// <summary>Position of the map's centre in the world.</summary>
+    static readonly Vector2 mapCentre = new(6000f, 18000f);
+
     readonly World2D world = new();
     readonly MapInfo editorMap, mapInfo;
     readonly SectorManagerInstance map;
 
     public MapPlaceTests()
     {
-        World2D.InitHexgonMap(640, 400, 2.5f);
-        editorMap = Create("town", 32, 32, 32);
+        World2D.InitHexgonMap((int)WorldWidth, height: 400, gridInnerRadius: 2.5f);
+        editorMap = Create("town", Size, Size, tile: Size);
         var nodes = editorMap.mapDataEditor!;
         nodes.SetNode(3, 4, new() { isObstructed = true }, markDirty: true);
         nodes.SetNode(5, 5, new() { terrainType = TerrainType.Forest }, markDirty: true);
         var villages = new AreaCollection
         {
-            size = new(32, 32),
-            areaIds = new ushort[32 * 32],
+            size = new(Size, Size),
+            areaIds = new ushort[Size * Size],
             areaTags = [new BitArray(0), new BitArray(32) { [0] = true }],
             areas = [new() { centerX = 6, centerY = 7, totalCount = 1, validCount = 1 }],
-            fogBoxes = [new() { id = 3, x = 6, y = 7 }, new() { id = 4, x = 20, y = 7 }],
-            fogBuildings = [new() { id = 9, x = 20, y = 7 }],
+            fogBoxes = [new() { id = VillageBox, x = 6, y = 7 }, new() { id = EasternBox, x = 20, y = 7 }],
+            fogBuildings = [new() { id = EasternBuilding, x = 20, y = 7 }],
         };
-        villages.areaIds[6 + 7 * 32] = 1;
+        villages.areaIds[6 + 7 * Size] = 1;
         nodes.AddComponent(villages);
 
         mapInfo = Publish(editorMap);
-        mapInfo.Init(2.5f, editorMode: false, null);
-        map = new(world, mapInfo, 7);
-        map.Teleport(firstNode.X, firstNode.Y, new(6000f, 18000f));
+        mapInfo.Init(innerRadius: 2.5f, editorMode: false, world: null);
+        map = new(world, mapInfo, cid: 7);
+        map.Teleport(firstNode.X, firstNode.Y, mapCentre);
         mapInfo.mapData!.LoadSector(0);
         mapInfo.mapData.GetSector(0)!.PrepareAllTiles();
     }
@@ -46,7 +62,9 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Nodes_of_the_world_are_converted_to_nodes_of_the_map()
     {
-        Assert.Equal(new Vector2(12000f, 36000f), map.worldMin + map.worldMax);
+        Assert.Equal(mapCentre, (map.worldMin + map.worldMax) / 2f);
+
+        // The map covers the nodes from (100, 40) to (131, 71) of the world.
         Assert.True(map.IsInMap(100, 40));
         Assert.False(map.IsInMap(99, 40));
         Assert.True(map.IsInMap(131, 71));
@@ -60,6 +78,8 @@ public sealed class MapPlaceTests : MapFixture
         Assert.False(map.IsReachable(103, 44));
         Assert.True(map.IsReachable(104, 44));
         Assert.False(map.IsReachable(3, 4));
+
+        // The map's node (5, 5) has a forest, and node (4, 4) has none. The result is also true for nodes of which nothing is known.
         Assert.True(map.RemoveForest(105, 45));
         Assert.False(map.RemoveForest(104, 44));
         Assert.True(map.RemoveForest(0, 0));
@@ -68,18 +88,23 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Node_is_found_on_its_own_map_whichever_map_is_shown()
     {
+        // Load the same map twice. The second one begins where the first one ends, so its node (3, 4) is node (Size + 3, 4) of the world.
         Manager.AddAsset("town", mapInfo);
         var world = new GameObject("world").Add<World2D>();
-        var firstMap = world.LoadMap(1, "town", 0, 0, 0)!;
-        var secondMap = world.LoadMap(2, "town", 32, 0, 1)!;
+        var firstMap = world.LoadMap(id: 1, "town", pivotX: 0, pivotY: 0, loadType: 0)!;
+        var secondMap = world.LoadMap(id: 2, "town", pivotX: Size, pivotY: 0, loadType: 1)!;
         Assert.Equal(firstMap, world.mapInst);
         Assert.Equal(firstMap.GetNodePosition(3, 4), world.GetPosition(3, 4));
-        Assert.Equal(secondMap.GetNodePosition(3, 4), world.GetPosition(35, 4));
-        Assert.False(world.IsReachable(35, 4));
-        Assert.True(world.IsReachable(36, 4));
+        Assert.Equal(secondMap.GetNodePosition(3, 4), world.GetPosition(Size + 3, 4));
+
+        // Node (3, 4) is obstructed on both maps.
+        Assert.False(world.IsReachable(Size + 3, 4));
+        Assert.True(world.IsReachable(Size + 4, 4));
+
+        // Positions on the map that is shown can be converted back to nodes.
         world.SetCurrentMap(2);
-        var position = world.GetPosition(35, 4);
-        Assert.Equal(new(35, 4), world.GetNodeCoord(position.X, position.Y));
+        var position = world.GetPosition(Size + 3, 4);
+        Assert.Equal(new(Size + 3, 4), world.GetNodeCoord(position.X, position.Y));
     }
 
     [Fact]
@@ -116,10 +141,11 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Villages_and_fog_objects_are_found_by_nodes_and_positions_of_the_world()
     {
+        // The only village has the index 0 and consists of node (106, 47).
         Assert.Equal(0, map.GetAreaIdx(106, 47));
         Assert.Equal(-1, map.GetAreaIdx(107, 47));
         Assert.Equal(new(106, 47), map.GetAreaCenterCoord(106, 47));
-        Assert.Equal(106u + 47u * 640u, map.GetAreaCenterIndex(106, 47));
+        Assert.Equal(106u + 47u * WorldWidth, map.GetAreaCenterIndex(106, 47));
         Assert.Equal(0u, map.GetAreaCenterIndex(0, 0));
 
         // The village has only the tag with index 1. There is no tag with index 2, and no village with index 1.
@@ -128,11 +154,13 @@ public sealed class MapPlaceTests : MapFixture
         Assert.False(map.IsWithinAreaTag(0, 2));
         Assert.False(map.IsWithinAreaTag(1, 1));
 
+        // Each query replaces the contents of the list. The corners of the area are included, and the eastern building lies outside of the
+        // last area.
         List<AreaFogPoint> found = [new()];
         map.GetFogBoxes(found, map.GetNodePosition(0, 0), map.GetNodePosition(6, 7));
-        Assert.Equal(3, Assert.Single(found).id);
+        Assert.Equal(VillageBox, Assert.Single(found).id);
         map.GetFogBuildings(found, map.worldMin, map.worldMax);
-        Assert.Equal(9, Assert.Single(found).id);
+        Assert.Equal(EasternBuilding, Assert.Single(found).id);
         map.GetFogBuildings(found, map.worldMin, map.GetNodePosition(12, 12));
         Assert.Empty(found);
     }
@@ -142,21 +170,28 @@ public sealed class MapPlaceTests : MapFixture
     {
         new GameObject("world").Add<World2D>().LoadMapInfo(Publish(editorMap)).mapData.LoadSector(0);
         MapMgr.Instance.CreateMapArea();
-        LuaAssistantAreaUtil.ExpandVillageUnion(0, 5, 1, isBase: true, animating: true);
-        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 0));
-        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 1));
-        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(0, 5, 2));
+
+        // Player 5 gets the only village, which has the number 1 for the scripts.
+        LuaAssistantAreaUtil.ExpandVillageUnion(cityId: 0, playerId: 5, villageId: 1, isBase: true, animating: true);
+        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 0));
+        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 1));
+        Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 2));
+
+        // The result has the id of the map and the number of the village. GetAreaFromIdx() is an exception and counts from 0.
         Assert.Equal(new(0f, 1f), LuaAssistantAreaUtil.GetCityVillageId(6, 7));
-        Assert.Equal(new Int2(6, 7), LuaAssistantAreaUtil.GetAreaFromIdx(0, 0));
-        LuaAssistantAreaUtil.InitUnion(0, 6, [1], []);
-        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(0, 6, 1));
+        Assert.Equal(new Int2(6, 7), LuaAssistantAreaUtil.GetAreaFromIdx(cityId: 0, idx: 0));
+
+        // Player 6 gets the village as a base.
+        LuaAssistantAreaUtil.InitUnion(cityId: 0, unionId: 6, bases: [1], others: []);
+        Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 6, villageId: 1));
     }
 
     [Fact]
     public void Map_asset_counts_its_instances_in_the_world()
     {
+        // The asset counts itself and the instance that the constructor of this class has created.
         Assert.Equal(2, mapInfo.refCount);
-        new SectorManagerInstance(world, mapInfo, 8).Dispose();
+        new SectorManagerInstance(world, mapInfo, cid: 8).Dispose();
         map.Dispose();
         Assert.Equal(1, mapInfo.refCount);
     }
@@ -164,22 +199,26 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Chunks_are_kept_up_to_two_chunks_around_the_view()
     {
-        // The map has 4 x 4 chunks, which are numbered row by row.
+        // The map has 4 x 4 chunks. Outside of the map, the chunk before the first one has the coordinates (-1, -1).
         Assert.Equal(new(4, 4), map.chunksPerMap);
-        Assert.Equal(new(-1, -1), map.GetChunkCoord(5900f, 17900f, clamped: false));
+        Assert.Equal(new(-1, -1), map.GetChunkCoord(map.worldMin.X - 1f, map.worldMin.Y - 1f, clamped: false));
         Assert.Equal(Int2.Zero, map.GetChunkCoord(0f, 0f, clamped: true));
+
+        // The chunks are numbered row by row, so the one in column 2 and row 2 has the number 2 + 2 * 4.
         ShowChunk(0, 0);
         Assert.Equal([0], ActiveChunks());
         ShowChunk(2, 2);
-        Assert.Equal([0, 10], ActiveChunks());
+        Assert.Equal([0, 2 + 2 * 4], ActiveChunks());
         ShowChunk(3, 3);
-        Assert.Equal([10, 15], ActiveChunks());
-        map.UpdateChunk(map.worldMin - new Vector2(500f), map.worldMax + new Vector2(500f), 3f);
-        Assert.Equal(16, ActiveChunks().Count());
+        Assert.Equal([2 + 2 * 4, 3 + 3 * 4], ActiveChunks());
+
+        // A view that is larger than the map shows all chunks.
+        map.UpdateChunk(map.worldMin - new Vector2(500f), map.worldMax + new Vector2(500f), autoReleaseTime: 3f);
+        Assert.Equal(4 * 4, ActiveChunks().Count());
         map.CleanForegrounds();
         Assert.Empty(map.chunks);
 
-        // A strongly curved world shows one more column.
+        // A strongly curved world also shows the column to the left of the view.
         world.curvedOffset = 20f;
         ShowChunk(3, 0);
         Assert.Equal([2, 3], ActiveChunks());
@@ -188,9 +227,10 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Animations_end_when_their_territory_is_removed()
     {
+        // Changes are only animated while the map is shown, which this update does.
         var villages = map.collectionInst!;
         map.UpdateArea([], default, default);
-        villages.ExpandUnion(1, 0, isBase: true, animating: true);
+        villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: true);
         var animation = Assert.Single(villages.GetUnion(1, createIfNotExist: false)!.unionAnims);
         Assert.NotNull(animation.gradientRT);
         villages.ClearUnions();
@@ -200,13 +240,16 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Changes_of_a_territory_are_animated_only_while_the_map_is_shown()
     {
+        // An animation takes nine seconds. The map was not updated yet, so it is not shown.
         world.unionBorderThreshold = new(new CurveKey(0f, 0f), new CurveKey(9f, 1f));
         var villages = map.collectionInst!;
-        villages.ExpandUnion(1, 0, isBase: true, animating: true);
+        villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: true);
         var animations = villages.GetUnion(1, createIfNotExist: false)!.unionAnims;
         Assert.Empty(animations);
+
+        // The update shows the map.
         map.UpdateArea([], default, default);
-        villages.CollapseUnion(1, 0, animating: true);
+        villages.CollapseUnion(unionId: 1, areaIdx: 0, animating: true);
         Assert.Single(animations);
 
         // The map is not shown for two frames, which ends its animations.
@@ -219,15 +262,19 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Chunks_are_shown_early_in_the_direction_in_which_the_view_moves()
     {
-        // The view is a point close to the edge between two chunks.
+        // The view is a point in chunk 0. It moves to the right by 3 units per frame, so it will soon be in chunk 1.
         MoveView(column: 1, xOffset: -8f);
         Assert.Equal([0], ActiveChunks());
         MoveView(column: 1, xOffset: -5f);
         Assert.Equal([0, 1], ActiveChunks());
+
+        // The view jumps to chunk 3, and then moves to the left towards chunk 2. Chunk 1 is still near enough to be kept.
         MoveView(column: 3, xOffset: 8f);
         Assert.Equal([1, 3], ActiveChunks());
         MoveView(column: 3, xOffset: 5f);
         Assert.Equal([1, 2, 3], ActiveChunks());
+
+        // Moves the view to a position near the left edge of a column of chunks.
 
         void MoveView(int column, float xOffset)
         {
@@ -239,7 +286,7 @@ public sealed class MapPlaceTests : MapFixture
     void ShowChunk(int x, int y)
     {
         var centre = map.GetChunkPosition(x, y, pivotToCenter: true);
-        map.UpdateChunk(centre, centre, 3f);
+        map.UpdateChunk(centre, centre, autoReleaseTime: 3f);
     }
 
     IEnumerable<int> ActiveChunks() => map.chunks.Where(static entry => entry.Value.isFront).Select(static entry => entry.Key).Order();

@@ -3,11 +3,17 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
-/// <summary>Tests when large decorations, which are visible from far away, appear and disappear.</summary>
+/// <summary>
+/// Tests when large decorations, which are visible from far away, appear and disappear. The mountains of these tests appear when the camera
+/// is at most 200 units high.
+/// </summary>
 public sealed class MountainTests : MapFixture
 {
-    /// <summary>Number of mountains on the map. It is greater than the number that can appear within two frames.</summary>
+    /// <summary>Number of mountains on the map. It is greater than the number that can appear within two frames, which is 20.</summary>
     const int MountainCount = 24;
+
+    /// <summary>Id of the mountains in the map editor, and of a decoration that the game does not know.</summary>
+    const int MountainId = 9, UnknownId = 8;
 
     readonly Transform camera = new GameObject("camera").Transform;
     readonly World2D world;
@@ -16,15 +22,15 @@ public sealed class MountainTests : MapFixture
     public MountainTests()
     {
         Manager.AddAsset("mountain", new GameObject("mountain"));
-        var map = Create("isle", 120, 30, 30);
+        var map = Create("isle", width: 120, height: 30, tile: 30);
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
-        map.foregroundIDToRuntimeID[9] = 5;
-        map.foregroundIDToRuntimeID[8] = 4;
-        var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
-        node.AddForeground(9, 1, allowDuplicated: false);
+        map.foregroundIDToRuntimeID[MountainId] = 5;
+        map.foregroundIDToRuntimeID[UnknownId] = 4;
 
-        // Each node also has a decoration that the game does not know.
-        node.AddForeground(8, 0, allowDuplicated: false);
+        // Each node has both decorations. The mountains are rotated by 60 degrees, and stand in four columns.
+        var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
+        node.AddForeground(MountainId, angle: 1, allowDuplicated: false);
+        node.AddForeground(UnknownId, angle: 0, allowDuplicated: false);
         for (var i = 0; i < MountainCount; i++) map.mapDataEditor!.SetNode(40 + i % 4, 12 + i / 4, node, markDirty: true);
         Manager.AddAsset("isle", Publish(map));
 
@@ -33,13 +39,14 @@ public sealed class MountainTests : MapFixture
         cameraComponent.Far = 1000f;
         camera.Rotation = Rotation.Euler(90f, 0f, 0f);
 
-        World2D.InitHexgonMap(120, 30, 2.5f);
+        // The map does not fade into its thumbnail in these tests.
+        World2D.InitHexgonMap(width: 120, height: 30, gridInnerRadius: 2.5f);
         world = new GameObject("world").Add<World2D>();
         world.enableCustomThumbHeight = true;
         world.customThumbHeightMin = 4000f;
         world.customThumbHeightMax = 4001f;
         GameLoop.Step();
-        mountainPosition = world.LoadMap(0, "isle", 0, 0, 0)!.GetNodePosition(40, 15);
+        mountainPosition = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType: 0)!.GetNodePosition(40, 15);
 
         // The first map is drawn one frame after it was loaded.
         GameLoop.Step();
@@ -51,13 +58,16 @@ public sealed class MountainTests : MapFixture
         Assert.Equal(0, VisibleCount(height: 250f));                    // The camera is too high for mountains of this size.
         Assert.Equal(MountainCount, VisibleCount(height: 150f));
         Assert.Equal(MountainCount, VisibleCount(height: 250f));        // Mountains that are already visible stay.
+
+        // The mountains are rotated as in the map editor.
         Assert.Equal(60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
 
         // Unloading a hidden instance of the same map does not remove them.
-        world.LoadMap(1, "isle", 0, 0, 1);
+        world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1);
         world.UnloadMap(1);
         Assert.Equal(MountainCount, VisibleCount(height: 250f));
 
+        // The mountains disappear when they leave the view or when their map is unloaded.
         Assert.Equal(0, VisibleCount(height: 50f, distance: 100f));
         Assert.Equal(MountainCount, VisibleCount(height: 50f));
         world.UnloadMap(0);
@@ -78,11 +88,14 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Mountains_are_removed_with_their_tile_and_with_the_world()
     {
+        // Releasing the nodes of all tiles removes the mountains there.
         Assert.Equal(MountainCount, VisibleCount(height: 50f));
         var map = world.mapInst!.mapData;
         map.ClearTiles();
         Assert.Equal(0, CountDecorations());
         Assert.False(map.GetNode(40, 15).isValid);
+
+        // The next frames load the nodes again.
         Assert.Equal(MountainCount, VisibleCount(height: 50f));
         EngineObject.DestroyNow(world.Object);
         Assert.Equal(0, CountDecorations());
@@ -98,7 +111,7 @@ public sealed class MountainTests : MapFixture
 
         // Show another instance of the same map while some mountains are waiting.
         VisibleCount(height: 150f, frameCount: 2);
-        mountainPosition = world.LoadMap(1, "isle", 0, 0, 1)!.GetNodePosition(40, 15);
+        mountainPosition = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!.GetNodePosition(40, 15);
         world.SetCurrentMap(1);
         Assert.Equal(0, VisibleCount(height: 250f));
         Assert.Equal(MountainCount, VisibleCount(height: 150f));

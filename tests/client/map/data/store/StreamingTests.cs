@@ -10,23 +10,30 @@ public sealed class StreamingTests : MapFixture
 {
     const int TileSize = 30;
 
+    /// <summary>Column in the middle of the first tile.</summary>
+    const int Middle = TileSize / 2;
+
     [Fact]
     public void Tiles_are_unpacked_in_the_frame_in_which_they_are_needed_and_released_later()
     {
-        var map = OpenMap("strip", 20 * TileSize, TileSize);
-        MoveView(map, 15);
-        Assert.Equal([0, 1], UnpackedTiles(map));               // The view has a margin of 20 nodes.
-        MoveView(map, 15 + 2 * TileSize);
+        // The view is a single node with a margin of 20 nodes, so it needs the neighbouring tiles, too.
+        var map = OpenMap("strip", width: 20 * TileSize, height: TileSize);
+        MoveView(map, Middle);
+        Assert.Equal([0, 1], UnpackedTiles(map));
+        MoveView(map, Middle + 2 * TileSize);
         Assert.Equal([0, 1, 2, 3], UnpackedTiles(map));
 
-        // Tiles are released 15 seconds after they were last needed. One tile on each side of the view is always kept.
-        ShowFor(14f, map, 15 + 5 * TileSize);
+        // Tiles are released 15 seconds after they were last needed. One more tile on each side, such as tile 3 here, is always kept.
+        ShowFor(14f, map, Middle + 5 * TileSize);
         Assert.Equal([0, 1, 2, 3, 4, 5, 6], UnpackedTiles(map));
-        ShowFor(2f, map, 15 + 5 * TileSize);
+        ShowFor(2f, map, Middle + 5 * TileSize);
         Assert.Equal([3, 4, 5, 6], UnpackedTiles(map));
 
-        map.UpdateView(map.GetNodePosition(15, 15), map.GetNodePosition(15, 15), 0f, forceClearTile: true);
+        // The tiles can also be released without waiting.
+        map.UpdateView(map.GetNodePosition(Middle, Middle), map.GetNodePosition(Middle, Middle), 0f, forceClearTile: true);
         Assert.Equal([0, 1], UnpackedTiles(map));
+
+        // A view outside of the map is no error.
         MoveView(map, -500);
         Assert.Empty(Errors);
     }
@@ -36,27 +43,35 @@ public sealed class StreamingTests : MapFixture
     [InlineData(20, 3)]         // With more than 16 sectors, only those in view and the next one remain.
     public void Unused_sectors_are_unloaded_only_if_there_are_many(int sectorCount, int remainingCount)
     {
-        var map = OpenMap("strip", sectorCount * TileSize, TileSize);
-        for (var i = 0; i < sectorCount; i++) MoveView(map, 15 + i * TileSize);
+        // Move over the whole map, and load each sector.
+        var map = OpenMap("strip", width: sectorCount * TileSize, height: TileSize);
+        for (var i = 0; i < sectorCount; i++) MoveView(map, Middle + i * TileSize);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
-        ShowFor(100f, map, 15);
+
+        // Stay at the first sector. The others are unloaded after 120 seconds without use.
+        ShowFor(100f, map, Middle);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
-        ShowFor(60f, map, 15);
+        ShowFor(60f, map, Middle);
         Assert.Equal(remainingCount, LoadedSectorCount(map));
 
         // An unloaded sector is loaded again when it comes into view.
-        MoveView(map, 15 + 10 * TileSize);
-        Assert.True(map.GetNode(15 + 10 * TileSize, 15).isValid);
+        MoveView(map, Middle + 10 * TileSize);
+        Assert.True(map.GetNode(Middle + 10 * TileSize, Middle).isValid);
     }
 
     [Fact]
     public void Sector_file_is_loaded_before_the_sector_comes_into_view()
     {
+        // Install the bundle "map", which contains only the file of sector 2. The sector begins at column 60.
         const string Path = "assets/strip.tdata/sectors/sector_2.bytes";
         Install(new() { ["map"] = [] }, (Path, "map"));
-        var map = new SectorManagerRuntime(null, null);
-        map.Load("assets/strip.asset", "assets/strip.tdata", 1f);
-        map.Create(3 * TileSize, TileSize, TileSize, TileSize, 1, 1, seed: 0, innerRadius: 1f, createFolder: false);
+        var map = new SectorManagerRuntime(info: null, world: null);
+        map.Load("assets/strip.asset", "assets/strip.tdata", innerRadius: 1f);
+        map.Create(
+            w: 3 * TileSize, h: TileSize, tileX: TileSize, tileY: TileSize, sectorX: 1, sectorY: 1,
+            seed: 0, innerRadius: 1f, createFolder: false);
+
+        // The view needs the next 20 columns, and the files are loaded one tile earlier. From column 12 on, this reaches column 62.
         MoveView(map, 12);
         RunUntil(static () => Manager.GetAsset<TextAsset>(Path) is not null);
         Assert.False(map.GetSector(2)!.isLoaded);
@@ -65,9 +80,11 @@ public sealed class StreamingTests : MapFixture
     [Fact]
     public void Update_without_a_moving_view_allocates_nothing()
     {
-        var map = OpenMap("square", 5 * TileSize, 5 * TileSize);
+        var map = OpenMap("square", width: 5 * TileSize, height: 5 * TileSize);
         var min = map.GetNodePosition(20, 20);
         var max = map.GetNodePosition(100, 90);
+
+        // The first updates load the tiles, and fill the pools and lists.
         for (var i = 0; i < 100; i++) map.UpdateView(min, max, 0f, forceClearTile: false);
         var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
         for (var i = 0; i < 100; i++) map.UpdateView(min, max, 0f, forceClearTile: false);
@@ -77,17 +94,19 @@ public sealed class StreamingTests : MapFixture
     [Fact]
     public void Unpacked_nodes_in_a_rectangle_are_visited_tile_by_tile()
     {
-        var map = OpenMap("square", 4 * TileSize, 4 * TileSize);
+        // This view needs the first two tiles of the first row.
+        var map = OpenMap("square", width: 4 * TileSize, height: 4 * TileSize);
         map.UpdateView(map.GetNodePosition(15, 5), map.GetNodePosition(15, 5), 0f, forceClearTile: false);
         var visitedNodes = new List<Int2>();
         map.TraveNodeInRange(new(-3, 28), new(31, 29), (Int2 coord, in MapNode _) => visitedNodes.Add(coord));
 
         // Two rows of 30 nodes in the first tile come first, and then two rows of two nodes in the next one.
-        Assert.Equal(64, visitedNodes.Count);
+        Assert.Equal(2 * TileSize + 2 * 2, visitedNodes.Count);
         Assert.Equal(new(0, 28), visitedNodes[0]);
-        Assert.Equal(new(0, 29), visitedNodes[30]);
-        Assert.Equal(new(30, 28), visitedNodes[60]);
+        Assert.Equal(new(0, 29), visitedNodes[TileSize]);
+        Assert.Equal(new(TileSize, 28), visitedNodes[2 * TileSize]);
 
+        // The tiles in this rectangle are not unpacked.
         visitedNodes.Clear();
         map.TraveNodeInRange(new(60, 60), new(500, 500), (Int2 coord, in MapNode _) => visitedNodes.Add(coord));
         Assert.Empty(visitedNodes);
@@ -96,7 +115,7 @@ public sealed class StreamingTests : MapFixture
     SectorManagerRuntime OpenMap(string name, int width, int height)
     {
         var map = Publish(Create(name, width, height, TileSize));
-        Assert.True(map.Init(1f, editorMode: false, null));
+        Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));
         return map.mapData!;
     }
 

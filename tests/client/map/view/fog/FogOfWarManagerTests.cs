@@ -4,6 +4,8 @@ namespace Trelm.Tests;
 
 public sealed class FogOfWarManagerTests : MapFixture
 {
+    const float NodeInnerRadius = 2.5f;
+
     [Fact]
     public void Clouds_keep_their_mask_when_the_scene_is_loaded_again()
     {
@@ -24,14 +26,18 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Whole_fog_is_drawn_again_even_if_the_view_jumps_meanwhile()
     {
-        var world = LoadMaps(128);
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        const int MapSize = 128, BlockSize = 8, BlockCount = MapSize / BlockSize * (MapSize / BlockSize);
+        var world = LoadMaps(MapSize);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
 
         // Uncover every second node, so that no block can be drawn as a whole and the work takes several frames.
-        for (var node = 0; node < 128 * 128; node += 2) FogOfWarUtil.fowData.data![node] = true;
+        for (var node = 0; node < MapSize * MapSize; node += 2) FogOfWarUtil.fowData.data![node] = true;
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
         fog.fowCopyMat = fog.fowCombineMat;
+
+        // After one frame, some blocks still have to be drawn. Then the view jumps to another part of the map. The second round begins with
+        // a request to draw the whole fog again.
         var blocks = FogOfWarUtil.fogBlockData!;
         for (var round = 0; round < 2; round++)
         {
@@ -45,23 +51,27 @@ public sealed class FogOfWarManagerTests : MapFixture
         void UpdateFog(int firstNode, int lastNode) =>
             fog.UpdateFog(world.GetPosition(firstNode, firstNode), world.GetPosition(lastNode, lastNode));
 
-        IEnumerable<int> BlocksToDraw() => Enumerable.Range(0, 16 * 16).Where(block => blocks.IsBlockDirty(block));
+        IEnumerable<int> BlocksToDraw() => Enumerable.Range(0, BlockCount).Where(block => blocks.IsBlockDirty(block));
     }
 
     [Fact]
     public void Masks_cover_the_map_with_a_margin_and_follow_it()
     {
-        var world = LoadMaps(128, 32);
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
+        const int MapSize = 128, Margin = 5;
+        var world = LoadMaps(MapSize, 32);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
 
-        // The margin is five nodes wide on each side, although some of these nodes belong to the other map.
+        // The mask has a margin on each side, although some of the nodes there belong to the other map. Z is 1 divided by its width.
         var bounds = UpdateFog();
-        Assert.Equal(138f * 5f, 1f / bounds.Z, 0.1f);
-        world.LoadMap(0, "map0", 0, 0, loadType: 1);
+        Assert.Equal((MapSize + 2 * Margin) * 2f * NodeInnerRadius, 1f / bounds.Z, 0.1f);
+
+        // This load type moves the map by 12000 units to the right.
+        world.LoadMap(id: 0, "map0", pivotX: 0, pivotY: 0, loadType: 1);
         Assert.Equal(bounds.X + 12000f, UpdateFog().X);
 
+        // Returns the part of the world that the mask covers: its minimum corner, and 1 divided by its size.
         Vector4 UpdateFog()
         {
             fog.UpdateFog(default, default);
@@ -72,13 +82,16 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Uncovered_nodes_are_kept_only_for_the_same_map()
     {
+        // Uncover one node of the first map, and set up the fog of the same map again.
         LoadMaps(32, 64);
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         FogOfWarUtil.fowData.data![0] = true;
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
         FogOfWarUtil.SetFogFullyVisible(false);
         Assert.Equal(1, FogOfWarUtil.GetUnlockFogCount());
-        FogOfWarUtil.InitFogOfWarData(1, fullyVisible: true);
+
+        // The second map has 64 x 64 nodes, all of which are covered.
+        FogOfWarUtil.InitFogOfWarData(collectionID: 1, fullyVisible: true);
         FogOfWarUtil.SetFogFullyVisible(false);
         Assert.Equal(64 * 64, FogOfWarUtil.GetTotalFogCount());
         Assert.Equal(0, FogOfWarUtil.GetUnlockFogCount());
@@ -87,20 +100,23 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Fog_that_is_hidden_temporarily_returns_with_the_next_map()
     {
+        // The first map covers the nodes up to (31, 31) of the world, and the second one the nodes from (32, 32) on.
         LoadMaps(32, 64);
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         FogOfWarUtil.refreshFog = false;
-        FogOfWarUtil.ToggleTempUnlockAllFog(0, true);
+        FogOfWarUtil.ToggleTempUnlockAllFog(collectionID: 0, true);
         Assert.True(DrawnFog().isFullyVisible);
         Assert.Equal(new(32, 32), DrawnFog().size);
         Assert.True(FogOfWarUtil.refreshFog);
 
-        FogOfWarUtil.InitFogOfWarData(1, fullyVisible: false);
+        // The result is 0 for a covered node, and 1 for an uncovered one.
+        FogOfWarUtil.InitFogOfWarData(collectionID: 1, fullyVisible: false);
         Assert.False(DrawnFog().isFullyVisible);
         Assert.Equal(0, FogOfWarUtil.GetAreaFogData(40, 40));
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: true);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
         Assert.Equal(1, FogOfWarUtil.GetAreaFogData(3, 3));
 
+        // Restoring the fog requests that the whole fog is drawn again.
         FogOfWarUtil.refreshFog = false;
         FogOfWarUtil.SetFogFullyVisible(false);
         Assert.True(FogOfWarUtil.refreshFog);
@@ -111,16 +127,16 @@ public sealed class FogOfWarManagerTests : MapFixture
     /// <summary>Loads square maps of the given sizes. In the grid of the world, they touch each other at their corners.</summary>
     World2D LoadMaps(params int[] sizes)
     {
-        World2D.InitHexgonMap(sizes.Sum(), sizes.Sum(), 2.5f);
+        World2D.InitHexgonMap(sizes.Sum(), sizes.Sum(), NodeInnerRadius);
         var world = new GameObject("world").Add<World2D>();
         MapMgr.Instance.CreateMapArea();
         var firstNode = 0;
         for (var id = 0; id < sizes.Length; id++)
         {
-            var map = Publish(Create($"map{id}", sizes[id], sizes[id], 16));
+            var map = Publish(Create($"map{id}", sizes[id], sizes[id], tile: 16));
             map.nodePerMap = new(sizes[id], sizes[id]);
             Manager.AddAsset($"map{id}", map);
-            world.LoadMap(id, $"map{id}", firstNode, firstNode, id);
+            world.LoadMap(id, $"map{id}", pivotX: firstNode, pivotY: firstNode, loadType: id);
             firstNode += sizes[id];
         }
         return world;
