@@ -100,6 +100,19 @@ public abstract class BattleFixture : RunTest
         foreach (var figure in Figures(attacker)) attacker.AttackSwitchTarget(figure.id, target.ownerId, target.uniqueId, 1);
     }
 
+    /// <summary>
+    /// Sends the server's message about a hit. Unless other ids are given, figure 1 of the attacker hits figure 1 of the target's army 1.
+    /// </summary>
+    /// <param name="weapon">Id of the weapon that has fired.</param>
+    /// <param name="targetHp">Hit points that the figure has left.</param>
+    /// <param name="aoeDamage">Hit points that every figure of the target loses, including the one that is hit.</param>
+    /// <param name="aoeDeathIds">Ids of the figures that this splash damage kills.</param>
+    protected static void ReportHit(
+        BaseUnit attacker, uint weapon, uint targetOwner, int targetHp, int aoeDamage = 0, bool isKill = false, bool isBreakDown = false,
+        List<uint>? aoeDeathIds = null, uint attackerFigure = 1, uint targetArmy = 1, uint targetFigure = 1) =>
+        attacker.AddBattleDamage(
+            attackerFigure, weapon, targetOwner, targetArmy, targetFigure, targetHp, aoeDamage, isKill, isBreakDown, aoeDeathIds);
+
     /// <summary>Lets the game run for a number of seconds, in frames of 0.05 seconds. The given armies are updated in each frame.</summary>
     protected void Pass(float seconds, params BaseUnit[] armies)
     {

@@ -30,8 +30,11 @@ public partial class BaseUnit
             nextGroup = (nextGroup + 1) % GroupCount;
         }
 
-        /// <summary>Counts a frame. Returns true when the unit has to be updated in this frame.</summary>
-        /// <param name="isForced">True when the unit has to be updated in this frame, because it is in view.</param>
+        /// <summary>
+        /// Counts a frame. Returns true when the unit has to be updated in this frame. This is so in every fourth frame, and while
+        /// <paramref name="isForced"/> is true.
+        /// </summary>
+        /// <param name="isForced">True while the unit is in view.</param>
         /// <param name="tickTime">Seconds since the last update, or 0 when there is none in this frame.</param>
         public bool Tick(float deltaTime, bool isForced, out float tickTime)
         {

@@ -69,15 +69,16 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>Gives the figures of a troop their places in the column. The figure with the shortest remaining path goes first.</summary>
-    internal static void FormColumn(List<InstancedCombatUnit> troop)
+    /// <param name="figures">All figures of the troop. If none of them marches in a column, nothing changes.</param>
+    internal static void FormColumn(List<InstancedCombatUnit> figures)
     {
-        if (!troop.Exists(static unit => unit.IsInColumn)) return;
-        foreach (var unit in troop)
+        if (!figures.Exists(static unit => unit.IsInColumn)) return;
+        foreach (var unit in figures)
         {
             var distanceToNextPoint = Vector3.Distance(unit.m_position, unit.GetMoveTargetPos(withOffset: false));
             unit.remainingPath = (unit._moveTargetPoses.Count, distanceToNextPoint, unit.id);
         }
-        column.AddRange(troop);
+        column.AddRange(figures);
         column.Sort(static (one, other) => one.remainingPath.CompareTo(other.remainingPath));
         var columnLength = 0f;
         foreach (var unit in column)

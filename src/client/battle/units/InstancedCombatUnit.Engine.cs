@@ -36,6 +36,7 @@ public partial class InstancedCombatUnit
         DrawSelf();
         startSmoke = isZoomHide ? default : new(SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId));
         var runSmokeResId = GetResIdRunSmoke();
+        // Release the smoke of the last drive, if it is still there.
         ResourcesUtil.DespawnFromResId(runSmokeResId, m_runSmokeFxObj, moveOutOfCamera: false, reparent: true);
         m_runSmokeFxObj = SpawnAt(ECombatUnitDummyPointSlot.RunSmokePoint, runSmokeResId);
         m_runSmokeFade = m_runSmokeFxObj?.Get<VehicleSmokeParticle>();

@@ -28,7 +28,7 @@ public sealed class AimTests : BattleFixture
         var figure = Figures(army)[0];
         StartFight(army, target);
         figure.SetBattleEnterTime(enterTime);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
+        ReportHit(army, Gun, Foe, targetHp: 40);
         var time = 0f;
         for (; time < 10f && !figure.animationSys.CheckFireState(true); time += 0.05f) Pass(0.05f, army, target);
         Assert.InRange(time, enterTime, 9f);
@@ -58,8 +58,8 @@ public sealed class AimTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         StartFight(army, target);
-        army.AddBattleDamage(1, Second, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: []);
-        army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 40, 0, isKill: false, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, Second, Foe, targetHp: 70);
+        ReportHit(army, kind == Tanks ? Gun : Rifle, Foe, targetHp: 40);
         Pass(5f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }

@@ -23,7 +23,7 @@ public sealed class BattleTests : BattleFixture
         Pass(3f, attacker, target);
 
         var weapon = kind == Tanks ? Gun : Rifle;
-        attacker.AddBattleDamage(1, weapon, Foe, 1, 1, targetHp: 70, aoeDamage: 10, isKill: false, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(attacker, weapon, Foe, targetHp: 70, aoeDamage: 10);
         var hit = Figures(target)[0];
         var beside = Figures(target)[1];
         Assert.Equal((60, 90, 100, 100), (hit.LogicHp, beside.LogicHp, hit.UIHp, beside.UIHp));
@@ -46,7 +46,7 @@ public sealed class BattleTests : BattleFixture
             army.SetObjPos(place);
             Pass(0.2f, army, target);
         }
-        army.AddBattleDamage(1, kind == Tanks ? Gun : Rifle, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, kind == Tanks ? Gun : Rifle, Foe, targetHp: 70);
         Pass(5f, army, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
         Assert.InRange(Vector3.Distance(army.GetPos(), Figures(army)[0].position), 0f, 2.6f);
@@ -66,7 +66,7 @@ public sealed class BattleTests : BattleFixture
 
         StartFight(attacker, target);
         StartFight(target, attacker);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 10, isKill: false, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(attacker, Gun, Foe, targetHp: 40, aoeDamage: 10);
         Pass(3f, attacker, target);
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
         Pass(2f, attacker, target);
@@ -91,14 +91,14 @@ public sealed class BattleTests : BattleFixture
         target.SetDeadNotify(true);
         Pass(2f, attacker, target);
         StartFight(attacker, target);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: [2]);
+        ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         Pass(4f, attacker, target);
         var survivor = Assert.Single(Figures(target));
         Assert.Equal((3u, 1, true), (survivor.id, target._bindedCombatTroop!.AliveUnitNum, survivor.isTroopLeader));
         Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 1, 1));
 
         // If the attacker stops fighting, its remaining hits are applied at once.
-        attacker.AddBattleDamage(2, Gun, Foe, 1, 3, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(attacker, Gun, Foe, attackerFigure: 2, targetFigure: 3, targetHp: 0, isKill: true);
         attacker._bindedCombatTroop!.ChangeStateToIdle();
         Assert.False(survivor.IsAlive);
         Assert.False(target._bindedCombatTroop.isDeadNotify);
@@ -116,8 +116,8 @@ public sealed class BattleTests : BattleFixture
         var army = AddArmy(Own, Soldiers, 2, default);
         var foe = AddArmy(Foe, Tanks, 1, new(0f, 0f, 6f));
         // Removing the army applies the remaining hits: the first soldier kills the tank, and this tank kills the second soldier.
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
-        foe.AddBattleDamage(1, Gun, Own, 1, 2, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
+        ReportHit(foe, Gun, Own, targetFigure: 2, targetHp: 0, isKill: true);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         var next = AddArmy(Own, Soldiers, 2, default);
         Pass(5f, next);
@@ -129,7 +129,7 @@ public sealed class BattleTests : BattleFixture
     {
         RunWhenTroopDies(RemoveOpponent);
         AddArmy(Foe, Soldiers, 1, default).SetDeadNotify(true);
-        AddArmy(Own, Soldiers, 1, default).AddBattleDamage(1, Rifle, Foe, 1, 1, 0, 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(AddArmy(Own, Soldiers, 1, default), Rifle, Foe, targetHp: 0, isKill: true);
         MapUnitUtil.GetUnit(Own, 1)!.OnDelayDestroyed();
         // An object that was released twice would be used by both of the next armies.
         Assert.NotSame(Figures(AddArmy(Own, Soldiers, 1, default, id: 2)), Figures(AddArmy(Own, Soldiers, 1, default, id: 3)));
@@ -175,7 +175,7 @@ public sealed class BattleTests : BattleFixture
             """);
         var attacker = AddArmy(Own, Tanks, 1, default);
         AddArmy(Foe, kind, 1, default).SetDeadNotify(true);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true);
         Pass(1f, attacker);
         CheckNext();
         // After the deaths of figures 1 and 2, the script creates the next army. The last id in the list now belongs to a figure of this
@@ -258,7 +258,7 @@ public sealed class BattleTests : BattleFixture
         var attacker = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, default);
         attacker.SetDeadNotify(true);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: [2]);
+        ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         Admin.OnRestartGame();
         Assert.Equal((null, null, 0u), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1), Admin.dataCacheComp.selfPlayerId));
         // Both dead soldiers were reported to the scripts, and so was the end of the attacker's army.
@@ -274,10 +274,10 @@ public sealed class BattleTests : BattleFixture
         AddArmy(Foe, Soldiers, 2, default, id: 2);
         var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
         var dying = AddArmy(Foe, Soldiers, 1, default, id: 4);
-        attacker.AddBattleDamage(1, Gun, Foe, 1, 0, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
-        attacker.AddBattleDamage(1, Gun, Foe, 2, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: [2]);
-        attacker.AddBattleDamage(1, Gun, Foe, 3, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
-        attacker.AddBattleDamage(1, Gun, Foe, 4, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(attacker, Gun, Foe, targetFigure: 0, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetArmy: 2, targetHp: 0, isKill: true, aoeDeathIds: [2]);
+        ReportHit(attacker, Gun, Foe, targetArmy: 3, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetArmy: 4, targetHp: 0, isKill: true);
         var building = AddBuilding(Foe, 1);
         var army = AddArmy(Foe, Soldiers, 2, default, id: 2);
         listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
@@ -328,8 +328,8 @@ public sealed class BattleTests : BattleFixture
         army.SetDeadNotify(true);
         StartFight(army, foe);
         Pass(3f, army, foe);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: [2]);
-        foe.AddBattleDamage(2, Rifle, Own, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
+        ReportHit(foe, Rifle, Own, attackerFigure: 2, targetHp: 0, isKill: true);
         foe.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
         Pass(0.1f, army);
         return figure;
@@ -368,7 +368,7 @@ public sealed class BattleTests : BattleFixture
         var own = AddArmy(Own, Tanks, 1, default);
         var monster = AddArmy(Foe, Soldiers, 1, default);
         monster.SetMonsterData(isMonster: true, monsterId: 7, isAllianceMonster: false);
-        own.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(own, Gun, Foe, targetHp: 0, isKill: true);
         Pass(0.1f, own);
         Assert.Equal(7, scripts.RunText<int>("return killed"));
     }
@@ -377,8 +377,8 @@ public sealed class BattleTests : BattleFixture
     public void Messages_with_unknown_ids_change_nothing()
     {
         var army = AddArmy(Own, Tanks, 1, default);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 50, isKill: true, isBreakDown: false, aoeDeathIds: [1]);
-        army.AddBattleDamage(9, Gun, Own, 1, 1, targetHp: 0, aoeDamage: 50, isKill: true, isBreakDown: false, aoeDeathIds: [1]);
+        ReportHit(army, Gun, Foe, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
+        ReportHit(army, Gun, Own, attackerFigure: 9, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
         army.AttackSwitchTarget(1, Foe, 1, 1);
         army.AddBattleReloading(1, Gun, 3);
         Assert.Equal((100, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));

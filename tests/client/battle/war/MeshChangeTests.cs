@@ -30,7 +30,7 @@ public sealed class MeshChangeTests : BattleFixture
         Pass(3f, attacker, target);
         if (isMesh) attacker.ChangeTroopMesh(isEnemy: false);
         else attacker.SetTroopWeapons(Gun, 0);
-        attacker.AddBattleDamage(1, isMesh ? Rifle : Gun, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, []);
+        ReportHit(attacker, isMesh ? Rifle : Gun, Foe, targetHp: 70);
         Pass(2f, attacker, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
     }

@@ -78,7 +78,7 @@ public sealed class ReportTests : BattleFixture
 
         void Shoot(int hpLeft, int splashDamage, bool isBreakDown = false)
         {
-            army.AddBattleDamage(1, Gun, Foe, 1, 1, hpLeft, splashDamage, isKill: false, isBreakDown, []);
+            ReportHit(army, Gun, Foe, targetHp: hpLeft, aoeDamage: splashDamage, isBreakDown: isBreakDown);
             Figures(army)[0].MainWeapon.Fire(Figures(foe)[0]);
         }
     }
@@ -104,7 +104,7 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);
         army.SetObjPos(new(3f, 0f, 0f));
         StartFight(army, target);
-        army.AddBattleDamage(1, kind == Soldiers ? Rifle : Gun, Foe, 1, 1, 70, 0, isKill: false, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, kind == Soldiers ? Rifle : Gun, Foe, targetHp: 70);
         Pass(5f, army, target);
         army.SetIsBattle(false);
         Pass(1f, army, target);
@@ -122,7 +122,7 @@ public sealed class ReportTests : BattleFixture
         foreach (var isBattle in (bool[])[true, false])
         {
             depot.SetIsBattle(isBattle);
-            army.AddBattleDamage(1, Gun, Foe, 5, 0, isBattle ? 70 : 50, 0, isKill: false, isBreakDown: false, aoeDeathIds: []);
+            ReportHit(army, Gun, Foe, targetArmy: 5, targetFigure: 0, targetHp: isBattle ? 70 : 50);
             Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
         }
         Assert.Equal("bar shows 70, damage 30, bar shows 50", TakeCalls());

@@ -82,7 +82,7 @@ public sealed class ShotTests : BattleFixture
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.Equal((Hp, Find("Dirt").Position), (soldier.UIHp, soldier.position + soldier.m_shellPos));
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, Gun, Foe, targetHp: 0, isKill: true);
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.True(soldier.animationSys.CheckIsDeathFly(true));
@@ -174,7 +174,7 @@ public sealed class ShotTests : BattleFixture
     /// <param name="left">Hit points that the target has left.</param>
     static void Fire(BaseUnit army, BaseUnit target, int left, bool isBreakDown = false)
     {
-        army.AddBattleDamage(1, Gun, target.ownerId, target.uniqueId, 1, left, 0, isKill: false, isBreakDown, []);
+        ReportHit(army, Gun, target.ownerId, targetArmy: target.uniqueId, targetHp: left, isBreakDown: isBreakDown);
         Figures(army)[0].MainWeapon.Fire(Figures(target)[0]);
     }
 }

@@ -15,7 +15,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.True(gun.m_towTruck!.IsGunFolded && gun.m_towTruck.isEnableDraw);
 
         StartFight(army, target);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
+        ReportHit(army, Gun, Foe, targetHp: 40);
         Pass(6f, army, target);
         Assert.False(gun.m_towTruck.isEnableDraw);
         Assert.Equal(40, Figures(target)[0].UIHp);
@@ -119,7 +119,7 @@ public sealed class SpecialUnitTests : BattleFixture
         // The crew of a towed gun is hidden while the gun is folded.
         Assert.Equal(type != ECombatUnitType.TowedArtillery, member.isEnableDraw);
         StartFight(army, target);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
+        ReportHit(army, Gun, Foe, targetHp: 40);
         for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
         Assert.True(vehicle.animationSys.CheckFireState(true));
         Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(isAnimated));
@@ -231,7 +231,7 @@ public sealed class SpecialUnitTests : BattleFixture
             army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
             Pass(frames * 0.05f, army, target);
             StartFight(army, target);
-            army.AddBattleDamage(1, Gun, Foe, 1, 1, Hp - frames, 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
+            ReportHit(army, Gun, Foe, targetHp: Hp - frames);
             Pass(6f, army, target);
             Assert.Equal(Hp - frames, Figures(target)[0].UIHp);
         }
@@ -246,7 +246,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(4f, army, target);
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
         // The gun does not have this weapon.
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
+        ReportHit(army, Rifle, Foe, targetHp: 40);
         Pass(0.1f, army, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }
@@ -322,7 +322,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
         army.SetState(EArmyState.Garrison_Attack, isBattle: true);
         troop.ChangeStateToGarrionAttack(gate);
-        army.AddBattleDamage(1, Rifle, Foe, 1, 1, targetHp: 70, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: []);
+        ReportHit(army, Rifle, Foe, targetHp: 70);
         Pass(3f, army, target);
         Assert.Equal((70, false), (Figures(target)[0].UIHp, Figures(army)[0].isDraw));
 
@@ -363,7 +363,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var model = new GameObject("model");
         building.SetObjectFromLua("", model);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
-        attacker.AddBattleDamage(1, Gun, Foe, 5, 0, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, aoeDeathIds: null);
+        ReportHit(attacker, Gun, Foe, targetArmy: 5, targetFigure: 0, targetHp: 0, isKill: true);
         attacker._bindedCombatTroop!.ChangeStateToAttack();
         attacker._bindedCombatTroop.ChangeStateToIdle();
         Assert.Equal((0, isAlive, isAlive), (building.LogicHp, building.IsAlive, model.ActiveSelf));
@@ -411,7 +411,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
         var target = AddArmy(Own, Soldiers, 1, default);
         building.ChangeStateToAttack();
-        depot.AddBattleDamage(0, Gun, Own, 1, 1, targetHp: 40, aoeDamage: 0, isKill: false, isBreakDown: false, aoeDeathIds: null);
+        ReportHit(depot, Gun, Own, attackerFigure: 0, targetHp: 40);
         Pass(1f, depot, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }

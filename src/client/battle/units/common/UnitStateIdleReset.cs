@@ -25,6 +25,7 @@ public abstract class UnitStateIdleReset<T> : FSMStateBase<T> where T : Instance
         _time += dt;
         var pull = InstancedForceManager.GetResetCohesionForce(place, mAgent.m_position, _time);
         var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
+        // isBattle only selects the speed with which the figure turns.
         mAgent.Move(pull + push, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

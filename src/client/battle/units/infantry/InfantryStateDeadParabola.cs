@@ -25,6 +25,7 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         base.OnActive(iFromStateID, param);
         var mesh = mAgent.MeshDataProxy;
         isFlying = mesh.DeathParabolaVelocity?.Count >= 2 && mesh.DeathParabolaAngle?.Count >= 2 && mesh.DeathParabolaGravity > 0f;
+        // The time until the body is removed does not run while the body flies.
         mAgent.IsUnitUpdateResidual = !isFlying;
         if (!isFlying)
         {

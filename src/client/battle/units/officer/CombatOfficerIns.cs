@@ -33,6 +33,7 @@ public sealed class CombatOfficerIns
     public SkillType skillType { get; private set; }
     public string OfficerIcon { get; private set; } = "";
 
+    /// <summary>Initialises the officer of a troop, and creates the figures that show the officer's skill.</summary>
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
     public void InitOfficer(
         CombatTroopIns troop, string officerId, uint skillId, int skillType, uint startTime, float leftTime, float allTime, uint guildId,
@@ -55,6 +56,7 @@ public sealed class CombatOfficerIns
         }
     }
 
+    /// <summary>Stores the state of the skill's cooldown that the server has reported. All times are in milliseconds.</summary>
     /// <inheritdoc cref="CombatTroopIns.UpdateOfficer"/>
     public void UpdateOfficerCD(int skillType, uint startTime, float leftTime, float allTime)
     {

@@ -15,7 +15,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
     /// <summary>Seconds for which the effect on the turret stays after the turret has landed.</summary>
     const float EffectTime = 2f;
 
-    WreckTimer wreck;
+    /// <summary>Turns the wreck grey after a while.</summary>
+    WreckTimer wreckTimer;
 
     /// <summary>The velocity at the beginning of the flight.</summary>
     Vector3 velocity;
@@ -33,7 +34,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
     {
         base.OnActive(iFromStateID, param);
         var grayTime = param.floatVal1;
-        wreck.Start(grayTime);
+        wreckTimer.Start(grayTime);
         isFlying = false;
         var mesh = mAgent.MeshDataProxy;
         if (mesh.DeathParabolaVelocity is not [var slowest, var fastest, ..]
@@ -63,7 +64,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
     public override void Update(float dt)
     {
         base.Update(dt);
-        wreck.Update(dt, mAgent);
+        wreckTimer.Update(dt, mAgent);
         var mesh = mAgent.MeshDataProxy;
         var time = Clock.RealTime - beginTime - mesh.DeathParabolaDelayTime;
         if (!isFlying || time < 0f) return;

@@ -94,6 +94,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     public override void ChangeStateToMove(List<uint>? inPathIds, bool inIsStart, Vector3 inStartDir)
     {
         base.ChangeStateToMove(inPathIds, inIsStart, inStartDir);
+        // TowedTruckStateMove reads these parameters.
         m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Move, new() { vec3Val1 = inStartDir, boolVal1 = inIsStart });
     }
 
@@ -105,6 +106,7 @@ public sealed class InstancedTowedTruck : InstancedCombatUnit
     {
         if (m_TowedTruckFSM.State == TowedTruckFSM.E_State.Perform && IsPerformTarget(inTargetPos)) return;
         vec3PerformTargetPos = inTargetPos;
+        // TowedTruckStatePerform reads these parameters.
         m_TowedTruckFSM.ChangeState(TowedTruckFSM.E_State.Perform, new()
         {
             vec3Val1 = inTargetPos,

@@ -40,6 +40,7 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
             var push = mAgent.instForceManager.GetRepulsiveForce(blockOther: false);
             resultantF = pull + push + mAgent.GetTurnForce(place, _time);
         }
+        // isBattle only selects the speed with which the truck turns.
         mAgent.Tow(resultantF, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }
 }

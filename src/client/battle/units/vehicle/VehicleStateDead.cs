@@ -12,7 +12,8 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     /// <summary>Seconds until a destroyed vehicle is removed if it was not drawn when it died.</summary>
     const float HiddenTime = 0.2f;
 
-    WreckTimer wreck;
+    /// <summary>Turns the wreck grey after a while.</summary>
+    WreckTimer wreckTimer;
 
     /// <summary>The number of death animations.</summary>
     protected virtual int AnimationCount => 2;
@@ -24,7 +25,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        wreck.Stop();
+        wreckTimer.Stop();
         mAgent.StopMove();
         var secondsUntilRemoval = mAgent.isDraw ? ShowDeath(param.killTypeVal1) : HiddenTime;
         mAgent.RemoveFromTroop(secondsUntilRemoval);
@@ -40,7 +41,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     public override void Update(float dt)
     {
         base.Update(dt);
-        wreck.Update(dt, mAgent);
+        wreckTimer.Update(dt, mAgent);
     }
 
     /// <summary>
@@ -51,7 +52,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
 
     /// <summary>Called when a death animation starts. A subclass can change to another state for one of the animations.</summary>
     /// <param name="grayTime">Seconds until the wreck turns grey.</param>
-    protected virtual void Begin(int animationIndex, float grayTime) => wreck.Start(grayTime);
+    protected virtual void Begin(int animationIndex, float grayTime) => wreckTimer.Start(grayTime);
 
     /// <summary>Shows how the vehicle dies. Returns the seconds until the wreck is removed.</summary>
     float ShowDeath(EKillType killType)
