@@ -61,7 +61,7 @@ sealed record SourceFile(string Path, string Origin, string Stamp, Func<byte[]> 
         return WithFileInErrors(optionsFile, static path => JsonDocument.Parse(File.ReadAllBytes(path)).RootElement);
     }
 
-    /// <summary>Does the work of <see cref="Prepare"/>.</summary>
+    /// <summary>Calls <see cref="Prepare"/> if it is set. If this fails, the exception names the source file.</summary>
     public void RunPreparation()
     {
         try { Prepare?.Invoke(); }

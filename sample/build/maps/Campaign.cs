@@ -19,10 +19,14 @@ static class Campaign
     /// <param name="index">Index of the region to make.</param>
     public static Faces Region(Vector2[] centres, int index)
     {
-        // Distance between the points of the grid, and greatest distance of the border from the centre.
-        const float step = 4f, reach = 74f;
-        // Number of points from the centre to a side of the grid, and along a side.
-        const int half = 19, side = half * 2 + 1;
+        // Greatest distance of the border from the centre.
+        const float reach = 74f;
+        // Distance between two points of the grid.
+        const float step = 4f;
+        // Number of points between the centre and a side of the grid.
+        const int half = 19;
+        // Number of points along a side.
+        const int side = half * 2 + 1;
         var shape = new Shape();
         for (var y = -half; y <= half; y++)
             for (var x = -half; x <= half; x++)

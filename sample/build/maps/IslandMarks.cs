@@ -54,8 +54,8 @@ static class IslandMarks
     public static int ProsperityOf(Island island, int village)
     {
         var (_, place, level) = island.Villages[village];
-        // The noise changes slowly, so villages that are close together have similar levels.
         var riverBonus = island.ToRiver(place) < 40f ? 1f : 0f;
+        // The noise changes slowly, so villages that are close together have similar levels.
         return Math.Clamp((int)(level + 2.5f * Noise.At(place, scale: 0.006f, seed: 41) + riverBonus - 0.6f), 0, Levels - 1);
     }
 

@@ -320,7 +320,7 @@ sealed class IslandRoads
     /// </summary>
     void DrawLongLines()
     {
-        // A line ends where it would have to turn more sharply. This is the cosine of the angle.
+        // A line ends where it would have to turn by a greater angle than the one with this cosine.
         const float sharpTurn = 0.35f;
         // These lines belong to no marked place, unlike railways and highways.
         const int noPlace = -1;
@@ -355,7 +355,7 @@ sealed class IslandRoads
                 Areas.specialAreaPaths.paths.Add(line);
             }
 
-        // Returns the direction in which a road leaves a village.
+        // Returns the direction in which a road leaves a village, from its first to its fifth point.
         static Vector2 DirectionFrom(AreaPath path, int village)
         {
             var points = PointsFrom(path, village);

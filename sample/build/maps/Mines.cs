@@ -35,9 +35,11 @@ static class Mines
         var model = new Faces();
         var random = new Random(4);
         // The cliff is a grid of triangles. Its columns run along z, and its rows lead away from the camera, from the foot of the cliff in
-        // front to the ground behind it. Points at this height are below the ground.
+        // front to the ground behind it.
         const int columns = 12, rows = 9;
-        const float edge = 2.3f, buried = -0.1f;
+        const float edge = 2.3f;
+        // The height of points a little below the ground, which hides the edge of the model.
+        const float buried = -0.1f;
         var points = new Dictionary<(int, int), Vector3>();
         for (var row = 0; row <= rows; row++)
             for (var column = -columns; column <= columns; column++)
@@ -246,8 +248,10 @@ static class Mines
     /// <summary>Makes two rails with sleepers along a line of points (x, z).</summary>
     public static Faces Rails(Vector2[] drawn)
     {
-        // Distance of the rails from the middle of the line, and distance between two sleepers.
-        const float gauge = 0.42f, apart = 1.15f;
+        // Distance of each rail from the middle of the line.
+        const float gauge = 0.42f;
+        // Distance between two sleepers.
+        const float apart = 1.15f;
         var model = new Faces();
         var line = Line.Smooth(drawn, times: 3);
         // Distance from the start of the current piece of the line to the next sleeper.

@@ -47,8 +47,10 @@ static class Mountain
     {
         // The grid has this many rows on each side of the centre. The columns are more, because each row is shifted sideways.
         const int rows = 8, columns = rows * 3 / 2;
-        // Length of the sides of the triangles, and distance between two rows.
-        const float edge = 1.9f, rowHeight = 0.866f;
+        // Length of the sides of the triangles.
+        const float edge = 1.9f;
+        // Height of a triangle, whose sides have the length 1. This is the distance between two rows.
+        const float rowHeight = 0.866f;
         var random = new Random(look + 5);
         var points = new Dictionary<(int, int), Vector3>();
         for (var row = -rows; row <= rows; row++)

@@ -98,7 +98,8 @@ sealed class Shape
         for (var ring = 0; ring < rings; ring++)
             for (var side = 0; side < sides; side++)
             {
-                // The points are on a ball with the radius 1. Where the size stretches the ball, its normals get shorter in this direction.
+                // On a ball with the radius 1, each point is also its own normal. To stretch the ball, multiply the points by the size, and
+                // divide the normals by it.
                 Vector3[] corners = [Point(side, ring), Point(side, ring + 1), Point(side + 1, ring + 1), Point(side + 1, ring)];
                 AddFace(
                     [.. corners.Select(corner => corner * size * 0.5f)],

@@ -62,7 +62,7 @@ sealed class CallList<T> where T : struct, ICallback
         if (gapCount > 0) CloseGaps();
     }
 
-    /// <summary>Moves the components up into the gaps, and tells each component its new index.</summary>
+    /// <summary>Moves the components towards the start of the array, into the gaps, and tells each component its new index.</summary>
     void CloseGaps()
     {
         var keptCount = 0;

@@ -117,7 +117,8 @@ static class Lifecycle
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    // For each list: the callback that it runs, and the field in which a component stores its place in the list.
+    // There is a struct for each list of components. It tells the list which callback to run, and in which field a component stores its
+    // index in this list.
 
     struct FrameCall : ICallback
     {

@@ -20,12 +20,12 @@ static unsafe class LuaBoot
         // The arguments have the order in which boot.lua names them in its first line.
         Load(L, boot);
         lua_pushlightuserdata(L, LuaCallbacks.Failed);
-        lua_pushcclosure(L, &LuaCallbacks.TakeError, 0);
-        lua_pushcclosure(L, &LuaCallbacks.ReleaseObject, 0);
-        lua_pushcclosure(L, &LuaCallbacks.Describe, 0);
-        lua_pushcclosure(L, &LuaCallbacks.AreEqual, 0);
-        lua_pushcclosure(L, &LuaCallbacks.IsAlive, 0);
-        lua_pushcclosure(L, &LuaCallbacks.ReadScript, 0);
+        lua_pushcclosure(L, &LuaCallbacks.TakeError, upvalues: 0);
+        lua_pushcclosure(L, &LuaCallbacks.ReleaseObject, upvalues: 0);
+        lua_pushcclosure(L, &LuaCallbacks.Describe, upvalues: 0);
+        lua_pushcclosure(L, &LuaCallbacks.AreEqual, upvalues: 0);
+        lua_pushcclosure(L, &LuaCallbacks.IsAlive, upvalues: 0);
+        lua_pushcclosure(L, &LuaCallbacks.ReadScript, upvalues: 0);
         Call(L, 7);
 
         // Define the vector classes. The script stores their constructors and metatables in the registry, beginning at this slot.
@@ -42,9 +42,9 @@ static unsafe class LuaBoot
         // Pass the functions that open the native modules. The script lets other scripts load these modules by `require`.
         Load(L, nativeModules);
         lua_pushvalue(L, Registry);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), 0);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), 0);
-        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-lpeg.so.2", "luaopen_lpeg"), upvalues: 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-socket.so.2", "luaopen_socket_core"), upvalues: 0);
+        lua_pushcclosure(L, LuaLibrary.Opener("liblua5.1-mime.so.2", "luaopen_mime_core"), upvalues: 0);
         Call(L, 4);
     }
 

@@ -67,7 +67,7 @@ public readonly unsafe struct LuaStack
     /// <summary>Reads an object that may be missing. Returns null for nil and for a destroyed object.</summary>
     public T? GetOrNil<T>(int index) where T : class => IsNil(index) ? null : LuaConverter<T>.Instance.Read(this, index);
 
-    /// <summary>Reads a value that may be nil if T can be null.</summary>
+    /// <summary>Reads a value. If T can be null, nil becomes null. Otherwise nil is an error.</summary>
     internal T GetOrDefault<T>(int index)
     {
         var isNull = IsNil(index) && LuaConverter<T>.Instance.TakesNil;
