@@ -65,7 +65,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         if (piece != null) GetTextPool(style).Release(piece);
     }
 
-    /// <summary>Creates the image for a picture.</summary>
+    /// <summary>Creates the image widget that shows a picture within the text.</summary>
     public GameObject? CreateImage(string imageName, RichElementImage element, Action? clickHandler)
     {
         if (m_imagePrefab == null)
