@@ -10,6 +10,9 @@ public static class FileUtils
 {
     const int MaxAttemptCount = 3;
 
+    /// <summary>Attributes that are removed from a file before it is deleted, because they can prevent this.</summary>
+    const FileAttributes AttributesToClear = FileAttributes.ReadOnly | FileAttributes.Hidden | FileAttributes.Archive;
+
     /// <summary>Replaces the whole file in one step. If writing fails, the old file stays unchanged and the error is logged.</summary>
     /// <param name="flush">Waits until the data is on the disk, so that the file is complete even after a power failure.</param>
     public static bool WriteFile(string path, string text, bool flush = false) => WriteFile(path, Encoding.UTF8.GetBytes(text), flush);
@@ -96,9 +99,6 @@ public static class FileUtils
         }
         catch (Exception exception) { Log.Error($"DelDir ({folder.Name}) get error: {exception.Message}"); }
     }
-
-    /// <summary>Attributes that are removed from a file before it is deleted, because they can prevent this.</summary>
-    const FileAttributes AttributesToClear = FileAttributes.ReadOnly | FileAttributes.Hidden | FileAttributes.Archive;
 
     /// <summary>Deletes a file, even if it is read-only. With <paramref name="removeMeta"/>, its .meta file is deleted too.</summary>
     public static void DelFile(string path, bool removeMeta = false)

@@ -11,6 +11,7 @@ public static class ZipHelper
 {
     /// <summary>Number of bytes that are copied at once while a file is packed.</summary>
     const int CopyBlockSize = 1 << 16;
+
     /// <summary>
     /// DES key (eight bytes) and initialization vector (at least eight bytes), both as Base64. Encryption throws an exception until they
     /// are set.

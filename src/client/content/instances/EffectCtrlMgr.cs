@@ -113,7 +113,8 @@ public sealed partial class EffectCtrlMgr : SingletonT<EffectCtrlMgr>
         for (var excessCount = category.effects.Count - maxCount; excessCount > 0; excessCount--) ReleaseOldest(category);
         if (category.effects.Count < maxCount) return true;
         if (category.action == ActionType.DontSpawn) return false;
-        // The category is full. Replace the oldest effect. If there is none, the limit is 0, and the new effect is allowed nevertheless.
+        // The category is full, so replace its oldest effect. With a limit of 0, there is none to replace. The new effect is allowed even
+        // then, because only a category with the action DontSpawn rejects effects.
         if (category.effects.Head is not { } oldestNode) return true;
         var oldestEffect = oldestNode.value as T;
         if (oldestEffect == null || oldestEffect.GetPrefab() != template)

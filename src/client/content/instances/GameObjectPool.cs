@@ -11,9 +11,10 @@ public sealed class GameObjectPool : IGameObjPool
     /// <summary>The unused instances. The one that was released last is at the end.</summary>
     readonly List<GameObjectPoolMarker> freeItems = new(8);
 
+    /// <summary>The template from which instances are copied.</summary>
     public GameObject prefab { get; private set; } = null!;
 
-    /// <summary>The prepared template from which instances are copied.</summary>
+    /// <summary>The same object as <see cref="prefab"/>, after it was prepared for spawning.</summary>
     public GameObject proto { get; private set; } = null!;
 
     /// <summary>Number of unused instances that are kept, however long they are idle.</summary>
@@ -43,6 +44,7 @@ public sealed class GameObjectPool : IGameObjPool
         this.prefab = prefab;
         this.itemActiveTime = itemActiveTime;
         this.maxSize = maxSize;
+        // Prepare the template for spawning. This returns the same object.
         proto = GameObjMarkerMgr.Instance?.GetProto<GameObjectPoolMarker>(prefab, autoAdd: true) ?? prefab;
         refCount = 1;
         lastAccessTime = Clock.GameTime;

@@ -129,7 +129,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         operation.AssignEvent((_, _) => RemoveOperation(operation));
         operation.AssignEvent(onLoad);
         assetAsyncLoadOps.Add(path, operation);
-        // Pass the callback on, too. If the bundle contains scenes, it is called directly, and those of the operation are not.
+        // For a bundle with scenes, only the callback that is passed here is called, and not those that the operation stores.
         OpenBundles(operation, bundleName, onLoad);
     }
 
@@ -185,8 +185,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             SwitchToScene(null);
             return false;
         }
-        // If the scene is being warmed up, start a new load instead of joining that one: for a scene, only the
-        // callback of the first request is called.
+        // If the scene is being warmed up, start a new load instead of joining that one: for a scene, only the callback of the first
+        // request is called.
         assetAsyncLoadOps.Remove(path);
         LoadAssetAsync(path, (_, _) =>
         {
@@ -229,8 +229,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         {
             if (assetDatabase.GetAssetInfo(path) is not { } record) continue;
             keptBundles.Add(record.assetBundleName);
-            // Do not use GetDependentBundles here. It records that the bundle has references on its
-            // dependencies, but a closed bundle has none yet.
+            // Do not use GetDependentBundles here. It records that the bundle has references on its dependencies, but a closed bundle has
+            // none yet.
             var dependencies = dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName);
             keptBundles.UnionWith(dependencies);
         }
@@ -319,7 +319,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Opens the bundle of an asset and all bundles on which it depends, and then loads the asset.</summary>
-    /// <param name="onLoad">Callback of the first request. It is only used if the bundle contains scenes.</param>
+    /// <param name="onLoad">
+    /// Callback of the first request. Only used for a bundle with scenes. In all other cases, the callbacks of the operation are called.
+    /// </param>
     void OpenBundles(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         var pending = new PendingBundles();
@@ -352,7 +354,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     }
 
     /// <summary>Loads an asset whose bundles have been opened.</summary>
-    /// <param name="onLoad">Callback of the first request. It is only used if the bundle contains scenes.</param>
+    /// <param name="onLoad">
+    /// Callback of the first request. Only used for a bundle with scenes. In all other cases, the callbacks of the operation are called.
+    /// </param>
     void LoadAssetAsyncInternal(AsyncLoadOp operation, string bundleName, Action<string, EngineObject?>? onLoad)
     {
         // Stop if a reset has removed this operation in the meantime.
@@ -366,8 +370,8 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
         }
         if (!bundle.IsOpen)
         {
-            // Add a reference although the load failed. When the caller releases it, the bundle is removed, and
-            // the next load tries to open the file again.
+            // Add a reference although the load failed. When the caller releases it, the bundle is removed, and the next load tries to open
+            // the file again.
             bundle.BindBundle(bundleName);
             operation.Answer(null);
             return;

@@ -34,6 +34,7 @@ public sealed class ResourcesMgr
 
     /// <summary>Number of assets that have to be unloaded before their memory is freed by a garbage collection.</summary>
     public static int unloadUnusedCount = 10;
+
     /// <summary>Shortest time between two garbage collections, in seconds.</summary>
     public static float unloadUnusedTime = 120f;
 
@@ -122,8 +123,11 @@ public sealed class ResourcesMgr
     /// </summary>
     internal bool IsLoading(string path) => (mLoader as AssetBundleLoader)?.IsLoading(path) == true;
 
-    /// <summary>Loads the asset over several frames. The caller runs the returned steps.</summary>
-    /// <param name="asset">Added to the cache at the end, unless it is null. The loaded asset itself is not cached.</param>
+    /// <summary>Loads an asset over several frames. The caller runs the returned steps. Not used by the client.</summary>
+    /// <param name="asset">
+    /// An object that the caller already has for this path, or null. It is added to the cache at the end. The steps do not return the
+    /// object that they load, so that one is not cached.
+    /// </param>
     public IEnumerator<Wait> LoadAsyncIter<T>(string path, T? asset) where T : EngineObject
     {
         var steps = mLoader.LoadAssetAsync(path, asset);
@@ -327,8 +331,8 @@ public sealed class ResourcesMgr
         if (!joinedRunningLoad)
         {
             if (asset == null) DebugUtil.LogE($"LoadAssetFailed: {path}");
-            // A cache entry stands for one reference to the bundle. If this load failed or another load has already
-            // added the entry, release the extra reference.
+            // A cache entry stands for one reference to the bundle. If this load failed or another load has already added the entry,
+            // release the extra reference.
             if (asset == null || assetCache.ContainsKey(path)) mLoader.Unload(path);
         }
         if (asset != null) AddAsset(path, asset);

@@ -4,6 +4,7 @@ namespace Trelm.Content;
 public sealed class PrefabChild : Component
 {
     public string assetPath = "";
+
     /// <summary>Seconds until the child appears.</summary>
     public float delayActive;
 

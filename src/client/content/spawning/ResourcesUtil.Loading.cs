@@ -19,6 +19,7 @@ public static partial class ResourcesUtil
     [Exposed] public static Texture? LoadTexture(string? path) => ResourcesMgr.Instance.Load<Texture>(path ?? "", autoRef: false);
 
     [Exposed] public static Material? LoadMaterial(string? path) => ResourcesMgr.Instance.Load<Material>(path ?? "", autoRef: true);
+
     [Exposed]
     public static Texture2D? LoadSprite(string? path) =>
         ResourcesMgr.Instance.Load<Texture2D>(path?.ToLowerInvariant() ?? "", autoRef: true);

@@ -103,8 +103,8 @@ public static partial class ResourcesUtil
         DespawnGameObj(obj, moveOutOfCamera, reparent);
 
     /// <summary>
-    /// Returns the record of a resource id, or null for an unknown id. A record without a path also means that the scripts do not know the
-    /// id.
+    /// Returns the record of a resource id, or null for an unknown id. The scripts can also answer an unknown id with a record that has no
+    /// path, and the result is null then, too.
     /// </summary>
     static GameResourceProxy? FindRecord(string? resId)
     {

@@ -17,7 +17,7 @@ sealed class PatchDownload
         queue.NetAllFinishEvent += () => IsDone = true;
         queue.NetProgressEvent += (share, speed) => Progress?.Invoke(share, speed);
         queue.NetErrorEvent += param => Failed?.Invoke(VersionUpdateError.DownloadPatches, param.FileName);
-        // This stays true if there are no archives.
+        // If there are no archives, IsDone stays true.
         IsDone = true;
         foreach (var item in items)
         {

@@ -8,14 +8,14 @@ static class PatchSelection
 {
     /// <summary>Returns the archives that lead from the installed revision to the newest one, for each version on the way.</summary>
     /// <param name="version">Installed version. The selection starts with its entry in the patch list.</param>
-    /// <param name="installed">
-    /// Installed revision. The numbering continues from one version to the next, so in every version on the way, only the archives with a
-    /// higher revision are needed.
+    /// <param name="installedRevision">
+    /// The numbering of revisions continues from one version to the next, so in every version on the way, only the archives with a revision
+    /// above this one are needed.
     /// </param>
     /// <exception cref="InvalidDataException">
     /// The cross patches lead in a circle, or an archive's name is not a plain file name.
     /// </exception>
-    public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, AppVersion installed)
+    public static List<VersionUpdateItem> Select(VersionUpdateInfo list, AppVersion version, int installedRevision)
     {
         var selected = new List<VersionUpdateItem>();
         var usedNames = new HashSet<string>();
@@ -26,7 +26,7 @@ static class PatchSelection
             if (isAlreadySelected)
                 throw new InvalidDataException($"The cross patches of the patch list lead back to the version {item.Version}.");
             var newestRevision = item.Version.Revision;
-            var patches = item.Patches.FindAll(patch => patch.RevisionNum > installed.Revision && patch.RevisionNum <= newestRevision);
+            var patches = item.Patches.FindAll(patch => patch.RevisionNum > installedRevision && patch.RevisionNum <= newestRevision);
             // The cross patch of the previous version leads to this version, so it comes first.
             if (previousItem != null) patches.Insert(0, previousItem.CrossPatchInfo.Patch);
             // Archives of different versions can have the same name. Store them under different ones.

@@ -82,6 +82,7 @@ public sealed partial class VersionUpdateSystem : Component
         Bundle.Unreadable -= PatchedFiles.InvalidatePatchesIfDamaged;
         Bundle.Unreadable += PatchedFiles.InvalidatePatchesIfDamaged;
         DropPatches(isStart: true);
+        // Patches may have raised the version above that of the package. If updates are switched off, only the package counts.
         CurrentAppVersion = VersionConst.NeedVersionUpdate() ? VersionConst.CurrentAppVersion : VersionConst.ReleasedAppVersion;
     }
 
@@ -307,7 +308,7 @@ public sealed partial class VersionUpdateSystem : Component
         DebugUtil.LogI("****** OMG lastCurrentVersionUpdateItem = " + item?.Version.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG lastAppVersion = " + newestVersion.GetVersionStringWithPatch());
         DebugUtil.LogI("****** OMG mCurrentVersion = " + CurrentAppVersion.GetVersionStringWithPatch());
-        if (newestVersion > CurrentAppVersion) return PatchSelection.Select(list, version, CurrentAppVersion);
+        if (newestVersion > CurrentAppVersion) return PatchSelection.Select(list, version, CurrentAppVersion.Revision);
         DebugUtil.LogI("******not need update version");
         return [];
     }
