@@ -12,22 +12,29 @@ public sealed class FileUtilsTests : RunTest
         [
             ("a/b", FileUtils.CombinePath("a/", "/b")), ("b", FileUtils.CombinePath("", "b")), ("a//b", FileUtils.CombinePath("a", "//b")),
             ("", FileUtils.CombinePaths()), ("a/", FileUtils.CombinePaths("a")), ("a/b/c", FileUtils.CombinePaths("a", "b/", "/c")),
+            // A dot at the start of a name does not begin an extension.
             (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
             ("", FileUtils.GetExtension(".bashrc")), ("", FileUtils.GetExtension("a.")), (".gz", FileUtils.GetExtension("a.tar.gz")),
             ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
             ("c.d", FileUtils.GetFileName("a.b/c.d", withExt: true)), ("c", FileUtils.GetFileName("a.b/c.d", withExt: false)),
             ("c", FileUtils.GetFileName("a.b/c", withExt: false)),
+            // A slash at the start is kept if it is the only one.
             ("b", FileUtils.GetFullName("a/b")), ("/b", FileUtils.GetFullName("/b")),
+            // The parts "." and ".." are resolved as far as possible, and backslashes become slashes.
             ("a/c", FileUtils.RelativeToAbsolutePath("a/./b/../c")), ("../a", FileUtils.RelativeToAbsolutePath("../a")),
             ("a//b", FileUtils.RelativeToAbsolutePath(@"a\\b")),
+            // The last folder "Assets" counts.
             ("Assets/x", FileUtils.GetPathFromAssets("/home/Assets/y/Assets/x")),
             ("x/y", FileUtils.GetFullPathInResources(@"c:\Assets\Resources\x\y")), ("", FileUtils.GetFullPathInResources("x/y")),
             ("a/", FileUtils.RemoveLastSeparator("a//")),
         ];
         foreach (var (expected, actual) in cases) Assert.Equal(expected, actual);
 
+        // HasExtension takes the extension without its dot, and distinguishes upper and lower case. ExistExtension does neither.
         Assert.True(FileUtils.HasExtension("a.txt", "txt") && FileUtils.ExistExtension("a.TXT", ".txt"));
         Assert.False(FileUtils.HasExtension("txt", "txt") || FileUtils.HasExtension("a.TXT", "txt"));
+
+        // The extension of the first name does not count, but it must have one.
         Assert.True(FileUtils.IsFilenameEqual(@"a\b.png", "a/b"));
         Assert.False(FileUtils.IsFilenameEqual("a/b", "a/b") || FileUtils.IsFilenameEqual("a/bc.png", "a/b"));
     }
@@ -37,17 +44,22 @@ public sealed class FileUtilsTests : RunTest
     {
         var path = Folder + "/file";
         Assert.True(FileUtils.WriteFile(path, "0123456789"));
-        // A part of an array only replaces the start of the file.
-        Assert.True(FileUtils.WriteFile(path, "abc"u8.ToArray(), 0, 3));
+        // With an offset and a length, the method does not replace the file, but writes over its start.
+        Assert.True(FileUtils.WriteFile(path, "abc"u8.ToArray(), offset: 0, length: 3));
         Assert.Equal("abc3456789", File.ReadAllText(path));
         Assert.Equal(10, FileUtils.GetFileLength(path));
 
-        using (File.OpenRead(path)) Assert.True(FileUtils.WriteFile(path, "")); // A file can be replaced while it is being read.
+        // A file can be replaced while it is being read. Reading an empty file returns null.
+        using (File.OpenRead(path)) Assert.True(FileUtils.WriteFile(path, ""));
         Assert.Null(FileUtils.ReadFile(path));
+
+        // New content is first written to a path with the ending ".new". A folder with this path makes writing fail.
         FileUtils.WriteFile(path, "old");
-        Directory.CreateDirectory(path + ".new"); // New content is first written to this path, so this folder makes writing fail.
+        Directory.CreateDirectory(path + ".new");
         Assert.False(FileUtils.WriteFile(path, "new"));
         Assert.Equal("old", File.ReadAllText(path));
+
+        // The folder of the file must exist, and the path must not be that of a folder.
         Assert.False(FileUtils.WriteFile(Folder + "/missing/file", "x"));
         Assert.False(FileUtils.WriteFile(Folder, "x"));
     }
@@ -60,10 +72,11 @@ public sealed class FileUtilsTests : RunTest
             Directory.CreateDirectory(Path.GetDirectoryName($"{Folder}/{file}")!);
             File.WriteAllText($"{Folder}/{file}", "");
         }
-        Assert.True(FileUtils.ClearDirectory(Folder, [".tmp"], ["old"]));
+        Assert.True(FileUtils.ClearDirectory(Folder, extensions: [".tmp"], folders: ["old"]));
         var entries = Directory.GetFileSystemEntries(Folder, "*", SearchOption.AllDirectories);
         Assert.Equal(["keep.txt", "new", "new/b"], entries.Select(path => Path.GetRelativePath(Folder, path)).Order());
 
+        // Delete a folder with a read-only file and a link to another folder, which must stay.
         FileUtils.CopyDirectory(Folder + "/new", Folder + "/copy");
         File.CreateSymbolicLink(Folder + "/copy/link", Folder + "/new");
         File.SetAttributes(Folder + "/copy/b", FileAttributes.ReadOnly);
@@ -81,10 +94,12 @@ public sealed class FileUtilsTests : RunTest
         Assert.Equal("new", File.ReadAllText(Folder + "/out/back/slash"));
         Assert.True(Directory.Exists(Folder + "/out/empty"));
 
+        // Without overWrite, existing files stay as they are.
         File.WriteAllText(Folder + "/out/sub/x.bin", "mine");
         ZipHelper.UnZip(archive, Folder + "/out/", overWrite: false);
         Assert.Equal("mine", File.ReadAllText(Folder + "/out/sub/x.bin"));
 
+        // The paths of these entries lead out of the folder.
         foreach (var name in new[] { "../x", "/tmp/x", "a/../../x", @"..\x", "c:/x" })
         {
             // The entry before the invalid one is unpacked.
@@ -100,18 +115,27 @@ public sealed class FileUtilsTests : RunTest
     {
         Directory.CreateDirectory(Folder + "/in/sub");
         File.WriteAllText(Folder + "/in/sub/a", "text");
+
+        // The archive of a folder contains the paths below this folder.
         ZipHelper.ZipFileDirectory(Folder + "/in", Folder + "/all.zip");
         ZipHelper.UnZip(Folder + "/all.zip", Folder + "/out", overWrite: true);
+        Assert.Equal("text", File.ReadAllText(Folder + "/out/sub/a"));
+
+        // The archive of a single file contains only its name.
         ZipHelper.ZipFile(Folder + "/in/sub/a", Folder + "/one.zip");
         ZipHelper.UnZip(Folder + "/one.zip", Folder + "/out", overWrite: true);
-        Assert.Equal(("text", "text"), (File.ReadAllText(Folder + "/out/sub/a"), File.ReadAllText(Folder + "/out/a")));
+        Assert.Equal("text", File.ReadAllText(Folder + "/out/a"));
+
+        // The error message names the missing file.
         Assert.Contains("none", Assert.Throws<FileNotFoundException>(() => ZipHelper.ZipFile("none", Folder + "/none.zip")).Message);
     }
 
     [Fact]
     public void Hashes_are_correct_and_encrypted_texts_can_be_decrypted()
     {
-        Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", ZipHelper.GetMD5HashFromFile([]));
+        Assert.Equal("d41d8cd98f00b204e9800998ecf8427e", ZipHelper.GetMD5HashFromFile([]));     // The MD5 hash of empty data.
+
+        // The key has eight bytes. The vector is longer, and only its first eight bytes are used.
         ZipHelper.Cipher = (Convert.ToBase64String("12345678"u8), Convert.ToBase64String("abcdefghijklmnop"u8));
         Assert.Equal("文本", ZipHelper.DecryptString(ZipHelper.EncryptString("文本")));
         ZipHelper.Cipher = ("", "");

@@ -5,7 +5,10 @@ namespace Trelm.Tests;
 /// <summary>Kills the process of an update at different moments, and checks that the next update repairs the content.</summary>
 public sealed class KilledUpdateTests : ContentFixture
 {
-    /// <summary>Number of files in each patch. The second and the third patch together add as many new files.</summary>
+    /// <summary>
+    /// Number of files in each of the three patches. Together, the second and the third patch replace the 100 files of the first one, and
+    /// add 100 new files.
+    /// </summary>
     const int Count = 100;
 
     [Fact]
@@ -45,7 +48,7 @@ public sealed class KilledUpdateTests : ContentFixture
             Server.Forget();
             KillUpdateWhen(moment);
 
-            // Every file belongs completely to one revision.
+            // Every file belongs completely to one revision, or does not exist yet.
             foreach (var name in names) Assert.Contains(ReadPatchedFile(name), new[] { "", $"first {name}", $"r2 {name}", $"r3 {name}" });
             // If only a part was unpacked, the saved version must still be the old one.
             if (CountUnpackedFiles() is > 0 and < Count)

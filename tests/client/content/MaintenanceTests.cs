@@ -39,6 +39,7 @@ public sealed class MaintenanceTests : ContentFixture
     public void The_log_on_the_screen_removes_its_oldest_lines()
     {
         GameDebugLog.logs.Clear();
+        // The log has room for 10,000 lines. One more removes the first line, "0".
         for (var i = 0; i <= 10_000; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Normal, i.ToString());
         Assert.Equal((10_000, "1"), (GameDebugLog.logs.Count, GameDebugLog.logs.Peek().Msg));
         GameDebugLog.logs.Clear();
@@ -52,6 +53,7 @@ public sealed class MaintenanceTests : ContentFixture
         var test = new GameObject("test").Add<TestAssetBundleAsync>(test => test.camera = new GameObject("camera").Add<Camera>());
         var colour = Gui.ContentColor;
         for (var i = 0; i < 100; i++) GameDebugLog.AddLogCentent(GameDebugLog.Level.Error, "line");
+        // When the component starts, it places its camera and adds two lines to the log.
         GameLoop.Step();
         Assert.Equal(new Vector3(0f, 1f, -10f), test.camera!.Transform.LocalPosition);
         Assert.Equal(["HHHH", "FFFFFFF"], GameDebugLog.logs.TakeLast(2).Select(log => log.Msg));
@@ -61,7 +63,7 @@ public sealed class MaintenanceTests : ContentFixture
         Input.Feed(InputEvent.Scroll(-2f));
         GameLoop.Step();
         Assert.True(GameDebugLog.logPos.Y > 0f);
-        Assert.Equal(colour, Gui.ContentColor);
+        Assert.Equal(colour, Gui.ContentColor);     // The component restores the colour that it has changed.
         GameDebugLog.logs.Clear();
     }
 
@@ -80,6 +82,7 @@ public sealed class MaintenanceTests : ContentFixture
         Assert.Equal(["slow", "fast"], read.recordList.Select(record => record.asset));
         Assert.Equal(fast.duration + slow.duration, read.totalCost, 5);
 
+        // The load times of bundles are written to another file. Opening this bundle takes one second.
         LoadTracker.TrackBundleLoad("bundle").completeTime = Clock.RealTime + 1f;
         LoadTracker.DumpBundleLoadLog();
         var bundleFile = File.ReadAllText(App.PersistentDataPath + "/bundle_record.txt");

@@ -28,6 +28,7 @@ public sealed class SampleContentTests : ContentFixture
         Assert.Equal([], new ContentBuilder(Sample, In("made")).Build()!);
         Assert.Null(new ContentBuilder(Sample, In("made")).Build());
 
+        // Start the client with this content, as if it had been installed.
         App.DataPath = In("made/app");
         BuiltIn.Folder = GameConst.GameResourceRootDir;
         ResourcesMgr.Forget();
@@ -38,6 +39,7 @@ public sealed class SampleContentTests : ContentFixture
         ShaderMgr.Instance.Init();
         var before = GetEmblemColour();
 
+        // The patch leads to revision 1, and changes the emblem.
         var update = new GameObject("MainLoop").Add<VersionUpdateSystem>();
         var isFinished = false;
         update.FinishEvent += _ => isFinished = true;
@@ -147,6 +149,7 @@ public sealed class SampleContentTests : ContentFixture
         var shape = Shape.Make(kind, new(2f, 3f, 4f), new(0.5f, 0.8f), sides: 6);
         for (var i = 0; i < shape.Triangles.Count; i += 3)
         {
+            // The origin is inside the body, so the corners of a triangle lie in the direction in which the triangle has to face.
             var a = shape.Positions[shape.Triangles[i]];
             var b = shape.Positions[shape.Triangles[i + 1]];
             var c = shape.Positions[shape.Triangles[i + 2]];

@@ -51,7 +51,7 @@ public sealed class VersionConstTests : ContentFixture
     public void Download_addresses_contain_the_build_channel_and_the_version()
     {
         VersionConst.BackdoorRootUrl = "http://updates";
-        VersionConst.HotFixUrl = "http://patches//";
+        VersionConst.HotFixUrl = "http://patches//";        // Only the last slash is removed.
         Assert.Equal("http://updates/AndroidBackdoor.json", VersionConst.VersionBackdoorUrl);
         Assert.Equal("http://updates/AndroidLuaHotFix/Backdoor/LuaHotfix.lua", VersionConst.LuaHotfixUrl);
         Assert.Equal("http://patches//Android/1.2.3", VersionConst.GetPatchUrl(new AppVersion("1.2.3.7")));
@@ -73,10 +73,12 @@ public sealed class VersionConstTests : ContentFixture
     public void The_current_version_is_the_higher_one_of_the_package_and_the_patches()
     {
         Directory.CreateDirectory(VersionConst.PatchCacheRoot);
+        // The installed package has the version 1.0.0.0.
         File.WriteAllText(VersionConst.PatchedVersionPath, """{"GameVersion":1,"MajorVersion":0,"MinorVersion":0,"Revision":4}""");
         Assert.Equal(new AppVersion("1.0.0.4"), VersionConst.CurrentAppVersion);
         Install("1.0.1.0");
         Assert.Equal(new AppVersion("1.0.1.0"), VersionConst.CurrentAppVersion);
+
         // If the version of the patches cannot be read, it counts as 0.0.0.0.
         File.WriteAllText(VersionConst.PatchedVersionPath, "{");
         Assert.Equal(AppVersion.InitVersion, VersionConst.PatchedVersion);

@@ -81,14 +81,21 @@ public sealed class VersionUpdateTests : ContentFixture
             });
         });
 
+        // The update has gone through all stages except None, and has applied all patches in their order.
         Assert.Equal(Enum.GetValues<VersionUpdateStage>()[1..], stages);
         Assert.Equal(["1.0.0/1.zip", "1.0.0/2.zip", "1.0.0/3.zip"], applied);
         Assert.Equal(["configuration", "download", "applied"], host.Reports);
-        Assert.Equal(("r3 assets/a", "r1 assets/only1"), (ReadPatchedFile("assets/a"), ReadPatchedFile("assets/only1")));
         Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
+
+        // All patches contain the file "a", and the last one counts. Only the first patch contains the file "only1".
+        Assert.Equal(("r3 assets/a", "r1 assets/only1"), (ReadPatchedFile("assets/a"), ReadPatchedFile("assets/only1")));
+
+        // The player has confirmed the size of all archives. The progress never decreases.
         Assert.Equal((ulong)Directory.GetFiles(In("served/Android/1.0.0")).Sum(file => new FileInfo(file).Length), sizeToConfirm);
         Assert.Equal(progress.Order(), progress);
         Assert.Equal(1f, progress[^1]);
+
+        // After the update, its settings and its archives are gone.
         Assert.Equal(VersionUpdateStage.None, system.mVersionUpdateStage);
         Assert.Equal(App.SystemSleep, App.SleepTimeout);
         Assert.Empty(Directory.GetFiles(VersionConst.PatchTmpRoot));
@@ -137,6 +144,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.Save();
         Server.Faults.Set("/Android/1.0.1/2.zip", Fault.BrokenArchive);
 
+        // The last archive is damaged, so the saved version is still that of the package.
         Update();
         Assert.Equal(VersionUpdateError.ApplayPatches, errors[0].Error);
         Assert.Equal(new AppVersion(1, 0, 0, 0), VersionConst.PatchedVersion);
@@ -183,6 +191,7 @@ public sealed class VersionUpdateTests : ContentFixture
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
+        // The fault occurs only this many times. The next attempt succeeds.
         Server.Faults.Set("/Android/1.0.0/1.zip", fault, failureCount);
         Update();
         Assert.Equal("new a", ReadPatchedFile("a"));
@@ -206,6 +215,7 @@ public sealed class VersionUpdateTests : ContentFixture
         };
         queue.AddTask(new() { Url = Server.Url + "/Android/1.0.0/1.zip", Size = patch.FileSize, MaxTryCount = 100 });
         queue.Start();
+        // The first half of the file arrives, and then nothing more.
         LoadUntil(() => progress.Speed > 0);
         LoadUntil(() => progress.Speed == 0);
         // After each time-out, the download starts again.
@@ -223,7 +233,7 @@ public sealed class VersionUpdateTests : ContentFixture
         });
     }
 
-    // The hash "d" is never compared, because the name is checked before the download.
+    /// <summary>The hash "d" is never compared, because the name is checked before the download.</summary>
     [Theory]
     [InlineData("../../1.zip", "d", VersionUpdateError.AnalysisPatchInfosError)]
     [InlineData("..", "d", VersionUpdateError.AnalysisPatchInfosError)]
@@ -261,7 +271,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(VersionUpdateError.AnalysisPatchInfosError, errors[0].Error);
     }
 
-    // An address with the identifier of this app leads to a newer version of it, and any other address leads to another app.
+    /// <summary>An address with the identifier of this app leads to a newer version of it, and any other one to another app.</summary>
     [Theory]
     [InlineData("1.0.1", "https://store/details?id=org.trelm.game", VersionUpdateError.NeedForceUpdate)]
     [InlineData("1.0.0.1", "https://elsewhere", VersionUpdateError.NeedChangePackage)]
@@ -310,6 +320,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Update();
         Assert.Equal((VersionUpdateError.SavePatchError, "1.zip"), errors[0]);
 
+        // Now only the file with the new version cannot be written.
         Directory.Delete(VersionConst.PatchTmpRoot, true);
         Update(system => system.StageEvent += stage =>
         {
@@ -364,6 +375,8 @@ public sealed class VersionUpdateTests : ContentFixture
         Install("1.0.0.1");
         new GameObject("same").Add<VersionUpdateSystem>().Init();
         Assert.Equal("new a", ReadPatchedFile("a"));
+
+        // A package with a higher version deletes them.
         Install("1.1.0.0");
         new GameObject("newer").Add<VersionUpdateSystem>().Init();
         Assert.False(Directory.Exists(VersionConst.PatchCacheRoot));

@@ -16,9 +16,11 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(1f, 300)]
     public void The_limits_depend_on_the_quality_level_and_the_frame_rate(float status, int maxCount)
     {
-        // At the quality level Low, the limits are 0.5 * 100 effects on a slow device and 1 * 300 on a fast one.
+        // At the quality level Low, the limits are 0.5 * 100 effects on a slow device (status 0) and 1 * 300 on a fast one (status 1).
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.5f, maxWeight: 1f);
         Assert.Equal(maxCount, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
+
+        // At the level High, the limit on a fast device is 1 * 500.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, FeatureLevel.High);
         Assert.Equal(500, EffectCtrlMgr.Instance.categories[1].limitationMax);
     }
@@ -31,13 +33,19 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         var first = Spawn(a);
         for (var i = 1; i < 6; i++) Assert.NotNull(Spawn(a));
         Assert.Null(Spawn(a));
+
+        // When an effect is destroyed, there is room for another one.
         EngineObject.DestroyNow(first);
         Assert.NotNull(Spawn(a));
         Assert.Equal(6, CountedEffects.Count);
+
+        // The device has become slow. The next request ends the effects that are too many.
         EffectCtrlMgr.Instance.qualityStatus = 0f;
         Assert.Null(Spawn(a));
         Assert.Equal(2, CountedEffects.Count);
-        Assert.NotNull(EffectLRUMgr.Instance.Get(a, null));     // An effect without a life time does not count.
+
+        // An effect without a life time does not count.
+        Assert.NotNull(EffectLRUMgr.Instance.Get(a, null));
     }
 
     [Fact]
@@ -48,12 +56,16 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         var pool = GameObjectPoolMgr.Instance.CreatePool(a, itemActiveTime: 1f, maxSize: 8, categoryId: 1);
         for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
         Assert.Null(pool.Get(null));
+        // After one second, all three have ended.
         GameLoop.Step(1.1f);
         Assert.Equal(0, CountedEffects.Count);
         Assert.NotNull(pool.Get(null));
     }
 
-    // Below 0.8 times the target frame rate, the status is 0, and from 0.9 times on it is 1. For a target of 30, these are 24 and 27.
+    /// <summary>
+    /// The status goes from 0 (the device is too slow) to 1 (it is fast enough). It is 0 up to 0.8 times the target frame rate, and 1 from
+    /// 0.9 times on. For a target of 30, these are 24 and 27 frames per second, and 25.5 is halfway between them.
+    /// </summary>
     [Theory]
     [InlineData(30, 1f / 30f, 1f)]
     [InlineData(30, 1f / 25.5f, 0.5f)]
@@ -65,6 +77,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
         PerformanceTracker.Instance.StartTracker("MAIN", sampleInterval: 0f, autoReportThreshold: 1f, mainTracker: true);
+        // The status is updated every three seconds.
         for (var time = 0f; time < 3.2f; time += frameTime) GameLoop.Step(frameTime);
         Assert.Equal(status, EffectCtrlMgr.Instance.qualityStatus, 0.01f);
     }
@@ -77,7 +90,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);
         first.Transform.Position = Vector3.One;
-        // The oldest effect has the same template as the new one, so it is restarted.
+        // The oldest effect has the same template as the new one, so it is restarted at the origin, and is now the newest.
         Assert.Same(first, Spawn(a));
         Assert.Equal((3, Vector3.Zero), (CountedEffects.Count, first.Transform.Position));
         Assert.Same(first.Get<IPoolMarker>(), CountedEffects.Tail!.value);
@@ -90,6 +103,8 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         // After 1.2 seconds, the third effect has ended. The first one was restarted after 0.6 seconds, so it continues.
         GameLoop.Step(0.6f);
         Assert.Equal((true, false), (first.ActiveSelf, third.ActiveSelf));
+
+        // After 1.8 seconds, all effects have ended.
         GameLoop.Step(0.6f);
         Assert.Equal((false, 0, 0), (first.ActiveSelf, CountedEffects.Count, GameObjMarkerMgr.Instance!.AutoManagedCount));
     }
@@ -99,6 +114,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     {
         SetEffectLimits(rejectsNewEffects: false, minWeight: 1f, maxWeight: 1f);
         var old = Spawn(a)!;
+        // This replaces the category, although it has the same ID. Only the effect that is spawned afterwards counts.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 1f, maxWeight: 1f);
         Spawn(b);
         old.Get<IPoolMarker>()!.Release();

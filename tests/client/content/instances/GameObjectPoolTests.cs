@@ -22,6 +22,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Release(template);
         Assert.Equal((2, 2, false), (pool.freeCount, pool.totalCount, second.ActiveSelf));
 
+        // The second instance was released last, so it is taken first. Its old position, rotation and scale are reset.
         GameObject parent = new("parent");
         Assert.Same(second, pool.Get(parent.Transform));
         Assert.Equal((parent.Transform, Matrix.Identity), (second.Transform.Parent, second.Transform.LocalToWorld));
@@ -56,17 +57,20 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     [Fact]
     public void Unused_instances_beyond_the_kept_ones_are_destroyed_over_several_frames()
     {
-        var pool = Pool(maxSize: 2);
+        const int KeptCount = 2;
+        var pool = Pool(maxSize: KeptCount);
         var instances = Enumerable.Range(0, 40).Select(_ => pool.Get(null)!).ToList();
         instances.ForEach(Release);
-        // Unused instances are destroyed after 15 seconds.
+
+        // Unused instances are destroyed after 15 seconds, but at most 30 of them in each frame.
         GameLoop.Step(14.9f);
         Assert.Equal(40, pool.totalCount);
         GameLoop.Step(1f);
-        // At most 30 instances are destroyed in each frame.
-        Assert.Equal(10, pool.totalCount);
+        Assert.Equal(40 - 30, pool.totalCount);
         GameLoop.Step();
-        Assert.Equal((2, 2), (pool.freeCount, pool.totalCount));
+        Assert.Equal((KeptCount, KeptCount), (pool.freeCount, pool.totalCount));
+
+        // The instances that were released last are kept.
         Assert.Equal([false, true], [instances[0].IsAlive(), instances[^1].IsAlive()]);
     }
 
@@ -75,6 +79,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     {
         var pool = Pool(maxSize: 0);
         EngineObject.DestroyNow(pool.Get(null));
+        // The pool has no instances, but still a reference to the template.
         Assert.Equal((0, 1), (pool.totalCount, GetReferenceCount(template)));
         GameLoop.Step(ResourcesMgr.poolDeinitTime - 0.1f);
         Assert.Same(pool, GameObjectPoolMgr.Instance.GetPool(template));
@@ -102,6 +107,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
         Assert.True(Pool().Get(null).IsAlive());
     }
 
+    /// <summary>Delays up to 0.001 seconds count as none.</summary>
     [Theory]
     [InlineData(0.0005f, true)]
     [InlineData(0.002f, false)]
@@ -129,6 +135,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
             GameLoop.Step(0.02f);
             Assert.False(instance.ActiveSelf);
         }
+        // One instance was enough for all rounds.
         Assert.Equal((1, 1, 0), (pool.freeCount, pool.totalCount, GameObjMarkerMgr.Instance!.AutoManagedCount));
     }
 
@@ -160,7 +167,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
             instances.Select(instance => Assert.Single(instance.Components[1..].ToArray()).GetType().Name));
         foreach (var instance in instances) instance.Get<IPoolMarker>()!.Release();
         GameLoop.Step();
-        // Only the instance without a pool is destroyed, and releases its reference to the template.
+        // Only the instance without a pool is destroyed, and releases its reference to the template. One reference is left for each pool.
         Assert.Equal([true, false, true, true], instances.Select(instance => instance.IsAlive()));
         Assert.Equal(3, GetReferenceCount(template));
     }

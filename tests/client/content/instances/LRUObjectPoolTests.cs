@@ -16,8 +16,11 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Release(a1, b1, a2);
         // Unused instances of the same template are next to each other.
         Assert.Equal([a1, a2, b1], GetUnusedInstances());
+
+        // A destroyed instance leaves the pool, and releases its reference to the template.
         EngineObject.DestroyNow(a2);
         Assert.Equal((2, 2, 1), (pool.freeCount, pool.totalCount, GetReferenceCount(a)));
+
         // The pool returns the instances that are left, and resets their positions.
         Assert.Same(b1, Get(b));
         Assert.Equal(Vector3.Zero, b1.Transform.Position);
@@ -35,6 +38,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         var template = Template("a");
         Release([.. Enumerable.Range(0, 70).Select(_ => Get(template))]);
         ResourcesMgr.unloadAllCache = unloadAll;
+        // Unused instances are destroyed after 15 seconds.
         GameLoop.Step(14.9f);
         Assert.Equal(70, pool.totalCount);
         GameLoop.Step(1f);
@@ -55,11 +59,15 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
             maxUsedCount = Math.Max(maxUsedCount, pool.totalCount - pool.freeCount);
         }
         Assert.InRange(maxUsedCount, 25, 30);
+
+        // All effects have ended after half a second.
         GameLoop.Step(1f);
         Assert.Equal(pool.totalCount, pool.freeCount);
         Assert.Equal(0, GameObjMarkerMgr.Instance!.AutoManagedCount);
         Assert.Equal(0, EffectCtrlMgr.Instance.categories[1].effects.Count);
-        Assert.InRange(pool.totalCount, 25, 90);
+
+        // Instances are used again: each of the three templates has at most 30.
+        Assert.InRange(pool.totalCount, 25, 3 * 30);
     }
 
     [Fact]

@@ -8,6 +8,7 @@ public class AssetRecordTests : LoadingFixture
     public void Invalid_lines_of_the_asset_records_are_skipped()
     {
         Directory.CreateDirectory(PatchFolder);
+        // Each line has the form "asset|build number|bundle".
         File.WriteAllText($"{PatchFolder}/{VersionConst.RawFileRecordName}",
             "assets/a.txt|1|first\r\nassets/a.txt|2|second\nassets/b.txt|x|b|more\nassets/c.txt|3\n"
                 + "assets/d.txt|4|../../elsewhere\nassets/e.txt|5|/etc/passwd\n");
@@ -29,6 +30,8 @@ public class AssetRecordTests : LoadingFixture
         var table = HotFixFileMgr.Instance;
         table.Reload();
         Assert.Equal(("a", true), (table.GetAssetInfo("assets/a1.txt")!.assetBundleName, table.fileExisted));
+
+        // Now the package has no records either.
         BuiltIn.Folder = "";
         table.Reload();
         Assert.Equal((0, false, "No Default HotFixFile Records"), (table.assetRecords.Count, table.fileExisted, Errors[^1]));
@@ -43,6 +46,8 @@ public class AssetRecordTests : LoadingFixture
         Assert.Equal($"{PackageFolder}/a", query.GetFullPath("a"));
         // The package is assumed to contain every file.
         Assert.Equal($"{PackageFolder}/nowhere", query.GetFullPath("nowhere"));
+
+        // Folders are written with forward slashes, and with a slash at the end.
         Assert.Equal("x/y/", new NormalPathQuery(@"x\y").mBaseDir);
         Assert.Equal("x/y/", new NormalPathQuery("x/y/").mBaseDir);
     }

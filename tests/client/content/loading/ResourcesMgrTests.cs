@@ -15,10 +15,12 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Unload("assets/a1.txt");
         Idle(20f);
         Manager.Unload(text);
+
         Idle(14.9f);
         Assert.Same(text, Manager.Load<TextAsset>("assets/a1.txt", autoRef: false));
         Assert.Equal(CountsWithOneAsset, ReferenceCounts);
-        // The asset was cached, so loading it again does not count as a use.
+
+        // The asset was cached, so loading it again does not count as a use. After 15.1 seconds, it is destroyed, and its bundles close.
         Idle(0.2f);
         Assert.Equal((null, "", true), (Manager.GetAsset<TextAsset>("assets/a1.txt"), ReferenceCounts, text == null));
     }
@@ -51,11 +53,15 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         Manager.Load<TextAsset>("assets/a2.txt", autoRef: true);
         Assert.Equal(CountsWithTwoAssets, ReferenceCounts);
+
+        // Unused assets are unloaded after 15 seconds.
         Idle(16f);
         Assert.Equal(CountsWithOneAsset, ReferenceCounts);
         Manager.Unload("assets/a2.txt");
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
+
+        // The bundles are opened again, with the same references as before.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         Assert.Equal(CountsWithOneAsset, ReferenceCounts);
     }
@@ -71,12 +77,13 @@ public class ResourcesMgrTests : LoadingFixture
         writer.Write($"{PackageFolder}/panels");
         Restart();
         Manager.Load<GameObject>(path, autoRef: false);
-        var panel = Manager.Load<Light>(path, autoRef: true);
-        Assert.Same(panel, Manager.Load<Light>(path, autoRef: false));
+        var light = Manager.Load<Light>(path, autoRef: true);
+        Assert.Same(light, Manager.Load<Light>(path, autoRef: false));
+
+        // Both objects share one reference to the bundle. It is released 15 seconds after the light.
         Idle(16f);
-        // Both objects share one reference to the bundle.
         Assert.Equal("panels:1", ReferenceCounts);
-        Manager.Unload(panel);
+        Manager.Unload(light);
         Idle(16f);
         Assert.Equal("", ReferenceCounts);
     }
@@ -88,11 +95,13 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("first " + text!.Text));
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("second " + text!.Text));
         Manager.LoadAsync<TextAsset>("assets/b1.txt", text => order.Add("other"));
-        Assert.Empty(order);
+        Assert.Empty(order);        // No callback runs before the request returns.
         RunUntil(() => order.Count == 3);
         Assert.Equal(["first installed", "second installed"], order.Where(text => text != "other"));
         // The bundle "a" depends on "b" and "c", and "b" depends on "c". The asset "b1" adds one more reference to "b".
         Assert.Equal("a:1 b:2 c:2", ReferenceCounts);
+
+        // The asset is cached now, so the callback runs immediately.
         Manager.LoadAsync<TextAsset>("assets/a1.txt", text => order.Add("at once"));
         Assert.Equal("at once", order[^1]);
     }
@@ -108,8 +117,9 @@ public class ResourcesMgrTests : LoadingFixture
         foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
         RunUntil(() =>
         {
-            // The engine runs callbacks in batches of 64, and can continue with the next batch in a later frame. One more callback in each
-            // frame moves the limits between the batches, so that some of them fall between two steps of the same load.
+            // A frame can end between two steps of a load, and the asset must not seem to be missing then. The engine runs callbacks in
+            // batches of 64, and can leave the next batch to the next frame. One more callback in each frame shifts the batches, so that
+            // some frames end between two steps.
             Scenes.Load("").Completed += static _ => { };
             Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
             return arrived == paths.Length;
@@ -122,6 +132,7 @@ public class ResourcesMgrTests : LoadingFixture
         var arrived = 0;
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
+        // This call does not wait for the requests.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         RunUntil(() => arrived == 2);
         Assert.Equal(CountsWithOneAsset, ReferenceCounts);
@@ -141,6 +152,7 @@ public class ResourcesMgrTests : LoadingFixture
         Assert.Equal("LoadAssetFailed: assets/b1.txt", Errors[^1]);
         Assert.Equal("", ReferenceCounts);
 
+        // The asset records do not list this path. The load cannot start, so its callback never runs.
         Errors.Clear();
         Assert.Null(Manager.Load<TextAsset>("assets/unknown.txt", autoRef: false));
         Manager.LoadAsync<TextAsset>("assets/unknown.txt", results.Add);
@@ -164,6 +176,7 @@ public class ResourcesMgrTests : LoadingFixture
         AssetPathQuery.ResourceProxies = _ => new() { resPath = "assets/b1.txt" };
         var loaded = new List<string>();
         ResourcesUtil.AssetLoaded = (path, asset) => loaded.Add($"{path} {(asset as TextAsset)?.Text}");
+        // Load b1 as the template of a resource, and a1 by its path. Only the second call informs the scripts.
         ResourcesUtil.WarmUpGameRes("any");
         ResourcesUtil.LoadAssetAsync("assets/a1.txt");
         RunUntil(() => loaded.Count == 1 && !ResourcesUtil.IsLoading("assets/b1.txt"));
@@ -191,6 +204,7 @@ public class ResourcesMgrTests : LoadingFixture
         var late = new List<TextAsset?>();
         Manager.LoadAsync<TextAsset>("assets/a2.txt", late.Add);
 
+        // A patch replaces both bundles. Only the asset b1 is excluded from the reset.
         WriteBundle(PatchFolder, "a", "patched", "assets/a1.txt");
         WriteBundle(PatchFolder, "b", "patched", "assets/b1.txt");
         File.WriteAllLines($"{PatchFolder}/{VersionConst.RawFileRecordName}", ["assets/a1.txt|8|a", "assets/b1.txt|8|b"]);
@@ -205,6 +219,7 @@ public class ResourcesMgrTests : LoadingFixture
         for (var i = 0; i < 20; i++) GameLoop.Step(0f);
         Assert.Empty(late);
 
+        // An exclusion applies only to one reset, so this one also replaces b1.
         Manager.SoftReset();
         Assert.Equal("", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/b1.txt", autoRef: false)!.Text);

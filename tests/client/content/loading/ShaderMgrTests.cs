@@ -44,9 +44,12 @@ public class ShaderMgrTests : LoadingFixture
         var link = new ObjectSoftLinker { assetPath = "assets/a1.txt" };
         var text = link.GetTarget<TextAsset>();
         Assert.Same(text, link.GetTarget<TextAsset>());
-        Assert.Equal(2, Manager.GetAssetProxy("assets/a1.txt")!.referCount);
+        // The cache itself has one reference, and the link has another.
+        Assert.Equal(1 + 1, Manager.GetAssetProxy("assets/a1.txt")!.referCount);
         link.Unlink();
         Assert.Equal(1, Manager.GetAssetProxy("assets/a1.txt")!.referCount);
+
+        // The link keeps its path, so it can load the asset again. A link without a path has no asset.
         Assert.Same(text, link.GetTarget<TextAsset>());
         Assert.Null(new ObjectSoftLinker().GetTarget<TextAsset>());
     }

@@ -14,14 +14,13 @@ public sealed class SpawningTests : InstancePoolFixture
         AssetPathQuery.ResourceProxies = id => id == "shell" ? record : null;
     }
 
-    /// <param name="poolType">A value of <see cref="EPoolType"/>. With 0 and unknown values, the instance has no pool.</param>
     [Theory]
-    [InlineData(1, typeof(GameObjectPoolMarker))]
-    [InlineData(2, typeof(LRUPoolMarker))]
-    [InlineData(3, typeof(LRUPoolMarker))]
-    [InlineData(4, typeof(LRUPoolMarker))]
-    [InlineData(0, typeof(PoolMarker))]
-    [InlineData(7, typeof(PoolMarker))]
+    [InlineData((int)EPoolType.GameObjPool, typeof(GameObjectPoolMarker))]
+    [InlineData((int)EPoolType.NormalLRU, typeof(LRUPoolMarker))]
+    [InlineData((int)EPoolType.EffectLRU, typeof(LRUPoolMarker))]
+    [InlineData((int)EPoolType.UILRU, typeof(LRUPoolMarker))]
+    [InlineData((int)EPoolType.None, typeof(PoolMarker))]
+    [InlineData(7, typeof(PoolMarker))]     // Unknown values stand for None.
     public void The_record_of_a_resource_selects_the_pool_for_its_instances(int poolType, Type marker)
     {
         record.poolType = poolType;
@@ -35,7 +34,8 @@ public sealed class SpawningTests : InstancePoolFixture
         ResourcesUtil.DespawnFromResId("shell", shell, moveOutOfCamera: false, reparent: true);
         GameLoop.Step();
         // Only a pool returns the same instance again.
-        Assert.Equal(poolType is >= 1 and <= 4, ReferenceEquals(shell, ResourcesUtil.SpawnFromResId("shell", null)));
+        var hasPool = marker != typeof(PoolMarker);
+        Assert.Equal(hasPool, ReferenceEquals(shell, ResourcesUtil.SpawnFromResId("shell", null)));
     }
 
     [Fact]
@@ -50,12 +50,14 @@ public sealed class SpawningTests : InstancePoolFixture
             ResourcesUtil.LoadMaterial("assets/rock.material"),
         ];
         Assert.Equal([Path, "assets/badge.png", "assets/rock.material"], GetCachedPathsAfterAWhile());
+
+        // Without references, all of them are unloaded.
         foreach (var asset in loaded) ResourcesUtil.UnloadObject(asset);
         Assert.Empty(GetCachedPathsAfterAWhile());
 
         static IEnumerable<string> GetCachedPathsAfterAWhile()
         {
-            GameLoop.Step(20f);
+            GameLoop.Step(20f);     // Unused assets are unloaded after 15 seconds.
             ResourcesMgr.Instance.Update();
             return ResourcesMgr.Instance.LoadedAssets.Keys;
         }
@@ -69,6 +71,7 @@ public sealed class SpawningTests : InstancePoolFixture
         record.poolType = (int)EPoolType.EffectLRU;
         record.resLifeTime = 1f;
         record.category = 1;
+        // Spawn one effect without a position, and two with one.
         Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null));
         for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
         Assert.Null(ResourcesUtil.SpawnFromResId("shell", null));
@@ -116,6 +119,7 @@ public sealed class SpawningTests : InstancePoolFixture
         GameLoop.Step(0.6f);
         var instance = parent.Transform.Child(0).Object;
         Assert.True(instance.ActiveSelf);
+
         // Disabling the component hides the child. Enabling it again starts a new delay for the same child.
         child.Enabled = false;
         Assert.False(instance.ActiveSelf);
@@ -124,6 +128,8 @@ public sealed class SpawningTests : InstancePoolFixture
         Assert.Equal((true, 1), (instance.ActiveSelf, parent.Transform.ChildCount));
         GameLoop.Step(3.1f);
         Assert.False(instance.ActiveSelf);
+
+        // The child is destroyed with its parent, and releases its template.
         EngineObject.DestroyNow(parent);
         Assert.Equal(0, GetReferenceCount(template));
     }
