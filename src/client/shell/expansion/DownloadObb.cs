@@ -30,8 +30,11 @@ public sealed class DownloadObb : Component
 
     CDNDownLoader? m_obbDownloader;
 
-    /// <summary>Address and MD5 hash of the expansion file, or empty until the remote configuration has been loaded.</summary>
-    string m_ObbUrl = "", m_ObbMd5 = "";
+    /// <summary>Address of the expansion file, or empty until the remote configuration has been loaded.</summary>
+    string m_ObbUrl = "";
+
+    /// <summary>Expected MD5 hash of the expansion file, or empty until the remote configuration has been loaded.</summary>
+    string m_ObbMd5 = "";
 
     /// <summary>Length of the expansion file in bytes, or -1 while it is unknown.</summary>
     long m_ObbFileLength = -1;

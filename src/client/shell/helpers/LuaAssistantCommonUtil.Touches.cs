@@ -6,8 +6,11 @@ namespace Trelm.Shell;
 /// <summary>Reads touches, and finds what lies at a point of the screen. Screen positions are in pixels from the bottom left.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Distances from the camera up to which objects of the user interface are found.</summary>
-    const float FarUi = 10000f, NearUi = 1000f;
+    /// <summary>Distance from the camera up to which objects of the user interface are found.</summary>
+    const float FarUi = 10000f;
+
+    /// <summary>Like <see cref="FarUi"/>, but for hints that guide the player.</summary>
+    const float NearUi = 1000f;
 
     /// <summary>Returns the position of the first touch, or zero when there is none.</summary>
     public static Vector3 GetTouchPos() => Input.TouchCount > 0 ? new(Input.GetTouch(0).Position, 0f) : default;

@@ -6,8 +6,11 @@ namespace Trelm.Shell;
 /// <summary>Changes widgets of the user interface.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Depths that are returned for a missing object and for an object without a panel above it.</summary>
-    const int NoDepth = -1, DepthWithoutPanel = 15000;
+    /// <summary>Depth that is returned for a missing object.</summary>
+    const int NoDepth = -1;
+
+    /// <summary>Depth that is returned for an object without a panel above it.</summary>
+    const int DepthWithoutPanel = 15000;
 
     /// <summary>Number of parents that are searched for an object's panel, starting with the nearest.</summary>
     const int MostLevels = 20;

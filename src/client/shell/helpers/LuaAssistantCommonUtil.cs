@@ -6,8 +6,11 @@ namespace Trelm.Shell;
 [Exposed]
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>The app store for which this build is made, as a name and as a number.</summary>
-    const string PlatformType = "android_googleplay_sea", PlatformTypeValue = "21";
+    /// <summary>Name of the app store for which this build is made.</summary>
+    const string PlatformType = "android_googleplay_sea";
+
+    /// <summary>Number of the same app store, as a text.</summary>
+    const string PlatformTypeValue = "21";
 
     /// <summary>The main loop, or null in scenes for developers, which have neither an account nor launch panels.</summary>
     static MainLoop? Main => MainLoop.Instance;

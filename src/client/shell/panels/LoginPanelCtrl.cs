@@ -11,8 +11,11 @@ namespace Trelm.Shell;
 /// </summary>
 public sealed class LoginPanelCtrl : UILuaBase
 {
-    /// <summary>Keys of the saved account and of the name of the chosen server.</summary>
-    const string AccountKey = "PlayerAccount", ServerKey = "serverName";
+    /// <summary>Key of the saved account.</summary>
+    const string AccountKey = "PlayerAccount";
+
+    /// <summary>Key under which the scripts save the name of the chosen server.</summary>
+    const string ServerKey = "serverName";
 
     const string NoServer = "select server";
     const string ClickSound = "event:/UI/UI_click_normal";
@@ -24,8 +27,11 @@ public sealed class LoginPanelCtrl : UILuaBase
     TextField? accountInput, _passcodeInput;
     GameObject? _inputRootTrans, _inputCodeRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans;
 
-    /// <summary>The account and the passcode with which the player has logged in last.</summary>
-    string _userName = "", _passcode = "";
+    /// <summary>The account with which the player has logged in last.</summary>
+    string _userName = "";
+
+    /// <summary>The passcode that was entered with this account.</summary>
+    string _passcode = "";
 
     /// <summary>The running or finished download of the server list, or null before the first one.</summary>
     Routine? serverListRequest;

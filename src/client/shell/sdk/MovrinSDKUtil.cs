@@ -7,8 +7,11 @@ namespace Trelm.Shell;
 /// <remarks>Login tokens and the tokens of attribution events are credentials and must not be logged.</remarks>
 public static class MovrinSDKUtil
 {
-    /// <summary>Beginnings of the log entries about accounts and about services.</summary>
-    const string Mark = "InitMovrinSDK---------------------------", ServiceMark = "InitMovrinSDK----------------------";
+    /// <summary>Beginning of the log entries about accounts.</summary>
+    const string Mark = "InitMovrinSDK---------------------------";
+
+    /// <summary>Beginning of the log entries about services.</summary>
+    const string ServiceMark = "InitMovrinSDK----------------------";
 
     /// <summary>Number of unread messages from the customer service.</summary>
     static int unreadMsgCount;

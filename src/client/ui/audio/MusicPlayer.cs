@@ -14,10 +14,11 @@ public sealed class MusicPlayer : Component
     /// <summary>Path of the sound event to play.</summary>
     public string Event = "";
 
-    /// <summary>
-    /// Events of this component's object at which the music starts and stops. The events for collisions and triggers have no effect.
-    /// </summary>
-    public EmitterGameEvent PlayEvent, StopEvent;
+    /// <summary>Event of this component's object at which the music starts. Events for collisions and triggers have no effect.</summary>
+    public EmitterGameEvent PlayEvent;
+
+    /// <summary>Event at which the music stops, with the same exceptions.</summary>
+    public EmitterGameEvent StopEvent;
 
     /// <summary>True to fade the music out when it is stopped.</summary>
     public bool AllowFadeout = true;

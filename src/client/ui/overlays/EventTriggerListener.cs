@@ -5,13 +5,17 @@ public sealed class EventTriggerListener : Component, IPointerTarget
 {
     /// <summary>Handles a touch or a movement of the pointer.</summary>
     public delegate void PointerEventDataDelegate(PointerEvent data);
+
     /// <summary>Handles the selection of the object.</summary>
     public delegate void BaseEventDataDelegate(PointerEvent data);
 
     [NonSerialized] public PointerEventDataDelegate? OnClick, OnDown, OnEnter, OnExit, OnUp;
 
-    /// <summary>Called when the object is selected, and then in every frame while it stays selected.</summary>
-    [NonSerialized] public BaseEventDataDelegate? OnGetSelect, OnGetUpdateSelect;
+    /// <summary>Called when the object is selected.</summary>
+    [NonSerialized] public BaseEventDataDelegate? OnGetSelect;
+
+    /// <summary>Called in every frame while the object stays selected.</summary>
+    [NonSerialized] public BaseEventDataDelegate? OnGetUpdateSelect;
 
     /// <summary>Calls the handler for this kind of event, if there is one.</summary>
     void IPointerTarget.OnPointer(PointerMoment moment, in PointerEvent data)

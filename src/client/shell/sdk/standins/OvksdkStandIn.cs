@@ -10,8 +10,11 @@ namespace Trelm.Shell;
 /// </summary>
 static unsafe class OvksdkStandIn
 {
-    /// <summary>Keys under which the guest account and the id of this device are stored.</summary>
-    const string AccountKey = "standInAccount", DeviceKey = "standInDevice";
+    /// <summary>Key under which the guest account is stored.</summary>
+    const string AccountKey = "standInAccount";
+
+    /// <summary>Key under which the id of this device is stored.</summary>
+    const string DeviceKey = "standInDevice";
 
     /// <summary>Seconds until a login is confirmed.</summary>
     const double CheckTime = 0.3;

@@ -12,8 +12,11 @@ public sealed class NPCCharacterAnimCtrl : Component
     /// <summary>The original sorting order of each sprite mesh.</summary>
     int[] meshDepth = [];
 
-    /// <summary>True when the shader values, or the sorting order, have been set for this character.</summary>
-    bool _mHasSetMatValue, _mHasSetDepth;
+    /// <summary>True when a shader value has been set for this character.</summary>
+    bool _mHasSetMatValue;
+
+    /// <summary>True when the sorting order has been set for this character.</summary>
+    bool _mHasSetDepth;
 
     /// <summary>True while the character fades in.</summary>
     bool m_startPlay;
@@ -35,7 +38,15 @@ public sealed class NPCCharacterAnimCtrl : Component
 
     /// <summary>True to set the three shader values below on each new character.</summary>
     [Exposed] public bool StartSetMatValue;
-    [Exposed] public float CCMaterialValue, ColorIntnsiveValue, AlphaIntensive;
+
+    /// <summary>Value of the shader's fade-in for a new character.</summary>
+    [Exposed] public float CCMaterialValue;
+
+    /// <summary>Strength of the colour for a new character.</summary>
+    [Exposed] public float ColorIntnsiveValue;
+
+    /// <summary>Opacity of a new character.</summary>
+    [Exposed] public float AlphaIntensive;
 
     /// <summary>True to apply <see cref="MeshDepthOffset"/> to each new character.</summary>
     [Exposed] public bool StartSetDepth;

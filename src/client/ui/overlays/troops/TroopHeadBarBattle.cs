@@ -44,8 +44,11 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     /// <summary>True when the banner can turn round to show the officer.</summary>
     bool _isInOfficerAnim;
 
-    /// <summary>True while the hit points, or the skill bar, are visible.</summary>
-    bool _isHpActive = true, _isSkillBarActive = true;
+    /// <summary>True while the hit points are visible.</summary>
+    bool _isHpActive = true;
+
+    /// <summary>True while the skill bar is visible.</summary>
+    bool _isSkillBarActive = true;
 
     BarState _curState;
 
