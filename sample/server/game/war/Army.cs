@@ -46,7 +46,7 @@ sealed class Army(uint id, Side side, string name, ArmyKind kind, int count, int
     public Village? TargetVillage { get; set; }
 
     /// <summary>
-    /// Seconds for which the last order of the player still protects the army from the scripted orders of <see cref="Play"/>.
+    /// Seconds for which the last order of the player still protects the army from the orders of the <see cref="WarPlan"/>.
     /// </summary>
     public float OrderTimeLeft { get; set; }
 

@@ -1,6 +1,6 @@
 namespace Trelm.Sample.Server.Game;
 
-// Orders for the armies. They come from the player and from the script of the war.
+// Orders for the armies. They come from the player and from the war plan.
 sealed partial class War
 {
     /// <summary>Sends an army to a node, or to the nearest free node if there are houses.</summary>
@@ -76,7 +76,7 @@ sealed partial class War
     }
 
     /// <summary>Gives a village to a side, or to nobody if the side is null. The city of a side can't be taken.</summary>
-    public void Take(Village village, Side? side)
+    public void SetOwner(Village village, Side? side)
     {
         if (village.IsBase || village.Owner == side) return;
         if (village.Owner is { } before) Say(new Message(MessageKind.Left).Add(before.Id).Add(village.Id));
@@ -92,7 +92,7 @@ sealed partial class War
     }
 
     /// <summary>
-    /// Gives an order of the player to one of the player's armies. For a while, the script of the war then leaves the army alone.
+    /// Gives an order of the player to one of the player's armies. For a while, the war plan then leaves the army alone.
     /// </summary>
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {

@@ -10,7 +10,7 @@ namespace Trelm.Sample.Server.Game;
 /// </remarks>
 sealed partial class War
 {
-    /// <summary>Seconds for which an idle army ignores the script of the war (<see cref="Play"/>) after an order of the player.</summary>
+    /// <summary>Seconds for which an idle army ignores the war plan (<see cref="WarPlan"/>) after an order of the player.</summary>
     const float OrderPriorityTime = 30f;
 
     /// <summary>Seconds until a destroyed army returns.</summary>
@@ -59,10 +59,10 @@ sealed partial class War
     /// <summary>Nodes that a scout is going to uncover.</summary>
     readonly Queue<int> scouted = [];
 
-    /// <summary>Seconds since the script of the war has started.</summary>
-    float scriptTime;
+    /// <summary>Seconds since the war plan has started.</summary>
+    float planTime;
 
-    /// <summary>Index of the next order in the script of the war.</summary>
+    /// <summary>Index of the next order in the war plan.</summary>
     int nextOrder;
 
     /// <summary>Seconds since a scout has uncovered the last cell.</summary>
@@ -102,7 +102,7 @@ sealed partial class War
     /// <summary>Lets the given time pass for all armies and villages.</summary>
     public void Step(float seconds)
     {
-        FollowScript(seconds);
+        FollowPlan(seconds);
         foreach (var army in armies.Where(static army => army.IsPresent)) Step(army, seconds);
         foreach (var village in villages.Where(static village => village.Attacker is not null)) Besiege(village, seconds);
         ReturnDestroyedArmies(seconds);
@@ -129,13 +129,13 @@ sealed partial class War
         .MinBy(static other => other.Hp.Sum());
 
     /// <summary>Gives the orders of the script whose time has come, and starts the script again at its end.</summary>
-    void FollowScript(float seconds)
+    void FollowPlan(float seconds)
     {
-        scriptTime += seconds;
-        for (; nextOrder < Play.Orders.Length && Play.Orders[nextOrder].Time <= scriptTime; nextOrder++)
-            Play.Orders[nextOrder].Give(this);
-        if (scriptTime < Play.Length) return;
-        scriptTime = 0f;
+        planTime += seconds;
+        for (; nextOrder < WarPlan.Orders.Length && WarPlan.Orders[nextOrder].Time <= planTime; nextOrder++)
+            WarPlan.Orders[nextOrder].Give(this);
+        if (planTime < WarPlan.Length) return;
+        planTime = 0f;
         nextOrder = 0;
     }
 
@@ -143,7 +143,7 @@ sealed partial class War
     void Step(Army army, float seconds)
     {
         if (!army.IsPresent) return;
-        // The time only passes while the army is idle, so that the script of the war never interrupts an order of the player.
+        // The time only passes while the army is idle, so that the war plan never interrupts an order of the player.
         if (army.State is ArmyState.Waiting or ArmyState.DugIn) army.OrderTimeLeft -= seconds;
         if (army.Walk(seconds)) Arrive(army);
         if (army.TargetVillage is { Attacker: null } village && IsThreatening(army, village)) ChooseAttacker(village);
@@ -358,7 +358,7 @@ sealed partial class War
         if (village.Siege < SiegeTime) return;
         foreach (var army in attackers) army.TargetVillage = null;
         ChooseAttacker(village);
-        Take(village, side);
+        SetOwner(village, side);
     }
 
     /// <summary>Makes an army that threatens the village its attacker, or ends the attack if there is none.</summary>

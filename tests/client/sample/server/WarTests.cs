@@ -96,7 +96,7 @@ public sealed class WarTests : RunTest
     public void Messages_report_all_changes_of_hit_points()
     {
         Watch();
-        Pass(2f * Play.Length, () =>
+        Pass(2f * WarPlan.Length, () =>
         {
             foreach (var (id, hp) in reportedHp) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
         });
@@ -130,7 +130,7 @@ public sealed class WarTests : RunTest
         War war = new(ground, 100, "Anna");
         // For each army, the sides of the river on which it has been: true for the northern one.
         Dictionary<uint, List<bool>> banks = [];
-        for (var time = 0f; time < Play.Length; time += StepTime)
+        for (var time = 0f; time < WarPlan.Length; time += StepTime)
         {
             war.Step(StepTime);
             for (uint id = 1; id < 40; id++)
@@ -226,7 +226,7 @@ public sealed class WarTests : RunTest
         // Another order ends the attack.
         Assert.Equal(Refusal.None, war.Obey(army.Id, war.Retreat));
         Assert.Null(village.Attacker);
-        war.Take(village, war.Own);
+        war.SetOwner(village, war.Own);
         Assert.Equal((1, 1), (counts[MessageKind.Left], counts[MessageKind.Joined]));
         Pass(30f);
         Assert.Equal((army.Home, ArmyState.Waiting), (army.Node, army.State));
@@ -263,8 +263,8 @@ public sealed class WarTests : RunTest
         const int river = 107, bridge = 256;
         War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), 100, "Anna");
         var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
-        // Keep the enemy armies at home: the script of the war skips armies that follow an order of a player.
-        foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.OrderTimeLeft = Play.Length;
+        // Keep the enemy armies at home: the war plan skips armies that follow an order of a player.
+        foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.OrderTimeLeft = WarPlan.Length;
         war.Obey(howitzers.Id, army => war.March(army, bridge + 60 * Width));
         while (howitzers.Node / Width > river + 1) war.Step(StepTime);
         war.Attack(howitzers, guard);

@@ -1,9 +1,9 @@
 namespace Trelm.Sample.Server.Game;
 
 /// <summary>
-/// The script of the war: orders that the armies get at fixed times. An army that follows an order of the player is left out.
+/// The war plan: orders that the armies get at fixed times. An army that follows an order of the player is left out.
 /// </summary>
-static class Play
+static class WarPlan
 {
     /// <summary>Seconds after which the script starts again from the beginning.</summary>
     public const float Length = 240f;
@@ -30,7 +30,7 @@ static class Play
         Retreat(102f, 1),
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
         Retreat(115f, 21), Retreat(115f, 22), Retreat(115f, 23),
-        new(120f, static war => war.Take(war.VillageOf(Theatre.Stonebury)!, war.Own)),
+        new(120f, static war => war.SetOwner(war.VillageOf(Theatre.Stonebury)!, war.Own)),
         Attack(144f, 5, 24), Attack(144f, 6, 24),
         Retreat(165f, 24), Storm(167f, 5, Theatre.Harrow),
         // A scout uncovers the land around the enemy's city.
