@@ -15,10 +15,12 @@ public sealed class GlobalMapSignsTests : RunTest
         var city = new GameObject("city");
         var label = city.Add<WorldMapCityLabelScale>();
         label.alphaWidget = city.Add<Widget>();
+
+        // For cities of level 2, the scale is the height divided by 100. The opacity falls from 1 on the ground to 0 at a height of 1000.
         label.curveCityScale = [new(), Curve.Straight((0f, 0f), (1000f, 10f))];
         label.curveCityAlpha = [new(), Curve.Straight((0f, 1f), (1000f, 0f))];
         camera.Transform.SetPlace(new(0f, 300f, 0f), Rotation.Euler(60f, 0f, 0f));
-        label.SetParam(camera, 2);
+        label.SetParam(camera, inCityLv: 2);
         Assert.Equal(3f, city.Transform.LocalScale.X);
         Assert.Equal(0.7f, label.alphaWidget.alpha);
         Assert.Equal(camera.Transform.Rotation, city.Transform.Rotation);
@@ -27,6 +29,8 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(0.1f);
         Assert.Equal(5f, city.Transform.LocalScale.X);
         Assert.Equal(0.5f, label.alphaWidget.alpha);
+
+        // The name can be made opaque at any height.
         label.SetForceEnabled(true);
         Assert.Equal(1f, label.alphaWidget.alpha);
 
@@ -40,6 +44,7 @@ public sealed class GlobalMapSignsTests : RunTest
     [Fact]
     public void Landmark_grows_and_tilts_with_the_height_of_the_camera_and_can_blink()
     {
+        // For cities of level 2, the scale rises from 1 on the ground to 3 at a height of 100. The landmark is always tilted by 40 degrees.
         new GameObject("zoom").Add<CameraZoomConfig>(config =>
         {
             config.worldMapLandmarkScale = [new(), Curve.Straight((0f, 1f), (100f, 3f))];
@@ -50,9 +55,10 @@ public sealed class GlobalMapSignsTests : RunTest
         landmark.TransRot = new GameObject("tower").Transform;
         landmark.RendererLandmark = landmark.Object.Add<MeshRenderer>();
         var camera = new GameObject("camera").Add<Camera>();
-        landmark.SetParam(camera, 2);
+        landmark.SetParam(camera, inCityLv: 2);
         Assert.Equal(1f, landmark.Transform.LocalScale.X);
 
+        // The shader value is 1 while the landmark blinks.
         landmark.SetBlink(true);
         camera.Transform.Position = new(0f, 100f, 0f);
         GameLoop.Step(0.1f);
@@ -69,6 +75,8 @@ public sealed class GlobalMapSignsTests : RunTest
         grid.Object.Add<GridAutoSortDepth>();
         GameLoop.Step(0.1f);
         Assert.Equal([3, 2, 1], cells.Select(static cell => cell.depth));
+
+        // When the grid places a new cell, all cells are sorted again.
         CreateChild(grid).Add<Widget>();
         grid.Reposition();
         Assert.Equal([4, 3, 2], cells.Select(static cell => cell.depth));
@@ -77,6 +85,7 @@ public sealed class GlobalMapSignsTests : RunTest
     [Fact]
     public void Building_passes_its_tint_and_its_mark_to_the_shader()
     {
+        // The mark is 0 for none, 1 for a selected building, and 2 for a building under attack.
         var building = new GameObject("building").Add<MapObjRenderCtrl>();
         var renderer = building.Object.Add<MeshRenderer>();
         building.m_HighlightRenders = [renderer];
@@ -101,23 +110,27 @@ public sealed class GlobalMapSignsTests : RunTest
             .Select(_ => CreateChild(area).Add<CampaignLineComp>().Object.Add<MeshRenderer>())
             .ToArray();
         var building = new GameObject("building").Add<MeshRenderer>();
+
+        // The last of four places for units has the building.
         area.areaUnitList = [area.Transform, area.Transform, area.Transform, building.Transform];
         GameLoop.Step(0.1f);
         Assert.Same(building, area.BuildingMesh);
 
+        // Colour the area blue and its second line red. The first line keeps its values.
         area.areaMesh = area.Object.Add<MeshRenderer>();
-        area.SetAreaMeshPropertyBlock(Color.Blue, 2f);
-        area.SetLinePropertyBlock(1, Color.Red);
+        area.SetAreaMeshPropertyBlock(Color.Blue, vertColPow: 2f);
+        area.SetLinePropertyBlock(LineIndex: 1, Color.Red);
         Assert.Equal(Color.Blue, BlockOf(area.areaMesh).GetColor(MapShader.Color1));
         Assert.Equal(2f, BlockOf(area.areaMesh).GetFloat(MapShader.VertexColPow));
         Assert.Equal(default, BlockOf(lines[0]).GetColor(MapShader.Color1));
         Assert.Equal(Color.Red, BlockOf(lines[1]).GetColor(MapShader.Color1));
         Assert.Equal(Color.Red, BlockOf(lines[1]).GetColor(MapShader.Color2));
 
-        // The lines also get the point from which a new colour spreads.
+        // The lines also get the point from which a new colour spreads: MatAnimFieldPosX minus the position of the area.
         area.RefreshMatAnimProperty();
-        Assert.Equal(-6f, BlockOf(lines[0]).GetFloat(MapShader.StartPosX));
+        Assert.Equal(4f - 10f, BlockOf(lines[0]).GetFloat(MapShader.StartPosX));
 
+        // The token of a unit is coloured through its material.
         building.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored"));
         area.Object.Add<CampaignUnitComp>(unit => unit.UnitMesh = building).SetColor(Color.Red);
         Assert.Equal(Color.Red, building.Material!.GetColor(MapShader.TintCol));
@@ -132,7 +145,7 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(0.1f);
         Assert.False(truck.Object.ActiveSelf);
 
-        // A second call starts the animation again. At half speed, it takes two seconds.
+        // The second call starts the animation again. At half speed, it takes 2 seconds, and then the truck stays for 0.2 seconds more.
         area.PlaytruckAnim();
         GameLoop.Step(1f);
         area.PlaytruckAnim();

@@ -8,8 +8,8 @@ using Trelm.Map;
 namespace Trelm.Tests;
 
 /// <summary>
-/// Tests the pixels of the world map, mostly with the shaders of the sample. The camera looks straight down on a map with two villages. Its
-/// centre is the origin, and its edge is about 80 units away.
+/// Tests the pixels of the world map, mostly with the real shaders from the folder "sample". The camera looks straight down on a map with
+/// two villages. The centre of the map is the origin, and its edges are about 80 units away.
 /// </summary>
 public sealed class MapPictureTests : DrawingTest
 {
@@ -95,14 +95,14 @@ public sealed class MapPictureTests : DrawingTest
         camera.Orthographic = false;
         camera.Far = 1000f;
         camera.Transform.SetPlace(new(0f, 200f, 0f), Rotation.Euler(90f, 0f, 0f));
-        World2D.InitHexgonMap(32, 32, 2.5f);
+        World2D.InitHexgonMap(width: 32, height: 32, gridInnerRadius: 2.5f);
         world = new GameObject("world").Add<World2D>();
         world.enableCustomThumbHeight = true;
         world.borderFadeCurve = Curve.Constant(1f);
         world.resources = world.Object.Add<WorldResources>();
     }
 
-    /// <summary>Creates a material with a shader of the sample.</summary>
+    /// <summary>Creates a material with a shader from the folder "sample".</summary>
     static Material LoadMaterial(string shaderName) => CreateMaterial(File.ReadAllText($"{shaderFolder}/{shaderName}.shader"));
 
     static Material CreateMaterial(string shaderText)
@@ -134,7 +134,7 @@ public sealed class MapPictureTests : DrawingTest
         world.unionAreaMultiplier = Curve.Constant(1f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         GameLoop.Step(0f);
-        world.InitBorderRender(0, 1);
+        world.InitBorderRender(level: 0, downScale: 1);
         return villages;
     }
 
@@ -143,7 +143,7 @@ public sealed class MapPictureTests : DrawingTest
     {
         world.LoadMapInfo(TwoVillages.Make(Folder));
         MapMgr.Instance.CreateMapArea();
-        FogOfWarUtil.InitFogOfWarData(0, isFullyVisible);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, isFullyVisible);
         return new GameObject("fog").Add<FogOfWarManager>(fog =>
         {
             fog.fowMat = LoadMaterial("fogshape");
@@ -157,43 +157,50 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Borders_have_the_colours_of_their_territory()
     {
-        // Each letter is a colour from left to right through the middle of the map: red, green, blue, or a dot for none.
+        // Each letter is a colour from left to right through the middle of the map: red, green, blue, or a dot for none. Land is surrounded
+        // by a red line on the outside and a green one on the inside, so ".rg.gr." is a single piece of land. Land without a base has only
+        // blue lines.
+        const string OnePiece = ".rg.gr.", PieceWithBaseAndPieceWithout = ".rg.grb.b.", TwoPieces = ".rg.grg.gr.";
+        const int Player = 1, OtherPlayer = 2;
         var map = TwoVillages.Make(Folder);
         var villages = ShowVillages(map);
         world.resources!.obsoletedAreasColor = Color.Blue;
-        villages.SetUnionColor(1, inner: Color.Green, outer: Color.Red);
-        villages.ExpandUnion(1, 0, isBase: true, animating: false);
-        villages.ExpandUnion(2, 1, isBase: false, animating: false);
-        Assert.Equal(".rg.grb.b.", ColorsInRow());      // The second territory is blue, because it has no base.
+        villages.SetUnionColor(Player, inner: Color.Green, outer: Color.Red);
+        villages.ExpandUnion(Player, areaIdx: 0, isBase: true, animating: false);
+        villages.ExpandUnion(OtherPlayer, areaIdx: 1, isBase: false, animating: false);
+        Assert.Equal(PieceWithBaseAndPieceWithout, ColorsInRow());
 
-        // A blinking village without a territory is only visible in the first half of each second.
-        villages.CollapseUnion(2, 1, animating: false);
-        villages.areaInsts[1].unionId = 1;
+        // A blinking village without a territory is only visible in the first half of each second, here in the colours of the first player.
+        villages.CollapseUnion(OtherPlayer, areaIdx: 1, animating: false);
+        villages.areaInsts[1].unionId = Player;
         world.borderBlinkCurve = Curve.Straight((0f, 1f), (0.5f, 1f), (0.51f, 0f), (1f, 0f));
         for (var round = 0; round < 2; round++)
         {
+            // Look at the map a quarter of a second after a full second, half a second later, and after the blinking has stopped.
             villages.areaInsts[1].isBlinking = true;
             var timeToNextQuarter = 1.25f - (float)(Clock.PreciseRealTime % 1.0);
-            Assert.Equal(".rg.grg.gr.", ColorsInRow(timeToNextQuarter));
-            Assert.Equal(".rg.gr.", ColorsInRow(0.5f));
+            Assert.Equal(TwoPieces, ColorsInRow(timeToNextQuarter));
+            Assert.Equal(OnePiece, ColorsInRow(0.5f));
             villages.areaInsts[1].isBlinking = false;
-            Assert.Equal(".rg.gr.", ColorsInRow());
+            Assert.Equal(OnePiece, ColorsInRow());
         }
 
-        // Both villages form one territory, until the second one leaves with an animation.
-        villages.ExpandUnion(1, 1, isBase: false, animating: false);
-        Assert.Equal(".rg.gr.", ColorsInRow());
-        villages.CollapseUnion(1, 1, animating: true);
+        // Both villages form one territory, until the second one leaves with an animation. After a quarter of its time, three quarters of
+        // the land still have the colours of the territory.
+        villages.ExpandUnion(Player, areaIdx: 1, isBase: false, animating: false);
+        Assert.Equal(OnePiece, ColorsInRow());
+        villages.CollapseUnion(Player, areaIdx: 1, animating: true);
         GameLoop.Step(0.25f);
         Assert.Equal(0.75f, AreaCollection.drawAnimUnionPB.GetFloat(MapShader.Threshold));
         GameLoop.Step(1f);
-        Assert.Equal(".rg.gr.", ColorsInRow());
+        Assert.Equal(OnePiece, ColorsInRow());
 
         // The borders follow a map that is moved.
-        var centre = world.LoadMap(0, map.mapAssetPath!, 0, 0, 1)!.worldPivot;
+        var centre = world.LoadMap(id: 0, map.mapAssetPath!, pivotX: 0, pivotY: 0, loadType: 1)!.worldPivot;
         camera.Transform.Position = new(centre.X, 200f, centre.Y);
-        Assert.Equal(".rg.gr.", ColorsInRow());
+        Assert.Equal(OnePiece, ColorsInRow());
 
+        // Advances the time, and returns the colours of the border texture. Neighbouring pixels of the same colour give a single letter.
         string ColorsInRow(float elapsed = 0f)
         {
             GameLoop.Step(elapsed);
@@ -218,10 +225,12 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Land_of_a_joining_village_changes_first_next_to_the_territory()
     {
+        // The second village, which covers the right half of the map, joins the territory of the first one.
+        const int Player = 1;
         var villages = ShowVillages(TwoVillages.Make(Folder));
-        villages.SetUnionColor(1, Color.Red, Color.Red);
-        villages.ExpandUnion(1, 0, isBase: true, animating: false);
-        villages.ExpandUnion(1, 1, isBase: false, animating: true);
+        villages.SetUnionColor(Player, inner: Color.Red, outer: Color.Red);
+        villages.ExpandUnion(Player, areaIdx: 0, isBase: true, animating: false);
+        villages.ExpandUnion(Player, areaIdx: 1, isBase: false, animating: true);
         GameLoop.Step(0.5f);
 
         // After half of the time, only the first of these positions is red. It lies next to the old border, the others near the new one.
@@ -229,6 +238,7 @@ public sealed class MapPictureTests : DrawingTest
         var viewWidth = 2f * world.viewWorldMax.X;
         Assert.Equal([1f, 0f, 0f, 0f, 0f], new[] { 12f, 65f, 70f, 75f, 80f }.Select(RedAt));
 
+        // Returns the red of the border texture at a position on the x axis. The texture covers the ground in view.
         float RedAt(float x) => picture.GetPixel((int)((x / viewWidth + 0.5f) * picture.Width), picture.Height / 2).R;
     }
 
@@ -255,16 +265,20 @@ public sealed class MapPictureTests : DrawingTest
         // The coloured lines are thinner than the border, so they have to be widened.
         world.borderColorScaleCurve = Curve.Constant(10f);
         var villages = world.LoadMapInfo(map).collectionInst!;
-        villages.SetUnionColor(1, Color.Red, Color.Red);
-        villages.ExpandUnion(1, 0, isBase: true, animating: false);
+        villages.SetUnionColor(unionId: 1, inner: Color.Red, outer: Color.Red);
+        villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: false);
+
+        // Look at the first village, which covers the left half of the map.
         camera.Transform.Position = new(-40f, 100f, 0f);
         GameLoop.Step(0f);
 
-        // The border is red on white. Without the widening, it would have a dark edge.
+        // The border is red on white, and a few pixels wide. Without the widening, it would have a dark edge.
         var picture = Shot(null);
         var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
         Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));
         Assert.InRange(row.Count(static color => color.G < 0.95f), 2, 8);
+
+        // The material for the opacity has taken over the width of the border.
         Assert.Equal(0.9f, opacityMaterial.GetFloat(MapShader.BorderWidth));
 
         // Lower the heights for the thumbnail, so that it covers the map.
@@ -294,6 +308,8 @@ public sealed class MapPictureTests : DrawingTest
         map.oceanMat = Plain(Color.Blue);
         world.resources!.riverBankMaterial = Plain(Color.Red);
         world.LoadMapInfo(map);
+
+        // The ground is green, the ocean blue, and the river banks red. Remove the layers one by one.
         Assert.Equal(Color.Green, ColorAt(default));
         world.showTerrain = false;
         Assert.Equal(Color.Blue, ColorAt(default));
@@ -304,37 +320,42 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Fog_is_lifted_from_uncovered_nodes()
     {
-        const int MapSize = 32, Half = 16;
+        const int MapSize = 32, Half = MapSize / 2;
         var cloudMaterial = Plain(Color.White);
         var fog = ShowFog(isFullyVisible: false, cloudMaterial);
         Assert.Equal(0f, DrawMask()(Half, Half));
 
-        // The nodes that the server uncovers at the start are visible at once, without gaps between them.
+        // The server uncovers the lower half of the map at the start. Its nodes are visible at once, without gaps between them.
         for (var node = 0; node < MapSize * Half; node++) FogOfWarUtil.fowData.data![node] = true;
         FogOfWarUtil.ResetFogBlockFlags();
         var maskAt = DrawMask();
         for (var node = 0; node < MapSize * Half; node++) Assert.InRange(maskAt(node % MapSize, node / MapSize), 0.95f, 1f);
         Assert.Equal(0f, maskAt(Half, MapSize - 1));
 
-        // The fog fades from nodes that are uncovered later.
-        for (var node = 0; node < 5 * 5; node++) FogOfWarUtil.SetAreaFogData(14 + node % 5, 26 + node / 5, 1);
+        // The fog fades from nodes that are uncovered later. Here these are 5 x 5 nodes around node (16, 28).
+        const int FadingRow = 28;
+        for (var y = FadingRow - 2; y <= FadingRow + 2; y++)
+            for (var x = Half - 2; x <= Half + 2; x++)
+                FogOfWarUtil.SetAreaFogData(x, y, value: 1);
         DrawMask();
-        Assert.InRange(DrawMask()(Half, 28), 0.01f, 0.5f);
+        Assert.InRange(DrawMask()(Half, FadingRow), 0.01f, 0.5f);
 
         // A visit to a dungeon, where no fog is drawn, interrupts the fade. It goes on afterwards.
         world.mapInst!.isDungeon = true;
         for (var frame = 0; frame < 10; frame++) DrawMask();
         world.mapInst.isDungeon = false;
         for (var frame = 0; frame < 10; frame++) DrawMask();
-        Assert.Equal(1f, DrawMask()(Half, 28), 0.05f);
+        Assert.Equal(1f, DrawMask()(Half, FadingRow), 0.05f);
 
         // The effect that lifts the fog gets a copy of the mask that begins five nodes before the given one.
-        fog.CopyCurrentFogTexture(new(17, 32), default);
+        const int Margin = 5;
+        fog.CopyCurrentFogTexture(minCoord: new(17, 32), maxCoord: default);
         var copiedBounds = ShaderGlobals.GetVector(MapShader.FogBlockFxBounds);
-        Assert.InRange(Vector2.Distance(new(copiedBounds.X, copiedBounds.Y), world.GetPosition(12, 27)), 0f, 1f);
+        var expectedCorner = world.GetPosition(17 - Margin, 32 - Margin);
+        Assert.InRange(Vector2.Distance(new(copiedBounds.X, copiedBounds.Y), expectedCorner), 0f, 1f);
 
         // A new game starts with a covered map.
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         Assert.Equal(0f, DrawMask()(Half, Half));
 
         // Draws a frame, and returns a function that reads the mask at a node: 0 is covered, 1 is uncovered.
@@ -354,6 +375,7 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Map_without_fog_is_surrounded_by_clouds()
     {
+        // The clouds are white, and the ground is black. The last four positions lie just outside of the map.
         var cloudMaterial = Plain(Color.White);
         ShowFog(isFullyVisible: true, cloudMaterial);
         Vector2[] centreAndEdges = [default, new(-90f, 0f), new(90f, 0f), new(0f, -80f), new(0f, 80f)];
@@ -363,6 +385,8 @@ public sealed class MapPictureTests : DrawingTest
             FogOfWarUtil.ResetFogBlockFlags();
             Assert.Equal([0f, 1f, 1f, 1f, 1f], centreAndEdges.Select(position => ColorAt(position).R));
         }
+
+        // In the mask, the map is uncovered, and its surroundings are covered.
         var mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
         Assert.Equal(1f, mask.GetPixel(mask.Width / 2, mask.Height / 2).R);
         Assert.Equal(0f, mask.GetPixel(0, 0).R);
@@ -371,10 +395,12 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Scripts_can_light_up_parts_of_the_fog()
     {
+        // The fog is black. The first light, from x = -60 to x = -20, keeps its default colour, which is white. The second one, from x = 20
+        // to x = 60, is red. Both reach from z = -10 to z = 10.
         ShowFog(isFullyVisible: false, Plain(Color.Black));
-        FogOfWarUtil.HighlightFogArea(new(-60f, -20f, -10f, 10f), 0);
-        FogOfWarUtil.HighlightFogArea(new(20f, 60f, -10f, 10f), 1);
-        FogOfWarUtil.SetColorOfHighLightFogArea(Color.Red, 1);
+        FogOfWarUtil.HighlightFogArea(new(-60f, -20f, -10f, 10f), index: 0);
+        FogOfWarUtil.HighlightFogArea(new(20f, 60f, -10f, 10f), index: 1);
+        FogOfWarUtil.SetColorOfHighLightFogArea(Color.Red, index: 1);
         Assert.Equal((true, true), HasRedAndGreen(new(-40f, 0f)));
         Assert.Equal((false, false), HasRedAndGreen(default));
         Assert.Equal((true, false), HasRedAndGreen(new(40f, 0f)));
@@ -390,6 +416,7 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Height_map_contains_only_the_coast_of_the_map_that_is_shown()
     {
+        // Each node of the coast has a node of the ocean to its right.
         const int Row = 18;
         int[] coastColumns = [10, 13, 20];
         var plainMap = TwoVillages.Make($"{Folder}/plain");
@@ -406,6 +433,8 @@ public sealed class MapPictureTests : DrawingTest
         coastMap.terrainMat = heightMaterial;
         world.resources!.bakeGlobalHeightNormalMat = CreateMaterial(CoastHeightShader);
         world.LoadMapInfo(coastMap);
+
+        // The coast is white in the height map, and a node without coast is black. Units cannot cross the nodes of the ocean.
         Assert.Equal([1f, 1f, 1f, 0f], HeightsAt([.. coastColumns, 17]));
         Assert.Equal(coastColumns.Select(x => world.GetNodeIndex(x + 1, Row)), world.Bakemap.ObstructedNodes);
 
@@ -417,7 +446,7 @@ public sealed class MapPictureTests : DrawingTest
         // Another map at the same position does not have the coast of the first one.
         var coastPosition = world.GetPosition(13, Row);
         ResourcesMgr.Instance.AddAsset("plain", plainMap);
-        world.LoadMap(1, "plain", 0, 0, -1);
+        world.LoadMap(id: 1, "plain", pivotX: 0, pivotY: 0, loadType: -1);
         world.SetCurrentMap(1);
         Assert.Equal(0f, ColorAt(coastPosition).R);
 
@@ -440,10 +469,13 @@ public sealed class MapPictureTests : DrawingTest
         world.resources!.thumbnailAreaPathMats = [LoadMaterial("ribbon"), LoadMaterial("ribbon"), highwayMaterial];
         var map = world.LoadMapInfo(mapInfo);
 
-        // At this height, the thumbnail has half of its opacity.
+        // At this height, the thumbnail has half of its opacity. Its red and green are the position on the map, from 0 to 1.
+        const float Opacity = 0.5f;
         camera.Transform.Position = new(0f, 425f, 0f);
-        AssertColor(new(0.125f, 0.25f, 0f), ColorAt(new(map.worldMin.X / 2f, 0f)));
-        AssertColor(new(0.375f, 0.25f, 0f), ColorAt(new(map.worldMax.X / 2f, 0f)));
+        AssertColor(new(0.25f * Opacity, 0.5f * Opacity, 0f), ColorAt(new(map.worldMin.X / 2f, 0f)));
+        AssertColor(new(0.75f * Opacity, 0.5f * Opacity, 0f), ColorAt(new(map.worldMax.X / 2f, 0f)));
+
+        // A blue highway runs through the centre of the map.
         Assert.InRange(ColorAt(default).B, 0.2f, 1f);
     }
 
@@ -455,6 +487,8 @@ public sealed class MapPictureTests : DrawingTest
         world.LoadMapInfo(TwoVillages.Make(Folder));
         camera.Transform.Position = new(0f, 60f, 0f);
         GameLoop.Step(0f);
+
+        // There is an outline in every row of the picture. Check every eighth row.
         var picture = Shot(null);
         for (var y = 0; y < Height; y += 8) Assert.Contains(Enumerable.Range(0, Width), x => picture.GetPixel(x, y).R > 0.2f);
     }
@@ -466,7 +500,7 @@ public sealed class MapPictureTests : DrawingTest
         const float End = 20f;
         var map = TwoVillages.Make(Folder);
         var trench = new MapLines();
-        foreach (var position in (float[])[-End, 0f, End]) trench.AddPoint(new(position, position), -1);
+        foreach (var position in (float[])[-End, 0f, End]) trench.AddPoint(new(position, position), idx: -1);
         map.trenchLines = [trench];
         world.resources!.trenchLineMat = Plain(Color.Black);
         world.resources.thumbnailIconMat = Plain(Color.Red);
@@ -474,6 +508,8 @@ public sealed class MapPictureTests : DrawingTest
         camera.FieldOfView = 6f;
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         world.LoadMapInfo(map);
+
+        // The signs are red. The first position lies beside the trench, where only the sign reaches. The second one lies on the trench.
         foreach (var end in (float[])[-End, End])
         {
             camera.Transform.Position = new(end, 500f, end);
@@ -498,24 +534,28 @@ public sealed class MapPictureTests : DrawingTest
         world.globalMapData = new() { cityLines = [CreateLine(0), CreateLine(1), CreateLine(2)] };
         world.LoadMapInfo(TwoVillages.Make(Folder));
 
-        // The first line is highlighted in its own direction, the second one in the opposite direction, and the third one not at all.
+        // The first line is highlighted in its own direction, the second one in the opposite direction, and the third one not at all. The
+        // lines are red, green and blue in these cases.
         world.UpdateGlobalMapHightlightCity([new(0, 1), new(12, 11)]);
         Assert.Equal([Color.Red, Color.Green, Color.Blue], LineColors());
 
-        // A route is visible even if the lines are hidden.
+        // A route is visible even if the lines are hidden. Here the route consists of the third line.
         world.SetCityLineVisible(false);
-        world.ShowCustomCityLines([new(22, 23)], 0f);
+        world.ShowCustomCityLines([new(22, 23)], time: 0f);
         Assert.Equal([Color.Black, Color.Black, Color.Blue], LineColors());
-        world.ShowCustomCityLines([], 0f);
+        world.ShowCustomCityLines([], time: 0f);
         Assert.Equal(Color.Black, LineColors()[2]);
 
-        Color[] LineColors() => [.. Enumerable.Range(0, 3).Select(i => ColorAt(new(0f, i * 30f - 30f)))];
+        Color[] LineColors() => [.. Enumerable.Range(0, 3).Select(i => ColorAt(new(0f, PositionOf(i))))];
+
+        // The lines run from left to right, one above the other.
+        static float PositionOf(int i) => i * 30f - 30f;
 
         // The lines lead from city 0 to 1, from 11 to 12, and from 22 to 23.
         static CityLine CreateLine(int i)
         {
             var line = new CityLine { startIdx = i * 11, endIdx = i * 11 + 1, layer = CityLineLayer.Layer11 };
-            foreach (var x in (float[])[-40f, 0f, 40f]) line.AddPoint(new(x, i * 30f - 30f), -1);
+            foreach (var x in (float[])[-40f, 0f, 40f]) line.AddPoint(new(x, PositionOf(i)), idx: -1);
             return line;
         }
     }

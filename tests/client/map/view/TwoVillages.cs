@@ -30,26 +30,35 @@ static class TwoVillages
     static AreaCollection CreateVillages()
     {
         var villages = new AreaCollection { size = new(Size, Size), areaIds = new ushort[Size * Size] };
+
+        // The first village covers the left half of the map, and the second one the right half. Ids are counted from 1.
         for (var node = 0; node < villages.areaIds.Length; node++) villages.areaIds[node] = (ushort)(node % Size < Size / 2 ? 1 : 2);
         for (ushort i = 0; i < 2; i++)
         {
             var neighbour = (ushort)(1 - i);
             villages.areas.Add(new()
             {
-                centerX = (short)(8 + 16 * i),
+                centerX = (short)(Size / 4 + i * Size / 2),
                 centerY = Row,
-                totalCount = 512,
-                validCount = 512,
+                totalCount = Size * Size / 2,
+                validCount = Size * Size / 2,
                 neighbours = [neighbour],
             });
         }
 
-        // The railway leads to the west from the second village to the first one.
-        var railway = new AreaPath { startAreaId = 1, startNodeIdx = villages.GetLocalIndex(23, Row), pathType = 1 };
-        for (var step = 0; step < 14; step++) railway.AddPathPoint(AreaPath.PathDir.POS_90);
+        // The railway leads to the west from the second village to the first one. The centres are in the columns 24 and 8, and the railway
+        // consists of the nodes between them.
+        const int FirstColumn = 23, LastColumn = 9;
+        var railway = new AreaPath
+        {
+            startAreaId = 1,
+            startNodeIdx = villages.GetLocalIndex(FirstColumn, Row),
+            pathType = (int)SpecialPathType.Railway,
+        };
+        for (var column = FirstColumn; column > LastColumn; column--) railway.AddPathPoint(AreaPath.PathDir.POS_90);
         villages.AddAreaPath(1, 0, railway);
-        villages.specialAreaPaths.AddNewPath(new(0f, -10f), SpecialPathType.Highway, 0);
-        villages.specialAreaPaths.AddPath(new(0f, 10f), 0, 0);
+        villages.specialAreaPaths.AddNewPath(new(0f, -10f), SpecialPathType.Highway, areaPointIdx: 0);
+        villages.specialAreaPaths.AddPath(new(0f, 10f), areaPointIdx: 0, pathIdx: 0);
         return villages;
     }
 }

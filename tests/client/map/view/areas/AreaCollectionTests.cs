@@ -5,6 +5,12 @@ namespace Trelm.Tests;
 
 public class AreaCollectionTests
 {
+    /// <summary>The newest version of the manifest.</summary>
+    const int Newest = 16;
+
+    /// <summary>Flags of the road in <see cref="WriteOldFormat"/>: the index of its main section is 1, and it is a railway.</summary>
+    const int RoadFlags = 1 | 1 << 3;
+
     static byte[] WriteBytes(Action<BinaryWriter> write)
     {
         using var memory = new MemoryStream();
@@ -23,9 +29,15 @@ public class AreaCollectionTests
         return villages;
     }
 
-    /// <summary>
-    /// Returns the bytes of two villages on 3 x 2 nodes, with a road from the second village to the first, in an older format.
-    /// </summary>
+    /// <summary>Returns the bytes of two villages on 3 x 2 nodes, in an older format.</summary>
+    /// <remarks>
+    /// The villages cover the columns 0 to 2 and the rows 2 and 3 of the map. Node 3 is the centre of the first village, and node 5 that of
+    /// the second one. A road leads from node 5 over node 4 to node 3.
+    /// <code>
+    /// row 3:   node 3: village 0   node 4: village 1   node 5: village 1
+    /// row 2:   node 0: village 0   node 1: village 0   node 2: village 1
+    /// </code>
+    /// </remarks>
     /// <param name="version">Version of the manifest.</param>
     /// <param name="neighbour">Index of the first village's neighbour. Any value but 1 is an error.</param>
     /// <param name="roadCount">Number of equal roads. More than one is an error.</param>
@@ -45,10 +57,11 @@ public class AreaCollectionTests
 
     static void WriteOldContent(BinaryWriter writer, int version, int neighbour, int roadCount)
     {
-        // First node, size, and number of villages.
+        // Column and row of the first node, size, and number of villages.
         foreach (var number in new[] { 0, 2, 3, 2, 2 }) writer.Write(number);
         foreach (var (centerX, neighbourIdx) in new[] { ((short)0, neighbour), ((short)2, 0) })
         {
+            // Column and row of the centre, number of nodes that units can stand on and of all nodes, and the list of neighbours.
             writer.Write(centerX);
             writer.Write((short)1);
             writer.Write((ushort)3);
@@ -57,7 +70,7 @@ public class AreaCollectionTests
             writer.Write((ushort)neighbourIdx);
         }
 
-        // The village of each node.
+        // The village of each node, counted from 1.
         foreach (var id in new ushort[] { 1, 1, 2, 1, 2, 2 }) writer.Write(id);
 
         writer.Write(roadCount);
@@ -74,10 +87,15 @@ public class AreaCollectionTests
                 continue;
             }
             if (version >= 7) writer.Write((ushort)2);
-            writer.Write((byte)0x81);
-            writer.Write((byte)0x81);
-            if (version is >= 7 and <= 10) writer.Write(0x0109);
-            else if (version >= 11) writer.Write((byte)9);
+
+            // Two runs with a single step to the west.
+            const byte StepToWest = (int)AreaPath.PathDir.POS_90 << 4 | 1;
+            writer.Write(StepToWest);
+            writer.Write(StepToWest);
+
+            // Some versions have four bytes for the flags, of which only the lowest one is used.
+            if (version is >= 7 and <= 10) writer.Write(0x0100 | RoadFlags);
+            else if (version >= 11) writer.Write((byte)RoadFlags);
         }
 
         // Empty lists that were added in later versions.
@@ -88,14 +106,15 @@ public class AreaCollectionTests
     }
 
     [Theory]
-    [InlineData(0, 0, 0)]
+    [InlineData(0, 0, 0)]       // This version stores roads in another form. Only the first node is kept.
     [InlineData(3, 1, 0)]
     [InlineData(5, 1, 0)]
-    [InlineData(8, 1, 9)]
-    [InlineData(11, 1, 9)]
-    [InlineData(13, 1, 9)]
+    [InlineData(8, 1, RoadFlags)]
+    [InlineData(11, 1, RoadFlags)]
+    [InlineData(13, 1, RoadFlags)]
     public void Villages_of_older_formats_can_be_loaded(int version, int sectionCount, int roadFlags)
     {
+        // These nodes are given by their column and row on the map. The last one lies outside of the villages.
         var villages = Load(WriteOldFormat(version), version);
         Assert.Equal(0, villages.GetAreaID(0, 2));
         Assert.Equal(1, villages.GetAreaID(2, 2));
@@ -106,8 +125,11 @@ public class AreaCollectionTests
         Assert.Equal(sectionCount, road.GetSectionCount());
         Assert.Equal(roadFlags, road.dataPacked);
         Assert.Equal(sectionCount == 0 ? [5] : [5, 4, 3], road.GetNodePath(villages));
+
+        // In the list of neighbours, those with a road begin at index 0.
         Assert.Equal([0, 0], villages.areas.Select(area => (int)area.neighboursForPathOffset));
 
+        // Version 6 has added a list of points, which is empty here.
         Assert.Equal(version >= 6, villages.areaPoints is not null);
         Assert.Null(villages.fogBoxes);
         Assert.Null(villages.areaTags);
@@ -116,30 +138,35 @@ public class AreaCollectionTests
     [Fact]
     public void Saved_villages_are_the_same_after_loading()
     {
-        // The land is wider than one cell of villages.
-        var villages = RandomVillages.Make(new(1), 150, 30, 12);
+        // The collection is divided into two cells, because a cell has 100 columns.
+        const int VillageCount = 12;
+        var villages = RandomVillages.Make(new(1), width: 150, height: 30, VillageCount);
         villages.areaPoints = [new() { id = 3, centerX = 4, centerY = -5, areaType = 6 }];
         villages.fogBoxes = [new() { id = 1, x = 2, y = 3, data = -4 }];
-        villages.areaTags = [new(12) { [3] = true }];
+        villages.areaTags = [new(VillageCount) { [3] = true }];
         villages.specialAreaPaths.AddNewPath(new(0f, 0f), SpecialPathType.Highway, 4);
         villages.specialAreaPaths.AddPath(new(10f, 0f), 5, -1);
         villages.specialAreaPaths.AddPath(new(10f, 10f), 6, -1);
 
         // The first two bytes are the type of the component, which is read before the villages.
-        var bytes = WriteBytes(writer => villages.Save(writer, 16));
+        var bytes = WriteBytes(writer => villages.Save(writer, Newest));
         Assert.Equal(3, BitConverter.ToUInt16(bytes));
-        var loadedVillages = Load(bytes[2..], 16);
-        Assert.Equal(bytes, WriteBytes(writer => loadedVillages.Save(writer, 16)));
+        var loadedVillages = Load(bytes[sizeof(ushort)..], Newest);
+        Assert.Equal(bytes, WriteBytes(writer => loadedVillages.Save(writer, Newest)));
         Assert.Equal(villages.areaPaths.Keys, loadedVillages.areaPaths.Keys);
+
+        // The highway runs to the right and then up. In the corner between, it has the direction from its first to its last point.
         Assert.Equal(
             [new(1f, 0f), new Vector2(10f, 10f).Normalised(), new(0f, 1f)], loadedVillages.specialAreaPaths.paths[0].dir);
         Assert.True(loadedVillages.areaTags![0][3]);
+
+        // A query finds all villages of the cells that are in view.
         Assert.Equal(loadedVillages.areas.FindAll(static area => area.centerX >= 100), FindInView(120, 140));
-        Assert.Equal(12, FindInView(60, 140).Count());
+        Assert.Equal(VillageCount, FindInView(60, 140).Count());
 
         // The number of points is saved as a single byte.
-        villages.areaPoints.AddRange(Enumerable.Repeat(new AreaPoint(), 255));
-        Assert.Throws<InvalidDataException>(() => WriteBytes(writer => villages.Save(writer, 16)));
+        villages.areaPoints.AddRange(Enumerable.Repeat(new AreaPoint(), byte.MaxValue));
+        Assert.Throws<InvalidDataException>(() => WriteBytes(writer => villages.Save(writer, Newest)));
 
         IEnumerable<Area> FindInView(int firstColumn, int lastColumn)
         {
@@ -152,11 +179,12 @@ public class AreaCollectionTests
     [Fact]
     public void Road_is_not_found_from_a_village_that_does_not_list_the_neighbour()
     {
-        var villages = RandomVillages.Make(new(1), 40, 30, 12);
+        // Remove the villages at both ends of a road from each other's list of neighbours.
+        var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 12);
         var road = villages.areaPaths.GetAt(0).Value;
         villages.areas[road.startAreaId].neighbours!.Clear();
         villages.areas[road.endAreaId].neighbours!.Remove(road.startAreaId);
-        var loadedVillages = Load(WriteBytes(writer => villages.Save(writer, 16))[2..], 16);
+        var loadedVillages = Load(WriteBytes(writer => villages.Save(writer, Newest))[sizeof(ushort)..], Newest);
         Assert.Equal(0, loadedVillages.areas[road.startAreaId].neighboursForPathOffset);
 
         // The other roads of the second village are still found.
@@ -169,20 +197,23 @@ public class AreaCollectionTests
     {
         Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(13, neighbour: 7), 13));
         Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(13, roadCount: 2), 13));
+
+        // Change one of the compressed bytes.
         var damagedBytes = WriteOldFormat(13);
         damagedBytes[20] ^= 0x55;
         Assert.ThrowsAny<Exception>(() => Load(damagedBytes, 13));
 
-        // A map without villages is no error.
+        // A map without villages is no error. In version 4, it only has a flag with the value 0.
         Assert.Empty(Load(WriteBytes(writer => writer.Write(0)), 4).areas);
     }
 
     [Fact]
     public void Border_surrounds_a_village_once_even_if_there_is_a_hole_in_it()
     {
-        var villages = RandomVillages.Make(new(7), 30, 30, 9);
+        const int VillageCount = 9;
+        var villages = RandomVillages.Make(new(7), width: 30, height: 30, VillageCount);
         var border = new List<int>();
-        for (var village = 0; village < 9; village++)
+        for (var village = 0; village < VillageCount; village++)
         {
             // If the village surrounds the node next to its centre, turn this node into a hole.
             var centre = villages.GetLocalIndex(villages.areas[village].centerX, villages.areas[village].centerY);
@@ -191,12 +222,13 @@ public class AreaCollectionTests
                 .All(dir => villages.GetAreaFromNode(villages.NeighbourOf(nextToCentre, dir))?.idx == village);
             if (isSurrounded) villages.areaIds![nextToCentre] = 0;
 
+            // No side of a node occurs twice in the border.
             villages.GetAreaBorder(village, border);
             Assert.Equal(border.Count, border.Distinct().Count());
 
             // The first node of the village, counted row by row, always lies on the outer border.
             var firstNode = Array.IndexOf(villages.areaIds!, (ushort)(village + 1));
-            Assert.Contains(firstNode, border.Select(static side => side >> 4));
+            Assert.Contains(firstNode, border.Select(NodeOf));
             foreach (var side in border)
             {
                 AreaHelper.UnpackData(side, out var node, out var dir);
@@ -204,24 +236,39 @@ public class AreaCollectionTests
                 Assert.True(villages.IsBorder(node, villages.NeighbourOf(node, dir)));
             }
 
+            // The nodes of the village are listed once, from the centre outwards.
             var nodes = villages.GetAreaNodes(village);
             Assert.Equal(centre, nodes[0]);
             Assert.Equal(nodes.Count, nodes.Distinct().Count());
         }
-        Assert.Empty(villages.GetAreaExtendBorderNodes(0, 0));
-        Assert.All(villages.GetAreaExtendBorderNodes(0, 2), node => Assert.NotEqual(1, villages.areaIds![node]));
-        Assert.True(villages.GetAreaExtendBorderNodes(0, 2).Count > villages.GetAreaExtendBorderNodes(0, 1).Count);
+
+        // The nodes around a village do not belong to it, and there are more of them up to a greater distance.
+        Assert.Empty(villages.GetAreaExtendBorderNodes(areaIdx: 0, extend: 0));
+        Assert.All(villages.GetAreaExtendBorderNodes(areaIdx: 0, extend: 2), node => Assert.NotEqual(1, villages.areaIds![node]));
+        Assert.True(villages.GetAreaExtendBorderNodes(0, extend: 2).Count > villages.GetAreaExtendBorderNodes(0, extend: 1).Count);
+
+        static int NodeOf(int side)
+        {
+            AreaHelper.UnpackData(side, out var node, out _);
+            return node;
+        }
     }
 
     [Fact]
     public void Way_between_villages_follows_roads_and_leads_only_through_allowed_villages()
     {
-        var villages = RandomVillages.Make(new(3), 30, 30, 12);
-        const int Start = 0;
-        var destination = Enumerable.Range(1, 11).First(other => villages.GetAreaPath(Start, other) is null);
-        var way = villages.FindWay([.. Enumerable.Range(0, 12)], Start, destination)!;
+        // No road leads directly from the start to the destination.
+        const int VillageCount = 12, Start = 0;
+        var villages = RandomVillages.Make(new(3), width: 30, height: 30, VillageCount);
+        var allVillages = Enumerable.Range(0, VillageCount).ToHashSet();
+        var destination = allVillages.First(other => other != Start && villages.GetAreaPath(Start, other) is null);
+
+        // The way begins and ends with these villages, and there is a road for each of its steps.
+        var way = villages.FindWay(allVillages, Start, destination)!;
         Assert.Equal((Start, destination), (way[0], way[^1]));
         Assert.All(way.Zip(way.Skip(1)), step => Assert.NotNull(villages.GetAreaPath(step.First, step.Second)));
+
+        // There is no way when only the first village is allowed, or when it is also the destination.
         Assert.Null(villages.FindWay([Start], Start, destination));
         Assert.Null(villages.FindWay([Start], Start, Start));
     }
@@ -229,7 +276,7 @@ public class AreaCollectionTests
     [Fact]
     public void Step_of_a_road_leads_in_its_direction()
     {
-        var villages = RandomVillages.Make(new(1), 40, 30, 2);
+        var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 2);
         for (var dir = AreaPath.PathDir.NEG_30; dir <= AreaPath.PathDir.ZERO; dir++)
         {
             var road = new AreaPath { startNodeIdx = villages.GetLocalIndex(20, 15) };
@@ -243,8 +290,10 @@ public class AreaCollectionTests
     [Fact]
     public void Smoothed_road_leads_from_centre_to_centre_of_its_villages()
     {
-        // A straight road of six nodes leads to the east, from village 1 to village 0.
-        var villages = RandomVillages.Make(new(1), 40, 30, 2);
+        // The centres of both villages lie in the same row, and are six nodes apart. The road leads to the east, from village 1 to village
+        // 0. It begins at the node next to the first centre, and ends four steps later next to the other centre.
+        const float NodeWidth = 5f;
+        var villages = RandomVillages.Make(new(1), width: 40, height: 30, villages: 2);
         villages.areas[1].centerX = 10;
         villages.areas[1].centerY = 10;
         villages.areas[0].centerX = 16;
@@ -252,10 +301,10 @@ public class AreaCollectionTests
         var road = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = villages.GetLocalIndex(11, 10) };
         for (var i = 0; i < 4; i++) road.AddPathPoint(AreaPath.PathDir.NEG_90);
         Assert.Equal(4, road.GetNodeSectionLength(0, 0));
-        Assert.Equal(6 * 5f, road.GetTotalDistance(), 0.01f);
+        Assert.Equal(6 * NodeWidth, road.GetTotalDistance(), 0.01f);
 
-        // A third of the way back.
-        Assert.True(road.GetPoint(1f / 3f, false, out var position, out var direction));
+        // A third of the way back from village 0 is two nodes before its centre.
+        Assert.True(road.GetPoint(1f / 3f, pathDirForward: false, out var position, out var direction));
         Assert.Equal(villages.manager!.GetNodePosition(14, 10).X, position.X, 0.01f);
         Assert.Equal(new(-1f, 0f, 0f), direction);
 
@@ -266,15 +315,18 @@ public class AreaCollectionTests
             Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // The smoothed line of a road with two sections ends shortly after the corner between them.
+        // This road has two sections, with a corner between them that is five nodes away from the centre of village 1. The smoothed line
+        // ends half a node after the corner.
         var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
-        longRoad.AddSection([0x24]);
-        longRoad.AddSection([0x49]);
-        Assert.InRange(longRoad.GetTotalDistance(), 25f, 28f);
+        longRoad.AddSection([]);
+        longRoad.AddPathNode(length: 4, AreaPath.PathDir.NEG_90);
+        longRoad.AddSection([]);
+        longRoad.AddPathNode(length: 9, AreaPath.PathDir.NEG_150);
+        Assert.InRange(longRoad.GetTotalDistance(), 5f * NodeWidth, 5.6f * NodeWidth);
 
         // A road without length has no position between its ends.
         var centre = villages.GetLocalIndex(10, 10);
         var emptyRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 1, startNodeIdx = centre };
-        Assert.False(emptyRoad.GetPoint(0.5f, true, out _, out _));
+        Assert.False(emptyRoad.GetPoint(0.5f, pathDirForward: true, out _, out _));
     }
 }

@@ -83,14 +83,19 @@ public sealed class AreaUnionTests : MapFixture
         var random = new Random(11);
 
         // Animations need a map that is placed in the world.
-        var mapInfo = Publish(Create("ground", 16, 16, 16));
-        mapInfo.Init(2.5f, editorMode: false, null);
-        var map = new SectorManagerInstance(new(), mapInfo, 0);
+        var mapInfo = Publish(Create("ground", width: 16, height: 16, tile: 16));
+        mapInfo.Init(innerRadius: 2.5f, editorMode: false, world: null);
+        var map = new SectorManagerInstance(new(), mapInfo, cid: 0);
         for (var round = 0; round < 400; round++)
         {
             var villages = RandomVillages.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes);
             var land = new AreaCollectionInstance(map, villages);
-            land.Update([], Int2.One, Int2.Zero);
+
+            // Changes are only animated while the map is shown. An update shows the map, here without a village in view: the last node of
+            // the view comes before the first one.
+            land.Update([], viewMin: Int2.One, viewMax: Int2.Zero);
+
+            // A random village joins the territory of one of two players, or leaves its territory.
             for (var change = 0; change < 25; change++)
             {
                 var player = 1 + random.Next(2);
@@ -111,27 +116,30 @@ public sealed class AreaUnionTests : MapFixture
     [Fact]
     public void Territory_consists_of_the_villages_that_it_was_given()
     {
-        var land = new AreaCollectionInstance(null!, RandomVillages.Make(new(2), 60, 40, 20));
-        land.InitUnion(7, [3], [0, 1, 2, 4, 5, 9]);
-        var union = land.GetUnion(7, false)!;
+        const int Player = 7, OtherPlayer = 8;
+        var land = new AreaCollectionInstance(null!, RandomVillages.Make(new(2), width: 60, height: 40, villages: 20));
+        land.InitUnion(Player, baseIdxs: [3], otherIdxs: [0, 1, 2, 4, 5, 9]);
+        var union = land.GetUnion(Player, createIfNotExist: false)!;
         Assert.Equal([0, 1, 2, 3, 4, 5, 9], union.areas.Select(area => (int)area.area.idx).Order());
         Assert.Equal(ExpectedBordersOf(land, union), BordersOf(union));
 
         // An unknown village, a village of the same territory and a village without territory change nothing.
-        Assert.Throws<ArgumentOutOfRangeException>(() => land.InitUnion(7, [1], [2, 99]));
+        Assert.Throws<ArgumentOutOfRangeException>(() => land.InitUnion(Player, baseIdxs: [1], otherIdxs: [2, 99]));
         Assert.Equal(7, union.areas.Count);
-        Assert.False(land.ExpandUnion(7, 3, false, false));
-        Assert.False(land.CollapseUnion(7, 15, false));
+        Assert.False(land.ExpandUnion(Player, areaIdx: 3, isBase: false, animating: false));
+        Assert.False(land.CollapseUnion(Player, areaIdx: 15, animating: false));
 
         // A free village next to the territory is connected to it, but not to the territory of another player.
-        land.GetUnion(8, createIfNotExist: true);
-        var freeVillage = land.areaInsts.Find(area => area.union is null && land.IsConnectedToUnion(7, area.area.idx))!;
-        Assert.False(land.IsConnectedToUnion(8, freeVillage.area.idx));
+        land.GetUnion(OtherPlayer, createIfNotExist: true);
+        var freeVillage = land.areaInsts.Find(area => area.union is null && land.IsConnectedToUnion(Player, area.area.idx))!;
+        Assert.False(land.IsConnectedToUnion(OtherPlayer, freeVillage.area.idx));
 
         // A village that joins another territory leaves the old one.
-        land.ExpandUnion(8, 3, isBase: true, animating: false);
+        land.ExpandUnion(OtherPlayer, areaIdx: 3, isBase: true, animating: false);
         Assert.DoesNotContain(land.areaInsts[3], union.areas);
-        land.InitUnion(7, [], []);
+
+        // A territory without villages has no borders.
+        land.InitUnion(Player, baseIdxs: [], otherIdxs: []);
         Assert.Empty(union.borderProxies);
     }
 
@@ -139,7 +147,7 @@ public sealed class AreaUnionTests : MapFixture
     public void Lake_belongs_to_the_territory_that_encloses_it()
     {
         // Turn a village into a lake. It must not touch the edge of the map, so that other villages enclose it completely.
-        var villages = RandomVillages.Make(new(4), 30, 30, 12);
+        var villages = RandomVillages.Make(new(4), width: 30, height: 30, villages: 12);
         var lake = villages.areas.Find(area => !TouchesEdge(area))!;
         lake.validCount = 0;
         var land = new AreaCollectionInstance(null!, villages);
@@ -152,15 +160,19 @@ public sealed class AreaUnionTests : MapFixture
         }
         Assert.Equal([lake.idx], land.GetObstructedAreasFogUnlocked(lake.neighbours[0]));
 
+        // The lake joins the territory together with the last village around it.
+        const int Player = 1;
         foreach (var neighbour in lake.neighbours)
         {
             Assert.Null(land.areaInsts[lake.idx].union);
-            land.ExpandUnion(1, neighbour, isBase: true, animating: false);
+            land.ExpandUnion(Player, neighbour, isBase: true, animating: false);
         }
-        Assert.Equal(1, land.areaInsts[lake.idx].union?.id);
-        foreach (var neighbour in lake.neighbours) land.CollapseUnion(1, neighbour, animating: false);
+        Assert.Equal(Player, land.areaInsts[lake.idx].union?.id);
+
+        // The lake leaves the territory when no village next to it belongs to the territory any more.
+        foreach (var neighbour in lake.neighbours) land.CollapseUnion(Player, neighbour, animating: false);
         Assert.Null(land.areaInsts[lake.idx].union);
-        Assert.Empty(land.GetUnion(1, false)!.borderProxies);
+        Assert.Empty(land.GetUnion(Player, createIfNotExist: false)!.borderProxies);
 
         bool TouchesEdge(Area area)
         {

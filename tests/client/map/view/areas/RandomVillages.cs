@@ -13,14 +13,16 @@ static class RandomVillages
     /// <param name="holes">Share of the nodes that belong to no village, from 0 to 1.</param>
     public static AreaCollection Make(Random random, int width, int height, int villages, double holes = 0)
     {
+        // The collection is not divided: a single cell lists all villages.
         var land = new AreaCollection { size = new(width, height), areaIds = new ushort[width * height], manager = new() };
         land.cellPerCollection = Int2.One;
         land.areaCells = [[]];
-        land.manager.config.InitConfig(width, height, 1, 1, width, height);
+        land.manager.config.InitConfig(
+            width, height, _nodesPerTileX: 1, _nodesPerTileY: 1, _tilesPerSectorX: width, _tilesPerSectorY: height);
         land.manager.InitHexagonMap(2.5f);
         GrowVillages(land, random, villages);
 
-        // The central node of a village always belongs to it.
+        // Remove random nodes from their villages, but never a centre, because the central node of a village always belongs to it.
         var centres = land.areas.Select(area => land.GetLocalIndex(area.centerX, area.centerY)).ToHashSet();
         for (var node = 0; node < land.areaIds.Length; node++)
             if (random.NextDouble() < holes && !centres.Contains(node)) land.areaIds[node] = 0;
@@ -102,7 +104,7 @@ static class RandomVillages
                 }
             }
 
-        // This is called twice for each pair, so the result must depend on nothing else.
+        // Both rounds of the loop above ask this for each pair, so the same pair must always get the same result.
         static bool HasRoad((int A, int B) pair) => new Random(pair.A * 1000 + pair.B + RoadSeed).Next(3) > 0;
     }
 }

@@ -19,7 +19,7 @@ public sealed class ShownMapTests : ScriptedTest
         camera.Far = 1000f;
         camera.Transform.Rotation = Rotation.Euler(90f, 0f, 0f);
         map = TwoVillages.Make(Folder);
-        World2D.InitHexgonMap(64, 32, 2.5f);
+        World2D.InitHexgonMap(width: 64, height: 32, gridInnerRadius: 2.5f);
         world = new GameObject("world").Add<World2D>();
 
         // Between these heights, the map fades into its thumbnail.
@@ -49,12 +49,20 @@ public sealed class ShownMapTests : ScriptedTest
         Material?[] roads = [CreateMaterial(), CreateMaterial(), CreateMaterial()];
         world.resources!.thumbnailAreaPathMats = roads;
 
-        // Opacity of the thumbnail, visibility of the map and of the thumbnail, and curvature of the world.
-        Assert.Equal((0f, true, false, 0.0005f), ViewAt(300f));
+        // The expected values are the opacity of the thumbnail, the visibility of the map and of the thumbnail, and the curvature of the
+        // world. The curvature is curvedOffset / curvedDistance², which is 5 / 100², and the thumbnail is flat.
+        const float Curvature = 0.0005f;
+        Assert.Equal((0f, true, false, Curvature), ViewAt(300f));
+
+        // The scale of lines and signs is 1 on the ground, and grows by 1 for every 1000 units of height.
         Assert.Equal(1.3f, ShaderGlobals.GetFloat(MapShader.CameraBasedScale));
+
+        // The map fades into its thumbnail between the heights 400 and 500.
         Assert.Equal((0.5f, true, true, 0f), ViewAt(450f));
         Assert.All(roads, static road => Assert.Equal(0.5f, road!.GetFloat(MapShader.Alpha)));
         Assert.Equal((1f, false, true, 0f), ViewAt(500f));
+
+        // The curvature can be switched off.
         world.curvedRenderingEnabled = false;
         Assert.Equal((0f, true, false, 0f), ViewAt(300f));
 
@@ -97,7 +105,7 @@ public sealed class ShownMapTests : ScriptedTest
         ResourcesMgr.Instance.AddAsset("snow", new MapInfo { mapAssetPath = map.mapAssetPath, biomeType = BiomeType.Snow });
         var secondWorld = new GameObject("second world").Add<World2D>();
         GameLoop.Step();
-        secondWorld.LoadMapAsync(3, "snow", 32, 0, 2);
+        secondWorld.LoadMapAsync(id: 3, "snow", pivotX: 32, pivotY: 0, loadType: 2);
         GameLoop.Step();
         MapMgr.Instance.CreateMapArea();
 
@@ -105,6 +113,9 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.Equal(BattleConst.ColEnemySnow, (Color)ShaderGlobals.GetVector(UnitShader.GlobalInstancedEnemyColor));
         Assert.False(FogOfWarManager.IsFogValid());
         secondWorld.UnloadMap(3);
+
+        // The map has 32 x 32 nodes, and begins at node (32, 0) of the world. Its node (0, 0) is at the position (5921, 17933), because a
+        // dungeon has its centre at (6000, 18000). The number 64 is the width of the world's grid, which CreateMapArea() reports.
         Assert.Equal("world;map 3 from 32 0 to 64 32, at 5921 17933;64;no map 3;", Run<string>("return log"));
     }
 
@@ -115,6 +126,9 @@ public sealed class ShownMapTests : ScriptedTest
         map.waveSpeed = MathF.PI / 2f / (Clock.GameTime + 1f);
         GameLoop.Step(1f);
         Assert.Equal((-1.7f, -1.7f), OceanAndWetHeight());
+
+        // Without waves, the ocean stays at -1.85, halfway between its lowest height (-2) and its highest height (-1.7). The wet part of the
+        // shore sinks by 0.05 in one second.
         map.waveSpeed = 0f;
         GameLoop.Step(1f);
         Assert.Equal((-1.85f, -1.75f), OceanAndWetHeight());
@@ -153,6 +167,8 @@ public sealed class ShownMapTests : ScriptedTest
         map.prosperityLevelMap = Texture2D.White;
         map.prosperityLevels = 4;
         world.showThumbnailProsperityLevel = true;
+
+        // At this height, the thumbnail is visible.
         MoveCamera(450f);
         Assert.Equal(4f, material.GetFloat(MapShader.LevelCount));
     }
@@ -167,21 +183,28 @@ public sealed class ShownMapTests : ScriptedTest
             fog.fowCombineMat = cloudMaterial;
             fog.cloudHeightOverCameraHeight = Curve.Straight((0f, 0f), (100f, 12f));
         });
-        FogOfWarUtil.InitFogOfWarData(0, fullyVisible: false);
+        FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
+
+        // The material gets its values only when the fog is drawn. At half of the camera's height in the curve, the clouds have half of
+        // theirs.
         MoveCamera(50f);
         Assert.True(cloudMaterial.GetVector(MapShader.ViewBounds).Z > 0f);
-        Assert.Equal(6f, cloudMaterial.GetFloat(MapShader.CloudHeight));
+        Assert.Equal(12f / 2f, cloudMaterial.GetFloat(MapShader.CloudHeight));
     }
 
     [Fact]
     public void Roads_are_drawn_in_every_frame_while_the_camera_is_low()
     {
+        // The width of a material is only set when a road is drawn with it.
+        const float Drawn = 2f, NotDrawn = 0f;
         Material defaultMaterial = CreateMaterial(), mapMaterial = CreateMaterial();
-        world.areaPathWidthWeight = Curve.Constant(2f);
+        world.areaPathWidthWeight = Curve.Constant(Drawn);
         world.resources!.defaultBiomeBasedData = new() { areaPathRailMat = defaultMaterial };
-        Assert.Equal((2f, 0f), LineWidths(100f));
-        Assert.Equal((2f, 0f), LineWidths(100f));
-        Assert.Equal((0f, 0f), LineWidths(350f));
+
+        // The railway is drawn in two frames one after the other, but not when the camera is higher than 300.
+        Assert.Equal((Drawn, NotDrawn), LineWidths(100f));
+        Assert.Equal((Drawn, NotDrawn), LineWidths(100f));
+        Assert.Equal((NotDrawn, NotDrawn), LineWidths(350f));
 
         // Once the map has a complete set of materials, they are used instead of the default ones.
         Material footprints = CreateMaterial(), tracks = CreateMaterial();
@@ -193,15 +216,15 @@ public sealed class ShownMapTests : ScriptedTest
             humanoidFootPrintMat = footprints,
             vehicleFootPrintMat = tracks,
         };
-        Assert.Equal((0f, 2f), LineWidths(100f));
+        Assert.Equal((NotDrawn, Drawn), LineWidths(100f));
         Assert.Same(footprints, world.GetHumanoidFootPrintMat());
         Assert.Same(tracks, world.GetVehicleFootPrintMat());
 
-        // The width is only set when a road is drawn with the material.
+        // Returns the widths in the default material and in that of the map, after a frame with the camera at this height.
         (float, float) LineWidths(float height)
         {
-            defaultMaterial.SetFloat(MapShader.LineWidthWeight, 0f);
-            mapMaterial.SetFloat(MapShader.LineWidthWeight, 0f);
+            defaultMaterial.SetFloat(MapShader.LineWidthWeight, NotDrawn);
+            mapMaterial.SetFloat(MapShader.LineWidthWeight, NotDrawn);
             MoveCamera(height);
             return (defaultMaterial.GetFloat(MapShader.LineWidthWeight), mapMaterial.GetFloat(MapShader.LineWidthWeight));
         }
@@ -214,11 +237,16 @@ public sealed class ShownMapTests : ScriptedTest
         world.resources!.trenchLineMat = material;
         world.thumbnailTrenchUVDis = Curve.Straight((100f, 8f), (200f, 10f));
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
+
+        // Trenches are visible from a height of 100 on. At 150, halfway through the curve, the pattern has the length 9.
         Assert.Equal([0f, 1f], new[] { 50f, 150f }.Select(OpacityAt));
         Assert.Equal(9f, material.GetFloat(MapShader.UVSlices));
+
+        // The time is over.
         World2D.SetTrenchEndTime(0);
         Assert.Equal(0f, OpacityAt(150f));
 
+        // The opacity is only set when a trench is drawn.
         float OpacityAt(float height)
         {
             material.SetFloat(MapShader.Alpha, 0f);
@@ -236,7 +264,9 @@ public sealed class ShownMapTests : ScriptedTest
         world.resources.customCityLineMat = routeMaterial;
         world.globalMapCityLineRange = [new(100f, 400f)];
         world.globalMapCurve = Curve.Constant(5f);
-        world.globalMapData = new() { cityLines = [CreateLine(0, 1, 0f), CreateLine(2, 1, 20f)] };
+        world.globalMapData = new() { cityLines = [CreateLine(0, 1, startX: 0f), CreateLine(2, 1, startX: 20f)] };
+
+        // The lines are visible between the heights 100 and 400, and fade over a distance of 100 at both ends.
         Assert.Equal([0f, 0.5f, 1f, 0.5f, 0f], new[] { 50f, 150f, 250f, 350f, 450f }.Select(OpacityAt));
 
         // While a line is highlighted, all others are darker.
@@ -244,14 +274,16 @@ public sealed class ShownMapTests : ScriptedTest
         Assert.Equal(0.5f, OpacityAt(250f));
         world.UpdateGlobalMapHightlightCity([]);
         Assert.Equal(1f, OpacityAt(250f));
+
+        // The global map has a curvature of its own, which is 5 / 100².
         Assert.Equal(0.0005f, ShaderGlobals.GetVector(MapShader.CurvedParam).X);
 
-        // Each call starts the route again.
+        // Each call starts the route again. After one of four seconds, the light has travelled a quarter of the way.
         for (var round = 0; round < 2; round++)
         {
-            world.ShowCustomCityLines([new(0, 1), new(1, 2)], 4f);
+            world.ShowCustomCityLines([new(0, 1), new(1, 2)], time: 4f);
             GameLoop.Step(1f);
-            Assert.Equal(0.25f, routeMaterial.GetFloat(MapShader.ScanLocalTime));
+            Assert.Equal(1f / 4f, routeMaterial.GetFloat(MapShader.ScanLocalTime));
         }
 
         // The route leads from west to east, although it follows the second line from its end to its start.
@@ -270,8 +302,8 @@ public sealed class ShownMapTests : ScriptedTest
     static CityLine CreateLine(int startCity, int endCity, float startX)
     {
         var line = new CityLine { startIdx = startCity, endIdx = endCity, layer = CityLineLayer.Layer11 };
-        line.AddPoint(new(startX, 0f), -1);
-        line.AddPoint(new(10f, 0f), -1);
+        line.AddPoint(new(startX, 0f), idx: -1);
+        line.AddPoint(new(10f, 0f), idx: -1);
         return line;
     }
 
@@ -324,12 +356,17 @@ public sealed class ShownMapTests : ScriptedTest
         view.viewCamera = new GameObject("view").Add<Camera>();
         var reportedCameras = new List<Camera>();
         World2D.CameraFound += reportedCameras.Add;
+
+        // Activating the scene deactivates the world map with its camera.
         scene.SetActive(true);
         Assert.False(world.Object.ActiveSelf);
         Assert.False(camera.Object.ActiveSelf);
 
-        // The ground scrolls with the train, but not when the train jumps to another place.
+        // The ground scrolls with the train, but not when the train jumps to another place. The train travels 3 units, jumps to x = 500,
+        // and travels 2 units from there.
         Assert.Equal([3f, 3f, 5f], new[] { 3f, 500f, 502f }.Select(ScrolledDistance));
+
+        // The world map returns when the scene is deactivated. Other renderers were told both times which camera is used.
         scene.SetActive(false);
         Assert.True(world.Object.ActiveSelf);
         Assert.True(camera.Object.ActiveSelf);

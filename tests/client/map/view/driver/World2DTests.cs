@@ -4,6 +4,10 @@ namespace Trelm.Tests;
 
 public sealed class World2DTests : ScriptedTest
 {
+    /// <summary>
+    /// Creates a camera that looks to the west. The pitch is the angle in degrees by which it looks down. The camera sees 20 degrees more
+    /// above and below, and draws objects up to a distance of 500 units.
+    /// </summary>
     static Camera CreateCamera(float height, float pitch)
     {
         var camera = new GameObject("camera").Add<Camera>();
@@ -17,12 +21,15 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void View_range_is_the_ground_that_the_camera_sees()
     {
-        World2D.CalculateViewRange(CreateCamera(height: 60f, pitch: 90f), 60f, out var min, out var max);
+        // Straight down, the camera sees the same distance on both sides of its own position, which is x = 100.
+        const float Height = 60f;
+        World2D.CalculateViewRange(CreateCamera(Height, pitch: 90f), Height, out var min, out var max);
         Assert.Equal(100f, (min.X + max.X) / 2f, 0.01f);
-        Assert.Equal(60f * MathF.Tan(20f * Maths.DegToRad), max.X - 100f, 0.01f);
+        Assert.Equal(Height * MathF.Tan(20f * Maths.DegToRad), max.X - 100f, 0.01f);
 
-        // When the horizon is in view, the range ends at the greatest distance that the camera draws.
-        World2D.CalculateViewRange(CreateCamera(height: 60f, pitch: 10f), 60f, out min, out max);
+        // When the horizon is in view, the range ends at the greatest distance that the camera draws. It begins where the lower edge of
+        // the picture meets the ground.
+        World2D.CalculateViewRange(CreateCamera(Height, pitch: 10f), Height, out min, out max);
         Assert.InRange(min.X, -400f, -300f);
         Assert.InRange(max.X, -100f, 0f);
     }
@@ -30,8 +37,11 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void Level_of_detail_depends_on_camera_height_tree_value_and_radius()
     {
+        // By default, the levels end at the camera heights 100, 200, 300 and 350.
         var world = new GameObject("world").Add<World2D>();
         Assert.Equal([0, 0, 1, 3, 4], new[] { 50f, 100f, 100.5f, 350f, 351f }.Select(world.GetLODLevel));
+
+        // Trees with a value below 0.5, and decorations with a radius up to 15, are only visible at the first level.
         Assert.Equal((0, 1), (world.GetTreeLODLevel(0.49f), world.GetTreeLODLevel(0.5f)));
         Assert.Equal((0, 4), (world.GetMountainLODLevel(15f), world.GetMountainLODLevel(40f)));
     }
@@ -39,20 +49,26 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void Coastal_nodes_get_a_picture_and_a_rotation_by_their_neighbours()
     {
+        // There are pictures for so many different combinations of neighbours.
         Assert.Equal(134, BakeFrustumHmap.coastlineShapes.Count);
         Assert.Equal(63, BakeFrustumHmap.shallowShapes.Count);
 
-        // The keys contain one digit for each neighbour.
-        Assert.Equal([(16, 0), (16, 1), (8, -2), (8, 0)], new[] { 243, 81, 327, 333 }.Select(key => BakeFrustumHmap.coastlineShapes[key]));
-        Assert.Equal([(9, 0), (18, 0), (1, 1)], new[] { 63, 32, 60 }.Select(key => BakeFrustumHmap.shallowShapes[key]));
+        // The keys contain one digit for each neighbour, clockwise from the north-east. For the coast, the base is 3, and 1 stands for
+        // land: 243 is 100000, 81 is 010000, 327 is 110010 and 333 is 110100.
+        int[] coastKeys = [243, 81, 327, 333];
+        Assert.Equal([(16, 0), (16, 1), (8, -2), (8, 0)], coastKeys.Select(key => BakeFrustumHmap.coastlineShapes[key]));
+
+        // For shallow water, the base is 2, and 1 stands for the coast.
+        int[] shallowKeys = [0b111111, 0b100000, 0b111100];
+        Assert.Equal([(9, 0), (18, 0), (1, 1)], shallowKeys.Select(key => BakeFrustumHmap.shallowShapes[key]));
     }
 
     [Theory]
-    [InlineData(CityLineLayer.None, 0)]
     [InlineData(CityLineLayer.Layer11, 0)]
     [InlineData(CityLineLayer.Layer23, 3)]
     [InlineData(CityLineLayer.Layer44, 6)]
-    [InlineData(CityLineLayer.Layer22 | CityLineLayer.Layer44, 0)]
+    [InlineData(CityLineLayer.None, 0)]
+    [InlineData(CityLineLayer.Layer22 | CityLineLayer.Layer44, 0)]      // This is not a single pair of levels.
     public void Material_of_a_city_line_depends_on_the_levels_of_both_cities(CityLineLayer layer, int material) =>
         Assert.Equal(material, World2D.GetGlobalMapCityLineMatIndex(layer));
 
@@ -61,8 +77,10 @@ public sealed class World2DTests : ScriptedTest
     {
         MapLines appendedLine = new(), prependedLine = new();
         Vector2[] points = [new(0f, 0f), new(10f, 0f), new(10f, 20f)];
-        foreach (var point in points) appendedLine.AddPoint(point, -1);
-        foreach (var point in Enumerable.Reverse(points)) prependedLine.AddPoint(point, 0);
+
+        // The index -1 appends a point.
+        foreach (var point in points) appendedLine.AddPoint(point, idx: -1);
+        foreach (var point in Enumerable.Reverse(points)) prependedLine.AddPoint(point, idx: 0);
         Assert.Equal(appendedLine.positions, prependedLine.positions);
         Assert.Equal(appendedLine.dirs, prependedLine.dirs);
     }
@@ -70,7 +88,7 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void Signs_in_the_world_are_visible_until_they_are_switched_off()
     {
-        // There is no camera and no main loop in this test.
+        // The world has no camera yet, and must remember the setting without one.
         var world = new GameObject("world").Add<World2D>();
         Assert.True(world.IsEnable3DUI());
         world.Enable3DUI(false);
