@@ -39,6 +39,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
             if (type == typeof(string)) return value.GetString();
             if (type == typeof(bool)) return value.GetBoolean();
             if (type == typeof(float)) return value.GetSingle();
+            // A list for a whole number contains the names of layers. The number is then the mask of these layers.
             if (type == typeof(int)) return value.ValueKind == JsonValueKind.Array ? ReadLayers(value) : value.GetInt32();
             if (type == typeof(Vector2) && value.ValueKind == JsonValueKind.Array && value.GetArrayLength() == 2)
                 return new Vector2(value[0].GetSingle(), value[1].GetSingle());
