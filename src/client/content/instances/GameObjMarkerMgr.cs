@@ -100,6 +100,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     /// <summary>Removes destroyed templates from the list of prepared ones.</summary>
     void CleanInvalid()
     {
+        // A dictionary allows removing entries inside a loop.
         foreach (var template in protos.Keys)
             if (template == null) protos.Remove(template!);
     }

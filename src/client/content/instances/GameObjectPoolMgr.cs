@@ -43,7 +43,7 @@ public sealed class GameObjectPoolMgr : SingletonT<GameObjectPoolMgr>
             pool.Update(now, maxDestroyCount);
             if (!IsExpired(pool, now)) continue;
             pool.DeinitPool();
-            m_pools.Remove(template);
+            m_pools.Remove(template);       // A dictionary allows this inside a loop.
         }
     }
 

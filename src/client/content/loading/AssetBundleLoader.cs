@@ -59,7 +59,9 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
     readonly Dictionary<string, AsyncLoadOp> assetAsyncLoadOps = [];
     BundleManifest? mAssetBundleManifest;
 
-    /// <summary>Requests the scene again that was requested last and replaces all others. Null after this scene has been loaded.</summary>
+    /// <summary>
+    /// Repeats the last request for a scene that replaces the current one. Null when no such request is running.
+    /// </summary>
     Action? repeatSceneRequest;
 
     HotFixFileMgr assetDatabase = HotFixFileMgr.Instance;
@@ -234,6 +236,7 @@ public sealed class AssetBundleLoader(IResourcePathQuery? files = null) : IAsset
             var dependencies = dependencyRecord.GetValueOrDefault(record.assetBundleName) ?? DependenciesOf(record.assetBundleName);
             keptBundles.UnionWith(dependencies);
         }
+        // A dictionary allows removing entries inside a loop.
         foreach (var (name, bundle) in bundleCache)
         {
             if (keptBundles.Contains(name)) continue;

@@ -198,7 +198,7 @@ public sealed class ResourcesMgr
         foreach (var (path, proxy) in assetCache)
         {
             if (softResetExclude.Contains(path)) continue;
-            assetCache.Remove(path);
+            assetCache.Remove(path);        // A dictionary allows this inside a loop.
             RemoveObjects(proxy);
         }
         mLoader.Reset();

@@ -15,8 +15,8 @@ public sealed class HotFixFileInfo(string assetName, int buildNumber, string ass
     public string assetBundleName { get; } = assetBundleName;
 
     /// <summary>
-    /// Parses a line of the form "asset|build number|bundle". Returns null when the line has fewer than three fields, or when the bundle
-    /// would lie outside the content folders.
+    /// Parses a line of the form "asset|build number|bundle". Additional fields are logged, but otherwise ignored. Returns null when the
+    /// line has fewer than three fields, or when the bundle would lie outside the content folders.
     /// </summary>
     public static HotFixFileInfo? Parse(string line)
     {

@@ -22,6 +22,7 @@ public sealed class TestAssetBundleAsync : Component
     public void onComplete(AsyncOperation operation) => Clone((AssetRequest)operation);
     public void onComplete2(AsyncOperation operation) => Clone((AssetRequest)operation);
 
+    /// <summary>Places the camera, and adds two lines to the log, so that there is something to see.</summary>
     protected override void OnStarted()
     {
         if (camera != null) camera!.Transform.LocalPosition = new(0f, 1f, -10f);

@@ -32,6 +32,7 @@ public sealed class AppConfig
     /// <summary>Writes the build channel to the source file of <see cref="AppConfigScript"/>.</summary>
     public static void SaveAppConfigScript(AppConfig? config)
     {
+        // The existing file may be read-only.
         if (File.Exists(ScriptSourcePath))
         {
             var attributes = File.GetAttributes(ScriptSourcePath);

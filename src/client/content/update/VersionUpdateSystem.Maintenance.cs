@@ -11,7 +11,7 @@ public sealed partial class VersionUpdateSystem
         var root = VersionConst.PatchResourceRoot;
         var records = $"{root}/{VersionConst.RawFileRecordName}";
         if (!File.Exists(records) || !Directory.Exists(root + "/assets")) return;
-        // Each asset record has the form "asset|build number|bundle".
+        // Each asset record has the form "asset|build number|bundle", with the name of the bundle in lower case.
         var listedBundles = File.ReadLines(records)
             .Select(line => line.TrimEnd('\r').Split('|'))
             .Where(fields => fields.Length > 2)

@@ -27,7 +27,8 @@ public static class GameUtil
         }
         catch (IOException exception)
         {
-            // The text means: "You have opened the table. Please close the file and restart the game."
+            // The usual reason is that another program has the file open. The text means: "You have opened the table. Please close the
+            // file and restart the game."
             throw new InvalidOperationException("您当前打开了表格，请关闭文件后重启游戏:" + exception.Message, exception);
         }
         catch (Exception exception)

@@ -28,7 +28,8 @@ public static partial class MathUtils
         if (!FastRay2Segment2D(p, v, p0, direction, ref positionOnRay)) return false;
         if (positionOnRay <= 0f) return false;
 
-        // Use the y coordinates if the segment is vertical, because its direction is then zero in x.
+        // Calculate how far the crossing is from p0, from its x coordinate. If the segment is vertical, use the y coordinate instead,
+        // because the direction of the segment is then zero in x.
         var isVertical = MathF.Abs(direction.X) < Parallel;
         var toRay = p - p0;
         var positionOnSegment = isVertical

@@ -46,7 +46,9 @@ public static partial class MathUtils
     /// <summary>
     /// Fills <paramref name="spline"/> with a smooth curve through the points. Straight parts get fewer points than bends.
     /// </summary>
-    /// <param name="minDist">Highest distance between two samples of the curve. Samples on straight parts are left out.</param>
+    /// <param name="minDist">
+    /// Despite its name, the highest distance between two samples of the curve. Samples on straight parts are left out.
+    /// </param>
     /// <param name="smooth">
     /// Divides the length of the tangents: with a higher value, the curve stays closer to the straight lines between the points.
     /// </param>

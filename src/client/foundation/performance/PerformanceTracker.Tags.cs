@@ -5,7 +5,7 @@ public sealed partial class PerformanceTracker
     /// <summary>Starts and ends of activities that the reports still need, in the order in which they happened.</summary>
     readonly List<TrackerTag?> m_tags = new(8);
 
-    /// <summary>The tag of each activity name to which further starts of this activity are added.</summary>
+    /// <summary>For the name of each activity, the tag that counts its next starts.</summary>
     readonly Dictionary<string, TrackerTag> m_currTags = [];
 
     /// <summary>The result of <see cref="GetReportTags"/>. The list is reused for each report.</summary>

@@ -65,6 +65,7 @@ public sealed class QTNode : IReset, IDisposable
     public void UpdateElementDownward(QTElement element)
     {
         var node = this;
+        // The squares of the children are half as wide as that of their parent.
         while (element.m_radius <= node.extend * 0.5f && node.extend > tree!.minNodeSize)
         {
             if (!node.hasChildren) node.Divide();

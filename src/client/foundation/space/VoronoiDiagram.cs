@@ -164,6 +164,7 @@ public sealed class VoronoiDiagram
             var isOuterEdge = !facesByEdge.TryGetValue((to, from), out var neighbour);
             if (isOuterEdge)
             {
+                // The corners of a triangle are in counter-clockwise order, so its outside is on the right of each edge.
                 var outwards = -MathUtils.Perpendicular(sites[to] - sites[from]).Normalised();
                 edges.Add(new(EdgeKind.Ray, face, face, outwards, from, to));
             }

@@ -96,6 +96,7 @@ public sealed class VoronoiHelper
             var endDistance = Vector2.Dot(end - onLine, normal);
             if (startDistance <= 0f) part.Add(start);
 
+            // If the edge crosses the line, the part has a new corner there.
             var crossesLine = (startDistance < 0f && endDistance > 0f) || (startDistance > 0f && endDistance < 0f);
             if (crossesLine) part.Add(start + (end - start) * (startDistance / (startDistance - endDistance)));
         }

@@ -28,7 +28,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_rejects_new_effects()
     {
-        // The limit is 2 effects on a slow device, and 6 on a fast one.
+        // The limit is 0.02 * 100 = 2 effects on a slow device, and 0.02 * 300 = 6 on a fast one. At first, the device counts as fast.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.02f, maxWeight: 0.02f);
         var first = Spawn(a);
         for (var i = 1; i < 6; i++) Assert.NotNull(Spawn(a));
@@ -51,7 +51,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void Effects_from_a_pool_for_one_template_count_until_they_end()
     {
-        // The limit is 3 effects.
+        // The limit is 0.01 * 300 = 3 effects.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         var pool = GameObjectPoolMgr.Instance.CreatePool(a, itemActiveTime: 1f, maxSize: 8, categoryId: 1);
         for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
@@ -85,7 +85,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_restarts_its_oldest_effect_or_ends_it()
     {
-        // The limit is 3 effects.
+        // The limit is 0.01 * 300 = 3 effects.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.01f, maxWeight: 0.01f);
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);

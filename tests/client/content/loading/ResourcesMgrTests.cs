@@ -284,6 +284,7 @@ public class ResourcesMgrTests : LoadingFixture
         // Reset again while the scene is being read.
         RunUntil(() => !Loader.IsLoading(path));
         Manager.SoftReset();
+        // The scene contains an object with the name "Flag".
         RunUntil(() => Scenes.FindObject("Flag") is not null);
         Assert.Equal("maps:1", ReferenceCounts);
     }
@@ -319,10 +320,13 @@ public class ResourcesMgrTests : LoadingFixture
         File.WriteAllText($"{root}/Scenes/RestartGame.zorab", """{ "objects": { "Curtain": {} } }""");
         BuiltIn.Folder = root;
         Restart();
+
+        // The scene in the bundle contains an object with the name "Flag". It replaces the current scene.
         var before = new GameObject("before");
         Assert.True(Loader.LoadScene("BattleMap", isAdditive: false));
         RunUntil(() => Scenes.FindObject("Flag") is not null);
         Assert.Equal((true, "maps:1"), (before == null, ReferenceCounts));
+
         // This scene is in no bundle. It is added to the current one.
         Assert.False(Loader.LoadScene("RestartGame", isAdditive: true));
         GameLoop.Step(0f);

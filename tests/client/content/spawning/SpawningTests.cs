@@ -66,7 +66,7 @@ public sealed class SpawningTests : InstancePoolFixture
     [Fact]
     public void The_effect_limit_applies_to_every_way_of_spawning()
     {
-        // The limit is 3 effects.
+        // The limit is 0.01 * 300 = 3 effects.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         record.poolType = (int)EPoolType.EffectLRU;
         record.resLifeTime = 1f;

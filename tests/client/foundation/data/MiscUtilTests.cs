@@ -42,6 +42,8 @@ public class MiscUtilTests : RunTest
         root.Transform.Position = new(5, 0, 0);
         var panel = MiscUtil.FindOrCreatGameObject(root, "Panel");
         Assert.Equal(root.Transform.Position, panel.Transform.Position);
+
+        // Find the panel by its path, and then by its name below its parent.
         Assert.Same(panel, MiscUtil.FindOrCreatGameObject(null, "Root/Panel", typeof(Marker)));
         Assert.Same(panel, MiscUtil.FindOrCreatGameObject(root, "Panel", typeof(Marker)));
         // The panel has its Transform and one Marker, although the Marker was requested twice.

@@ -11,7 +11,8 @@ public sealed class DebugPanelTests : RunTest
     [Fact]
     public void Repeated_lines_are_counted_and_the_oldest_lines_are_removed()
     {
-        (panel.MaxLog, panel.PopError) = (2, true);
+        panel.MaxLog = 2;
+        panel.PopError = true;
         for (var i = 0; i < 3; i++) Log.Warning("slow");
         Log.Info("second");
         // The number in front of a line tells how often it was repeated.
@@ -23,7 +24,8 @@ public sealed class DebugPanelTests : RunTest
         Log.Error("third");
         Log.Warning("slow");
         Assert.Equal(["[Warning] : slow", "[Error] : third"], Shown);
-        Assert.Equal("[Error] : third", panel.PopupText);
+        Assert.Equal("[Error] : third", panel.PopupText);       // Only errors pop up.
+
         panel.Clear();
         Assert.Empty(Shown);
     }
@@ -57,7 +59,7 @@ public sealed class DebugPanelTests : RunTest
         panel.HandlePopup("second", "trace", LogKind.Error);
         panel.HandlePopup("first", "trace", LogKind.Error);
         panel.HandlePopup("no error", "trace", LogKind.Exception);
-        // The first error is shown until it is closed, and was repeated once. The game is paused meanwhile.
+        // The first error is shown until it is closed, and was repeated once. The game is paused meanwhile. Exceptions do not pop up here.
         var trace = withTrace ? "\ntrace" : "";
         Assert.Equal(("(1)[Error] : first" + trace, 0f), (panel.PopupText, Clock.Scale));
         // The error is shown in the middle of the screen. A tap on it closes it.

@@ -90,8 +90,9 @@ public class GeometryTests
         Assert.False(MathUtils.PointInPolygon(new(2, 2), notched));
         Assert.True(MathUtils.PolygonContainPolygon([new(-1, -1), new(2, -1), new(2, 2), new(-1, 2)], square));
 
-        // From the corner (0, 0), the line runs along the x axis and meets the opposite edge at x = 3.
-        Assert.Equal(3f, MathUtils.GetRayLengthForPoly([new(0, 0), new(3, -1), new(3, 1), new(-5, 2)], 0, new(0, -1)));
+        // The line through the corner (0, 0) is perpendicular to the normal, so it runs along the x axis. It meets the opposite edge at
+        // x = 3.
+        Assert.Equal(3f, MathUtils.GetRayLengthForPoly([new(0, 0), new(3, -1), new(3, 1), new(-5, 2)], idx: 0, normal: new(0, -1)));
     }
 
     /// <summary>The segment is on the x axis, and the circle has the radius 2 around the origin.</summary>

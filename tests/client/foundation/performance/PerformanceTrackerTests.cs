@@ -111,7 +111,7 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
 
-        // The first report after the end still names the activity.
+        // The first report after the end still names the activity. Later ones do not.
         tracker.RemoveTag("window");
         AssertReportedTags("window3");
         AssertReportedTags("");

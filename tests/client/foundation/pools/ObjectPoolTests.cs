@@ -89,6 +89,7 @@ public class ObjectPoolTests
         cells.Release(array);
         Assert.Equal(new Cell { Kept = 3 }, cells.Get()[63]);
 
+        // Only the second slot of this array has an item.
         ObjectArrayPoolT<Item> items = new(arraySize: 2, capacity: 0);
         var arrayWithEmptySlot = items.Get();
         arrayWithEmptySlot[1] = new();

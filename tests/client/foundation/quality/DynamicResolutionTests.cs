@@ -54,7 +54,8 @@ public sealed class DynamicResolutionTests : DrawingTest
         GameLoop.Step();
         Assert.Same(first, target);     // Every frame uses the same texture.
         Assert.Equal(0.5f, ShaderGlobals.GetFloat("_DynamicScaling"));
-        // The camera draws only into the lower left quarter of the texture, which is then stretched over the whole screen.
+        // The camera draws only into the lower left quarter of the texture, which is then stretched over the whole screen. The rest of the
+        // texture stays empty.
         AssertColor(Color.Blue, Pixel(Width - 2, Height - 2));
         AssertColor(default, Shot(target).GetPixel(Width - 2, Height - 2));
     }
