@@ -97,6 +97,8 @@ public sealed class MapPictureTests : DrawingTest
         camera.Transform.SetPlace(new(0f, 200f, 0f), Rotation.Euler(90f, 0f, 0f));
         World2D.InitHexgonMap(width: 32, height: 32, gridInnerRadius: 2.5f);
         world = new GameObject("world").Add<World2D>();
+
+        // The default heights for this setting are so great that the camera sees the map, and not its thumbnail.
         world.enableCustomThumbHeight = true;
         world.borderFadeCurve = Curve.Constant(1f);
         world.resources = world.Object.Add<WorldResources>();
@@ -521,6 +523,7 @@ public sealed class MapPictureTests : DrawingTest
     [Fact]
     public void Highlighted_lines_flow_in_the_direction_of_the_given_cities()
     {
+        // The scripts report that the global map is shown, which is camera mode 3.
         var admin = new EntityAdmin();
         EntityAdminUtil.Running = admin;
         admin.Init();

@@ -138,6 +138,8 @@ public sealed partial class AreaPath
                 if (i == mainIdx || isFirstRunOfNextSection)
                 {
                     var arrivalDirection = (current - previous).Normalised();
+
+                    // The centre of the first village is already in the list of points. Its direction is known only now.
                     if (i == 0 && j == 0) tangents.Add(arrivalDirection);
                     var beforeCorner = current - arrivalDirection * manager.InnerRadius;
                     var previousPoint = points.Count > 0 ? points[^1] : start;

@@ -179,7 +179,9 @@ public sealed partial class World2D
         // Widen the coloured lines by about texelScale * borderScale pixels, so that their coarse edges do not show. Each pass widens them
         // by twice as much as the one before, so n passes widen them by firstStep * (2^n - 1) pixels.
         var widthDifference = texelScale * (colorWidthScale * borderBaseWidth - borderOuterWidth);
-        // Z / W is the height of the view divided by its width.
+
+        // The first pass widens the lines by the difference between the widths of a coloured line and of the border, but at least by 2
+        // pixels. Z / W is the height of the view divided by its width.
         var firstStep = MathF.Max(2f, MathF.Floor(viewWindow.Z * widthDifference / viewWindow.W));
         var passCount = (int)MathF.Round(MathF.Log2(texelScale * borderScale / firstStep + 1f));
         if (hasBorders && passCount > 0) DilatingAreaBorder(colorTarget, passCount, firstStep);

@@ -135,7 +135,6 @@ public sealed class HexagonTests
         Assert.Throws<ArgumentOutOfRangeException>(() => Hexagon.GetLineROffsetList(start, end, step: 0f, layout));
     }
 
-    // The axial axis q points to the east, and r to the north-east. The corners are numbered clockwise from the upper right.
     [Theory]
     [InlineData(1, 0, 0)]
     [InlineData(1, -1, 1)]
@@ -146,6 +145,7 @@ public sealed class HexagonTests
     [InlineData(0, -1, 4)]      // Exactly to the south-west, the result is not the nearest corner.
     public void Vector_points_to_one_of_the_six_corners(int q, int r, int corner)
     {
+        // The axial axis q points to the east, and r to the north-east. The corners are numbered clockwise from the upper right.
         Assert.Equal(corner, Hexagon.GetDirectionPointy(q, r));
         Assert.Equal(corner, Hexagon.GetDirectionROffsetPointy(default, Hexagon.ROffsetFromAxial(q, r)));
     }
@@ -184,13 +184,13 @@ public sealed class HexagonTests
         Assert.Equal(new(0f, Height, -Radius), corners[3]);
     }
 
-    // The expected width is given in inner radii of a node, and the height in outer radii.
     [Theory]
     [InlineData(1, 1, 2, 2)]
     [InlineData(2, 2, 5, 3.5)]      // The second row is shifted by one inner radius, and overlaps the first one by half an outer radius.
     [InlineData(3, 0, 6, 0)]
     public void Centre_of_a_grid_is_the_origin_of_the_world(int columns, int rows, float width, float height)
     {
+        // The expected width is given in inner radii of a node, and the height in outer radii.
         const float InnerRadius = 1f, OuterRadius = InnerRadius / Hexagon.Sqrt3h;
         var grid = CreateGrid(columns, rows, InnerRadius);
         Assert.Equal(0f, Vector2.Distance(new(width * InnerRadius, height * OuterRadius), grid.mapSize), 0.0001f);

@@ -10,8 +10,6 @@ public sealed class MapNodeTests : RunTest
     /// <summary>The newest version of the format.</summary>
     const int Newest = 6;
 
-    // A node begins with two bytes of basic data, the lower byte first. Bits 4 to 6 are the number of decorations, which follow with two
-    // bytes each.
     [Theory]
     [InlineData(Newest, "00 00", 0, 0)]
     [InlineData(Newest, "20 08 07 40 09 00", 0x0820, 2)]
@@ -19,6 +17,8 @@ public sealed class MapNodeTests : RunTest
     [InlineData(1, "00 08 FF FF 01 00 00 00 00 00", 0x0800, 0)]     // This version also has an unused number before the component.
     public void Node_of_every_version_is_read_to_its_end(int version, string bytes, int basicData, int decorationCount)
     {
+        // A node begins with two bytes of basic data, the lower byte first. Bits 4 to 6 are the number of decorations, which follow with
+        // two bytes each.
         using var reader = CreateReader(bytes);
         var node = new MapNode();
         node.Load(reader, version, manager: null);

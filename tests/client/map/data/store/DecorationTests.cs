@@ -223,6 +223,8 @@ public sealed class DecorationTests : MapFixture
         var map = CreateIsle();
         map.foregroundInfo.GetForegroundObject(TreeId)!.noLOD = true;
         LoadWorld(map);
+
+        // The highest level of detail stands for the greatest height of the camera.
         ShowChunk().UpdateLOD(World2D.Instance!.foregroundLODLevels.Count);
         Step();
         Assert.Equal(TreeCount, CountDecorations());

@@ -64,6 +64,7 @@ public sealed class MapFilesTests : MapFixture
         Assert.True(map.mapData!.GetNode(0).isValid);
         Assert.Empty(Errors);
 
+        // Checks the basic data of a node, and the ids and angles of its decorations. The game keeps only the first decorations.
         static void AssertSameNode(int index, MapNodeEditor editorNode, MapNode node)
         {
             var decorations = editorNode.GetForegrounds() ?? [];
@@ -88,7 +89,7 @@ public sealed class MapFilesTests : MapFixture
 
         // The change is still there when the map is opened again.
         var reloadedMap = new MapInfo { mapAssetPath = map.mapAssetPath };
-        Assert.True(reloadedMap.InitAndLoadAll(Hexagon.Sqrt3h, editor: true));
+        Assert.True(reloadedMap.InitAndLoadAll(innerRadius: Hexagon.Sqrt3h, editor: true));
         nodes = reloadedMap.mapDataEditor!;
         Assert.Equal(9, nodes.GetNode(3, 4).prosperity);
         Assert.Equal(ChangedTag, nodes.GetNode(3, 4).GetTags()![0].tagID);
@@ -372,6 +373,7 @@ public sealed class MapFilesTests : MapFixture
         Assert.Equal("Missing Foreground. Map: shop.asset ID: 7 Path: .", Assert.Single(Errors));
         map.Dispose();
 
+        // A map whose land is as high as its ocean cannot be used.
         map.landHeight = map.oceanHeight;
         Assert.False(map.Init(innerRadius: 1f, editorMode: false, world: null));
         Assert.Equal(2, Errors.Count);

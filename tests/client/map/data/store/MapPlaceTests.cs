@@ -141,7 +141,7 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Villages_and_fog_objects_are_found_by_nodes_and_positions_of_the_world()
     {
-        // The only village has the index 0 and consists of node (106, 47).
+        // The only village has the index 0. It consists of node (106, 47), which is the map's node (6, 7).
         Assert.Equal(0, map.GetAreaIdx(106, 47));
         Assert.Equal(-1, map.GetAreaIdx(107, 47));
         Assert.Equal(new(106, 47), map.GetAreaCenterCoord(106, 47));
@@ -171,7 +171,7 @@ public sealed class MapPlaceTests : MapFixture
         new GameObject("world").Add<World2D>().LoadMapInfo(Publish(editorMap)).mapData.LoadSector(0);
         MapMgr.Instance.CreateMapArea();
 
-        // Player 5 gets the only village, which has the number 1 for the scripts.
+        // Player 5 gets the only village, which consists of node (6, 7) and has the number 1 for the scripts.
         LuaAssistantAreaUtil.ExpandVillageUnion(cityId: 0, playerId: 5, villageId: 1, isBase: true, animating: true);
         Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 0));
         Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 1));
@@ -275,7 +275,6 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Equal([1, 2, 3], ActiveChunks());
 
         // Moves the view to a position near the left edge of a column of chunks.
-
         void MoveView(int column, float xOffset)
         {
             var position = map.GetChunkPosition(column, 0, pivotToCenter: false) + new Vector2(xOffset, 5f);

@@ -77,6 +77,7 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Removed_forest_stays_hidden_until_it_is_restored()
     {
+        // The nodes of the mountains also have the terrain forest, so scripts can remove a mountain, too.
         VisibleCount(height: 50f);
         var (x, y) = world.mapInst!.GetNodeCoord(mountainPosition.X, mountainPosition.Y);
         world.RemoveForest(world.GetNodeIndex(x, y));

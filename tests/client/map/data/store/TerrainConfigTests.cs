@@ -18,10 +18,11 @@ public sealed class TerrainConfigTests
     [Fact]
     public void Last_sectors_extend_beyond_the_map()
     {
+        // A sector has 2 x 1 tiles of 100 x 100 nodes.
         var config = map.config;
         Assert.Equal((200, 100), (config.nodesPerSectorX, config.nodesPerSectorY));
 
-        // The map needs 2 x 2 sectors, which have 4 x 2 tiles together.
+        // The map has 250 x 130 nodes, so it needs 2 x 2 sectors, which have 4 x 2 tiles together.
         Assert.Equal((2 * 2, 4 * 2, Width * Height), (config.sectorsPerMap, config.tilesPerMap, config.nodesPerMap));
         Assert.Equal(3 + 1 * 4, config.GetTileMapIndex(3, 1));
 

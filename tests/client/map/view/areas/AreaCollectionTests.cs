@@ -144,9 +144,11 @@ public class AreaCollectionTests
         villages.areaPoints = [new() { id = 3, centerX = 4, centerY = -5, areaType = 6 }];
         villages.fogBoxes = [new() { id = 1, x = 2, y = 3, data = -4 }];
         villages.areaTags = [new(VillageCount) { [3] = true }];
-        villages.specialAreaPaths.AddNewPath(new(0f, 0f), SpecialPathType.Highway, 4);
-        villages.specialAreaPaths.AddPath(new(10f, 0f), 5, -1);
-        villages.specialAreaPaths.AddPath(new(10f, 10f), 6, -1);
+
+        // Add a highway with three points. The path index -1 stands for the last path.
+        villages.specialAreaPaths.AddNewPath(new(0f, 0f), SpecialPathType.Highway, areaPointIdx: 4);
+        villages.specialAreaPaths.AddPath(new(10f, 0f), areaPointIdx: 5, pathIdx: -1);
+        villages.specialAreaPaths.AddPath(new(10f, 10f), areaPointIdx: 6, pathIdx: -1);
 
         // The first two bytes are the type of the component, which is read before the villages.
         var bytes = WriteBytes(writer => villages.Save(writer, Newest));
@@ -195,6 +197,7 @@ public class AreaCollectionTests
     [Fact]
     public void Loading_damaged_villages_fails()
     {
+        // There is no village with the index 7, and there can be only one road between two villages.
         Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(13, neighbour: 7), 13));
         Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(13, roadCount: 2), 13));
 

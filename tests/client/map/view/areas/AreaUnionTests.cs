@@ -41,7 +41,8 @@ public sealed class AreaUnionTests : MapFixture
                 {
                     loop.Add(AreaHelper.PackData(node, dir));
 
-                    // Go on to the next side of the node. As long as there is no border, go on to the node behind the side.
+                    // Go on to the next side of the node. As long as there is no border, go on to the node behind the side. There, the same
+                    // side has the opposite direction, dir + 3, so the next one is dir + 4.
                     dir = (dir + 1) % 6;
                     while (!IsBorder(node, dir))
                     {

@@ -33,6 +33,7 @@ static class RandomVillages
     /// <summary>Gives each village a random central node, and then adds random neighbouring nodes until no node is left.</summary>
     static void GrowVillages(AreaCollection land, Random random, int villageCount)
     {
+        // The nodes that may still have neighbours without a village.
         var areaIds = land.areaIds!;
         var growingNodes = new List<int>();
         for (var i = 0; i < villageCount; i++)
@@ -54,6 +55,8 @@ static class RandomVillages
             land.areaCells[0]!.Add((ushort)i);
             growingNodes.Add(centre);
         }
+
+        // In each step, the village of a random node gets one of the free nodes next to it.
         while (growingNodes.Count > 0)
         {
             var index = random.Next(growingNodes.Count);
@@ -75,6 +78,7 @@ static class RandomVillages
     /// <summary>Finds the neighbours of each village, and adds roads to most of them.</summary>
     static void ConnectNeighbours(AreaCollection land)
     {
+        // Each pair of neighbouring villages is listed once, with the higher index first.
         var pairs = new HashSet<(int, int)>();
         for (var node = 0; node < land.areaIds!.Length; node++)
             for (var dir = 0; dir < 6; dir++)

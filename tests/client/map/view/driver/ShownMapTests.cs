@@ -127,8 +127,8 @@ public sealed class ShownMapTests : ScriptedTest
         GameLoop.Step(1f);
         Assert.Equal((-1.7f, -1.7f), OceanAndWetHeight());
 
-        // Without waves, the ocean stays at -1.85, halfway between its lowest height (-2) and its highest height (-1.7). The wet part of the
-        // shore sinks by 0.05 in one second.
+        // Without waves, the ocean stays at -1.85, halfway between its lowest height (-2) and its highest height (-1.7). The wet part of
+        // the shore sinks by 0.05 in one second.
         map.waveSpeed = 0f;
         GameLoop.Step(1f);
         Assert.Equal((-1.85f, -1.75f), OceanAndWetHeight());
@@ -258,6 +258,7 @@ public sealed class ShownMapTests : ScriptedTest
     [Fact]
     public void City_lines_fade_with_the_height_and_a_route_lights_up_over_time()
     {
+        // The scripts report that the global map is shown, which is camera mode 3.
         Run("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtCheckCameraMode = function(mode) return mode == 3 end } }");
         Material lineMaterial = CreateMaterial(), routeMaterial = CreateMaterial();
         world.resources!.globalMapCityLineMats = [lineMaterial];

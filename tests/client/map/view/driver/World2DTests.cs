@@ -49,7 +49,7 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void Coastal_nodes_get_a_picture_and_a_rotation_by_their_neighbours()
     {
-        // There are pictures for so many different combinations of neighbours.
+        // These are the numbers of different neighbourhoods for which there are pictures.
         Assert.Equal(134, BakeFrustumHmap.coastlineShapes.Count);
         Assert.Equal(63, BakeFrustumHmap.shallowShapes.Count);
 

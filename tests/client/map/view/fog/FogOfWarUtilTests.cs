@@ -28,7 +28,8 @@ public sealed class FogOfWarUtilTests : RunTest
     [Fact]
     public void Cell_data_has_one_bit_for_each_node_starting_with_the_highest()
     {
-        // Cell 3 begins at node (100, 100) of the map. These three bytes stand for 24 nodes, of which the first and the last are uncovered.
+        // There are two cells of 100 x 100 nodes in each row, so cell 3 begins at node (100, 100) of the map. The three bytes stand for 24
+        // nodes, of which the first and the last are uncovered.
         FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: false, cell_id: 3, [0x80, 0, 0x01]);
         Assert.Equal([new(100, 100), new(123, 100)], UncoveredNodes());
 
@@ -53,7 +54,8 @@ public sealed class FogOfWarUtilTests : RunTest
         Assert.Equal(new(Columns, Rows), blocks.blocksPerComp);
         Assert.False(blocks.isBlockFullyUsed);
 
-        // Remove the marks of all blocks, and uncover a node. It is node (9, 8) of the map, which lies in column 1 and row 1 of the blocks.
+        // Remove the marks of all blocks, and uncover a node. The map begins at node (40, 20) of the world, so this is node (9, 8) of the
+        // map, which lies in column 1 and row 1 of the blocks.
         blocks.SetDirty(Int2.Zero, new Int2(Columns * BlockSize, Rows * BlockSize), false);
         FogOfWarUtil.SetAreaFogData(49, 28, value: 1);
         FogOfWarUtil.SetAreaFogData(39, 28, value: 1);      // This node lies outside of the map.
