@@ -95,7 +95,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(progress.Order(), progress);
         Assert.Equal(1f, progress[^1]);
 
-        // After the update, its settings and its archives are gone.
+        // After the update, the settings of the application are restored, and the downloaded archives are deleted.
         Assert.Equal(VersionUpdateStage.None, system.mVersionUpdateStage);
         Assert.Equal(App.SystemSleep, App.SleepTimeout);
         Assert.Empty(Directory.GetFiles(VersionConst.PatchTmpRoot));

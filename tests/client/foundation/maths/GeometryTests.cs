@@ -72,7 +72,7 @@ public class GeometryTests
         Assert.Equal(1f, MathUtils.PointToSegment(new(2, 1), Vector2.Zero, new(5, 0)));
         Assert.Equal(0f, MathUtils.PointToPolygon(new(3, 4), [], loop: true));      // An empty polygon has no edge.
 
-        // The point is to the left of the square. The left edge leads from the last corner to the first, so it exists only in a loop.
+        // The point is to the left of the square. The left edge leads from the last corner back to the first, so it only exists with loop.
         Assert.Equal(0.5f, MathUtils.PointToPolygon(new(-0.5f, 0.5f), square, loop: true));
         Assert.True(MathUtils.PointToPolygon(new(-0.5f, 0.5f), square, loop: false) > 0.5f);
     }

@@ -41,7 +41,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
     {
         Start();
         Run(300, normalFrameTime);
-        // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8. The limit is 43.75 milliseconds.
+        // This tracker reports if its mean frame time is above that of the main tracker, divided by 0.8. This is 35 / 0.8 = 43.75
+        // milliseconds.
         tracker.StartTracker("AUTO", sampleInterval: 3f, autoReportThreshold: 0.8f, mainTracker: false);
         reports.Clear();
         Run(10, laterFrameTime);
@@ -107,7 +108,8 @@ public sealed class PerformanceTrackerTests : RunTest, PerformanceTracker.IRepor
         Run(3, 0.03f);
         AssertReportedTags("window3 spawn1");
 
-        // The spawning ended in the next frame. The window starts a new count, but each report names it only once, with the first count.
+        // The spawning has ended automatically, so it is not named again. The window is opened once more, which starts a new count, but a
+        // report names each activity only once, with its first count.
         tracker.AddTag("window", autoRemoveOnNextFrame: false);
         AssertReportedTags("window3");
 

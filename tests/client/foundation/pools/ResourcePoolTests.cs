@@ -56,7 +56,7 @@ public class ResourcePoolTests : RunTest
         Assert.Equal((3, 47, false), (pool.Destroyed, pool.m_resourcesCount, destroyed.IsAlive()));
         // Three resources were destroyed so far, and eight are unused.
         pool.DestroyAll();
-        Assert.Equal((11, 0), (pool.Destroyed, pool.m_resourcesCount));
+        Assert.Equal((3 + 8, 0), (pool.Destroyed, pool.m_resourcesCount));
     }
 
     [Fact]

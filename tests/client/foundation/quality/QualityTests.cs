@@ -21,7 +21,7 @@ public sealed class QualityTests : RunTest
         // Before the settings are applied, the frame rate has the level Middle.
         Assert.Equal(FeatureLevel.Middle, quality.GetFeatureLevel(FeatureType.FPS));
 
-        // Invalid numbers become the nearest level: High for the assets, and Off for the water. The frame rate has no setting.
+        // Invalid numbers become the nearest level: High for the assets, and Off for the water. For the frame rate, no level is stored.
         KeyValueStore.Set("Shadow", (int)FeatureLevel.Low);
         KeyValueStore.Set("Asset", 99);
         KeyValueStore.Set("Water", -5);
