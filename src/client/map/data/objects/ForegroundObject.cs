@@ -67,7 +67,7 @@ public class ForegroundObject
         var hasLoadFailed = isMissing && IsForegroundLoaded();
         if (hasLoadFailed) return null;
         var template = ResourcesMgr.Instance.Load<GameObject>(assetPath, autoRef: false);
-        return template is null ? null : ForegroundLRUMgr.Instance.Get(template, null);
+        return template is null ? null : ForegroundLRUMgr.Instance.Get(template, parent: null);
     }
 
     /// <summary>Returns a decoration to the pool, from which the next node can use it.</summary>

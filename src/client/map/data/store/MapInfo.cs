@@ -141,7 +141,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>Calls <see cref="Init"/> and then loads all nodes. Returns false if the map is damaged.</summary>
     public bool InitAndLoadAll(float innerRadius, bool editor)
     {
-        if (!Init(innerRadius, editor, null)) return false;
+        if (!Init(innerRadius, editor, world: null)) return false;
         LoadAll(editor);
         return true;
     }

@@ -69,7 +69,7 @@ public class SectorLoader : IDisposable
     public virtual void PreLoadSectorAsync(int idx)
     {
         var path = GetSectorPath(idx).ToLowerInvariant();
-        if (DoesAssetExist(path)) ResourcesMgr.Instance.LoadAsync<TextAsset>(path, null);
+        if (DoesAssetExist(path)) ResourcesMgr.Instance.LoadAsync<TextAsset>(path, onLoaded: null);
     }
 
     /// <summary>

@@ -128,8 +128,8 @@ public sealed partial class World2D : Component
         if (App.IsPlaying)
         {
             PerformanceTracker.Instance?.Deinit();
-            QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Water, null);
-            QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Terrain, null);
+            QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Water, listener: null);
+            QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Terrain, listener: null);
         }
         DisposeMaps();
         if (mainCamera != null)

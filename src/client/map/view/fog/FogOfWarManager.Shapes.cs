@@ -148,7 +148,7 @@ public sealed partial class FogOfWarManager
     bool ProcessBlock(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {
         if (!blocks.IsBlockDirty(blockI, blockJ)) return false;
-        blocks.SetBlockDirty(blockI, blockJ, false);
+        blocks.SetBlockDirty(blockI, blockJ, isDirty: false);
         var first = blocks.GetCoord(blockI, blockJ);
         var end = blocks.GetCoord(blockI + 1, blockJ + 1);
         switch (GetFogBlockLockStatus(blockI, blockJ, blocks, fog.data!, fog.size.X))

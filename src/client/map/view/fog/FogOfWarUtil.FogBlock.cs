@@ -27,7 +27,7 @@ public static partial class FogOfWarUtil
         {
             nodesPerBlock = new(nodePerBlockX, nodePerBlockY);
             blocksPerComp = new((width + nodePerBlockX - 1) / nodePerBlockX, (height + nodePerBlockY - 1) / nodePerBlockY);
-            flags = new(blocksPerComp.X * blocksPerComp.Y, true);
+            flags = new(blocksPerComp.X * blocksPerComp.Y, defaultValue: true);
             isBlockFullyUsed = width % nodePerBlockX == 0 && height % nodePerBlockY == 0;
         }
 

@@ -160,7 +160,7 @@ public static partial class FogOfWarUtil
         if (!CalcBitIdx(x, y, fowData.pivot, fowData.size, out var bitIdx)) return;
         data[bitIdx] = value == 1;
         dirtyNodeCoord.Add(new(x, y));
-        fogBlockData.SetDirty(x - fowData.pivot.X, y - fowData.pivot.Y, true);
+        fogBlockData.SetDirty(x - fowData.pivot.X, y - fowData.pivot.Y, isDirty: true);
     }
 
     /// <summary>Returns 1 for an uncovered node, else 0.</summary>

@@ -104,7 +104,7 @@ public sealed class FogOfWarManagerTests : MapFixture
         LoadMaps(32, 64);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         FogOfWarUtil.refreshFog = false;
-        FogOfWarUtil.ToggleTempUnlockAllFog(collectionID: 0, true);
+        FogOfWarUtil.ToggleTempUnlockAllFog(collectionID: 0, b: true);
         Assert.True(DrawnFog().isFullyVisible);
         Assert.Equal(new(32, 32), DrawnFog().size);
         Assert.True(FogOfWarUtil.refreshFog);

@@ -56,7 +56,7 @@ public sealed class FogOfWarUtilTests : RunTest
 
         // Remove the marks of all blocks, and uncover a node. The map begins at node (40, 20) of the world, so this is node (9, 8) of the
         // map, which lies in column 1 and row 1 of the blocks.
-        blocks.SetDirty(Int2.Zero, new Int2(Columns * BlockSize, Rows * BlockSize), false);
+        blocks.SetDirty(Int2.Zero, new Int2(Columns * BlockSize, Rows * BlockSize), isDirty: false);
         FogOfWarUtil.SetAreaFogData(49, 28, value: 1);
         FogOfWarUtil.SetAreaFogData(39, 28, value: 1);      // This node lies outside of the map.
         Assert.Equal([new(49, 28)], FogOfWarUtil.dirtyNodeCoord);
