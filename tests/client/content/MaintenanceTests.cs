@@ -32,6 +32,7 @@ public sealed class MaintenanceTests : ContentFixture
         Log.Entry += listener;
         TimeTracker.DumpLog();
         Log.Entry -= listener;
+        // Below each tag are its texts with their times, and then a separator.
         Assert.Matches(@"^load\nbegin:   [\d.E-]+\nend:   [\d.E-]+\n---------\nfight\nbegin:   [\d.E-]+\n---------\n$", logged);
     }
 

@@ -15,6 +15,7 @@ public sealed class VersionConstTests : ContentFixture
     [Fact]
     public void Versions_are_compared_number_by_number()
     {
+        // The versions are in ascending order, so comparing two of them gives the same result as comparing their indices.
         string[] versions = ["0.0.0.0", "1.2.3.9", "1.2.3.10", "1.2.9.9", "1.3.0.0"];
         for (var i = 0; i < versions.Length; i++)
             for (var j = 0; j < versions.Length; j++)

@@ -303,6 +303,7 @@ public sealed class VersionUpdateTests : ContentFixture
     public void Patches_are_applied_even_before_the_opening_time_of_the_game()
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
+        // The game opens in an hour. The update ends with an error that tells the player so, but only after the patches were applied.
         Served.Configuration.ServerOpenTime = DateTimeOffset.UtcNow.AddHours(1).ToUnixTimeSeconds();
         Served.Save();
         Update();

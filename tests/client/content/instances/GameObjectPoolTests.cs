@@ -45,6 +45,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
     [Fact]
     public void An_effect_is_at_its_position_before_it_is_enabled()
     {
+        // The component stores its position when it is enabled. The second effect uses the instance of the first one again.
         template.Add<Trail>();
         foreach (var place in new Vector3[] { new(1f, 2f, 3f), new(4f, 5f, 6f) })
         {

@@ -189,6 +189,7 @@ public class ResourcesMgrTests : LoadingFixture
     {
         const string path = "assets/trelm/hotfixresources/views/unit.rendertexture";
         Install(new() { ["views"] = [] }, (path, "views"));
+        // Install has written a text to this path. Replace it by a render texture.
         var writer = new BundleWriter("views");
         writer.Add(path, """{ "width": 64, "height": 32 }"""u8.ToArray());
         writer.Write($"{PackageFolder}/views");

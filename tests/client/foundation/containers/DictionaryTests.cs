@@ -19,6 +19,7 @@ public class DictionaryTests : RunTest
         bones.Table.Add("track", 1);
         Assert.Throws<ArgumentException>(() => bones.Table.Add("hull", 1));
 
+        // The copy has entries of its own, in the order in which they were added.
         var copy = GameObject.Copy(bones).Table;
         Assert.NotSame(bones.Table, copy);
         Assert.Equal([new("turret", 7), new("barrel", 2), new("hull", 5), new("track", 1)], copy);
@@ -27,6 +28,7 @@ public class DictionaryTests : RunTest
     [Fact]
     public void A_dictionary_can_have_types_or_pairs_of_values_as_its_keys()
     {
+        // Each type can have only one value.
         TypeDictionary<string> names = new();
         names.Add<int>("number");
         Assert.Equal(("number", null), (names.Get<int>(), names.Get<long>()));
@@ -34,6 +36,7 @@ public class DictionaryTests : RunTest
         names.Remove<int>();
         Assert.Null(names.Get<int>());
 
+        // This value belongs to the keys 1 and 2 together.
         MultiKeyDictionary<int, int, string> table = new();
         Assert.False(table.ContainsKey(1, 2));
         table[1][2] = "x";

@@ -123,6 +123,7 @@ public sealed class SingletonTests : RunTest
         root.Add<SceneComponent>();
         scene = new SceneAsset { Roots = { root } };
 
+        // The first component is kept when the scene is loaded again, and the scene brings a copy of it.
         Load();
         var firstComponent = SceneComponent.Instance;
         Load();
