@@ -93,7 +93,8 @@ public class AllKinds
         turn++;
         for (var i = 0; i < pairs.Count; i++)
         {
-            // Each army shoots in every third frame, with one of its ten figures after the other.
+            // Each army shoots in every third frame, with one of its ten figures after the other. At 30 frames per second, this makes one
+            // shot per figure and second.
             if ((turn + i) % 3 != 0) continue;
             var (army, target) = pairs[i];
             var figure = (uint)(turn / 3 % FiguresPerArmy) + 1;
@@ -126,6 +127,7 @@ public class AllKinds
         var isUp = false;
         LuaMgr.OnLuaManagerInited = () => isUp = true;
         while (!isUp) GameLoop.Step(Step);
+        // There is no server here, so do not wait for its data in each frame.
         ConstantDefine.pollReadWaitTime = 0;
 
         LuaMgr.Running!.luaState!.RunText(Script, "battle");

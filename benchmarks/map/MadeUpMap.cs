@@ -14,6 +14,9 @@ static class MadeUpMap
     /// <summary>Number of different decorations on the map, such as trees.</summary>
     const int DecorationCount = 40;
 
+    /// <summary>Distance from the centre of a node to each of its sides.</summary>
+    const float InnerRadius = 2.5f;
+
     /// <summary>Width of the ocean around the island, in nodes.</summary>
     const int OceanWidth = 20;
 
@@ -50,7 +53,7 @@ static class MadeUpMap
         Directory.Delete(folder, recursive: true);
 
         var map = new MapInfo { mapAssetPath = made.mapAssetPath, cacheBufferSize = made.cacheBufferSize };
-        map.Init(2.5f, editorMode: false, world);
+        map.Init(InnerRadius, editorMode: false, world);
         return map;
     }
 }

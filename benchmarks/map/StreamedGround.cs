@@ -20,11 +20,13 @@ public class StreamedGround
         map = new(world, MadeUpMap.Open(world), 0);
         map.Teleport(0, 0, default);
         (min, max) = (map.GetNodePosition(250, 150), map.GetNodePosition(330, 260));
+        // The first update for this view loads the ground there. Later updates find nothing new.
         StandingView();
         map.mapData.LoadSector(0);
         tile = map.mapData.GetSector(0)!.GetTile(0)!;
     }
 
+    /// <summary>Unpacks the nodes of a tile and prepares its decorations, as when it comes into view. Then releases both.</summary>
     [Benchmark]
     public void PrepareTile()
     {
@@ -32,6 +34,7 @@ public class StreamedGround
         tile.UnPrepareTile();
     }
 
+    /// <summary>Updates the map for a view that does not move.</summary>
     [Benchmark]
     public void StandingView() => map.Update(min, max, 0f, forceClearTile: false);
 }

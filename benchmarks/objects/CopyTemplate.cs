@@ -38,7 +38,7 @@ public class CopyTemplate
         GameLoop.Step();
     }
 
-    /// <summary>Makes the template.</summary>
+    /// <summary>Makes the template of a tank with 20 objects.</summary>
     static GameObject Make()
     {
         var root = GameObject.Template("tank");

@@ -78,6 +78,7 @@ sealed class TourSteps(TourCamera camera, TourFaults faults)
             yield return Wait.For(Routine.Start(TourHand.Tap(point)));
             yield return Wait.Seconds(0.5f);
         }
+        // If the object exists now, this ends at once. Otherwise it waits once more, and then reports the missing object as a fault.
         yield return Wait.For(Routine.Start(WaitUntil(path, exists: true)));
     }
 

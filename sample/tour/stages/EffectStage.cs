@@ -167,7 +167,10 @@ sealed class EffectStage : Component
         }
     }
 
-    /// <summary>Returns the text for the board.</summary>
+    /// <summary>
+    /// Returns the text that <see cref="board"/> displays: the number of effects in this round, the quality, the frame rate, and how many
+    /// effects of each kind exist.
+    /// </summary>
     string Describe()
     {
         var budget = EffectCtrlMgr.Instance;

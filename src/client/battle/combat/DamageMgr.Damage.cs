@@ -41,7 +41,8 @@ public sealed partial class DamageMgr
         if (data.AOEdamage > 0)
         {
             var isSkill = InstancedCombatUnit.IsSkillNumType(killType);
-            // For a skill, the troop shows a single number, so the hits on its figures must not add theirs.
+            // For a skill, the troop shows a single number, so the hits on its figures must not add theirs. A building has no troop that
+            // could show this number, so its hits keep the usual style for splash damage.
             var figureKillType = isSkill ? AddNotShowTroopNum(killType) : splashKillType;
             var lostHp = ApplySplash(attacker, ownerId, uniqueId, data.AOEdamage, figureKillType, buildingKillType: splashKillType);
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
@@ -50,8 +51,8 @@ public sealed partial class DamageMgr
     }
 
     /// <summary>
-    /// Applies a hit on a troop in a bunker. The bunker hides the soldiers, so a single damage number is shown, with the sum for all of
-    /// them.
+    /// Applies a hit on a troop in a bunker. The bunker hides the soldiers, so the target shows a single damage number, with the sum for
+    /// all of them. For the splash damage of a skill, the troop shows a number, too.
     /// </summary>
     static void DamageBunker(InstancedCombatUnit? attacker, InstancedCombatUnit target, DamageData data, EKillType killType)
     {
@@ -69,7 +70,8 @@ public sealed partial class DamageMgr
             if (isSkill) FindTroop(ownerId, uniqueId)?.ShowTroopDamageNum(-lostHp, killType);
         }
         lostHp += ApplySplashDeaths(attacker, data, killTypeWithoutNumber);
-        var numberKillType = isSkill ? killType : killTypeWithoutNumber | EKillType.eDamageNumNormal;
+        // The number of a skill has its own style. All other hits get the normal style here, even if their weapon has another one.
+        var numberKillType = isSkill ? killType : TransToNormalDamageNum(killType);
         target.ShowDamageNum(attacker, numberKillType, lostHp);
     }
 

@@ -89,7 +89,7 @@ public sealed partial class DamageMgr
                 continue;
             }
             var target = MapUnitUtil.GetInstancedCombatById(next.ownerId, next.uniqueId, next.unitId);
-            // Splash damage alone hits the whole troop. If its target cannot be shot at, aim at another figure of the troop.
+            // A hit with only splash damage is meant for the whole troop. If its target cannot be shot at, aim at another figure there.
             var canBeShotAt = target is { IsAlive: true } && !IsAlly(target);
             if (!canBeShotAt && !next.IsAimed) target = MapUnitUtil.GetSomeOneInTroop(next.ownerId, next.uniqueId);
             if (target is not { IsAlive: true })

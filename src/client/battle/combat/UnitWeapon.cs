@@ -60,6 +60,7 @@ public sealed class UnitWeapon : IWeapon
         var attacker = m_unit;
         var weapon = m_data;
         var data = attacker.m_damageMgr?.TryDequeue(weapon.id, target.ownerId, target.uniqueId, target.id);
+        // The camera shakes when a vehicle is destroyed, but only in a fight of the player.
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(attacker.ownerId);
         var killType = InstancedCombatUnit.GetKillType(weapon.IsFry, isShock, weapon.EDamageNumType);
         var hasProjectile = false;
@@ -109,8 +110,8 @@ public sealed class UnitWeapon : IWeapon
     public bool GetReloading() => _isReloadingNow;
 
     /// <summary>
-    /// Returns true when the troop's bar may show how far the weapon is reloaded. A weapon that fires several shots before it reloads is
-    /// shown there only while it reloads.
+    /// Returns true when the troop's bar may show a countdown until the weapon is reloaded. A weapon that fires several shots before it
+    /// reloads, as a rocket launcher does, has a countdown only while it reloads. All others always have one.
     /// </summary>
     public bool IsKatyushaReloading() => m_data.id == 0 || IsPacedByServer || _isReloadingNow;
 
@@ -122,6 +123,7 @@ public sealed class UnitWeapon : IWeapon
     bool IsUnseen(InstancedCombatUnit target)
     {
         var isBuilding = m_unit.uType == ECombatUnitType.Building;
+        // Only buildings fight without a troop. Any other figure loses its troop when it is released, and is not on the map any more.
         if (!isBuilding && m_unit.Troop is null) return true;
 
         var isAnyVisible = m_unit.isDraw || target.isDraw || isBuilding || target.uType == ECombatUnitType.Building;

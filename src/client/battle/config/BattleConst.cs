@@ -29,10 +29,13 @@ public static class BattleConst
     /// <inheritdoc cref="ColHeadBarWell"/>
     public static readonly Color ColHeadBarAgony = new(0.925f, 0.275f, 0.22f);
 
-    /// <summary>A unit counts as well while it has more than this part of its hit points.</summary>
+    /// <summary>A unit is in the state "well" while it has more than this part of its hit points.</summary>
     public const float FHeadBarWell = 0.6f;
 
-    /// <summary>A unit counts as injured while it has more than this part of its hit points. With less, it is in agony.</summary>
+    /// <summary>
+    /// A unit that is no longer "well" is in the state "injury" while it has more than this part of its hit points. After that, it is in
+    /// the state "agony".
+    /// </summary>
     public const float FHeadBarInjury = 0.2f;
 
     /// <summary>Rotation of the signs above the map.</summary>

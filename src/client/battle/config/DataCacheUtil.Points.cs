@@ -76,6 +76,7 @@ public static partial class DataCacheUtil
         AddNew(Cache.buildingHurtPoints, buildingId, new(count), "list of hurt points for building");
 
     /// <summary>Adds a point where shots hit a building: its position, its rotation, and the random offset of the shots.</summary>
+    /// <param name="offsetW">The random offset is used only when this value is above 0.5.</param>
     public static void AddBuildingHurtPoint(
         int buildingId, int dummyPointId, int slot, float x, float y, float z, float rotX, float rotY, float rotZ,
         float offsetX, float offsetY, float offsetZ, float offsetW) =>

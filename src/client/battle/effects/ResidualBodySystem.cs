@@ -72,6 +72,7 @@ public sealed class ResidualBodySystem
                     Release(unit);
                     continue;
                 }
+                // A body sinks in two steps: a little some time after the death, and completely shortly before it is released.
                 unit.TryStartFirstDeadSink(body.fPastTime);
                 unit.TryStartDeadSink(body.fDelayRemoveTime);
             }

@@ -46,8 +46,8 @@ public sealed class TrailCtrl : Component
         _updateTime = 0f;
         _updateDuration = duration;
         _isUpdateTrail = true;
-        // Scale the curve so that the movement ends at the height of the last position. No scale can do this if the curve ends with the
-        // value for the height of the first position, so use 1 then.
+        // Scale the curve so that the movement ends at the height of the last position. A curve that ends at the height of the first
+        // position stays there at any scale, so use 1 then.
         var curveEnd = _trailCurve.Evaluate(1f) - BeginHeightValue;
         _heightPerUnit = MathF.Abs(curveEnd) < ConstantDefine.kFloatEpsilon ? 1f : (end.Y - begin.Y) / curveEnd;
         Transform.Position = begin;

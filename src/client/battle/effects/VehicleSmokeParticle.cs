@@ -6,16 +6,30 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed class VehicleSmokeParticle : Component
 {
-    /// <summary>The particle systems of both groups.</summary>
-    public List<ParticleSystem> ListPSA = [], ListPSB = [];
+    /// <summary>The particle systems of group A.</summary>
+    public List<ParticleSystem> ListPSA = [];
 
-    /// <summary>The emission rates over the seconds of real time since the start of the fade.</summary>
-    public Curve? CurveFadeInA, CurveFadeOutA, CurveFadeInB, CurveFadeOutB;
+    /// <summary>The particle systems of group B.</summary>
+    public List<ParticleSystem> ListPSB = [];
+
+    // The following curves define the emission rates over the seconds of real time since the start of the fade.
+
+    /// <summary>Emission rate of the particle systems in group A while the smoke fades in.</summary>
+    public Curve? CurveFadeInA;
+
+    /// <summary>Emission rate of the particle systems in group A while the smoke fades out.</summary>
+    public Curve? CurveFadeOutA;
+
+    /// <summary>Emission rate of the particle systems in group B while the smoke fades in.</summary>
+    public Curve? CurveFadeInB;
+
+    /// <summary>Emission rate of the particle systems in group B while the smoke fades out.</summary>
+    public Curve? CurveFadeOutB;
 
     /// <summary>Seconds from the start of the fade-out until the effect is released.</summary>
     public float RemoveTime;
 
-    /// <summary>The curves of the current fade.</summary>
+    /// <summary>The curves of the current fade, for the particle systems of group A and of group B.</summary>
     Curve? curveA, curveB;
 
     /// <summary>The real time at which the current fade has started.</summary>
@@ -25,7 +39,7 @@ public sealed class VehicleSmokeParticle : Component
     public void FadeIn() => Begin(CurveFadeInA, CurveFadeInB);
     public void FadeOut() => Begin(CurveFadeOutA, CurveFadeOutB);
 
-    /// <summary>Updates the emission rates of both groups during a fade.</summary>
+    /// <summary>During a fade, updates the emission rates of all particle systems.</summary>
     protected override void OnFrame()
     {
         if (!isFading) return;

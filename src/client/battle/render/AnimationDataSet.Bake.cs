@@ -159,6 +159,7 @@ public sealed partial class AnimationDataSet
         }
         if (RootOf(bones) is { } root) MapParents(root);
 
+        // Start with -1 for each bone, which means that it does not turn with the turret. Then set 1 for the bones that do.
         int[] parents = [.. m_dictBones.Keys.Select(GetParentBoneIdx)];
         m_isOffSpringOfMainWeapon = [.. Enumerable.Repeat(-1f, parents.Length)];
         CheckIsOffSpring(parents, turretBoneIdx, new bool[parents.Length], m_isOffSpringOfMainWeapon);

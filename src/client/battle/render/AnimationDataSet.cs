@@ -73,8 +73,8 @@ public sealed partial class AnimationDataSet : Component
     protected override void OnCreated() => Init();
 
     /// <summary>
-    /// Copies the pixels of the animation texture. <see cref="FactoryInstanced"/> calls this for templates, because <see cref="OnCreated"/>
-    /// is only called for objects in a scene.
+    /// Copies the pixels of the animation texture to main memory, where the poses of bones can be read quickly.
+    /// <see cref="FactoryInstanced"/> calls this for templates, because <see cref="OnCreated"/> is only called for objects in a scene.
     /// </summary>
     public void Init()
     {

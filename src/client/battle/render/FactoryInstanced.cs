@@ -24,6 +24,11 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
     sealed class BindSkinnedMeshRef
     {
         public readonly HashSet<InstancedSkinnedMesh> meshs = [];
+
+        /// <summary>
+        /// How often <see cref="Create"/> has returned one of the meshes that is still in use. At 0, the meshes are forgotten.
+        /// <see cref="ResourcesMgr"/> has a count of its own, which decides when the template is unloaded.
+        /// </summary>
         public int refCount;
     }
 
@@ -63,6 +68,7 @@ public sealed class FactoryInstanced : SingletonT<FactoryInstanced>
             if (!ms_meshes.TryGetValue(meshName, out mesh)) return null;
             CheckQuality(mesh);
         }
+        // Also count the uses here, because Destroy has to know when the last one ends: the mesh must not be found any more after that.
         if (dicMeshRef.TryGetValue(mesh.Object, out var meshRef)) meshRef.refCount++;
         return mesh;
     }

@@ -3,11 +3,12 @@ namespace Trelm.Battle;
 public sealed partial class InstancedSkinnedMesh
 {
     /// <summary>
-    /// A rigid mesh that figures carry on their bones. The places of all its copies are collected, to draw them together.
+    /// A rigid mesh that figures carry on their bones. It is drawn once for each figure that carries it, and all of these copies are drawn
+    /// together.
     /// </summary>
     public sealed class Attachment
     {
-        /// <summary>The places of the copies in this frame.</summary>
+        /// <summary>The places where this mesh is drawn in this frame, one for each figure that carries it.</summary>
         readonly List<Matrix> m_instance = new(2);
 
         public Mesh? m_mesh;

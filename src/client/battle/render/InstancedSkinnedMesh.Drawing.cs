@@ -47,7 +47,10 @@ public sealed partial class InstancedSkinnedMesh
         }
     }
 
-    /// <summary>Prepares the shader values of the given figures, and passes on the places of what they carry.</summary>
+    /// <summary>
+    /// Prepares the shader values of the given figures. Also tells each <see cref="Attachment"/> where it has to be drawn: on the bones of
+    /// all figures that carry it.
+    /// </summary>
     void UpdateInstanced(List<Instance> instances)
     {
         if (m_animationDataSet is not { } data || m_renderMesh is null || m_material is null) return;

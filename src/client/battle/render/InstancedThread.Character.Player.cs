@@ -131,8 +131,8 @@ public sealed partial class InstancedThread
                     m_nextTargetAnimationIndex = -1;
                     return;
                 }
-                // The new clip follows when the running fade has ended. Until then, the fade continues with the length and speed of the new
-                // request, which the statements at the end of this method set.
+                // Remember the request: Play repeats it when the running fade has ended. The statements at the end of this method also
+                // apply its length and speed to the running fade, so a quick request also shortens the fade before it.
                 m_nextTargetAnimationIndex = clip;
                 m_nextTransitionTime = transitionTime;
                 m_nextLooping = looping;

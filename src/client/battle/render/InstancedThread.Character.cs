@@ -22,7 +22,9 @@ public sealed partial class InstancedThread
         /// </summary>
         internal float missedTime;
 
-        /// <summary>The copy of <see cref="missedTime"/> that the worker thread reads.</summary>
+        /// <summary>
+        /// Seconds by which the worker thread has to catch up with the clips of the figure. This is its copy of <see cref="missedTime"/>.
+        /// </summary>
         float missedTimeOfJob;
 
         /// <summary>The bones and clips that all meshes of the figure share, or null when it has no mesh.</summary>

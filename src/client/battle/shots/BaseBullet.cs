@@ -67,7 +67,9 @@ public abstract class BaseBullet
     /// <summary>True when the impact is shown on the target, false when it is shown on the ground.</summary>
     bool _isHurtFx;
 
-    /// <summary>True when the attacker or the target belongs to the player.</summary>
+    /// <summary>
+    /// True when the attacker or the target belongs to the player. The camera then shakes if the hit destroys a vehicle.
+    /// </summary>
     bool _isShock;
 
     /// <summary>True from the launch until <see cref="Destroy"/>.</summary>
@@ -229,7 +231,10 @@ public abstract class BaseBullet
             : Scatter(target.m_position, attacker, target);
     }
 
-    /// <summary>Chooses a random point around another one, in front of the attacker. The weapon defines how far away it can be.</summary>
+    /// <summary>
+    /// Chooses a random point on the ground around another one, in front of the attacker. The weapon defines how far away it can be. The
+    /// impact is then shown on the ground and not on the target.
+    /// </summary>
     protected Vector3 Scatter(Vector3 point, InstancedCombatUnit attacker, InstancedCombatUnit target)
     {
         _isHurtFx = false;

@@ -142,6 +142,7 @@ public partial class CombatTroopIns
         foreach (var unit in m_units ?? [])
         {
             unit.SetMaxHp(singleHp);
+            // This updates the figure's bar. With isActive: false, a hidden bar stays hidden, because the figure was not hit.
             unit.RefreshHP(isActive: false);
         }
     }

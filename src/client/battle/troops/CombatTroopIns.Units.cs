@@ -189,8 +189,8 @@ public partial class CombatTroopIns
     }
 
     /// <summary>
-    /// Shows or hides the figures of the troop and its bar. The selection rings and the smoke of damaged vehicles are switched off in both
-    /// cases.
+    /// Shows or hides the figures of the troop and its bar. Both switch off the selection rings and the smoke of damaged vehicles for good:
+    /// showing the troop again does not bring them back.
     /// </summary>
     public void SetEnableDraw(bool enable)
     {
@@ -253,6 +253,7 @@ public partial class CombatTroopIns
                 if (!units.Contains(unit)) continue;
                 unit.m_attackTarget = null;
             }
+            // Clear does not discard the remaining hits, but applies them.
             unit.m_damageMgr?.Clear();
         }
     }

@@ -223,7 +223,8 @@ public partial class CombatTroopIns
     /// </summary>
     public void SetPosition(Vector3 inPos)
     {
-        var movement = (inPos - _vec3lastCalForward) with { Y = 0f };
+        var positionAtLastTurn = _vec3lastCalForward;
+        var movement = (inPos - positionAtLastTurn) with { Y = 0f };
         if (movement.Length() > MinMovement)
         {
             _vec3lastCalForward = inPos;

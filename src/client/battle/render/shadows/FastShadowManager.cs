@@ -69,7 +69,8 @@ public sealed partial class FastShadowManager : MonoSingletonT<FastShadowManager
         shadowFeature = QualityCtrlMgr.Instance.GetFeature<FeatureShadow>(FeatureType.Shadow)!;
         shadowFeature.onLevelChanged = OnLevelChanged;
         OnLevelChanged(shadowFeature.level);
-        // The camera and the main light may have been created before this component. Use them now, because they will not register again.
+        // The camera and the scene's settings, which are a component of the main light, may be older than this manager. They register only
+        // when they are created or enabled, so fetch them here.
         SetRenderCamera(Camera.Main);
         var mode = FastShadowMode.Latest;
         if (mode != null) SetShadowMode(mode);

@@ -31,11 +31,12 @@ public sealed class CombatTroopStateGarrison : CombatTroopStatePlacing
         mAgent.SetUnitsDrawEnable(enable: true);
     }
 
-    /// <summary>Reads the places from the parameters. For a teleport, the figures are put there at once.</summary>
+    /// <summary>Reads the places from the parameters, and shows a flash. For a teleport, also puts the figures in their places.</summary>
     protected override void Begin(FSMChangeStateParam param)
     {
         places = param.listVec3_1 ?? [];
         directions = param.listVec3_2 ?? [];
+        // The troop shows its flash even when its figures walk to their places. Only a teleport adds a flash for each figure.
         mAgent.ShowTeleportFx(mAgent.GetPosition());
         var isTeleport = param.boolVal1;
         if (!isTeleport || places.Count == 0 || mAgent.m_units is not { } units) return;
