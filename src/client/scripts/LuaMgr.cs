@@ -160,6 +160,7 @@ public sealed partial class LuaMgr
         LuaModule = new(state);
         state.Run("LuaMainLoop");
         CallEntryScript("SetupZorabEnvironment", mainLoop.Object, LuaPlatformUtil.GetCurPlatform());
+        // Start to wait before the set-up is complete. Otherwise, the wait would already be over, and OnReady() would run within this call.
         mainLoop.Run(WaitUntilReady());
         CallEntryScript("InitLuaEnvironment");
         // Pass objects of other parts of the client to the scripts, which may use them from the next step on.
@@ -177,7 +178,10 @@ public sealed partial class LuaMgr
         }
     }
 
-    /// <summary>Creates the tables for <see cref="enablePrecompile"/>.</summary>
+    /// <summary>
+    /// Creates an empty global table for each script that the <see cref="LuaCodebase"/> lists. No build does this, because none sets
+    /// <see cref="enablePrecompile"/>.
+    /// </summary>
     static void MakeEmptyTables(LuaState state)
     {
         if (ResourcesMgr.Instance.Load<LuaCodebase>(CodebasePath, autoRef: true) is not { } codebase) return;

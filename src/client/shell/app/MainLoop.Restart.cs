@@ -12,17 +12,18 @@ public sealed partial class MainLoop
     bool HasScripts => LiveEntityAdmin is { luaMgr: { luaState: not null, luaMainLoop: not null } };
 
     /// <summary>
-    /// Restarts the game. This first half clears the running game and shows the launch panels; <see cref="OnFrame"/> starts the second
-    /// half, <see cref="DoRestartGame"/>, after a short delay.
+    /// Restarts the game. This method clears the running game and shows the launch panels. After a short delay, <see cref="OnFrame"/> calls
+    /// <see cref="DoRestartGame"/>, which starts the new game.
     /// </summary>
     [Exposed]
     public void RestartGame()
     {
-        // A repeated request also sets this time, and so delays the second half of the running restart.
+        // A repeated request also sets this time, and so delays the call of DoRestartGame().
         m_restartGameTime = Clock.GameTime;
         // The game is still starting. A restart would only lead to the same state, so ignore the request.
         if (isStarting) return;
         isStarting = true;
+        // The content update will run again. The preload panel listens to it only while this flag is set.
         NeedHandleHotfix = true;
         m_isRestartGame = true;
         VersionUpdateSystem.Instance?.DropLuaHotfix();
@@ -44,12 +45,15 @@ public sealed partial class MainLoop
         GameEvent.OnGameRestart?.Invoke();
     }
 
-    /// <summary>Second half of a restart: loads the start scene and runs the content update, which starts the scripts again.</summary>
+    /// <summary>
+    /// Starts the new game, after <see cref="RestartGame"/> has cleared the old one: loads the start scene and runs the content update,
+    /// which starts the scripts again.
+    /// </summary>
     void DoRestartGame()
     {
         SceneLoadMgr.LoadStartScene();
         MainCamMgr.Instance?.objActivationZone?.OnRestartGame();
-        SetCamerasEnabled(false);
+        SetMainCamMgrEnabled(false);
         ReStartVersionUpdate();
     }
 

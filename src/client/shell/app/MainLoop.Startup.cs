@@ -50,7 +50,7 @@ public sealed partial class MainLoop
         MovrinSDKUtil.StartLogin();
     }
 
-    /// <summary>Runs the content update again after a second, for a retry or for the second half of a restart.</summary>
+    /// <summary>Runs the content update again after a second, for a retry or during a restart.</summary>
     [Exposed]
     public void ReStartVersionUpdate()
     {
@@ -59,8 +59,8 @@ public sealed partial class MainLoop
         IEnumerator<Wait> WaitAndStart()
         {
             yield return Wait.Seconds(1f);
-            // The second has passed in the middle of a frame. Wait until this frame and the next one are drawn, because the update may then
-            // block the main thread for a while.
+            // The update may block the main thread for a while, and the screen then keeps its last picture. So first let this frame and the
+            // next one be drawn: they show all changes until now, such as the text of the preload panel.
             yield return Wait.EndOfFrame;
             yield return Wait.EndOfFrame;
             StartVersionUpdate();
@@ -92,9 +92,12 @@ public sealed partial class MainLoop
         LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new TroopAudioMgr()));
         LayerDataMgr.Init();
         MapMgr.Instance.Init(Transform);
+        // The world map calls this when it starts, to measure its frame times.
         World2D.StartMeasuring = StartMeasuring;
-        SetCamerasEnabled(false);
+        // OpenContent() enables this component again, when the content is up to date.
+        SetMainCamMgrEnabled(false);
         ShaderMgr.Instance.Init();
+        // The content update has not finished yet. While this flag is set, the preload panel shows the update, and chat messages wait.
         NeedHandleHotfix = true;
         DebugUtil.LogI("WarmUp: " + SecondsSinceStart);
     }
@@ -224,6 +227,7 @@ public sealed partial class MainLoop
     /// <param name="patches">The patches that this update has installed, or null in a build without content updates.</param>
     void OpenContent(List<VersionUpdateItem>? patches)
     {
+        // The content update has finished, and the start of the scripts begins. Chat messages now wait for the scripts.
         NeedHandleHotfix = false;
         isStarting = true;
         if (VersionUpdateSystem.Instance is { } update) update.FinishEvent -= OnVersionUpdateFinishEvent;
@@ -240,13 +244,14 @@ public sealed partial class MainLoop
             ShaderMgr.Instance.Init();
             FactoryInstanced.Instance.Reload();
         }
-        SetCamerasEnabled(true);
+        SetMainCamMgrEnabled(true);
         var isPc = MovrinSDKUtil.IsPC();
         LuaMgr.OnLuaManagerInited = () => OnScriptsStarted(isPc);
         LuaMgr.OnStartFailed = OnScriptsFailed;
         // Close the windows that the previous scripts left open. They would cover those of the new scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
         DebugUtil.LogI("Lua Init start: " + SecondsSinceStart);
+        // Start the scripts. One of the two callbacks above is called when they run, or when they have failed.
         LiveEntityAdmin.LateInit(this);
         DebugUtil.LogI("Lua Init complete: " + SecondsSinceStart);
         if (isContentChanged && AudioManager.Instance is { } audio)
@@ -283,6 +288,7 @@ public sealed partial class MainLoop
     void OnScriptsFailed()
     {
         isStarting = true;
+        // The preload panel listens to the next content update only while this flag is set.
         NeedHandleHotfix = true;
         // Close the windows that the failed scripts have opened. They would cover those of the next scripts.
         UiModuleMgr.Instance.DestroyAllWindows();
@@ -292,7 +298,11 @@ public sealed partial class MainLoop
         else m_PreloadPanel.ShowStartFailed();
     }
 
-    void SetCamerasEnabled(bool enabled)
+    /// <summary>
+    /// Enables or disables the component that lists the cameras, to mark whether the content is up to date. The cameras themselves go on
+    /// drawing.
+    /// </summary>
+    void SetMainCamMgrEnabled(bool enabled)
     {
         if (Get<MainCamMgr>() is { } cameras) cameras.Enabled = enabled;
     }

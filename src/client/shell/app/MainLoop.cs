@@ -9,7 +9,10 @@ namespace Trelm.Shell;
 /// <summary>The root component of the application: starts it, updates its services in every frame, and restarts it.</summary>
 public sealed partial class MainLoop : Component
 {
-    /// <summary>Seconds of game time between the two halves of a restart.</summary>
+    /// <summary>
+    /// Seconds of game time between <see cref="RestartGame"/>, which clears the old game, and <see cref="DoRestartGame"/>, which starts the
+    /// new one.
+    /// </summary>
     const float RestartDelay = 0.2f;
 
     /// <summary>Delays shorter than this many seconds run their action immediately.</summary>
@@ -21,7 +24,9 @@ public sealed partial class MainLoop : Component
     /// <summary>True from the start of the program, or of a restart, until the new scripts run.</summary>
     bool isStarting = true;
 
-    /// <summary>True between the two halves of a restart.</summary>
+    /// <summary>
+    /// True after <see cref="RestartGame"/> has begun to clear the old game, until <see cref="DoRestartGame"/> starts the new one.
+    /// </summary>
     bool m_isRestartGame;
 
     /// <summary>True while the player is away and the scripts have scheduled their reminders.</summary>
@@ -94,7 +99,7 @@ public sealed partial class MainLoop : Component
     /// <summary>Called when the scripts have closed: removes their functions from the event, since they can no longer be called.</summary>
     void RemoveScriptHandlers() => HotFixFinishEvent = ScriptDelegates.WithoutClosedScripts(HotFixFinishEvent);
 
-    /// <summary>Updates the services, and starts the second half of a restart when its delay has passed.</summary>
+    /// <summary>Updates the services. During a restart, starts the new game when the delay has passed.</summary>
     protected override void OnFrame()
     {
         if (needSdkRelogin && Network.Reachability != NetworkReachability.None)

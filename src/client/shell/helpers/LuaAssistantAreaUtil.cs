@@ -63,7 +63,12 @@ public static class LuaAssistantAreaUtil
     public static bool IsConnectedToUnion(int cityId, int unionId, int villageId) =>
         VillagesOf(cityId)?.IsConnectedToUnion(unionId, villageId - 1) ?? false;
 
-    /// <summary>Returns the ids of the city and of the village to which a node belongs.</summary>
+    /// <summary>
+    /// Returns to which city and village a node, which is one hexagon of the map, belongs: the id of the city in X, and that of the village
+    /// in Y. The village is 0 when the node belongs to none.
+    /// </summary>
+    /// <param name="inRowIdx">The node's x coordinate in the grid of the map. Despite the name, this is its column.</param>
+    /// <param name="inColIdx">The node's y coordinate, which is its row.</param>
     public static Vector2 GetCityVillageId(int inRowIdx, int inColIdx)
     {
         if (World?.GetMapFromNode(inRowIdx, inColIdx) is not { } city) return default;

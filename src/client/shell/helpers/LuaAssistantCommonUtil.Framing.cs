@@ -15,7 +15,7 @@ public static partial class LuaAssistantCommonUtil
     public static float GetLineInScreenPercent(Camera camera, Vector3 startPos, Vector3 endPos) =>
         TestLineInScreen.GetLineScreenColliderPercent(camera, startPos, endPos);
 
-    /// <summary>Returns a camera position from which an area of the ground is visible, or zero when the camera would be too high.</summary>
+    /// <summary>Returns a camera position for looking at an area of the ground, or zero when the camera would be too high.</summary>
     /// <param name="table">Bounds of the area: minimum x, maximum x, minimum z, maximum z.</param>
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
@@ -47,7 +47,8 @@ public static partial class LuaAssistantCommonUtil
     }
 
     /// <summary>
-    /// Returns the position of a tilted camera whose view covers an area of the ground, or zero when the camera would be too high.
+    /// Returns the position of a tilted camera that looks at an area of the ground. The area decides how much of the ground has to be
+    /// visible, and so how high the camera is. Returns zero when the camera would be too high.
     /// </summary>
     /// <param name="size">Its x is the length of the area in x. The larger one of its values has to be visible.</param>
     /// <param name="tilt">Angle in degrees between straight down and the direction of the camera.</param>
@@ -62,8 +63,9 @@ public static partial class LuaAssistantCommonUtil
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // The camera looks along the negative x axis. So it does not stand above the centre of the area, but is moved towards the greater
-        // x, by half of the length by which the visible part of the ground exceeds the area.
+        // The camera looks along the negative x axis, so the area's far edge is the one with the smallest x (center.X - size.X / 2). Place
+        // the camera half of the visible length before this edge. The visible ground would then begin exactly there if its middle were
+        // below the camera.
         var x = visibleLength / 2f + center.X - size.X / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

@@ -16,13 +16,15 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Returns the game's id in the chat service, or 0 until the remote configuration has been loaded.</summary>
     public static int GetImGameId() => Remote?.ImGameId ?? 0;
 
-    /// <summary>Returns a chat setting from the remote configuration, or an empty string until the configuration has been loaded.</summary>
+    // The chat library needs the following three values when it starts. They are empty until the remote configuration has been loaded.
+
+    /// <summary>Returns the id of the environment that the chat service uses, such as the one for tests.</summary>
     public static string GetImServerEnvId() => Remote?.ImServerEnvId ?? "";
 
-    /// <inheritdoc cref="GetImServerEnvId"/>
+    /// <summary>Returns the language of the chat service.</summary>
     public static string GetImLanguage() => Remote?.ImLanguage ?? "";
 
-    /// <inheritdoc cref="GetImServerEnvId"/>
+    /// <summary>Returns the channel id with which the game registers in the chat service.</summary>
     public static string GetImChannelId() => Remote?.ImChannelId ?? "";
 
     /// <summary>Applies the quality levels that are stored in the player's settings.</summary>

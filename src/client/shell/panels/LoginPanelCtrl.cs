@@ -30,7 +30,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     /// <summary>The account with which the player has logged in last.</summary>
     string _userName = "";
 
-    /// <summary>The passcode that was entered with this account.</summary>
+    /// <summary>The passcode that was entered with this account. No login uses it; it is only saved and loaded again.</summary>
     string _passcode = "";
 
     /// <summary>The running or finished download of the server list, or null before the first one.</summary>
@@ -77,7 +77,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         ReadOnlySpan<GameObject?> desktopControls = [_inputRootTrans, _loginBtnTrans, _gmLoingBtnTrans, _selectServerTrans];
         foreach (var control in desktopControls)
             if (control.IsAlive()) control.SetActive(MovrinSDKUtil.IsPC());
-        // The login needs no passcode, so its input field is hidden on a desktop as well. The passcode is only saved with the account.
+        // No login uses the passcode, so hide its input field in all builds, even where the controls above are visible.
         if (_inputCodeRootTrans.IsAlive()) _inputCodeRootTrans.SetActive(false);
         Passcode = "";
         Account = "";

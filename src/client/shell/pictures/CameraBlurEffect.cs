@@ -5,7 +5,10 @@ namespace Trelm.Shell;
 /// </summary>
 public sealed class CameraBlurEffect : Component, IImageEffect
 {
-    /// <summary>What is blended over the pictures of the camera: nothing, a blurred picture, or a transparent one.</summary>
+    /// <summary>
+    /// What is blended over the pictures of the camera: nothing, the blurred first picture, or an empty picture, which fades the camera's
+    /// pictures out.
+    /// </summary>
     public enum BlurType { None, Gaussian, Transparent }
 
     /// <summary>The effect is disabled up to this strength.</summary>
@@ -58,7 +61,10 @@ public sealed class CameraBlurEffect : Component, IImageEffect
         DestroyNow(m_blurTexture);
     }
 
-    /// <summary>Called with each picture of the camera: creates the blurred picture if there is none, or else blends it over.</summary>
+    /// <summary>
+    /// Called with each picture of the camera. The first call creates the texture to blend, which is the blurred picture or an empty one.
+    /// All later calls blend this texture over the camera's picture, with the strength <see cref="_lerp"/>.
+    /// </summary>
     /// <param name="target">Where to draw the result, or null for the screen.</param>
     public void OnImage(RenderTexture picture, RenderTexture? target)
     {
@@ -76,6 +82,7 @@ public sealed class CameraBlurEffect : Component, IImageEffect
                 m_blurTexture = new(width, height);
                 Graphics.Blit(picture, m_blurTexture);
                 Pictures.Soften(m_blurTexture, m_blurTexture, _iterations, _blurSpread);
+                // This first frame shows the blurred picture alone. The strength counts from the next frame on.
                 Graphics.Blit(m_blurTexture, target);
                 return;
             case BlurType.Transparent:

@@ -52,6 +52,7 @@ public sealed class MusicPlayer : Component
         if (EventDescription is null) return;
         if (EventInstance?.Event != EventDescription)
         {
+            // Stop the other music that is playing, if any, but keep the EventDescription, which is the sound to play now.
             Stop(forget: false);
         }
         else if (!EventDescription.Loop)
@@ -65,7 +66,7 @@ public sealed class MusicPlayer : Component
         hasTriggered = true;
     }
 
-    /// <summary>Stops the music.</summary>
+    /// <summary>Stops the music. The next call of <see cref="Play"/> creates a new <see cref="EventInstance"/>.</summary>
     /// <param name="forget">True to clear <see cref="EventDescription"/> as well.</param>
     public void Stop(bool forget)
     {

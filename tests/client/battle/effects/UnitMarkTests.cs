@@ -95,7 +95,7 @@ public sealed class UnitMarkTests : SignFixture
         tank.LogicHp = 10;
         Pass(0.05f, army);
         Assert.NotNull(Find("Smoke"));
-        if (change == "the camera moves away") SetLevel(3);
+        if (change == "the camera moves away") SetZoomLevel(3);
         else if (change == "the tank dies") tank.ChangeStateToDead(EKillType.eNormal);
         else MapUnitUtil.RemoveUnitFromLua(Own, 1);
         Pass(0.05f, army);
@@ -118,7 +118,7 @@ public sealed class UnitMarkTests : SignFixture
     [Fact]
     public void Dust_behind_a_vehicle_fades_in_when_it_starts_and_out_when_it_stops()
     {
-        SetLevel(1);
+        SetZoomLevel(1);
         var dust = GameObject.Template("Dust");
         var fumes = GameObject.Template("fumes");
         fumes.Transform.SetParent(dust.Transform);
@@ -146,12 +146,12 @@ public sealed class UnitMarkTests : SignFixture
         tank.DrawSelf();
         tank.UpdateRunSmoke();
         Assert.Equal(new Vector3(1f, 0f, -1f), Find("Dust")!.Position);
-        SetLevel(4);
+        SetZoomLevel(4);
         tank.UpdateRunSmoke();
         Assert.Null(Find("Dust"));
 
         // When the tank stops, the dust fades within one second.
-        SetLevel(1);
+        SetZoomLevel(1);
         tank.UpdateRunSmoke();
         tank.GenerateStopEngineSmoke();
         Pass(0.75f);
@@ -197,7 +197,7 @@ public sealed class UnitMarkTests : SignFixture
     /// <summary>Updates the armies at a zoom level, and returns the resource ids of the markers that are visible then.</summary>
     string GetMarkers(int zoomLevel, params BaseUnit[] armies)
     {
-        SetLevel(zoomLevel);
+        SetZoomLevel(zoomLevel);
         Pass(0.2f, armies);
         return string.Join(' ', markers.Where(static marker => Find(marker) is not null));
     }
@@ -205,7 +205,7 @@ public sealed class UnitMarkTests : SignFixture
     /// <summary>Adds a tank that shows smoke when it is damaged.</summary>
     (BaseUnit Army, InstancedCombatUnit Tank) AddSmokingTank()
     {
-        SetLevel(1);
+        SetZoomLevel(1);
         var smoke = GameObject.Template("Smoke");
         string[] clips = ["EtoW", "EtoB", "WtoB", "BtoW"];
         smoke.Add<Animation>(made =>

@@ -46,14 +46,14 @@ public sealed class BuildingSignTests : SignFixture
         Building.headBar!.SetHp(90, 100, isActive: true);
         Assert.True(Shown());
         // From far away, the bar is hidden unless a script asks for it.
-        SetLevel(4);
+        SetZoomLevel(4);
         Assert.False(Shown());
         Building.ShowHeadBar(1f);
         Assert.True(Shown());
         Building.isEnableDraw = false;
         Assert.False(Shown());
         Building.isEnableDraw = true;
-        SetLevel(2);
+        SetZoomLevel(2);
         // The bar disappears ten seconds after the hit.
         Pass(11f, depot);
         Assert.False(Shown());

@@ -51,7 +51,7 @@ public sealed class DamageNumberTests : SignFixture
         // After half a second, all columns are free again.
         Assert.Equal(0f, NextAfter(0.6f));
         // The numbers of explosions have narrower columns.
-        SetLevel(1);
+        SetZoomLevel(1);
         for (var i = 0; i < 2; i++) Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumAoe);
         var numbers = Numbers.GetTransform().Children;
         Assert.Equal(0.2f, numbers[1].Position.Z - numbers[0].Position.Z, 0.001f);
@@ -75,7 +75,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.05f, army);
         Assert.Equal(["-5"], Texts("Sum"));
 
-        SetLevel(1);
+        SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
         Assert.Equal(["-5"], Texts("One"));
@@ -92,7 +92,7 @@ public sealed class DamageNumberTests : SignFixture
     public void Numbers_of_single_figures_appear_only_at_the_nearest_zoom_levels(
         int level, EKillType kind, int number, string? text, bool hasPicture)
     {
-        SetLevel(level);
+        SetZoomLevel(level);
         Figures(army)[0].ShowDamageNum(number, kind);
         Assert.Equal(text, Texts("One").SingleOrDefault());
         if (text is not null) Assert.Equal(hasPicture, Numbers.GetTransform().Children[0].Children[0].Object.ActiveSelf);
@@ -133,9 +133,9 @@ public sealed class DamageNumberTests : SignFixture
         // Damage that happens while the camera is too far away is never shown.
         Pass(1.1f, army);
         troop.AddTroopLeaderHP(-5, showNum: true);
-        SetLevel(4);
+        SetZoomLevel(4);
         Pass(0.05f, army);
-        SetLevel(2);
+        SetZoomLevel(2);
         Pass(0.1f, army);
         Assert.Empty(Texts("Sum"));
         troop.AddTroopLeaderHP(-3, showNum: true);
@@ -153,7 +153,7 @@ public sealed class DamageNumberTests : SignFixture
         army._bindedCombatTroop.isInGarrison = true;
         army._armyId = 2;
         // The figures in a garrison are not visible, so they show no numbers of their own.
-        SetLevel(1);
+        SetZoomLevel(1);
         Figures(army)[0].SetGarrison(true);
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Assert.Empty(Texts("One"));
@@ -177,10 +177,10 @@ public sealed class DamageNumberTests : SignFixture
         var depot = AddBuilding(Foe, 5);
         var numbers = depot._bindedCombatBuilding!.buildingDamageNum!;
         // The first damage happens while the camera is too far away.
-        SetLevel(4);
+        SetZoomLevel(4);
         numbers.AddDamage(40);
         Pass(0.05f, depot);
-        SetLevel(3);
+        SetZoomLevel(3);
         Pass(0.05f, depot);
         Assert.Empty(Texts("Sum"));
         numbers.AddDamage(10);
@@ -199,7 +199,7 @@ public sealed class DamageNumberTests : SignFixture
     [Fact]
     public void Damage_numbers_disappear_even_while_the_game_is_paused()
     {
-        SetLevel(1);
+        SetZoomLevel(1);
         new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(3f));
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Clock.Scale = 0f;

@@ -13,7 +13,7 @@ public sealed class FigureSignTests : SignFixture
     public FigureSignTests()
     {
         AddTemplate(Bar, 4);
-        SetLevel(1);
+        SetZoomLevel(1);
         army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
     }
 

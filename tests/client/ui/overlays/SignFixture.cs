@@ -28,7 +28,7 @@ public abstract class SignFixture : BattleFixture
     }
 
     /// <summary>Sets the zoom level of the camera, from 1 (nearest) to 5.</summary>
-    protected static void SetLevel(int level) => EntityAdminUtil.MyEntityAdmin.dataCacheComp.zoomLv = level;
+    protected static void SetZoomLevel(int level) => EntityAdminUtil.MyEntityAdmin.dataCacheComp.zoomLv = level;
 
     /// <summary>Adds the template of a sign with this number of entries.</summary>
     /// <param name="entries">For each entry that is no image, its index and a function that creates it.</param>

@@ -71,10 +71,10 @@ public sealed class TroopSignTests : SignFixture
         // A troop without an officer has no skill, so its cooldown is hidden.
         Assert.False(Shown<UIImage>(Troops, Battle, 9)!.Object.ActiveSelf);
 
-        SetLevel(4);
+        SetZoomLevel(4);
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.select, false, false, false), VisibleParts());
-        SetLevel(2);
+        SetZoomLevel(2);
         army.isArmySelected = false;
         army.IsBattle = false;
         Pass(0.05f, army);
@@ -154,7 +154,7 @@ public sealed class TroopSignTests : SignFixture
     public void Reused_sign_shows_nothing_of_its_previous_troop()
     {
         army.SetIsBattle(true);
-        SetLevel(1);
+        SetZoomLevel(1);
         troop.SetHp(10);
         troop.SetRelation(1, Color.Red);
         Pass(0.05f, army);
@@ -163,7 +163,7 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal(0, Troops.GetTransform().ChildCount);
 
         // The next troop gets the same object from the pool. All its parts must show the new values.
-        SetLevel(2);
+        SetZoomLevel(2);
         var next = AddArmy(Foe, Soldiers, 2, default);
         next._bindedCombatTroop!.InitHeadBar("Next", 0, "Kind", 2, false, 7, "", Color.White, false);
         next.SetIsBattle(true);
@@ -200,11 +200,11 @@ public sealed class TroopSignTests : SignFixture
         Assert.Equal(12, Sign.GetDepth());
 
         // A sign that was hidden while its troop moved appears at the new position.
-        SetLevel(4);
+        SetZoomLevel(4);
         Pass(0.1f, army);
         army.SetObjPos(new(50f, 0f, 0f));
         Pass(0.1f, army);
-        SetLevel(2);
+        SetZoomLevel(2);
         Pass(0.05f, army);
         Assert.Equal(new(50f, 4f, 0f), Sign.GetSelf()!.Position);
     }
@@ -281,10 +281,10 @@ public sealed class TroopSignTests : SignFixture
         // Both troops are in the same place, so the second sign makes room. From far away, signs are larger, and so is the shift.
         var shiftFromAfar = Shift();
         // At this zoom level, the signs are hidden.
-        SetLevel(4);
+        SetZoomLevel(4);
         Pass(0.1f, army, other);
 
-        SetLevel(2);
+        SetZoomLevel(2);
         View.Transform.Position = new(12.9f, 40f, 3f);
         Troops.Transform.LocalScale = new(0.03f);
         army.Update();
@@ -356,7 +356,7 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.05f, army);
         Assert.False(IsShown(Bunker));
         Sign.SetHp(50, 100);
-        SetLevel(1);
+        SetZoomLevel(1);
         Pass(0.05f, army);
         Assert.Equal(0.5f, Shown<UIImage>(Troops, Bunker, 1)!.fillAmount);
         Sign.SetHp(30, 100);

@@ -6,6 +6,12 @@ namespace Trelm.Shell;
 /// <summary>Connects the stand-in of the chat library with the chat room on the content server.</summary>
 static class ChatRoomStandIn
 {
+    /// <summary>
+    /// Number of the first request. The chat room responds to it without messages, and with the number that its next message will have. So
+    /// the player receives only messages that are written from now on.
+    /// </summary>
+    const string OnlyNewMessages = "-1";
+
     /// <summary>Time to wait after a failed request for new messages.</summary>
     static readonly TimeSpan retryDelay = TimeSpan.FromSeconds(2);
 
@@ -20,8 +26,8 @@ static class ChatRoomStandIn
     /// <summary>Waits for new messages and passes each to the callback, on background threads, until it is cancelled.</summary>
     public static async Task Listen(Action<string> onMessage, CancellationToken stop)
     {
-        // The first line of each response is the number from which the next request continues.
-        var nextNumber = "-1";
+        // The chat room numbers its messages. The first line of each response is the number from which the next request continues.
+        var nextNumber = OnlyNewMessages;
         while (!stop.IsCancellationRequested)
         {
             var response = await Request($"next?from={nextNumber}", stop);

@@ -2,10 +2,11 @@ using Trelm.Scripts;
 
 namespace Trelm.UI;
 
-/// <summary>
-/// Plays the click sounds of a button, a toggle, a tab or the icon of an item. Widgets call <see cref="OnClick"/> by its name; the buttons
-/// and toggles of a canvas call the listeners that <see cref="OnStarted"/> adds.
-/// </summary>
+/// <summary>Plays the click sounds of a button, a toggle, a tab or the icon of an item.</summary>
+/// <remarks>
+/// The control can belong to either of the two systems of the user interface. A widget calls <see cref="OnClick"/> by its name. A control
+/// of a canvas (<see cref="CanvasButton"/> or <see cref="CanvasToggle"/>) calls the listener that <see cref="OnStarted"/> adds.
+/// </remarks>
 [Exposed]
 public sealed class UIButtonSFX : Component
 {
@@ -21,7 +22,10 @@ public sealed class UIButtonSFX : Component
         public string EventPath = "";
     }
 
-    /// <summary>Assigns a sound to a sprite of an atlas. Only scripts use it.</summary>
+    /// <summary>
+    /// Names the click sound for a sprite of an atlas, for example for an item that is shown by this sprite. The client only stores these
+    /// records. Scripts can read them and play the sound.
+    /// </summary>
     [Exposed]
     public sealed class SFXInfo
     {
@@ -33,12 +37,15 @@ public sealed class UIButtonSFX : Component
     /// <summary>Path of the click sound, or empty for none.</summary>
     public string EventPath = "";
 
-    /// <summary>Path of the sound that plays when no other sound is defined for the type.</summary>
+    /// <summary>
+    /// Path of the fallback sound. It plays for each tab, and for the icon of an item if <see cref="LuaOverrided"/> is set and
+    /// <see cref="SFXList"/> is empty.
+    /// </summary>
     public string ColorOverrideEventPath = "event:/UI/UI_button_unable";
 
     public ButtonType type;
 
-    /// <summary>True when scripts choose the sound of an item's icon.</summary>
+    /// <summary>True when scripts choose the sound of an item's icon, by setting <see cref="ColorOverrideEventPath"/>.</summary>
     public bool LuaOverrided;
 
     /// <summary>Object with the icon of the item.</summary>
@@ -58,15 +65,16 @@ public sealed class UIButtonSFX : Component
     }
 
     /// <summary>
-    /// Plays the sounds of a click: for buttons and toggles their own sound, and for all types except tabs the additional sounds. Without
-    /// any of these, the fallback plays.
+    /// Plays the sounds of a click. Buttons and toggles play their own sound, and all types except tabs play the additional sounds in
+    /// <see cref="SFXList"/>. Tabs, and some icons of items, play the fallback sound instead.
     /// </summary>
     public void PlayOneShot()
     {
         var needsFallback = type switch
         {
             ButtonType.Button or ButtonType.Toggle => false,
-            ButtonType.ItemIcon => LuaOverrided,  // By itself, the icon of an item is silent.
+            // Scripts choose the sound of an icon by setting the fallback. Without them, the icon has only the additional sounds.
+            ButtonType.ItemIcon => LuaOverrided,
             _ => true,
         };
         if (type is ButtonType.Button or ButtonType.Toggle) Play(EventPath);

@@ -2,13 +2,16 @@ using Trelm.Hexagons;
 
 namespace Trelm.UI;
 
-/// <summary>Moves objects between two positions while the camera rises, so that signs do not cover what they belong to.</summary>
+/// <summary>
+/// Moves signs between two positions while the camera rises. Signs are enlarged at the same time, and would otherwise cover the objects
+/// that they belong to.
+/// </summary>
 public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, EnumOnlyUpdate>
 {
-    /// <summary>Heights of the camera between which the objects move.</summary>
+    /// <summary>Heights of the camera between which the signs move.</summary>
     public float lowHeight = 60f, highHeight = 99f;
 
-    /// <summary>Local positions of the objects at these two heights.</summary>
+    /// <summary>Local positions of the signs at these two heights.</summary>
     public Vector3 lowPos = Vector3.One, highPos = new(0f, 2f, -16f);
 
     /// <summary>
@@ -16,7 +19,7 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
     /// </summary>
     public Curve? posCurve;
 
-    /// <summary>The objects that are moved.</summary>
+    /// <summary>The signs that are moved.</summary>
     public List<Transform>? updateTransList;
 
     /// <summary>False to stop the movement.</summary>
@@ -25,7 +28,7 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
     /// <summary>Height of the camera at the last update.</summary>
     float curHeight;
 
-    /// <summary>Moves the objects to their position for the current height of the camera.</summary>
+    /// <summary>Moves the signs to their position for the current height of the camera.</summary>
     public void UpdatePos()
     {
         if (CameraZoomRange.Height is not { } height) return;

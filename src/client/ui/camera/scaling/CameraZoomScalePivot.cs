@@ -55,7 +55,10 @@ public sealed class CameraZoomScalePivot : Component
     /// <summary>Returns the object around which the widgets are scaled.</summary>
     [NotExposed] public GameObject GetPivot() => pivotObj.IsAlive() ? pivotObj : Object;
 
-    /// <summary>Packs heights and scales into the four numbers that the shader gets.</summary>
+    /// <summary>
+    /// Returns the four numbers that the shader gets: the two heights between which the widgets are scaled, each together with its scale,
+    /// and the two given heights between which the widgets fade.
+    /// </summary>
     [NotExposed]
     public Vector4 PackData(float alphaRangeMin, float alphaRangeMax) =>
         new(scaleRangeMin + scaleMin / 100f, scaleRangeMax + scaleMax / 100f, alphaRangeMin, alphaRangeMax);
@@ -67,6 +70,7 @@ public sealed class CameraZoomScalePivot : Component
     /// <summary>Passes the heights, the scales and the pivot to the shaders of one group of widgets.</summary>
     void Apply(CameraZoomScaleAlphaParam fade, GameObject? pivot)
     {
+        // PackData() adds the heights and scales of this component, which all groups share.
         var shaderData = PackData(fade.alphaRangeMin, fade.alphaRangeMax);
         foreach (var widget in fade.widgetList ?? [])
         {

@@ -63,6 +63,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
         else if (Input.TouchCount >= 2)
         {
+            // Begin to move the layers by spreading two fingers.
             SetTouchState(true);
         }
         else
@@ -73,7 +74,10 @@ public sealed class Card3DCameraMove : Card3DLayers
         }
     }
 
-    /// <summary>Called by scripts when the second finger touches the card or leaves it.</summary>
+    /// <summary>
+    /// Begins or ends the movement of the layers by two fingers that spread. Called by scripts when the second finger touches the card or
+    /// leaves it.
+    /// </summary>
     [Exposed]
     public void SetTouchState(bool isTouching)
     {

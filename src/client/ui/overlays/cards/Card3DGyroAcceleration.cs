@@ -124,7 +124,8 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         if (Moves(MotionAxial.y)) target.Y -= turn.X * setUp.maxXspeed * ReversePosition.Y;
         if (Moves(MotionAxial.z))
         {
-            // When all axes are selected, the layer moves along z in the opposite direction.
+            // The setting for all axes moves the layers the other way along z than the setting for z alone. Keep this difference, because
+            // the cards of the content may be designed for it.
             var direction = motionAxial1 == MotionAxial.All ? 1f : -1f;
             target.Z += turn.Z * setUp.maxYspeed * ReversePosition.Z * direction;
         }

@@ -35,8 +35,8 @@ public sealed class AnimationScheduleManager : Component
             if (timer >= 0f) return false;
             if (player.Play(anim))
             {
-                // The delay has ended a little earlier, when the timer was 0. Begin the clip at the time that has passed since then, plus
-                // the length of one frame.
+                // The delay has ended a little earlier, when the timer was 0. So skip the time that has passed since then (-timer). The
+                // clip also skips the length of one frame (delta). This is not necessary, but the delays in scripts may be adapted to it.
                 player[anim]!.Time = delta - timer;
                 player.Sample();
             }

@@ -346,7 +346,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     }
 
     /// <summary>Shows the cooldown of the officer's skill, and hides the effects of skills that have ended.</summary>
-    /// <param name="force">True to set the widgets again even if the troop still has, or still lacks, an officer.</param>
+    /// <param name="force">True for a new banner, whose widgets have to be set even if nothing has changed about the officer.</param>
     void UpdateSkill(bool force)
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
@@ -364,8 +364,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
             }
             else if (force)
             {
-                // The banner is new, so show the side that the troop has chosen. An existing banner keeps its side when an officer arrives:
-                // ChangeHeadBarType() turns it later.
+                // A new banner shows the side that is stored in the troop: the army or the officer. An existing banner keeps its side when
+                // the troop gets an officer, until ChangeHeadBarType() turns it.
                 var showsArmy = m_rootData.troop!.m_barShowType == BarShowType.Army;
                 SetHeadBarShowImmediate(showsArmy ? BarShowType.Army : BarShowType.Officer);
             }
@@ -384,7 +384,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
     }
 
-    /// <summary>Shows the side of the army, without the portrait of the second officer.</summary>
+    /// <summary>Turns the banner to its army side, and hides the portrait of the second officer.</summary>
     void ReSetBarShow()
     {
         SetHeadBarShowImmediate(BarShowType.Army);

@@ -19,7 +19,7 @@ sealed class TroopSignSpacing
     /// </summary>
     const float MoveRate = 0.2f;
 
-    /// <summary>Extra distance between two signs that are side by side, so that they do not overlap through a rounding error.</summary>
+    /// <summary>Extra distance that a sign moves to the left or down, so that a rounding error cannot make it overlap.</summary>
     const float RoundingMargin = 0.01f;
 
     /// <summary>The directions in which a sign can make room.</summary>
@@ -162,6 +162,8 @@ sealed class TroopSignSpacing
         {
             var other = occupied[i];
             if (!area.Overlaps(other)) continue;
+            // To the right and up, the sign begins exactly at the edge of the other rectangle. To the left and down, it must end there. Its
+            // end is its position plus its size, which may be rounded to a value beyond the edge, so keep a small margin.
             if (direction.X > 0f) area.X = other.Right;
             else if (direction.X < 0f) area.X = other.X - area.Width - RoundingMargin;
             else if (direction.Y > 0f) area.Y = other.Top;

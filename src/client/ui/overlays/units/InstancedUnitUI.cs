@@ -100,7 +100,7 @@ public sealed class InstancedUnitUI : UnitSign
         var position = unit.position with { Y = NumberHeight };
         if (CamLayerUtil.CurLayer >= CamLayerUtil.Layer2)
         {
-            // The number 0 shows the mark alone.
+            // At these zoom levels, no numbers are shown. The number 0 makes only the mark for pierced armour appear.
             if (Has(EKillType.eDamageNumBreak)) unitDamage.AddBreakDamageNumber(0, position);
             return;
         }
