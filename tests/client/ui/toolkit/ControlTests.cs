@@ -23,12 +23,14 @@ public class ControlTests : DrawingTest
             atlas.entries = [new() { name = "up" }, new() { name = "down" }, new() { name = "off" }, new() { name = "other" }]);
         var picture = Add<AtlasPicture>("button", picture => (picture.atlas, picture.spriteName) = (atlas, "up"));
         var button = picture.Object.Add<PushButton>(button => (button.pressedPicture, button.disabledPicture) = ("down", "off"));
-        // The button is disabled before its first frame.
+
+        // The button is disabled before its first frame, and enabled again.
         button.isEnabled = false;
         Assert.Equal(("off", button.disabledColor), (picture.spriteName, picture.color));
-
         button.isEnabled = true;
         Assert.Equal(("up", button.normal), (picture.spriteName, picture.color));
+
+        // Other code replaces the picture while the button is pressed. The button keeps the new picture when it is released.
         MethodCalls.Notify(button.Object, "OnPress", true);
         Assert.Equal("down", picture.spriteName);
         picture.spriteName = "other";
@@ -38,6 +40,7 @@ public class ControlTests : DrawingTest
         button.hover = Color.Red;
         MethodCalls.Notify(button.Object, "OnHover", true);
         Assert.Equal(Color.Red, picture.color);
+
         // A button that was hidden while the mouse was over it has its normal colour when it is shown again.
         button.Object.SetActive(false);
         button.Object.SetActive(true);
@@ -73,8 +76,11 @@ public class ControlTests : DrawingTest
             });
             bar.value = 0.25f;
         }
+
+        // The bars are filled from the top, so both widgets show their upper quarter. The drawn part is left, bottom, right and top.
         Assert.Equal((0.25f, true, FillShape.Vertical), (filled.fillAmount, filled.invert, filled.fillDirection));
         Assert.Equal(new(0f, 0.75f, 1f, 1f), cut.drawnPart);
+
         cut.Get<ValueBar>()!.value = 0f;
         Assert.False(cut.Enabled);
     }
@@ -85,11 +91,12 @@ public class ControlTests : DrawingTest
     public void Thumb_stays_at_the_value_when_anchors_resize_the_bar(float value, float expectedX)
     {
         var (frame, fill, thumb) = (Add<Widget>("frame"), Add<Widget>("fill"), Add<Widget>("thumb"));
-        fill.leftAnchor.Set(frame.Transform, 0f, 0);
-        fill.rightAnchor.Set(frame.Transform, 1f, 0);
+        fill.leftAnchor.Set(frame.Transform, relative: 0f, absolute: 0);
+        fill.rightAnchor.Set(frame.Transform, relative: 1f, absolute: 0);
         Add<ValueBar>("bar", bar => (bar.fillWidget, bar.thumb) = (fill, thumb.Transform)).value = value;
         GameLoop.Step();
-        // The bar now reaches from -50 to 450.
+
+        // The bar is now 500 units wide with its centre at 200, so it reaches from -50 to 450.
         (frame.width, frame.Transform.LocalPosition) = (500, new(200f, 0f, 0f));
         GameLoop.Step();
         GameLoop.Step();
@@ -101,6 +108,7 @@ public class ControlTests : DrawingTest
     {
         var reported = 0f;
         var bar = Add<ValueBar>("bar", bar => (bar.stepCount, bar.onValueChange) = (3, value => reported = value));
+        // With three steps, the bar can show 0, 0.5 and 1.
         bar.value = 0.4f;
         Assert.Equal((0.5f, 0.4f), (bar.value, reported));
     }
@@ -116,12 +124,15 @@ public class ControlTests : DrawingTest
         // The group 0 stands for no group.
         ToggleButton first = Toggle("first"), second = Toggle("second"), alone = Toggle("alone", group: 0);
         Assert.Equal(0f, first.checkMark!.alpha);
+
+        // Switching the second toggle on switches the first one off, which is hidden then.
         first.value = alone.value = true;
         first.Object.SetActive(false);
         second.value = true;
         Assert.Equal((false, true, true), (first.value, second.value, alone.value));
 
-        // A click switches off only the toggle without a group. Both clicks are reported.
+
+        // A click switches off only the toggle without a group, because one toggle of a group has to stay on. Both clicks are reported.
         var clicks = 0;
         second.onClick = alone.onClick = () => clicks++;
         MethodCalls.Notify(second.Object, "OnClick");

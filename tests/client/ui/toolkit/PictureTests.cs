@@ -5,7 +5,7 @@ namespace Trelm.Tests;
 
 /// <summary>
 /// Tests how pictures fill their rectangle. The test picture has three rows of coloured squares, which are named "abcd", "efgh" and "ijkl".
-/// A square has 4 × 4 pixels in the texture, and 8 × 8 pixels on the screen. <see cref="Seen"/> reads the screen back as letters.
+/// A square has 4 × 4 pixels in the texture, and 8 × 8 pixels on the screen. <see cref="RowsOnScreen"/> reads the screen back as letters.
 /// </summary>
 public sealed class PictureTests : DrawingTest
 {
@@ -45,49 +45,63 @@ public sealed class PictureTests : DrawingTest
     [Fact]
     public void Simple_picture_is_stretched_mirrored_and_cut_and_leaves_its_padding_free()
     {
-        Assert.Equal("aabbccdd aabbccdd eeffgghh eeffgghh iijjkkll iijjkkll", Seen());
+        // The picture has the squares "abcd", "efgh" and "ijkl", one row below the other. The widget is twice as wide and high.
+        Assert.Equal("aabbccdd aabbccdd eeffgghh eeffgghh iijjkkll iijjkkll", RowsOnScreen());
         picture.flip = PictureFlip.Horizontally;
-        Assert.Equal("ddccbbaa ddccbbaa hhggffee hhggffee llkkjjii llkkjjii", Seen());
+        Assert.Equal("ddccbbaa ddccbbaa hhggffee hhggffee llkkjjii llkkjjii", RowsOnScreen());
         picture.flip = PictureFlip.Nothing;
+
+        // Only the left half of the widget is drawn, and the whole picture is squeezed into it.
         picture.drawnPart = new(0f, 0f, 0.5f, 1f);
-        Assert.Equal("abcd.... abcd.... efgh.... efgh.... ijkl.... ijkl....", Seen());
+        Assert.Equal("abcd.... abcd.... efgh.... efgh.... ijkl.... ijkl....", RowsOnScreen());
         picture.drawnPart = new(0f, 0f, 1f, 1f);
+
+        // The free space to the left of the picture is as wide as the picture, so half of the widget stays empty.
         entry.paddingLeft = entry.width;
         picture.FillAgain();
-        Assert.Equal("....abcd ....abcd ....efgh ....efgh ....ijkl ....ijkl", Seen());
+        Assert.Equal("....abcd ....abcd ....efgh ....efgh ....ijkl ....ijkl", RowsOnScreen());
+
+        // Another picture of the atlas has only the four squares in the upper left corner.
         picture.atlas!.entries.Add(new() { name = "corner", width = 2 * Side, height = 2 * Side });
         picture.spriteName = "corner";
-        Assert.Equal("aaaabbbb aaaabbbb aaaabbbb eeeeffff eeeeffff eeeeffff", Seen());
+        Assert.Equal("aaaabbbb aaaabbbb aaaabbbb eeeeffff eeeeffff eeeeffff", RowsOnScreen());
     }
 
     [Fact]
     public void Sliced_picture_keeps_the_size_of_its_borders_and_can_hide_its_centre()
     {
-        (entry.borderLeft, entry.borderRight, entry.borderTop, entry.borderBottom) = (4, 8, 4, 4);
+        // The picture has the squares "abcd", "efgh" and "ijkl". Its right border is two squares wide, and the others are one.
+        // So only the second column and the second row are stretched.
+        (entry.borderLeft, entry.borderRight, entry.borderTop, entry.borderBottom) = (Side, 2 * Side, Side, Side);
         picture.type = PictureFill.Sliced;
-        Assert.Equal("abbbbbcd efffffgh efffffgh efffffgh efffffgh ijjjjjkl", Seen());
+        Assert.Equal("abbbbbcd efffffgh efffffgh efffffgh efffffgh ijjjjjkl", RowsOnScreen());
         picture.centerPatch = PatchFill.Invisible;
         picture.FillAgain();
-        Assert.Equal("abbbbbcd e.....gh e.....gh e.....gh e.....gh ijjjjjkl", Seen());
+        Assert.Equal("abbbbbcd e.....gh e.....gh e.....gh e.....gh ijjjjjkl", RowsOnScreen());
     }
 
     [Fact]
     public void Tiles_are_cut_off_at_the_edge_of_the_picture()
     {
+        // The picture with the squares "abcd", "efgh" and "ijkl" fits one and a half times into the width, and twice into the height.
         picture.type = PictureFill.Tiled;
-        picture.width = 24;
-        Assert.Equal("abcdab.. efghef.. ijklij.. abcdab.. efghef.. ijklij..", Seen());
+        picture.width = entry.width * 3 / 2;
+        Assert.Equal("abcdab.. efghef.. ijklij.. abcdab.. efghef.. ijklij..", RowsOnScreen());
     }
 
     [Fact]
     public void Filled_picture_grows_from_its_side_and_a_circular_one_clockwise_from_the_top()
     {
+        // The picture has the squares "abcd", "efgh" and "ijkl". A quarter of its width is the first column, or the last one if inverted.
+        // The expected texts are the rows on the screen, and a dot is an empty place.
         (picture.type, picture.fillAmount) = (PictureFill.Filled, 0.25f);
-        Assert.Equal("aa...... aa...... ee...... ee...... ii...... ii......", Seen());
+        Assert.Equal("aa...... aa...... ee...... ee...... ii...... ii......", RowsOnScreen());
         picture.invert = true;
-        Assert.Equal("......dd ......dd ......hh ......hh ......ll ......ll", Seen());
+        Assert.Equal("......dd ......dd ......hh ......hh ......ll ......ll", RowsOnScreen());
+
+        // Three eighths of a circle are the whole upper right quarter, and half of the lower right one.
         (picture.invert, picture.fillDirection, picture.fillAmount) = (false, FillShape.Circle, 3f / 8f);
-        Assert.Equal("....ccdd ....ccdd ....gghh ....gghh ......ll .......l", Seen());
+        Assert.Equal("....ccdd ....ccdd ....gghh ....gghh ......ll .......l", RowsOnScreen());
     }
 
     [Fact]
@@ -95,7 +109,9 @@ public sealed class PictureTests : DrawingTest
     {
         (picture.applyGradient, picture.gradientTop, picture.gradientBottom) = (true, Color.Red, Color.Blue);
         GameLoop.Step();
+        // The first vertex of a quad is its lower left corner, and the second one its upper left corner.
         Assert.Equal((Color.Blue, Color.Red), (picture.geometry.cols[0], picture.geometry.cols[1]));
+
         // The colours of this atlas are already multiplied with their alpha, so the vertex colours have to be, too.
         (picture.atlas!.premultipliedAlpha, picture.alpha) = (true, 0.5f);
         GameLoop.Step();
@@ -111,12 +127,14 @@ public sealed class PictureTests : DrawingTest
         loose.SetSize(picture.width, picture.height);
         loose.Transform.LocalPosition = default;
         picture.Enabled = false;
-        Assert.Equal("ccccdddd ccccdddd gggghhhh gggghhhh kkkkllll kkkkllll", Seen());
+        // The upper half of the texture has the squares "abcd", "efgh" and "ijkl". The widget shows the right half of them.
+        Assert.Equal("ccccdddd ccccdddd gggghhhh gggghhhh kkkkllll kkkkllll", RowsOnScreen());
     }
 
     [Fact]
     public void Animation_shows_the_pictures_with_its_prefix_in_order_and_keeps_the_last_one()
     {
+        // The atlas lists step2 before step1.
         for (var i = 2; i > 0; i--) picture.atlas!.entries.Add(new() { name = "step" + i, width = Side, height = Side });
         picture.Object.Add<PictureAnimation>(static animation =>
         {
@@ -124,6 +142,8 @@ public sealed class PictureTests : DrawingTest
             animation.framesPerSecond = 10;
             animation.loop = false;
         });
+
+        // A frame lasts 0.06 seconds, and each picture 0.1 seconds. So step2 appears in the second frame, and the animation then ends.
         var shown = new List<string>();
         for (var i = 0; i < 5; i++)
         {
@@ -137,7 +157,7 @@ public sealed class PictureTests : DrawingTest
     /// Draws a frame and returns its colours as letters, one for every four pixels, row by row from the top left. A dot means that nothing
     /// is drawn there.
     /// </summary>
-    string Seen()
+    string RowsOnScreen()
     {
         GameLoop.Step();
         var shot = Shot(null);

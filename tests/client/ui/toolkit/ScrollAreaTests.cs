@@ -2,22 +2,25 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>
-/// Tests scrolling with a region of 400 × 400 units and content of 2000 × 2000, so the content can move by up to 1600 units.
-/// </summary>
+/// <summary>Tests scrolling with a region of 400 × 400 units and content of 2000 × 2000.</summary>
 public sealed class ScrollAreaTests : RunTest
 {
+    const float RegionHeight = 400f, ContentHeight = 2000f;
+
+    /// <summary>The greatest distance by which the content can be scrolled, so that its end lies at the end of the region.</summary>
+    const float End = ContentHeight - RegionHeight;
+
     readonly ScrollArea area = new GameObject("list").Add<ScrollArea>();
     readonly List<string> events = [];
 
     public ScrollAreaTests()
     {
         area.panel.clipping = Clipping.SoftClip;
-        (area.panel.softEdge, area.panel.ownRegion) = (Vector2.Zero, new(200f, -200f, 400f, 400f));
+        (area.panel.softEdge, area.panel.ownRegion) = (Vector2.Zero, new(200f, -200f, 400f, RegionHeight));
         var content = new GameObject("content").Add<Widget>(static widget => widget.pivot = PivotPoint.TopLeft);
         content.Transform.SetParent(area.Transform, keepWorld: false);
         content.Transform.LocalPosition = default;
-        content.SetSize(2000, 2000);
+        content.SetSize(2000, (int)ContentHeight);
         area.onDragStarted = () => events.Add("started");
         area.onDragFinished = () => events.Add("finished");
         GameLoop.Step();
@@ -50,15 +53,19 @@ public sealed class ScrollAreaTests : RunTest
         Flick(100f);
         Assert.Equal(100f, ScrolledBy, 0.01f);
         Assert.Equal(["started", "finished"], events);
-        Pass(3f);
-        var rest = ScrolledBy;
-        Assert.InRange(rest, 120f, 400f);
-        Pass(1f);
-        Assert.Equal(rest, ScrolledBy);
 
+        // The content keeps moving for a while, and then rests.
+        Pass(3f);
+        var restPosition = ScrolledBy;
+        Assert.InRange(restPosition, 120f, 400f);
+        Pass(1f);
+        Assert.Equal(restPosition, ScrolledBy);
+
+        // A fast flick would move the content beyond its end.
         Flick(1000f);
         Pass(4f);
-        Assert.Equal(1600f, ScrolledBy);
+        Assert.Equal(End, ScrolledBy);
+
 
         // A drag also ends when the list is hidden.
         events.Clear();
@@ -72,42 +79,45 @@ public sealed class ScrollAreaTests : RunTest
     [Fact]
     public void Content_beyond_its_end_follows_slowly_and_comes_back_when_the_finger_leaves()
     {
-        area.MoveTo(new(0f, 1590f, 0f));
+        area.MoveTo(new(0f, End - 10f, 0f));
         area.Press(true);
-        // The first movement begins before the end at 1600, so the content follows it completely, to 1610. It follows the second one by 35
-        // %.
+        // The first movement starts before the end, so the content follows it completely, to 10 units beyond the end.
+        // The second movement starts there, so the content follows only 35 percent of it.
         area.Drag(new(0f, 20f));
         area.Drag(new(0f, 100f));
         // The finger rests until the content has lost its speed.
         Pass(2f);
-        Assert.Equal(1645f, ScrolledBy, 0.01f);
+        Assert.Equal(End + 10f + 100f * 0.35f, ScrolledBy, 0.01f);
+
         area.Press(false);
         Pass(2f);
-        Assert.Equal(1600f, ScrolledBy);
+        Assert.Equal(End, ScrolledBy);
     }
 
     [Fact]
     public void Touch_pauses_a_spring_movement_and_a_drag_ends_it()
     {
-        area.StartSpring(new(0f, 800f, 0f), 10f);
+        // A finger holds the moving content for a moment. The content continues to its target when the finger leaves.
+        area.StartSpring(new(0f, 800f, 0f), strength: 10f);
         GameLoop.Step(0.05f);
-        var held = ScrolledBy;
+        var heldPosition = ScrolledBy;
         area.Press(true);
         Pass(0.5f);
-        Assert.Equal(held, ScrolledBy);
+        Assert.Equal(heldPosition, ScrolledBy);
         area.Press(false);
         Pass(2f);
         Assert.Equal(800f, ScrolledBy);
 
-        area.StartSpring(default, 10f);
+        // This time, the finger also drags the content. So the content stays where the finger leaves it.
+        area.StartSpring(default, strength: 10f);
         GameLoop.Step(0.05f);
         area.Press(true);
         area.Drag(new(0f, 1f));
-        held = ScrolledBy;
+        heldPosition = ScrolledBy;
         Pass(2f);
         area.Press(false);
         Pass(2f);
-        Assert.Equal(held, ScrolledBy);
+        Assert.Equal(heldPosition, ScrolledBy);
     }
 
     [Fact]
@@ -118,6 +128,7 @@ public sealed class ScrollAreaTests : RunTest
         area.Press(true);
         area.Drag(new(0f, 50f));
         Assert.Equal(0f, ScrolledBy);
+
         area.Enabled = true;
         area.Drag(new(0f, 50f));
         Assert.Equal(50f, ScrolledBy);

@@ -3,11 +3,15 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>
-/// Tests the layout, size, colours and quads of labels. Their font size is 20, so a line is 20 units high and each further one 25.
-/// </summary>
+/// <summary>Tests the layout, size, colours and quads of labels.</summary>
 public class UILabelTests : DrawingTest
 {
+    /// <summary>Font size of the labels, which is also the height of a text with one line.</summary>
+    const int FontSize = 20;
+
+    /// <summary>Distance between two lines, so that a text with two lines is FontSize + LinePitch units high.</summary>
+    const int LinePitch = 25;
+
     readonly WidgetPanel panel;
 
     public UILabelTests()
@@ -17,13 +21,13 @@ public class UILabelTests : DrawingTest
         panel = new GameObject("panel").Add<WidgetPanel>();
     }
 
-    UILabel Add(string text, LabelOverflow overflow = LabelOverflow.ResizeFreely, int width = 100, int height = 20)
+    UILabel Add(string text, LabelOverflow overflow = LabelOverflow.ResizeFreely, int width = 100, int height = FontSize)
     {
         var label = new GameObject("label").Add<UILabel>();
         label.Transform.SetParent(panel.Transform, keepWorld: false);
         label.pivot = PivotPoint.TopLeft;
         label.font = SampleFonts.Sans;
-        label.fontSize = 20;
+        label.fontSize = FontSize;
         label.SetSize(width, height);
         label.overflow = overflow;
         label.text = text;
@@ -33,36 +37,40 @@ public class UILabelTests : DrawingTest
     [Fact]
     public void Size_of_a_label_changes_together_with_its_text_and_font_size()
     {
+        // The width of a widget is at least 2.
         var label = Add("");
-        Assert.Equal((2, 20), (label.width, label.height));
+        Assert.Equal((2, FontSize), (label.width, label.height));
 
+        // The width of a text is the sum of its characters, including the spaces at its end.
         label.text = " ";
-        var space = label.textSize.X;
-        Assert.InRange(space, 4f, 8f);
+        var spaceWidth = label.textSize.X;
+        Assert.InRange(spaceWidth, 4f, 8f);
         label.text = "I";
-        var letter = label.textSize.X;
+        var letterWidth = label.textSize.X;
         label.text = "I  ";
-        Assert.Equal(letter + space * 2f, label.textSize.X, 0.01f);
-        Assert.Equal((int)MathF.Ceiling(letter + space * 2f), label.width);
+        Assert.Equal(letterWidth + spaceWidth * 2f, label.textSize.X, 0.01f);
+        Assert.Equal((int)MathF.Ceiling(letterWidth + spaceWidth * 2f), label.width);
 
+        // Double the font size.
         var reportedWidth = 0;
         label.onChange = () => reportedWidth = label.width;
-        label.fontSize = 40;
+        label.fontSize = FontSize * 2;
         Assert.Equal(label.width, reportedWidth);
-        Assert.Equal((int)MathF.Ceiling(letter * 2f + space * 4f), reportedWidth);
+        Assert.Equal((int)MathF.Ceiling((letterWidth + spaceWidth * 2f) * 2f), reportedWidth);
         label.text = "I\nI";
-        Assert.Equal(40 + 50, label.height);
+        Assert.Equal((FontSize + LinePitch) * 2, label.height);
     }
 
     [Fact]
     public void Label_with_a_fixed_width_takes_the_height_of_its_text()
     {
         var label = Add("one two three four five", LabelOverflow.ResizeHeight, width: 1000);
-        Assert.Equal((1000, 20), (label.width, label.height));
+        Assert.Equal((1000, FontSize), (label.width, label.height));
+        // With this width, the text needs two lines.
         label.width = 150;
-        Assert.Equal((150, 45), (label.width, label.height));
+        Assert.Equal((150, FontSize + LinePitch), (label.width, label.height));
         label.text = "one";
-        Assert.Equal((150, 20), (label.width, label.height));
+        Assert.Equal((150, FontSize), (label.width, label.height));
     }
 
     [Fact]
@@ -71,8 +79,10 @@ public class UILabelTests : DrawingTest
         var shrunk = Add("one two three four five", LabelOverflow.ShrinkContent, width: 120, height: 20);
         Assert.InRange(shrunk.textSize.X, 60f, 120f);
         Assert.InRange(shrunk.textSize.Y, 10f, 20f);
-        (shrunk.width, shrunk.height) = (150, 45);
-        Assert.Equal(45f, shrunk.textSize.Y);
+
+        // The label becomes large enough for two lines in the full font size.
+        (shrunk.width, shrunk.height) = (150, FontSize + LinePitch);
+        Assert.Equal(FontSize + LinePitch, shrunk.textSize.Y);
 
         var cut = Add("one two three four five", LabelOverflow.ClampContent, width: 120, height: 20);
         Assert.Equal((120, 20), (cut.width, cut.height));
@@ -93,6 +103,9 @@ public class UILabelTests : DrawingTest
         var label = Add("a[ff0000]b[00ff0080]c[-]d[-]e");
         label.color = new(0f, 0f, 1f, 0.5f);
         GameLoop.Step();
+
+        // All letters are half transparent like the label. The green one is even more so, because its code contains the alpha 80, which is
+        // 128 of 255. Compare the first vertex of each letter.
         Color red = new(1f, 0f, 0f, 0.5f), green = new(0f, 1f, 0f, 128f / 255f * 0.5f);
         Assert.Equal([label.color, red, green, red, label.color], label.geometry.cols.Where((_, vertex) => vertex % 4 == 0));
     }
@@ -103,8 +116,9 @@ public class UILabelTests : DrawingTest
         var label = Add("aa[b]a[/b][u]a[/u]");
         GameLoop.Step();
         var letters = label.geometry.uvs.Chunk(4).ToArray();
-        // Four letters and the underline.
-        Assert.Equal(5, letters.Length);
+        // Each letter has a quad, and so has the line under the last one.
+        Assert.Equal(4 + 1, letters.Length);
+        // The first two letters have the same part of the font texture. The third one has another part, because it is bold.
         Assert.Equal(letters[0], letters[1]);
         Assert.NotEqual(letters[0], letters[2]);
     }
@@ -115,6 +129,7 @@ public class UILabelTests : DrawingTest
         var label = Add("I");
         (label.applyGradient, label.gradientTop, label.gradientBottom) = (true, Color.Red, Color.Blue);
         GameLoop.Step();
+        // The first vertex is the lower left corner of the letter, and the second one the upper left corner.
         var (lower, upper) = (label.geometry.cols[0], label.geometry.cols[1]);
         Assert.True(upper.R > lower.R + 0.5f && lower.B > upper.B + 0.5f, $"{upper} above {lower}");
     }
@@ -125,6 +140,7 @@ public class UILabelTests : DrawingTest
     [InlineData(PivotPoint.BottomRight, 1f, 0f)]
     public void Pivot_of_a_label_also_aligns_its_text(PivotPoint pivot, float shareOfFreeWidth, float freeHeightBelow)
     {
+        // The label is 60 units high and its text 20, so 40 units are free.
         var label = Add("I", LabelOverflow.ClampContent, width: 100, height: 60);
         var tight = Add("I");
         label.pivot = pivot;
@@ -150,19 +166,24 @@ public class UILabelTests : DrawingTest
         label.effectReach = new(2f, 3f);
         GameLoop.Step();
         var (verts, cols) = (label.geometry.verts, label.geometry.cols);
+
         // A block is the text or one of its copies. It has three letters with four vertices each, because the space has none.
+        const int blockLength = 3 * 4;
+        var copiesLength = (blocks - 1) * blockLength;
         Assert.Equal(blocks, label.quadsPerCharacter);
-        Assert.Equal(blocks * 3 * 4, verts.Count);
-        Assert.All(cols.Take((blocks - 1) * 12), color => Assert.Equal(Color.Red, color));
-        Assert.All(cols.Skip((blocks - 1) * 12), color => Assert.Equal(Color.White, color));
-        if (blocks > 1) Assert.Equal(new Vector3(2f, -3f, 0f), verts[0] - verts[^12]);
+        Assert.Equal(blocks * blockLength, verts.Count);
+        Assert.All(cols.Take(copiesLength), color => Assert.Equal(Color.Red, color));
+        Assert.All(cols.Skip(copiesLength), color => Assert.Equal(Color.White, color));
+        // The first copy is shifted to the right and down. The text is the last block.
+        if (blocks > 1) Assert.Equal(new Vector3(2f, -3f, 0f), verts[0] - verts[^blockLength]);
+
 
         // All copies of a half transparent text together let through as much light as the text.
         label.alpha = 0.4f;
         GameLoop.Step();
-        var firstVertexOfEachCopy = cols.Take((blocks - 1) * 12).Where((_, vertex) => vertex % 12 == 0);
+        var firstVertexOfEachCopy = cols.Take(copiesLength).Where((_, vertex) => vertex % blockLength == 0);
         var transparency = firstVertexOfEachCopy.Aggregate(1f, (product, color) => product * (1f - color.A));
-        Assert.Equal(blocks > 1 ? 0.6f : 1f, transparency, 0.001f);
+        Assert.Equal(blocks > 1 ? 1f - 0.4f : 1f, transparency, 0.001f);
     }
 
     [Fact]
@@ -171,26 +192,34 @@ public class UILabelTests : DrawingTest
         var label = Add("\u062F\u0631\u0632");
         GameLoop.Step();
         var verts = label.geometry.verts;
-        Assert.Equal(12, verts.Count);
+        // The text has three letters with four vertices each. Each letter lies to the left of the one before.
+        Assert.Equal(3 * 4, verts.Count);
         Assert.True(verts[0].X > verts[4].X && verts[4].X > verts[8].X);
+        // Still, the vertices of a letter are its bottom left, top left, top right and bottom right corner.
         Assert.True(verts[0].X == verts[1].X && verts[0].Y < verts[1].Y && verts[1].X < verts[2].X && verts[3].Y == verts[0].Y);
     }
 
     [Fact]
     public void Arabic_settings_change_digits_vowel_marks_and_alignment()
     {
+        // Both texts are an Arabic letter and the number 12. The first one has a vowel mark on the letter, and Eastern Arabic digits.
         var marked = Add("\u062F\u064E \u0661\u0662");
         var plain = Add("\u062F 12");
         GameLoop.Step();
         Assert.NotEqual(plain.geometry.uvs, marked.geometry.uvs);
 
+        // The mark is left out, and the digits of the second text are replaced. So both show the same glyphs.
         UILabel.IsArabic = UILabel.UseHinduNumber = true;
         GameLoop.Step();
         Assert.Equal(plain.geometry.uvs, marked.geometry.uvs);
+
+        // In a wider label, the text lies at the right side.
         var wide = Add(plain.text, LabelOverflow.ClampContent, width: 300);
         GameLoop.Step();
         Assert.Equal(300f - plain.width, wide.geometry.verts[0].X - plain.geometry.verts[0].X, 1f);
 
+
+        // With this setting, the vowel mark is shown, which adds a quad.
         UILabel.UseTashkeel = true;
         GameLoop.Step();
         Assert.Equal(plain.geometry.uvs.Count + 4, marked.geometry.uvs.Count);
@@ -205,9 +234,12 @@ public class UILabelTests : DrawingTest
         label.GetCharacterPositions(positions, indices);
         // The indices count the markup codes and the line break, too.
         Assert.Equal([3, 9, 10], indices);
-        Assert.Equal(new Vector3(0f, -20f, 0f), positions[0]);
+
+        // The corners of the first character are its bottom left and its top right one. The second character is in the second line.
+        Assert.Equal(new Vector3(0f, -FontSize, 0f), positions[0]);
         Assert.Equal(0f, positions[1].Y);
-        Assert.Equal(-45f, positions[2].Y);
+        Assert.Equal(-(FontSize + LinePitch), positions[2].Y);
+        // The third character begins where the second one ends.
         Assert.Equal(positions[3].X, positions[4].X, 0.001f);
     }
 
@@ -248,12 +280,13 @@ public class UILabelTests : DrawingTest
         var label = Add("I");
         label.fontSize = 400;
         GameLoop.Step();
-        var before = Height();
-        Window.Main!.Resize(Width * 2, DrawingTest.Height * 2);
+        var heightBefore = GlyphHeight();
+        Window.Main!.Resize(Width * 2, Height * 2);
         for (var i = 0; i < 2; i++) GameLoop.Step();
-        Assert.Equal(2f, Height() / before, 0.3f);
+        Assert.Equal(2f, GlyphHeight() / heightBefore, 0.3f);
 
-        float Height() => label.geometry.uvs[1].Y - label.geometry.uvs[0].Y;
+        // Returns the height of the letter in the glyph texture.
+        float GlyphHeight() => label.geometry.uvs[1].Y - label.geometry.uvs[0].Y;
     }
 
     [Fact]
@@ -265,12 +298,16 @@ public class UILabelTests : DrawingTest
         label.Transform.LocalPosition = default;
         GameLoop.Step();
         var before = Shot(null).Pixels.ToArray();
+        // The picture is not empty: it has the soft edges of letters.
         Assert.Contains(before, value => value > 200 && value < 255);
+
 
         var texture = GlyphAtlas.Shared.Texture;
         // Render more and more glyphs, until the texture is full and is replaced.
         for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++)
             SampleFonts.Sans.PreloadGlyphs("abcdefghijklmnopqrstuvwxyz", size);
+
+        // The old texture is destroyed after one second.
         for (var frame = 0; frame < 40; frame++)
         {
             GameLoop.Step(0.1f);
@@ -291,6 +328,7 @@ public class UILabelTests : DrawingTest
         for (; GlyphAtlas.Shared.Texture == texture; article.fontSize += 20)
         {
             GameLoop.Step();
+            // Each character has four vertices.
             Assert.Equal(article.text.Length * 4, article.geometry.verts.Count);
             Assert.Equal(3 * 4, other.geometry.verts.Count);
         }
@@ -304,6 +342,8 @@ public class UILabelTests : DrawingTest
         var label = Add("Trelm");
         GameLoop.Step();
         var before = Shot(null).Pixels.ToArray();
+
+        // The label now uses the material that pictures and texts share.
         label.mIsBatchImageAndText = true;
         label.LeavePanel();
         label.JoinPanel();
@@ -311,6 +351,7 @@ public class UILabelTests : DrawingTest
         Assert.Same(panel.MatBatchImageLabel, label.batch!.widgetMaterial);
         Assert.Same(GlyphAtlas.Shared.Texture, label.batch.textureBatchFont);
         Assert.Equal(before, Shot(null).Pixels);
+
 
         // An image with the same setting joins the batch of the label.
         var picture = new GameObject("picture").Add<UIImage>(static picture =>
@@ -327,15 +368,18 @@ public class UILabelTests : DrawingTest
     [Fact]
     public void Long_text_scrolls_to_its_end_and_starts_again_with_a_pause_at_both_ends()
     {
-        var label = Add("one two three", LabelOverflow.Scroll, width: 60);
+        const float labelWidth = 60f;
+        var label = Add("one two three", LabelOverflow.Scroll, width: (int)labelWidth);
         label.mOverflowScrollSpeed = 100f;
         label.mOverflowScrollStartPause = 0.15f;
         label.mOverflowScrollEndPause = 0.25f;
         GameLoop.Step(0.1f);
         var start = label.geometry.verts[0].X;
-        var extent = label.textSize.X;
-        var rest = label.geometry.uvs[0].X;
-        var steps = new List<float>();
+        var textWidth = label.textSize.X;
+
+        // The texture coordinate of the first visible letter. It changes when the letter is cut off, or when another letter is the first.
+        var uvAtRest = label.geometry.uvs[0].X;
+        var uvInFrames = new List<float>();
         var pictures = new HashSet<string>();
         // Letters that are cut off at a side are not squeezed: texture width and width on the screen keep their ratio.
         var share = WidthOf(label.geometry.uvs) / (label.geometry.verts[2].X - start);
@@ -344,24 +388,29 @@ public class UILabelTests : DrawingTest
             GameLoop.Step(0.1f);
             Assert.Equal((label.geometry.verts[2].X - label.geometry.verts[0].X) * share, WidthOf(label.geometry.uvs), 0.0001f);
             pictures.Add(Convert.ToHexString(Shot(null).Pixels));
+            // The letters stay within the label, and leave no large gap at its sides.
             Assert.InRange(label.geometry.verts.Min(vertex => vertex.X), start - 0.001f, start + 20f);
-            Assert.InRange(label.geometry.verts.Max(vertex => vertex.X), start + 40f, start + 60.001f);
-            steps.Add(label.geometry.uvs[0].X);
+            Assert.InRange(label.geometry.verts.Max(vertex => vertex.X), start + labelWidth - 20f, start + labelWidth + 0.001f);
+            uvInFrames.Add(label.geometry.uvs[0].X);
         }
-        Assert.Equal(rest, steps[0]);
-        Assert.True(steps.Distinct().Count() > 4);
+
+        // The text waits at first, and then moves.
+        Assert.Equal(uvAtRest, uvInFrames[0]);
+        Assert.True(uvInFrames.Distinct().Count() > 4);
         Assert.True(pictures.Count > 4);
 
-        // The scrolling repeats exactly. Its period in frames is the way divided by 10 units per frame, plus the pauses.
-        var round = Enumerable.Range(3, 30).First(shift => steps.Take(6).SequenceEqual(steps.Skip(shift).Take(6)));
-        Assert.InRange(round, (int)((extent - 60f) / 10f) + 3, (int)((extent - 60f) / 10f) + 8);
+        // The scrolling repeats exactly. Its period in frames is the way divided by 10 units per frame, plus three to eight frames for the
+        // pauses.
+        var period = Enumerable.Range(3, 30).First(shift => uvInFrames.Take(6).SequenceEqual(uvInFrames.Skip(shift).Take(6)));
+        var movingFrameCount = (int)((textWidth - labelWidth) / 10f);
+        Assert.InRange(period, movingFrameCount + 3, movingFrameCount + 8);
 
         // A new text begins at its start, even if the old one had been scrolled.
-        for (var frame = 0; frame < 40 && label.geometry.uvs[0].X == rest; frame++) GameLoop.Step(0.1f);
-        Assert.NotEqual(rest, label.geometry.uvs[0].X);
+        for (var frame = 0; frame < 40 && label.geometry.uvs[0].X == uvAtRest; frame++) GameLoop.Step(0.1f);
+        Assert.NotEqual(uvAtRest, label.geometry.uvs[0].X);
         label.text = "one two four";
         GameLoop.Step(0.1f);
-        Assert.Equal(rest, label.geometry.uvs[0].X);
+        Assert.Equal(uvAtRest, label.geometry.uvs[0].X);
 
         static float WidthOf(List<Vector2> picture) => picture[2].X - picture[0].X;
     }
@@ -370,15 +419,17 @@ public class UILabelTests : DrawingTest
     [InlineData(LabelAlignment.Automatic, 0.5f)]
     [InlineData(LabelAlignment.Right, 1f)]
     [InlineData(LabelAlignment.Justified, 0f)]
-    public void Scrolling_label_aligns_a_text_that_fits(LabelAlignment alignment, float share)
+    public void Scrolling_label_aligns_a_text_that_fits(LabelAlignment alignment, float shareOfFreeWidth)
     {
         var label = Add("one", LabelOverflow.Scroll, width: 200);
         label.alignment = LabelAlignment.Left;
         GameLoop.Step();
         var (left, right) = (label.geometry.verts[0].X, label.geometry.verts[^1].X);
+        var freeWidth = 200f - (right - left);
+
         label.alignment = alignment;
         GameLoop.Step();
-        Assert.Equal(left + (200f - right + left) * share, label.geometry.verts[0].X, 0.01f);
+        Assert.Equal(left + freeWidth * shareOfFreeWidth, label.geometry.verts[0].X, 0.01f);
     }
 
     /// <summary>Returns the characters that a label prints.</summary>

@@ -17,7 +17,7 @@ public class WidgetPanelTests : DrawingTest
     }
 
     /// <summary>Adds a plain square. Its position and size are in UI units.</summary>
-    TexturePicture Square(Color color, int size, Vector2 at, int depth = 0, Transform? parent = null)
+    TexturePicture Square(Color color, int size, Vector2 at = default, int depth = 0, Transform? parent = null)
     {
         var square = new GameObject("square").Add<TexturePicture>();
         square.Transform.SetParent(parent ?? panel.Transform, keepWorld: false);
@@ -36,23 +36,27 @@ public class WidgetPanelTests : DrawingTest
     public void Greater_depth_lies_in_front_and_children_get_the_alpha_of_their_parents()
     {
         // The child is created before its parent, but must lie in front of it.
-        var child = Square(Color.Green, 100, default, depth: 1);
-        var back = Square(Color.Red, 800, default, depth: 1);
-        var front = Square(Color.Blue, 400, default, depth: 2);
+        var child = Square(Color.Green, 100, depth: 1);
+        var back = Square(Color.Red, 800, depth: 1);
+        var front = Square(Color.Blue, 400, depth: 2);
         child.Transform.SetParent(back.Transform, keepWorld: false);
         child.Transform.LocalPosition = new(300f, 0f, 0f);
         GameLoop.Step();
+
+        // The blue square covers the centre of the red one. The green one lies on the right side of the red one.
         AssertColor(Color.Blue, At(0f, 0f));
         AssertColor(Color.Red, At(-300f, 0f));
         AssertColor(Color.Green, At(300f, 0f));
         Assert.Single(panel.batches);
 
+        // The red square is half transparent now, and lies in front of the blue one.
         front.depth = 0;
         back.alpha = 0.5f;
         GameLoop.Step();
         AssertColor(new(0.5f, 0f, 0.5f), At(0f, 0f));
         Assert.Equal(0.5f, child.GetShownAlpha());
 
+        // Only the red square remains, in front of the black background.
         child.Object.SetActive(false);
         EngineObject.Destroy(front.Object);
         GameLoop.Step();
@@ -64,9 +68,9 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Widget_with_a_destroyed_texture_draws_nothing()
     {
-        Square(Color.Red, 800, default);
+        Square(Color.Red, 800);
         var picture = new Texture2D(1, 1);
-        Square(Color.White, 400, default, depth: 1).mainTexture = picture;
+        Square(Color.White, 400, depth: 1).mainTexture = picture;
         GameLoop.Step();
         EngineObject.DestroyNow(picture);
         GameLoop.Step();
@@ -78,7 +82,7 @@ public class WidgetPanelTests : DrawingTest
     {
         var window = new GameObject("window");
         window.Transform.SetParent(panel.Transform, keepWorld: false);
-        var square = Square(Color.Red, 400, default, 0, window.Transform);
+        var square = Square(Color.Red, 400, parent: window.Transform);
         GameLoop.Step();
         window.Add<WidgetPanel>().alpha = 0.5f;
         GameLoop.Step();
@@ -89,22 +93,24 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void OnDraw_changes_the_material_of_its_own_widget_only()
     {
-        var tinted = Square(Color.White, 400, new(-400f, 0f));
-        Square(Color.White, 400, new(400f, 0f));
+        var tinted = Square(Color.White, 400, at: new(-400f, 0f));
+        Square(Color.White, 400, at: new(400f, 0f));
         var calls = 0;
         tinted.onDraw = material =>
         {
             calls++;
             material.Color = Color.Red;
         };
+        // With two cameras, the widget is drawn twice, but the callback runs only once.
         AddCamera().Clear = ClearMode.Nothing;
         GameLoop.Step();
         AssertColor(Color.Red, At(-400f, 0f));
         AssertColor(Color.White, At(400f, 0f));
         Assert.Equal(1, calls);
 
+        // The next widget may get the same draw call from the pool. It must not be red.
         EngineObject.DestroyNow(tinted.Object);
-        Square(Color.White, 400, new(-400f, 0f), depth: -1);
+        Square(Color.White, 400, at: new(-400f, 0f), depth: -1);
         GameLoop.Step();
         AssertColor(Color.White, At(-400f, 0f));
     }
@@ -123,8 +129,9 @@ public class WidgetPanelTests : DrawingTest
         clip.alpha = 0.5f;
         var inner = new GameObject("inner").Add<WidgetPanel>();
         inner.Transform.SetParent(window.Transform, keepWorld: false);
-        Square(Color.Red, 1500, default, 0, inner.Transform);
+        Square(Color.Red, 1500, parent: inner.Transform);
         GameLoop.Step();
+        // The region is 300 units wide by default, so it ends 150 units from the centre.
         AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
         AssertColor(Color.Black, At(300f, 0f));
     }
@@ -134,11 +141,13 @@ public class WidgetPanelTests : DrawingTest
     {
         var row = new GameObject("row");
         row.Transform.SetParent(panel.Transform, keepWorld: false);
-        var square = Square(Color.Red, 400, default, 0, row.Transform);
+        var square = Square(Color.Red, 400, parent: row.Transform);
         GameLoop.Step();
         var added = row.Add<Widget>();
         added.alpha = 0.5f;
         Assert.Equal(0.5f, square.GetShownAlpha());
+
+        // Without the added widget, the square gets the alpha of the panel.
         panel.alpha = 0.5f;
         added.Enabled = false;
         Assert.Equal(0.5f, square.GetShownAlpha());
@@ -148,6 +157,7 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Four_nested_regions_all_clip_the_content()
     {
+        // Two regions are narrow (1000 and 800 units), and the two others are low (900 and 700 units).
         var innermost = panel;
         for (var i = 0; i < 4; i++)
         {
@@ -157,7 +167,7 @@ public class WidgetPanelTests : DrawingTest
             inner.ownRegion = i % 2 == 0 ? new(0f, 0f, 1000f - i * 100f, 1500f) : new(0f, 0f, 1500f, 1000f - i * 100f);
             innermost = inner;
         }
-        Square(Color.Red, 1500, default, 0, innermost.Transform);
+        Square(Color.Red, 1500, parent: innermost.Transform);
         GameLoop.Step();
         AssertColor(Color.Red, At(0f, 0f));
         AssertColor(Color.Black, At(600f, 0f));
@@ -175,11 +185,14 @@ public class WidgetPanelTests : DrawingTest
         inner.Transform.LocalPosition = new(300f, 0f, 0f);
         inner.clipping = Clipping.SoftClip;
         inner.ownRegion = new(0f, 0f, 400f, 400f);
-        Square(Color.Red, 1500, default, 0, inner.Transform);
-        Square(Color.Blue, 1500, default);
+        Square(Color.Red, 1500, parent: inner.Transform);
+        Square(Color.Blue, 1500);
         GameLoop.Step();
+
+        // The blue square fills the outer region, which reaches from -300 to 300 in both directions.
         AssertColor(Color.Blue, At(-200f, 0f));
         AssertColor(Color.Black, At(-400f, 0f));
+        // The red square fills the part of the inner region within the outer one: from 100 to 300, and from -200 to 200 vertically.
         AssertColor(Color.Red, At(200f, 0f));
         AssertColor(Color.Blue, At(0f, 0f));
         AssertColor(Color.Black, At(400f, 0f));
@@ -189,12 +202,14 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Content_fades_out_at_soft_edges_and_is_hidden_by_a_mask()
     {
-        Square(Color.Red, 1500, default);
+        Square(Color.Red, 1500);
         (panel.clipping, panel.softEdge, panel.ownRegion) = (Clipping.SoftClip, new(100f, 1f), new(0f, 0f, 800f, 800f));
         GameLoop.Step();
+        // The region ends at 400, and its soft edge begins at 300. So the content is half transparent at 350.
         AssertColor(Color.Red, At(0f, 0f));
         AssertColor(new(0.5f, 0f, 0f), At(350f, 0f));
 
+        // The left half of the mask is opaque, and the right half transparent.
         var half = new Texture2D(2, 1) { Filter = TextureFilter.Point };
         half.SetPixel(0, 0, Color.White);
         half.SetPixel(1, 0, default);
@@ -209,10 +224,12 @@ public class WidgetPanelTests : DrawingTest
     public void Widget_with_a_pivot_grows_when_the_camera_rises()
     {
         panel.writesNormals = true;
-        var sign = Square(Color.Red, 400, default);
-        // The scale is 1 at a camera height of 100, and 2 at a height of 200.
+        var sign = Square(Color.Red, 400);
+        // The first two settings are camera heights, and their fractions the scales at these heights, divided by 100: the scale is 1 at a
+        // height of 100, and 2 at a height of 200. The widget fades out from a height of 1000 to one of 2000.
         sign.geometry.SetPivot(sign.Transform, new(100.01f, 200.02f, 1000f, 2000f));
         GameLoop.Step();
+        // The square reaches 200 units to the right, and then 400 units.
         AssertColor(Color.Black, At(300f, 0f));
         var rise = new Vector3(0f, 200f, 0f);
         Scenes.Find<Camera>()!.Transform.Position += rise;
@@ -224,11 +241,12 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Camera_draws_only_the_panels_on_its_layers()
     {
-        Square(Color.Red, 400, default);
-        panel.Object.Layer = 5;
+        const int layer = 5;
+        Square(Color.Red, 400);
+        panel.Object.Layer = layer;
         GameLoop.Step();
         AssertColor(Color.Red, At(0f, 0f));
-        Scenes.Find<Camera>()!.CullingMask = ~(1 << 5);
+        Scenes.Find<Camera>()!.CullingMask = ~(1 << layer);
         GameLoop.Step();
         AssertColor(Color.Black, At(0f, 0f));
     }
@@ -236,8 +254,8 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Anchored_sides_follow_their_target()
     {
-        var target = Square(Color.Red, 400, new(100f, 0f));
-        var follower = Square(Color.Blue, 10, default);
+        var target = Square(Color.Red, 400, at: new(100f, 0f));
+        var follower = Square(Color.Blue, 10);
         var resized = 0;
         follower.onChange = () => resized = follower.width;
         // The target reaches from -100 to 300 horizontally. The follower begins and ends 20 units within it, and covers its upper half.
@@ -246,15 +264,16 @@ public class WidgetPanelTests : DrawingTest
         Assert.Equal((360, 200, 360), (follower.width, follower.height, resized));
         Assert.Equal(new(100f, 100f, 0f), follower.Transform.LocalPosition);
 
+        // The target becomes wider and moves to the centre. Then the right side of the follower moves to the middle of the target.
         target.width = 600;
         target.Transform.LocalPosition = default;
         GameLoop.Step();
-        Assert.Equal(560, follower.width);
+        Assert.Equal(600 - 2 * 20, follower.width);
         Assert.Equal(new(0f, 100f, 0f), follower.Transform.LocalPosition);
 
         follower.rightAnchor.relative = 0.5f;
         GameLoop.Step();
-        Assert.Equal(260, follower.width);
+        Assert.Equal(600 / 2 - 2 * 20, follower.width);
 
         // The target changes while the follower is inactive, and the follower catches up when it is active again.
         follower.Object.SetActive(false);
@@ -262,23 +281,25 @@ public class WidgetPanelTests : DrawingTest
         follower.Object.SetActive(true);
         target.width = 400;
         GameLoop.Step();
-        Assert.Equal(160, follower.width);
+        Assert.Equal(400 / 2 - 2 * 20, follower.width);
 
+        // Anchors a side at a share of the target's width or height, plus an offset in units.
         AnchoredRect.AnchorItemInfo At(float share, int offset) => new() { Anchor = target.Transform, dire = share, Offset = offset };
     }
 
     [Fact]
     public void Widget_that_is_anchored_to_the_screen_follows_the_window_size()
     {
-        var edge = Square(Color.Red, 100, default);
-        edge.leftAnchor.Set(panel.Transform, 1f, -100);
-        edge.rightAnchor.Set(panel.Transform, 1f, 0);
+        var edge = Square(Color.Red, 100);
+        edge.leftAnchor.Set(panel.Transform, relative: 1f, absolute: -100);
+        edge.rightAnchor.Set(panel.Transform, relative: 1f, absolute: 0);
         GameLoop.Step();
-        // The screen is 2560 UI units wide, so its right edge lies at 1280. The widget is 100 units wide, so its centre lies at 1230.
-        Assert.Equal(1230f, edge.Transform.LocalPosition.X);
+        // The screen is 2560 UI units wide, with its centre at 0. The widget is 100 units wide and ends at the right edge of the screen.
+        Assert.Equal(2560f / 2f - 50f, edge.Transform.LocalPosition.X);
+
         Window.Main!.Resize(Width * 2, Height);
         GameLoop.Step();
-        Assert.Equal(2510f, edge.Transform.LocalPosition.X);
+        Assert.Equal(2 * 2560f / 2f - 50f, edge.Transform.LocalPosition.X);
     }
 
     [Fact]
@@ -287,6 +308,7 @@ public class WidgetPanelTests : DrawingTest
         Window.Main!.Resize(100, 200);
         for (var i = 0; i < 2; i++) GameLoop.Step();
         // The window shows the reference width of 1080 units. It is twice as high as wide, so it shows a height of 2160 units.
+        // The camera shows a height of two world units, so this is the scale of the UI.
         Assert.Equal(2f / 2160f, panel.Transform.WorldScale.X, 0.0000001f);
     }
 
@@ -297,9 +319,9 @@ public class WidgetPanelTests : DrawingTest
     {
         KeyValueStore.Set("barRect", $$"""{ "left": 0, "right": 0, "top": {{Height / 4}}, "bottom": {{Height / 8}} }""");
         var screen = onCamera ? AddCamera().Transform : panel.Transform;
-        var menu = Square(Color.Red, 100, default);
-        menu.topAnchor.Set(screen, 1f, 0);
-        menu.bottomAnchor.Set(screen, 0f, 0);
+        var menu = Square(Color.Red, 100);
+        menu.topAnchor.Set(screen, relative: 1f, absolute: 0);
+        menu.bottomAnchor.Set(screen, relative: 0f, absolute: 0);
         menu.topAnchor.bSafeArea = menu.bottomAnchor.bSafeArea = true;
         GameLoop.Step();
         // The screen is 1920 UI units high. A quarter at the top and an eighth at the bottom stay free.
@@ -310,14 +332,16 @@ public class WidgetPanelTests : DrawingTest
     public void Widgets_are_filled_again_only_when_they_change_not_when_their_panel_moves()
     {
         var fills = 0;
-        var square = Square(Color.Red, 400, default);
+        var square = Square(Color.Red, 400);
         square.onFilled = (_, _, _, _, _) => fills++;
         GameLoop.Step();
         GameLoop.Step();
+
         panel.Transform.LocalPosition = new(500f, 0f, 0f);
         GameLoop.Step();
         Assert.Equal(1, fills);
         AssertColor(Color.Red, At(500f, 0f));
+
         square.width = 300;
         GameLoop.Step();
         Assert.Equal(2, fills);
@@ -326,8 +350,8 @@ public class WidgetPanelTests : DrawingTest
     [Fact]
     public void Exception_in_one_widget_does_not_affect_the_others()
     {
-        Square(Color.Red, 400, new(-400f, 0f)).onFilled = (_, _, _, _, _) => throw new InvalidOperationException("broken");
-        Square(Color.Blue, 400, new(400f, 0f), depth: 1);
+        Square(Color.Red, 400, at: new(-400f, 0f)).onFilled = (_, _, _, _, _) => throw new InvalidOperationException("broken");
+        Square(Color.Blue, 400, at: new(400f, 0f), depth: 1);
         GameLoop.Step();
         AssertColor(Color.Black, At(-400f, 0f));
         AssertColor(Color.Blue, At(400f, 0f));
@@ -341,20 +365,25 @@ public class WidgetPanelTests : DrawingTest
         var warnings = new List<string>();
         Action<string, string, LogKind> listen = (text, _, _) => warnings.Add(text);
         Log.Entry += listen;
+
+        // An image whose atlas has no picture of this name.
         var shader = KivuShaderLoader.LoadShader("Unlit/Transparent Colored");
         var atlas = new GameObject("icons").Add<PictureAtlas>(atlas => atlas.atlasMaterial = new(shader) { MainTexture = Texture2D.White });
         var unknown = new GameObject("unknown").Add<AtlasPicture>(sprite => (sprite.atlas, sprite.spriteName) = (atlas, "Lost"));
         unknown.Transform.SetParent(panel.Transform, keepWorld: false);
-        var bare = Square(Color.Red, 400, default);
+
+        // A widget that loses its texture, one that loses its anchor target, and one whose scale is zero.
+        var bare = Square(Color.Red, 400);
         var texture = new Texture2D(4, 4);
         bare.mainTexture = texture;
-        var target = Square(Color.Red, 100, new(800f, 0f));
-        var follower = Square(Color.Blue, 0, new(500f, 0f));
-        follower.leftAnchor.Set(target.Transform, 0f, 0);
-        var flat = Square(Color.Green, 100, new(-500f, 0f));
+        var target = Square(Color.Red, 100, at: new(800f, 0f));
+        var follower = Square(Color.Blue, 0, at: new(500f, 0f));
+        follower.leftAnchor.Set(target.Transform, relative: 0f, absolute: 0);
+        var flat = Square(Color.Green, 100, at: new(-500f, 0f));
         flat.Transform.LocalScale = Vector3.Zero;
         GameLoop.Step();
 
+        // No frame is drawn between the two names, so only the missing picture "Lost" is ever searched.
         EngineObject.DestroyNow(texture);
         EngineObject.DestroyNow(target.Object);
         bare.color = Color.Blue;

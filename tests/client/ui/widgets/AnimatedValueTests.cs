@@ -23,6 +23,8 @@ public sealed class AnimatedValueTests : RunTest
                 Rise("UIImageAnimatedFillAmount.mfillAmount", 1), Rise("TextMeshColorCtrl.colorCtrl", 4),
             ],
         });
+
+        // All values rise from 0 to 1 within a second.
         GameLoop.Step(0.5f);
         Assert.Equal((0.5f, 0.5f, 0.5f, 0.5f), (picture.alpha, picture.gradientTop.R, picture.fillAmount, text.Color.R));
 
@@ -38,6 +40,8 @@ public sealed class AnimatedValueTests : RunTest
         var lost = new GameObject("lost").Add<UIImage>();
         lost.Object.Add<HpTrail>(trail => trail.targetHp = bar);
         GameLoop.Step(0.1f);
+
+        // The bar loses half of its length at once. The trail follows, and shrinks by half of the whole bar per second.
         bar.fillAmount = 0.5f;
         var seen = new List<float>();
         for (var i = 0; i < 3; i++)
@@ -45,7 +49,6 @@ public sealed class AnimatedValueTests : RunTest
             GameLoop.Step(0.5f);
             seen.Add(lost.fillAmount);
         }
-        // The trail shrinks by half of the whole bar per second.
         Assert.Equal([0.75f, 0.5f, 0.5f], seen);
     }
 }

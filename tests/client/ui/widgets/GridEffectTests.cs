@@ -19,6 +19,8 @@ public class GridEffectTests : DrawingTest
             if (i == 4) item.SetActive(false);
         }
         grid.mGridBaseEffect = template.Add<UIGridFadeInEffect>(effect => (effect.mFadeInIntervals, effect.mGroupCount) = (0.1f, 3));
+
+        // Show the grid, and count its visible children in each frame.
         var shown = GameObject.Copy(template);
         shown.SetActive(true);
         var counts = new List<int>();
@@ -27,6 +29,7 @@ public class GridEffectTests : DrawingTest
             GameLoop.Step(0.05f);
             counts.Add(shown.Transform.Children.Count(child => child.Object.ActiveSelf));
         }
+
         // The first group has three children, and the second one only the fourth, because the fifth was inactive before.
         Assert.Equal([0, 3, 4], counts.Distinct());
         Assert.Equal([0f, 100f, 200f, 300f], shown.Transform.Children.Take(4).Select(child => child.LocalPosition.X));
@@ -38,6 +41,8 @@ public class GridEffectTests : DrawingTest
         var row = new GameObject("row");
         for (var i = 0; i < 2; i++) new GameObject("item").Transform.SetParent(row.Transform);
         row.Transform.Child(0).Object.SetActive(false);
+
+        // The children appear one by one, so the effect is over after 0.2 seconds.
         row.Add<UIGridFadeInEffect>(static effect => effect.mFadeInIntervals = 0.1f);
         for (var i = 0; i < 6; i++) GameLoop.Step(0.05f);
         Assert.Equal([false, true], row.Transform.Children.Select(static child => child.Object.ActiveSelf));
@@ -57,11 +62,15 @@ public class GridEffectTests : DrawingTest
             item.Add<UIGridAdvanceEffectTrigger>(trigger => trigger.mInitTriggerEvent.Add(() => item.Name += "!"));
         }
         var effect = row.Add<UIGridFadeInAdvanceEffect>(effect => effect.mFadeInIntervals = 0.1f);
+
         // The list cannot be scrolled during the effect.
         Assert.False(area.Enabled);
+
+        // The first child is back and has started its animation. The two others are still outside the screen.
         GameLoop.Step(0.05f);
         Assert.Equal([0f, effect.mOutScreenPos.X, effect.mOutScreenPos.X], Places());
         Assert.Equal("item0!", row.Transform.Child(0).Name);
+
 
         effect.Enabled = false;
         Assert.Equal([0f, 10f, 20f], Places());

@@ -3,7 +3,10 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>Tests a long grid with three columns, which lies below a title of 100 units in the same scroll area.</summary>
+/// <summary>
+/// Tests a long grid with three columns, which lies below a title of 100 units in the same scroll area. The cells are 100 units wide and
+/// high, and the view 400 units high.
+/// </summary>
 public class KivuDynamicGridViewTests : DrawingTest
 {
     readonly ScrollArea view;
@@ -32,18 +35,22 @@ public class KivuDynamicGridViewTests : DrawingTest
     {
         Assert.False(grid.m_perfab!.ActiveSelf);
         grid.InitDynamicGridView(10000, null);
-        Assert.Equal((0, 11), (grid.StartIndex, grid.EndIndex));
+        // Below the title, three rows are in view. One more row has cells as well, and each row has three.
+        Assert.Equal((0, 4 * 3 - 1), (grid.StartIndex, grid.EndIndex));
+        // Item 5 is the third one in the second row.
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
+
 
         // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top.
         // Three whole rows and the halves of two more are in view, which are the rows 50 to 54. Each of them has three cells.
-        view.MoveTo(new(0f, 5150f, 0f));
+        view.MoveTo(new(0f, 150f + 50f * 100f, 0f));
         GameLoop.Step();
-        Assert.Equal((150, 164), (grid.StartIndex, grid.EndIndex));
+        Assert.Equal((50 * 3, 55 * 3 - 1), (grid.StartIndex, grid.EndIndex));
+
         // The view grows by 100 units at both ends, so row 49 gets cells as well.
         view.panel.height = 600f;
         GameLoop.Step();
-        Assert.Equal(147, grid.StartIndex);
+        Assert.Equal(49 * 3, grid.StartIndex);
     }
 
     [Fact]
@@ -51,7 +58,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     {
         grid.InitDynamicGridView(300, null);
         // The title and 100 rows are 100 units high each.
-        Assert.Equal((0f, -10100f), (view.bounds.Max.Y, view.bounds.Min.Y));
+        Assert.Equal((0f, -(100f + 100f * 100f)), (view.bounds.Max.Y, view.bounds.Min.Y));
     }
 
     [Fact]
@@ -69,10 +76,11 @@ public class KivuDynamicGridViewTests : DrawingTest
         grid.InitDynamicGridView(30, null);
         var footer = new GameObject("footer").Add<Widget>();
         footer.Transform.SetParent(view.Transform, keepWorld: false);
+        // The title and the ten rows end at -1100. The centre of the footer lies below, and the footer is 100 units high.
         footer.Transform.LocalPosition = new(0f, -1250f, 0f);
         view.Scroll(-1f);
         GameLoop.Step();
-        Assert.Equal(-1300f, view.bounds.Min.Y);
+        Assert.Equal(-1250f - 50f, view.bounds.Min.Y);
     }
 
     [Fact]
@@ -85,8 +93,11 @@ public class KivuDynamicGridViewTests : DrawingTest
         grid.InitDynamicGridView(30, null);
         next.InitDynamicGridView(30, null);
         grid.InitDynamicGridView(3, null);
-        // The second grid begins at -1100 and has ten rows of 100 units.
-        Assert.Equal((0f, -2100f), (view.bounds.Max.Y, view.bounds.Min.Y));
+
+        // The second grid still begins at -1100 and has ten rows of 100 units.
+        Assert.Equal((0f, -1100f - 10f * 100f), (view.bounds.Max.Y, view.bounds.Min.Y));
+
+        // Scroll to the end, where the last of the 30 items is.
         view.Scroll(-9f);
         GameLoop.Step();
         Assert.Equal(29, next.EndIndex);

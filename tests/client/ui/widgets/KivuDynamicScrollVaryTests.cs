@@ -23,6 +23,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         {
             list.m_scroll = view;
             list.m_perfab = cell;
+            // One cell more than those in view.
             list.m_ExtraCnt = 1;
         });
     }
@@ -48,12 +49,15 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         // The view shows the part from 160 to 560, in which the items 2 and 3 lie. One extra cell follows.
         ScrollTo(160f);
         Assert.Equal((2, 4), (list.StartIndex, list.EndIndex));
+
         // No cell is filled again while the same items are in view.
         ScrollTo(170f);
         Assert.Empty(filled);
+
         // Beyond its end, the list shows its first cells.
         ScrollTo(2000f);
         Assert.Equal((0, 4), (list.StartIndex, list.EndIndex));
+
         // A new list scrolls to its beginning.
         ScrollTo(200f);
         Open(500f, 500f);
@@ -64,10 +68,12 @@ public class KivuDynamicScrollVaryTests : DrawingTest
     [Fact]
     public void List_that_is_scrolled_beyond_its_end_comes_back()
     {
+        // The list can scroll by the length of all cells minus the length of the view.
+        const float end = 50 * 100f - 400f;
         Open([.. Enumerable.Repeat(100f, 50)]);
-        ScrollTo(4700f);
+        ScrollTo(end + 100f);
         list.m_scroll!.CorrectOvershoot(instant: true);
-        Assert.Equal(4600f, list.m_scroll.Transform.LocalPosition.Y, 0.5f);
+        Assert.Equal(end, list.m_scroll.Transform.LocalPosition.Y, 0.5f);
     }
 
     [Theory]
@@ -78,6 +84,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         var effect = list.Object.Add<KivuDynamicScrollInitEffectOneByOne>(effect => effect.mFadeInIntervals = 0.1f);
         list.m_initEffectBase = effect;
         Open(100f, 100f, 100f);
+        // All cells are invisible at first. The first one appears in the next frame, and the others follow at intervals of 0.1 seconds.
         Assert.Equal((0f, 0f, false), Look());
         GameLoop.Step(0.05f);
         Assert.Equal((1f, 0f, false), Look());
@@ -85,7 +92,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         else for (var i = 0; i < 5; i++) GameLoop.Step(0.05f);
         Assert.Equal((1f, 1f, true), Look());
 
-        // The list can be scrolled only after the effect.
+        // Returns the alpha of the first two cells, and whether the list can be scrolled, which is only possible after the effect.
         (float, float, bool) Look() => (AlphaOf(0), AlphaOf(1), list.m_scroll!.Enabled);
         float AlphaOf(int index) => list.GetObjByIndex(index)!.Get<Widget>()!.alpha;
     }

@@ -6,6 +6,9 @@ namespace Trelm.Tests;
 /// <summary>Tests grids, tables and other components that place or resize widgets.</summary>
 public class LayoutTests : DrawingTest
 {
+    /// <summary>Height of the background pictures divided by their width.</summary>
+    const float PictureAspect = 2436f / 1125f;
+
     readonly GameObject top = new("top");
 
     public LayoutTests() => top.Add<WidgetPanel>();
@@ -25,10 +28,14 @@ public class LayoutTests : DrawingTest
         var grid = Add<KivuExpandGridLayout>(setUp: grid => (grid.m_colContentWidget, grid.cellsPerLine) = (area, 4));
         for (var i = 0; i < 5; i++) Add<Widget>(grid.Transform);
         GameLoop.Step();
+
+        // The area of 400 × 200 units is divided into four columns and two rows. The fifth cell is the first one in the second row.
         var last = grid.Transform.Child(4);
-        Assert.Equal((100, 100, -100f), (last.Get<Widget>()!.width, last.Get<Widget>()!.height, last.LocalPosition.Y));
+        Assert.Equal((400 / 4, 200 / 2, -100f), (last.Get<Widget>()!.width, last.Get<Widget>()!.height, last.LocalPosition.Y));
+
+        // The fourth cell has three wider cells on its left now.
         area.width = 800;
-        Assert.Equal((200, 600f), (last.Get<Widget>()!.width, grid.Transform.Child(3).LocalPosition.X));
+        Assert.Equal((800 / 4, 3f * 200f), (last.Get<Widget>()!.width, grid.Transform.Child(3).LocalPosition.X));
 
         // The cells also follow while the grid is hidden.
         grid.Object.SetActive(false);
@@ -44,13 +51,13 @@ public class LayoutTests : DrawingTest
         Add<Widget>(grid.Transform);
         var second = Add<Widget>(grid.Transform);
         GameLoop.Step();
-        Assert.Equal((80, 60, 100f), (second.width, second.height, second.Transform.LocalPosition.X));
+        Assert.Equal((80, 60, 80f + 20f), (second.width, second.height, second.Transform.LocalPosition.X));
     }
 
     [Theory]
     [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.TopLeft, 0f, -50f)]
     [InlineData(GridLayout.LineDirection.Vertical, PivotPoint.TopLeft, 100f, 0f)]
-    [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.Center, -50f, -25f)]
+    [InlineData(GridLayout.LineDirection.Horizontal, PivotPoint.Center, -50f, -25f)]    // The middle of the four cells is at (0, 0).
     public void Third_cell_begins_the_second_line_of_two(GridLayout.LineDirection direction, PivotPoint pivot, float x, float y)
     {
         var grid = Add<GridLayout>(setUp: grid =>
@@ -71,25 +78,26 @@ public class LayoutTests : DrawingTest
     public void Grid_can_move_itself_into_the_region_of_its_panel()
     {
         top.Get<WidgetPanel>()!.clipping = Clipping.SoftClip;
-        top.Get<WidgetPanel>()!.SetRect(0f, 0f, 408f, 408f);
+        top.Get<WidgetPanel>()!.SetRect(centerX: 0f, centerY: 0f, width: 408f, height: 408f);
         var grid = Add<GridLayout>(setUp: static grid => grid.staysInPanel = true);
         Add<Widget>(grid.Transform, static cell => cell.SetSize(100, 100));
         grid.Transform.LocalPosition = new(300f, -190f, 0f);
         GameLoop.Step();
         // Without its soft edge of 4 units, the region ends 200 units from its centre. The cell reaches 50 units beyond its own centre.
-        Assert.Equal(new(150f, -150f, 0f), grid.Transform.LocalPosition);
+        Assert.Equal(new(200f - 50f, -200f + 50f, 0f), grid.Transform.LocalPosition);
     }
 
     [Fact]
     public void Table_fits_its_rows_and_columns_to_their_content()
     {
         var table = Add<TableLayout>(setUp: static table => table.columns = 2);
-        // The columns are 40 and 60 units wide, and the rows 60 and 20 units high.
+        // The columns are 40 and 60 units wide, and the rows 60 and 20 units high. Positions are those of the centres of the cells.
         foreach (var size in (int[])[40, 60, 20]) Add<Widget>(table.Transform, cell => cell.SetSize(size, size));
         GameLoop.Step();
         Assert.Equal(
             [new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)],
             table.Transform.Children.Select(static cell => cell.LocalPosition));
+
 
         // A table that is filled while it is hidden is laid out when it is shown, even if a cell gets its size only then.
         top.SetActive(false);
@@ -99,6 +107,7 @@ public class LayoutTests : DrawingTest
         // The first layout happens at once, for code that measures the table in the same frame.
         Assert.Equal(-70f, table.Transform.Child(3).LocalPosition.Y);
         GameLoop.Step();
+        // The new cell is 100 × 100 units large, so the second column and the second row have grown.
         Assert.Equal(
             [new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -110f, 0f), new(90f, -110f, 0f)],
             table.Transform.Children.Select(static cell => cell.LocalPosition));
@@ -118,15 +127,16 @@ public class LayoutTests : DrawingTest
         bubble.Object.Add<Widget>();
         (bubble.BoundRoot, bubble.Offset, bubble.isUpdate) = (content.Transform, new(40f, 20f), true);
         GameLoop.Step();
-        Assert.Equal((340, 320), (bubble.m_widget!.width, bubble.m_widget.height));
+        // The content covers 300 × 300 units.
+        Assert.Equal((300 + 40, 300 + 20), (bubble.m_widget!.width, bubble.m_widget.height));
 
         // Anchors of the listed widgets are updated before the measurement, so a change of their target is included.
         var frame = Add<Widget>(setUp: frame => frame.SetSize(500, 100));
-        content.leftAnchor.Set(frame.Transform, 0f, 0);
-        content.rightAnchor.Set(frame.Transform, 1f, 0);
+        content.leftAnchor.Set(frame.Transform, relative: 0f, absolute: 0);
+        content.rightAnchor.Set(frame.Transform, relative: 1f, absolute: 0);
         bubble.RefreshAnchorsBefore.Add(content);
         bubble.Reposition();
-        Assert.Equal(540, bubble.m_widget.width);
+        Assert.Equal(500 + 40, bubble.m_widget.width);
 
         // A measurement that was requested while all objects were inactive happens in the next frame in which they are active.
         (bubble.isUpdate, frame.width) = (false, 600);
@@ -134,13 +144,13 @@ public class LayoutTests : DrawingTest
         bubble.Reposition();
         top.SetActive(true);
         GameLoop.Step();
-        Assert.Equal(640, bubble.m_widget.width);
+        Assert.Equal(600 + 40, bubble.m_widget.width);
 
         // If only the bubble is inactive, it is resized at once.
         bubble.Object.SetActive(false);
         frame.width = 700;
         bubble.Reposition();
-        Assert.Equal(740, bubble.m_widget.width);
+        Assert.Equal(700 + 40, bubble.m_widget.width);
     }
 
     [Fact]
@@ -154,24 +164,29 @@ public class LayoutTests : DrawingTest
             text.overflow = LabelOverflow.ResizeFreely;
         });
         Add<SpriteLabelLayout>(setUp: layout => (layout.m_Sprite, layout.m_Label) = (icon, text)).SetLayOut();
+
+        // The position of the icon is its right side, and that of the text its left side. Both ends are equally far from the centre at 0,
+        // and there is a gap of 5 units between the icon and the text.
         float left = icon.Transform.LocalPosition.X - 40f, right = text.Transform.LocalPosition.X + text.textSize.X;
         Assert.Equal(0f, left + right, 0.01f);
         Assert.Equal(5f, text.Transform.LocalPosition.X - icon.Transform.LocalPosition.X, 0.01f);
     }
 
     [Theory]
-    [InlineData(UIImageLabel.EPivot.Left, 0f, 50f, 0f)]
-    [InlineData(UIImageLabel.EPivot.Center, -35f, 25f, -5f)]
-    [InlineData(UIImageLabel.EPivot.Right, -70f, 0f, -10f)]
+    [InlineData(UIImageLabel.EPivot.Left, 0f, 40f + 10f, 0f)]                           // The positions of the left sides.
+    [InlineData(UIImageLabel.EPivot.Center, -(60f + 10f) / 2f, (40f + 10f) / 2f, -5f)]  // The positions of the centres.
+    [InlineData(UIImageLabel.EPivot.Right, -(60f + 10f), 0f, -10f)]                     // The positions of the right sides.
     public void Two_widgets_keep_their_gap_and_a_hidden_one_has_no_width(UIImageLabel.EPivot pivot, float left, float right, float alone)
     {
+        // The widgets are 40 and 60 units wide.
         var pair = Add<UIImageLabel>();
         pair.left = Add<Widget>(pair.Transform, icon => icon.SetSize(40, 40));
         pair.right = Add<Widget>(pair.Transform, text => text.SetSize(60, 40));
-        // With these widths, the gap between the widgets is 10 units wide.
+        // The centres are 60 units apart, of which the widgets take 20 and 30. So the gap between them is 10 units wide.
         pair.right.Transform.LocalPosition = new(60f, 0f, 0f);
         pair.Pivot = pivot;
         Assert.Equal((left, right), (pair.left.Transform.LocalPosition.X, pair.right.Transform.LocalPosition.X));
+
         pair.right.Object.SetActive(false);
         GameLoop.Step();
         Assert.Equal(alone, pair.left.Transform.LocalPosition.X);
@@ -188,6 +203,8 @@ public class LayoutTests : DrawingTest
             background.lbl2 = title;
             background.pic = Add<UIImage>();
         });
+
+        // The first text is the wider one. The picture is 4 units wider than this text.
         background.SetText("Commander");
         Assert.Equal(name.width + 4f, background.SetText2("of"));
         Assert.Equal(name.width + 4, background.pic!.width);
@@ -209,8 +226,8 @@ public class LayoutTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(100, 200, 1.218f)]      // The scale is the same in all windows that are narrower than 9:16.
-    [InlineData(200, 100, 4.3307f)]     // The height of the pictures is 2.165 times their width, and the window is twice as wide as high.
+    [InlineData(100, 200, PictureAspect / (16f / 9f))]      // The scale is the same in all windows that are narrower than 9:16.
+    [InlineData(200, 100, PictureAspect * 2f)]              // The window is twice as wide as high.
     public void Background_covers_windows_of_any_shape(int width, int height, float scale)
     {
         var picture = Add<AdjustBgByWidth>();

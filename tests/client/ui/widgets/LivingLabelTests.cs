@@ -49,10 +49,12 @@ public class LivingLabelTests : DrawingTest
         var whole = AreaAfterStep(label);
         var full = Letters();
         label.Object.Add<UILabelBlind>(added => (added.dir, added.flip, added.delay) = (dir, flip, 0.5f));
+
         // The animation takes one second. The delay ends with the second step, which is already part of the animation.
         GameLoop.Step(0.25f);
         GameLoop.Step(0.25f);
         var half = AreaAfterStep(label);
+
         // After half of the time, each letter shows half of its texture on half of its area.
         var open = dir == UILabelBlind.AnimationLetterDir.Vertically ? new Vector2(1f, 0.5f) : new(0.5f, 1f);
         foreach (var (now, then) in Letters().Zip(full))
@@ -60,10 +62,14 @@ public class LivingLabelTests : DrawingTest
             Assert.Equal(0f, Vector2.Distance(open, now.Size / then.Size), 0.01f);
             Assert.Equal(0f, Vector2.Distance(open, now.TextureSize / then.TextureSize), 0.01f);
         }
+        // A row that unfolds vertically stays at its upper edge with flip, and at its lower edge without.
         if (dir == UILabelBlind.AnimationLetterDir.Vertically)
             Assert.Equal(flip ? whole.Max.Y : whole.Min.Y, flip ? half.Max.Y : half.Min.Y, 0.01f);
+
         for (var i = 0; i < 5; i++) GameLoop.Step(0.25f);
         Assert.Equal(whole, AreaAfterStep(label));
+
+        // Returns the size of each letter on the screen and in the font texture.
 
         (Vector2 Size, Vector2 TextureSize)[] Letters() =>
         [
@@ -79,6 +85,8 @@ public class LivingLabelTests : DrawingTest
     {
         var label = Add("abc");
         var rest = AreaAfterStep(label);
+
+        // The letters start 100 units above their place, and invisible. The animation takes one second after the delay.
         label.Object.Add<UILabelTweener>(added =>
         {
             added.delay = 0.5f;
@@ -88,11 +96,14 @@ public class LivingLabelTests : DrawingTest
         });
         panel.alpha = 0.5f;
         for (var i = 0; i < 3; i++) GameLoop.Step(0.25f);
+
         // The animation is half over: the first letter has arrived, the second is halfway, and the third is about to start.
         // The panel is half transparent, so a letter that has arrived is, too.
         Assert.Equal(alphas, label.geometry.cols.Chunk(4).Select(letter => letter[0].A));
+
         // A quarter of a second later, the third letter is halfway.
         Assert.Equal(rest.Max.Y + 50f, AreaAfterStep(label).Max.Y, 10f);
+
         for (var i = 0; i < 4; i++) GameLoop.Step(0.25f);
         Assert.Equal(rest.Max, AreaAfterStep(label).Max);
     }
@@ -112,12 +123,15 @@ public class LivingLabelTests : DrawingTest
         var label = Add("ab[b][ff0000]🙂d[-]");
         var typed = new List<string>();
         var ended = 0;
+        // A frame of a quarter of a second is just long enough for one character.
         label.Object.Add<UITweenText>(text => (text.m_speed, text.m_Maxspeed, text.OnFinish) = (4.1f, 4.1f, () => ended++));
         for (var i = 0; i < 12; i++)
         {
             GameLoop.Step(0.25f);
             if (typed.Count == 0 || typed[^1] != label.text) typed.Add(label.text);
         }
+
+        // The codes for bold and red text appear together with the character in front of them.
         Assert.Equal(["a", "ab[b][ff0000]", "ab[b][ff0000]🙂", "ab[b][ff0000]🙂d[-]"], typed);
         Assert.Equal(1, ended);
     }
@@ -128,10 +142,12 @@ public class LivingLabelTests : DrawingTest
         var label = Add(new string('a', 100));
         // The speed begins with 4 characters per second, and grows by 4 after each step. So 0.31 seconds are enough for 1, 2 and 3 more.
         var typing = label.Object.Add<UITweenText>(static text => text.m_accelerate = 4f);
-        Assert.Equal([1, 3, 6], Enumerable.Range(0, 3).Select(_ => Typed()));
+        Assert.Equal([1, 1 + 2, 1 + 2 + 3], Enumerable.Range(0, 3).Select(_ => Typed()));
+
         // The maximum speed is 40 characters per second, which are 12 in 0.31 seconds.
         typing.finishTween();
         Assert.Equal(6 + 12, Typed());
+
 
         // Returns the number of visible characters after another 0.31 seconds.
         int Typed()
@@ -146,10 +162,12 @@ public class LivingLabelTests : DrawingTest
     {
         var label = Add("abcdef");
         var typing = label.Object.Add<UITweenText>();
+        // The typing begins with 4 characters per second.
         GameLoop.Step(0.3f);
         Assert.Equal("a", label.text);
         typing.SetEndShowText();
         Assert.Equal(("abcdef", true), (label.text, typing.isFinished()));
+
         label.Object.SetActive(false);
         label.Object.SetActive(true);
         GameLoop.Step(0.3f);
@@ -181,20 +199,21 @@ public class LivingLabelTests : DrawingTest
             roll.startPauseTime = 0.5f;
             roll.endPauseTime = 0.5f;
         }).SetText("News");
+
         // The label is 100 units wider than the panel, so it moves by this distance within a second.
         // It stops when it has passed its end, after one more step of 2 units.
-        Assert.Equal(0f, After(4));
-        Assert.Equal(-50f, After(6), 5f);
-        Assert.Equal(-102f, After(8), 3f);
-        Assert.Equal(0f, After(4));
+        Assert.Equal(0f, PositionAfter(tenths: 4));
+        Assert.Equal(-50f, PositionAfter(tenths: 6), 5f);
+        Assert.Equal(-102f, PositionAfter(tenths: 8), 3f);
+        Assert.Equal(0f, PositionAfter(tenths: 4));
 
         // A new text waits before it scrolls, even if the old one was already moving.
-        Assert.InRange(After(7), -60f, -10f);
+        Assert.InRange(PositionAfter(tenths: 7), -60f, -10f);
         panel.Get<RollLabel>()!.SetText("Latest news");
-        Assert.Equal(0f, After(4));
+        Assert.Equal(0f, PositionAfter(tenths: 4));
 
         // Returns the position of the label after some more tenths of a second.
-        float After(int tenths)
+        float PositionAfter(int tenths)
         {
             for (; tenths > 0; tenths--) GameLoop.Step(0.1f);
             return label.Transform.LocalPosition.X;

@@ -34,13 +34,18 @@ public class LongListTests : DrawingTest
     {
         var equal = Add<KivuDynamicScroll>(static list => MakeHorizontal(list).m_cellSize = new(100f, 100f));
         equal.InitDynamicScroll(100, null, force2Top: true);
-        ShowsFrom(equal, 20, new(1000f, 50f, 0f));
+        // Each column has two items, so the eleventh column begins with item 20.
+        AssertFirstInView(equal, 20, new(10f * 100f, 50f, 0f));
+
         var grid = Add<KivuDynamicGridView>(static list => MakeHorizontal(list).m_cellSize = new(100, 100));
         grid.InitDynamicGridView(100, null);
-        ShowsFrom(grid, 20, new(1000f, 50f, 0f));
+        AssertFirstInView(grid, 20, new(10f * 100f, 50f, 0f));
+
+        // This list has only one row.
         var vary = Add<KivuDynamicScrollVary>(static list => MakeHorizontal(list));
         vary.InitDynamicScroll([.. Enumerable.Repeat(100f, 50)], null, force2Top: true);
-        ShowsFrom(vary, 10, new(1000f, 0f, 0f));
+        AssertFirstInView(vary, 10, new(10f * 100f, 0f, 0f));
+
 
         // The view shows two rows and three columns.
         static T MakeHorizontal<T>(T list) where T : LongList
@@ -51,8 +56,8 @@ public class LongListTests : DrawingTest
             return list;
         }
 
-        // Checks the first item in view and its position after scrolling by ten and a half columns.
-        static void ShowsFrom(LongList list, int first, Vector3 place)
+        // Scrolls by ten and a half columns, and checks the first item in view and its position.
+        static void AssertFirstInView(LongList list, int first, Vector3 place)
         {
             list.m_scroll!.MoveTo(new(-1050f, 0f, 0f));
             GameLoop.Step();
@@ -66,37 +71,40 @@ public class LongListTests : DrawingTest
     {
         var view = list.m_scroll!;
         fill(100);
-        view.MoveTo(new(0f, 9600f, 0f));
+        view.MoveTo(new(0f, EndOf(100), 0f));
         GameLoop.Step();
 
         // At first, an emptied and refilled list keeps its scroll position. Then the last row moves back to the end of the view.
-        // With 97 rows, the list can scroll by 97 × 100 units minus the 400 units of the view.
         fill(0);
         fill(98);
-        Assert.Equal(9600f, ScrolledBy());
+        Assert.Equal(EndOf(100), ScrolledBy());
         Pass(0.1f);
         fill(97);
         Pass(2f);
-        Assert.Equal(9300f, ScrolledBy());
+        Assert.Equal(EndOf(97), ScrolledBy());
+
         // The list becomes shorter while it still moves back from beyond its old end.
-        view.StartSpring(new(0f, 9600f, 0f), 13f);
+        view.StartSpring(new(0f, EndOf(100), 0f), strength: 13f);
         fill(10);
         GameLoop.Step(0.1f);
-        Assert.Equal((600f, 9), (ScrolledBy(), list.EndIndex));
+        Assert.Equal((EndOf(10), 9), (ScrolledBy(), list.EndIndex));
         Assert.NotNull(list.GetObjByIndex(6));
         fill(2);
         Assert.Equal((0f, 0, 1), (ScrolledBy(), list.StartIndex, list.EndIndex));
+
         // Three rows fit into the view. The player cannot scroll them then, so they all have to be in view.
         fill(100);
         view.MoveTo(new(0f, 250f, 0f));
         fill(3);
         Assert.Equal(0f, ScrolledBy());
+
         // Four rows fit exactly. With a soft edge, the last one is partly transparent, so the list can be scrolled.
         fill(4);
         Assert.False(view.canMove);
         view.panel.softEdge = new(0f, 20f);
         Assert.True(view.canMove);
         view.panel.softEdge = Vector2.Zero;
+
 
         // Rows that fit into the view come back when a script has moved them out of it.
         fill(3);
@@ -105,31 +113,33 @@ public class LongListTests : DrawingTest
         view.Scroll(1f);
         Assert.Equal(0f, ScrolledBy());
 
-        // A fast turn of the mouse wheel passes the end of the list within one frame.
+
+        // A fast turn of the mouse wheel, by nine notches of 220 units, passes the end of the list within one frame.
         fill(100);
         view.MoveTo(new(0f, 9000f, 0f));
         GameLoop.Step();
         view.Scroll(-9f);
-        Assert.Equal(9600f, ScrolledBy());
+        Assert.Equal(EndOf(100), ScrolledBy());
 
-        // When the view becomes larger, there is no gap below the last row.
+        // When the view becomes larger, there is no gap below the last row. The view is 200 units higher from here on.
         fill(100);
-        view.MoveTo(new(0f, 9600f, 0f));
+        view.MoveTo(new(0f, EndOf(100), 0f));
         GameLoop.Step();
         view.panel.SetRect(0f, -300f, 100f, 600f);
         GameLoop.Step();
-        Assert.Equal(9400f, ScrolledBy());
+        var endInHigherView = EndOf(100) - 200f;
+        Assert.Equal(endInHigherView, ScrolledBy());
 
         // While a finger holds the list beyond its end, the list stays there even if it is filled again. It comes back when it was hidden.
         view.Press(true);
         view.Drag(new(0f, 50f));
         fill(100);
         GameLoop.Step();
-        Assert.Equal(9450f, ScrolledBy());
+        Assert.Equal(endInHigherView + 50f, ScrolledBy());
         view.Object.SetActive(false);
         view.Object.SetActive(true);
         Pass(2f);
-        Assert.Equal(9400f, ScrolledBy());
+        Assert.Equal(endInHigherView, ScrolledBy());
 
         // A list that was filled and scrolled while it was hidden is at the new position when it is shown.
         fill(2);
@@ -140,6 +150,7 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(5000f, ScrolledBy());
 
+
         // A list keeps its scroll position when it is empty for a moment, even if a finger leaves it in this time.
         view.Press(true);
         view.Drag(new(0f, 50f));
@@ -149,7 +160,11 @@ public class LongListTests : DrawingTest
         Pass(0.1f);
         fill(100);
         Pass(2f);
-        Assert.Equal(5050f, ScrolledBy());
+        Assert.Equal(5000f + 50f, ScrolledBy());
+
+        // Returns how far a list with this many rows can be scrolled: by the height of all rows minus the 400 units of the view.
+        static float EndOf(int rowCount) => rowCount * 100f - 400f;
+
 
         static void Pass(float seconds)
         {

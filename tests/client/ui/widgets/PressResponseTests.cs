@@ -24,10 +24,12 @@ public class PressResponseTests : DrawingTest
         });
         GameLoop.Step();
         Assert.False(glow.ActiveSelf);
+
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal((true, "down"), (glow.ActiveSelf, picture.spriteName));
         MethodCalls.Notify(button, "OnPress", false);
         Assert.Equal((false, "up"), (glow.ActiveSelf, picture.spriteName));
+
 
         // A destroyed component no longer reacts, but other handlers of the same event still do.
         EngineObject.DestroyNow(response);
@@ -36,22 +38,25 @@ public class PressResponseTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(1.2f, 100f, 50f)]       // The collider of an enlarged button is enlarged, too.
-    [InlineData(0.5f, 200f, 50f)]       // The collider of a shrunk button covers the same area as before.
-    public void Area_that_reacts_to_touches_does_not_shrink_while_the_button_is_pressed(float scale, float whilePressed, float released)
+    [InlineData(1.2f, 100f)]            // The size stays, so the collider is enlarged together with the button.
+    [InlineData(0.5f, 100f / 0.5f)]     // The size makes up for the scale, so the collider covers the same area as before.
+    public void Area_that_reacts_to_touches_does_not_shrink_while_the_button_is_pressed(float scale, float colliderWidth)
     {
         UIEventListener.Get(button);
         var picture = button.Add<AtlasPicture>(picture => picture.SetSize(40, 100));
         picture.AddCollider();
         button.Add<UIBtnPressScaleCtrl>(press => (press.targetTrans, press.targetScale) = (button.Transform, scale));
         GameLoop.Step();
+
         // The button has become wider after its start, for example because of its anchors or a longer text.
         picture.width = 100;
         MethodCalls.Notify(button, "OnPress", true);
-        Assert.Equal((scale, whilePressed), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
-        button.Get<UIBtnPressScaleCtrl>()!.SetBtnScaleCtrlState(true, 2f);
+        Assert.Equal((scale, colliderWidth), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
+
+        // Scripts can also scale the button while it is not pressed.
+        button.Get<UIBtnPressScaleCtrl>()!.SetBtnScaleCtrlState(isEnable: true, originalVal: 2f);
         MethodCalls.Notify(button, "OnPress", false);
-        Assert.Equal((2f, released), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
+        Assert.Equal((2f, 100f / 2f), (button.Transform.LocalScale.X, button.Get<BoxCollider>()!.Size.X));
     }
 
     [Fact]
@@ -61,15 +66,19 @@ public class PressResponseTests : DrawingTest
         var start = Clock.GameTime;
         UIEventListener.Get(button).onClick = _ => clicks.Add(Clock.GameTime - start);
         button.Add<LongPressedButton>(static held => held.InitialThreshold = 0.4f);
+
+        // Hold the button down for a second. After that, there are no more clicks.
         MethodCalls.Notify(button, "OnPress", true);
         for (var i = 0; i < 100; i++) GameLoop.Step(0.01f);
         MethodCalls.Notify(button, "OnPress", false);
         var count = clicks.Count;
         GameLoop.Step(1f);
         Assert.Equal(count, clicks.Count);
+
         // Each interval is the one before, multiplied by 1 minus itself: 0.4 seconds, then 0.4 × 0.6 = 0.24, and then 0.24 × 0.76 = 0.18.
         // A click comes in the first frame after its interval.
         Assert.Equal([0.41f, 0.66f, 0.85f], clicks.Take(3), (a, b) => MathF.Abs(a - b) < 0.015f);
+
 
         // The clicks stop when the button is disabled, even if it is still held down.
         MethodCalls.Notify(button, "OnPress", true);
@@ -79,20 +88,24 @@ public class PressResponseTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(3, 1, 4, "02 02 02 03 - -", -159f)]
-    [InlineData(7, 2, 3, "01 01 06 - - -", -106f)]
-    [InlineData(0, 0, 0, "- - - - - -", 53f)]
-    [InlineData(99, 1, 6, "01 01 01 01 01 05", -265f)]
-    public void Stars_show_the_rating_of_a_unit(int rating, int steps, int count, string shown, float firstX)
+    [InlineData(3, 1, 4, "02 02 02 03 - -")]            // 02 is a silver star, and 03 one that is partly filled.
+    [InlineData(7, 2, 3, "01 01 06 - - -")]             // From 6 on, the stars are golden: 01 is a full one, and 06 a partly filled one.
+    [InlineData(0, 0, 0, "- - - - - -")]
+    [InlineData(99, 1, 6, "01 01 01 01 01 05")]         // The highest rating is 10.
+    public void Stars_show_the_rating_of_a_unit(int rating, int steps, int count, string shown)
     {
         var stars = button.Add<UIStarObjCtrl>();
         stars.stars = [.. Enumerable.Range(0, 6).Select(i => new GameObject("star").Add<UIImage>())];
         stars.SetStars(rating, steps);
+
         // The centres of neighbouring stars are 106 units apart, and the visible stars are centred at 0.
+        const float distance = 106f;
         stars.RepositionCenter();
+        var firstX = -(count - 1) * distance / 2f;
         var pictures = string.Join(' ', stars.stars.Select(static star => star.Enabled ? star.spriteName[^2..] : "-"));
         Assert.Equal((count, shown, firstX), (stars.starNum, pictures, stars.stars[0].Transform.LocalPosition.X));
+
         stars.RepositionLeft();
-        Assert.Equal([50f, 156f], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
+        Assert.Equal([50f, 50f + distance], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
     }
 }

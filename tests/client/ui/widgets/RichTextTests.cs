@@ -104,16 +104,23 @@ public class RichTextTests : DrawingTest
         Errors.Clear();
     }
 
+    /// <summary>The expected lines list their pieces from left to right, with a bar between them. A star stands for an image.</summary>
     [Theory]
     [InlineData("aaa bbb ccc", 95, new[] { "aaa| |bbb| ", "ccc" })]
+    // A word that is too wide for a whole line is divided.
     [InlineData("a wwwwwwwwwwwwww", 100, new[] { "a| ", "wwwwww", "wwwwww", "ww" })]
     [InlineData("Les réserves arrivent", 110, new[] { "Les| ", "réserves| ", "arrivent" })]
+    // A Chinese text can break after any character, but a line must not begin with a full stop.
     [InlineData("a 侦察部队。", 100, new[] { "a| |侦察部", "队。" })]
     [InlineData("aaa <image|name=picture>b", 70, new[] { "aaa| ", "*|b" })]
+    // The size tag sets another width.
     [InlineData("<size|width=95|height=6>aaa bbb ccc", 300, new[] { "aaa| |bbb| ", "ccc" })]
+    // A backslash followed by an n is a line break, too.
     [InlineData("one\\ntwo\n\nthree", 300, new[] { "one", "two", "", "three" })]
     [InlineData("a<u>b</u>", 300, new[] { "a|[u]b[/u]" })]
+    // An emoji consists of two code units, which stay together.
     [InlineData("so 🙂🙂🙂", 50, new[] { "so| |🙂", "🙂🙂" })]
+    // Arabic words run from right to left, even within an English text.
     [InlineData("to يوسف حداد now", 300, new[] { "to| |حداد| |يوسف| |now" })]
     [InlineData("يوسف 12 حداد 12:30.", 300, new[] { ".\u200F|12|:|30| |حداد| |12| |يوسف" })]
     public void Lines_break_between_words_and_their_pieces_are_in_reading_order(string markup, int width, string[] lines) =>
@@ -123,9 +130,12 @@ public class RichTextTests : DrawingTest
     public void In_Arabic_lines_begin_at_the_right()
     {
         UILabel.IsArabic = true;
+        // The expected lines list their pieces from left to right, so the first word of a line comes last.
         var text = Show("يوسف two words حداد<br>نصر");
         Assert.Equal(["حداد| |two| |words| |يوسف", "نصر"], Lines(text));
         Assert.Equal(["نصر", "يوسف| |"], Lines(Show("نصر\n يوسف")));
+
+        // The short line ends at the right side of the text. The position of a piece is its centre.
         var shortLine = Pieces(text).Single(piece => ((UILabel)piece).text == "نصر");
         Assert.Equal(text.GetTextDrawWidth(), shortLine.Transform.LocalPosition.X + shortLine.width * 0.5f);
     }
@@ -138,6 +148,7 @@ public class RichTextTests : DrawingTest
     [InlineData("حداد: (war, war 12:30).", 100, false)]
     public void Punctuation_has_the_same_order_and_glyphs_as_in_a_single_label(string text, int width, bool isArabic)
     {
+        // Go through the lines of the rich text. Each has to show the same glyphs, from left to right, as this part of the text in a label.
         UILabel.IsArabic = isArabic;
         var expected = Letters(text);
         var end = 0;
@@ -168,14 +179,18 @@ public class RichTextTests : DrawingTest
     public void Line_is_as_high_as_its_highest_piece_and_the_pivot_moves_the_whole_text()
     {
         // The image makes the first line 100 units high. The second line is 20 units high and lies 8 units below.
+        // Positions are those of the centres.
         var text = Show("a<image|name=picture>b<br>c");
-        Assert.Equal([-50f, -50f, -50f, -118f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
-        Assert.Equal(128f, text.GetTextDrawHeight());
+        const float secondLineY = -(100f + 8f + 20f / 2f);
+        Assert.Equal([-50f, -50f, -50f, secondLineY], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
+        Assert.Equal(100f + 8f + 20f, text.GetTextDrawHeight());
+
         text.SetPivot(RichTextPivot.Center);
-        Assert.Equal(new(text.GetTextDrawWidth() * -0.5f, 64f, 0f), text.m_pivotTransform!.LocalPosition);
+        Assert.Equal(new(text.GetTextDrawWidth() * -0.5f, text.GetTextDrawHeight() * 0.5f, 0f), text.m_pivotTransform!.LocalPosition);
+
         // The height in the size tag is the gap between two lines. The centre of a line lies 10 units below its top.
         text.SetText("<size|width=400|height=30>a<br>b", 20, "FFFFFF");
-        Assert.Equal([-10f, -60f], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
+        Assert.Equal([-10f, -(20f + 30f + 10f)], Pieces(text).Select(piece => piece.Transform.LocalPosition.Y));
     }
 
     [Fact]
@@ -185,6 +200,8 @@ public class RichTextTests : DrawingTest
         var before = Pieces(text).ToHashSet();
         var image = before.First();
         Assert.Equal((50, 60, Color.Red, "[b]Hello[/b]"), (image.width, image.height, image.color, ((UILabel)before.Last()).text));
+
+        // The new text is made of the same two pieces.
         text.SetText("<image|name=picture>b", 20, "00FF00");
         var after = Pieces(text).ToArray();
         Assert.Equal(before, [.. after]);
@@ -192,10 +209,12 @@ public class RichTextTests : DrawingTest
         Assert.Equal((40, 100, Color.White, null), (after[0].width, after[0].height, after[0].color, ((UIImage)after[0]).atlas));
         Assert.Equal((20, new Color(0f, 1f, 0f)), (((UILabel)after[1]).fontSize, after[1].color));
 
+
         // The image now plays an animation. It is as large as the first frame (coin1), and lies one step in front of the text's own widget.
         text.SetText("<animimage|name=hud.fx.coin|fps=12.9>", 20, "FFFFFF");
         var coin = Pieces(text).Single();
         Assert.Equal((30, 20, 8, 12), (coin.width, coin.height, coin.depth, coin.Get<UIImageAnimation>()!.framesPerSecond));
+
         // The unused image holds no reference on the atlas. The remaining one is that of the test itself.
         text.SetText("", 20, "FFFFFF");
         Assert.Equal(1, ResourcesMgr.Instance.GetAssetProxy(Atlas)!.referCount);
@@ -205,9 +224,11 @@ public class RichTextTests : DrawingTest
     public void Lines_are_laid_out_again_when_the_width_of_the_widget_changes()
     {
         var text = Show("aaa bbb ccc", 95);
+        // Only the height changes.
         text.m_widget!.SetSize(95, 500);
         GameLoop.Step();
         Assert.Equal(2, Lines(text).Length);
+
         text.m_widget.SetSize(300, 500);
         GameLoop.Step();
         Assert.Equal(["aaa| |bbb| |ccc"], Lines(text));
@@ -224,6 +245,7 @@ public class RichTextTests : DrawingTest
         text.SetText("seen", 20, "FFFFFF");
         Assert.Equal(["seen"], Lines(text));
 
+        // Neither a repeated parameter nor an invalid colour leaves the text unusable.
         Assert.Throws<ArgumentException>(() => text.SetText("<image|name=a|name=b>", 20, "FFFFFF"));
         Assert.Throws<FormatException>(() => text.SetText("seen", 20, "nocolo"));
         Assert.True(hidden.ActiveSelf);
@@ -241,6 +263,7 @@ public class RichTextTests : DrawingTest
         Assert.Empty(Pieces(text));
         Assert.NotEmpty(Errors);
         Errors.Clear();
+
         AddAsset($"{Kivu}{template}.prefab", late => late.Add<UILabel>().Object.Add<UIImage>());
         text.SetText(markup, 20, "FFFFFF");
         Assert.Single(Pieces(text));
@@ -254,6 +277,8 @@ public class RichTextTests : DrawingTest
         Click();
         // The tests cannot open an address. There is one warning for the label and one for the image.
         Assert.Equal(2, warnings.Count(static warning => warning.StartsWith("'page?a=1|b=2' cannot be opened", StringComparison.Ordinal)));
+
+        // The same label and the same image now show a text without a link.
         warnings.Clear();
         text.SetText("none" + picture, 20, "FFFFFF");
         Click();
@@ -276,12 +301,18 @@ public class RichTextTests : DrawingTest
         var text = Show("<button|title=OK|func=OnOk|size=60+30> none");
         var button = Pieces(text).First();
         Assert.Equal(("OK", 60, 30), (button.Object.GetBelow<UILabel>()!.text, button.width, button.height));
+
         // Dragging the button scrolls the list that contains the text.
         Assert.NotNull(button.Get<ScrollHandle>());
         Assert.NotNull(button.Object.Get<KivuClickHandler>());
+
         var clicked = 0;
         // A handler can replace the text, which releases the clicked button.
-        button.Object.Get<KivuClickHandler>()!.AddHandler(() => { clicked++; text.SetText("", 20, "FFFFFF"); });
+        button.Object.Get<KivuClickHandler>()!.AddHandler(() =>
+        {
+            clicked++;
+            text.SetText("", 20, "FFFFFF");
+        });
         MethodCalls.Notify(button.Object, "OnClick");
         Assert.Equal((1, 0, true), (clicked, Pieces(text).Count(), scripts.RunText<bool>("return heard")));
     }

@@ -43,24 +43,29 @@ public class UIFxTests : DrawingTest
     {
         var sparks = new GameObject("sparks");
         var between = AddRenderer(sparks);
-        Widget back = Place<TexturePicture>(panel, 1), front = Place<TexturePicture>(panel, 3);
-        Place<UIFx>(panel, 2, sparks);
-        var group = Place<UIFxRoot>(panel, 4);
+        Widget back = Place<TexturePicture>(panel, depth: 1), front = Place<TexturePicture>(panel, depth: 3);
+        Place<UIFx>(panel, depth: 2, sparks);
+        var group = Place<UIFxRoot>(panel, depth: 4);
         var below = new GameObject("below");
         below.Transform.SetParent(group.Transform, keepWorld: false);
         var grouped = AddRenderer(below);
         var trail = Plain(Color.Red);
         below.Add<ParticleRenderer>(particles => particles.TrailMaterial = trail);
+
         // A second effect with the same material gets its own copy, so it does not change the queue of the first one.
         var twin = new GameObject("twin");
         twin.Add<MeshRenderer>().SharedMaterial = between;
-        Place<UIFx>(panel, 5, twin).bIsInstanceMaterial = true;
+        Place<UIFx>(panel, depth: 5, twin).bIsInstanceMaterial = true;
         GameLoop.Step();
+
+        // The queues of the UI begin at 3000. The group and its trail share one.
         Assert.Equal([3000, 3001, 3002, 3003, 3003], Queues());
 
-        Place<TexturePicture>(AddPanel(depth: 0), 0);
+        // A picture in a panel behind this one takes the first queue.
+        Place<TexturePicture>(AddPanel(depth: 0), depth: 0);
         GameLoop.Step();
         Assert.Equal([3001, 3002, 3003, 3004, 3004], Queues());
+
         panel.fixedQueue = 4000;
         GameLoop.Step();
         Assert.Equal([4000, 4001, 4002, 4003, 4003], Queues());
@@ -78,7 +83,8 @@ public class UIFxTests : DrawingTest
         camera.Transform.Position = new(0f, height, 0f);
         var sparks = new GameObject("sparks");
         sparks.Add<ParticleSystem>();
-        var effect = Place<UIFx>(panel, 0, sparks);
+        var effect = Place<UIFx>(panel, depth: 0, sparks);
+        // Two camera heights, and the scales at these heights.
         effect.scaleParam = new(100f, 200f, 1f, 2f);
         GameLoop.Step();
         Assert.Equal(scale, sparks.Transform.LocalScale.X, 3);
@@ -96,10 +102,11 @@ public class UIFxTests : DrawingTest
         renderer.Mesh = Square(1.6f);
         renderer.Mesh.Colors.Set([Color.Red, Color.Red, Color.Red, Color.Red]);
         renderer.SharedMaterial = new(Shader.Find("Hidden/Unlit/Transparent Colored 1 (SoftClip)")) { MainTexture = Texture2D.White };
-        Place<UIFx>(panel, 0, sparks).isAdaptClipShader = true;
+        Place<UIFx>(panel, depth: 0, sparks).isAdaptClipShader = true;
         // Undo the scale of the UI, because the vertices of particles are in world space.
         sparks.Transform.LocalScale = new(1f / root.Transform.LocalScale.X);
         GameLoop.Step();
+        // The region is 800 units high, and the screen 1920. So the region ends before the middle of the screen's upper half.
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
         AssertColor(Color.Black, Pixel(Width / 2, Height * 3 / 4));
     }
@@ -109,9 +116,10 @@ public class UIFxTests : DrawingTest
     {
         var sparks = new GameObject("sparks");
         sparks.Add<ParticleSystem>();
-        Place<UIFx>(panel, 0, sparks).bEableUpdate = true;
+        Place<UIFx>(panel, depth: 0, sparks).bEableUpdate = true;
         Window.Main!.Resize(100, 200);
         for (var i = 0; i < 3; i++) GameLoop.Step();
+        // The reference screen is 16/9 times as high as wide, and this screen twice as high.
         Assert.Equal(16f / 9f / 2f, sparks.Transform.LocalScale.X, 3);
     }
 

@@ -28,16 +28,20 @@ public class UIImageTests : DrawingTest
     [Fact]
     public void Image_holds_a_reference_only_on_the_asset_that_it_shows()
     {
+        // Setting the same texture twice takes only one reference.
         var image = new GameObject("image").Add<UIImage>();
         image.mainTexture = texture;
         image.mainTexture = texture;
         Assert.Equal((1, 0), (References("picture.png"), References("atlas.prefab")));
+
+        // The image now shows the first picture of an atlas, and then the texture again.
         image.atlas = atlas.Get<PictureAtlas>();
         Assert.Equal((0, 1), (References("picture.png"), References("atlas.prefab")));
         Assert.Equal("star", image.spriteName);
         image.mainTexture = texture;
         Assert.Equal((1, 0), (References("picture.png"), References("atlas.prefab")));
         Assert.Same(texture, image.mainTexture);
+
         // Setting this property takes no reference and releases none.
         image.texture = new Texture2D(1, 1);
         EngineObject.DestroyNow(image.Object);
@@ -71,6 +75,7 @@ public class UIImageTests : DrawingTest
         image.mainTexture = texture;
         if (thenAtlas) image.atlas = atlas.Get<PictureAtlas>();
         EngineObject.DestroyNow(hidden);
+
         // The engine does not tell an image that was never active when it is destroyed. UIImageResMgr finds out in the next frame.
         Assert.Equal(1, References(held));
         GameLoop.Step();
@@ -83,9 +88,13 @@ public class UIImageTests : DrawingTest
         var image = new GameObject("image").Add<UIImage>();
         image.atlas = atlas.Get<PictureAtlas>();
         var animation = image.Object.Add<UIImageAnimation>(static animation => (animation.loop, animation.framesPerSecond) = (false, 10));
+
+        // The frames are in the order of their names, so the animation shows the moon first and ends with the star.
         for (var i = 0; i < 8; i++) GameLoop.Step(0.06f);
         Assert.Equal(("star", 0, false), (image.spriteName, animation.frameIndex, animation.isPlaying));
+        // The image has the size of the star, which is 7 × 4, rounded up to even numbers.
         Assert.Equal((8, 4), (image.width, image.height));
+
         animation.ResetToBeginning();
         Assert.Equal(("moon", true), (image.spriteName, animation.isPlaying));
     }

@@ -38,19 +38,23 @@ public class UINumSpriteTests : DrawingTest
         // The characters are 25 units wide together, and each of them gets a third.
         number.intValue = "1,2";
         Assert.Equal([-12.5f, -12.5f + 25f / 3f, -12.5f + 50f / 3f], Lefts(), (a, b) => MathF.Abs(a - b) < 0.01f);
+
         // The comma is the picture after the ten digits. A character without a picture, such as the minus, is drawn as 0.
         Assert.Equal(100f / 110f, number.geometry.uvs[4].X, 0.001f);
         number.intValue = "-";
         Assert.Equal([-5f], Lefts());
         Assert.Equal(0f, number.geometry.uvs[0].X);
 
+
         // Twenty digits need 200 units, but the widget is 100 units wide. So they are drawn at half their size.
         number.intValue = "11112222333344445555";
         Assert.Equal((20, -50f), (Lefts().Length, Lefts()[0]));
         Assert.Equal(10f, number.geometry.verts[1].Y - number.geometry.verts[0].Y, 0.01f);
 
+
+        // Two digits with a gap of 4 units are 24 units wide, and end at the right side of the widget, at 50.
         (number.mAlignment, number.mDigitOffset, number.intValue) = (LabelAlignment.Right, 4, "12");
-        Assert.Equal([26f, 40f], Lefts());
+        Assert.Equal([50f - 24f, 50f - 10f], Lefts());
     }
 
     [Fact]
@@ -59,9 +63,10 @@ public class UINumSpriteTests : DrawingTest
         var frame = new GameObject("frame");
         frame.Transform.SetParent(panel.Transform, keepWorld: false);
         var back = frame.Add<TexturePicture>();
-        back.leftAnchor.Set(number.Transform, 0f, 0);
-        back.rightAnchor.Set(number.Transform, 1f, 0);
+        back.leftAnchor.Set(number.Transform, relative: 0f, absolute: 0);
+        back.rightAnchor.Set(number.Transform, relative: 1f, absolute: 0);
         number.isFreeSize = true;
+
         // Four digits with 10 units and a comma with 5 units are 45 units wide.
         number.intValue = "1,234";
         Assert.Equal(45, number.width);

@@ -18,12 +18,15 @@ public sealed class UIToggleEffectTests : RunTest
             effect.m_TargetUnActive = [shade];
         });
         toggle.onChange.Add(effect.OnValueChange);
+
+        // The toggle also plays a tween that moves the hand by 1 within a second, and calls a method that changes the colour of the title.
         var hand = new GameObject("hand").Add<MoveTween>(static tween => tween.to = Vector3.One);
         effect.m_TargetTweener = [hand];
         var title = new GameObject("title").Add<UILabel>();
         effect.m_NotifyTarget = title.Object.Add<LabelColor>(static colors => colors.hightlightColor = Color.Red);
         effect.m_TglOnMethod = effect.m_TglOffMethod = nameof(LabelColor.Hightlight);
         (effect.m_TglOnParam, effect.m_TglOffParam) = (["true"], ["false"]);
+
         foreach (var isOn in (bool[])[true, false, true])
         {
             toggle.value = isOn;
@@ -32,6 +35,7 @@ public sealed class UIToggleEffectTests : RunTest
             GameLoop.Step(0.25f);
             Assert.Equal(isOn ? 0.25f : 0f, hand.Transform.LocalPosition.X);
         }
+        // The lamp was active at first, so the trigger has noticed only the last change.
         Assert.Equal(1, lit);
     }
 
@@ -46,9 +50,12 @@ public sealed class UIToggleEffectTests : RunTest
         var effect = door.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetAni) = (toggle, [animation]));
         toggle.onChange.Add(effect.OnValueChange);
 
+
+        // The clip moves the door by 10 units within one second.
         toggle.value = true;
         GameLoop.Step(0.25f);
         Assert.Equal(2.5f, door.Transform.LocalPosition.X, 3);
+
         // Played backward, the clip starts at its end.
         toggle.value = false;
         GameLoop.Step(0.1f);

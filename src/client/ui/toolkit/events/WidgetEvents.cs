@@ -46,7 +46,7 @@ public sealed class WidgetEvents : Component
     /// <summary>Layers that can be touched. Layers that the camera does not show are always left out.</summary>
     public int touchableLayers = Layers.All;
 
-    /// <summary>Has the input processed in each frame, and all touches and objects forgotten when a run of the game ends.</summary>
+    /// <summary>Registers two callbacks: one processes the input of each frame, the other resets the state when a run ends.</summary>
     static WidgetEvents()
     {
         GameLoop.Add(FramePhase.WidgetEvents, Process);
@@ -81,7 +81,7 @@ public sealed class WidgetEvents : Component
             if (ReferenceEquals(before, value)) return;
             field = value;
             if (before.IsAlive()) MethodCalls.Notify(before, "OnSelect", false);
-            if (value.IsAlive() && !NotifyTargets(value, PointerMoment.Select)) MethodCalls.Notify(value, "OnSelect", true);
+            Notify(value, PointerMoment.Select, "OnSelect", true);
         }
     }
 
@@ -183,6 +183,15 @@ public sealed class WidgetEvents : Component
     }
 
     /// <summary>
+    /// Reports an event to an object that still exists. If components of the object implement <see cref="IPointerTarget"/>, they are
+    /// notified. Otherwise, the method with the given name is called on all components.
+    /// </summary>
+    static void Notify(GameObject? target, PointerMoment moment, string method, bool argument)
+    {
+        if (target.IsAlive() && !NotifyTargets(target, moment)) MethodCalls.Notify(target, method, argument);
+    }
+
+    /// <summary>
     /// Notifies the components that implement <see cref="IPointerTarget"/>, and returns true if there are any. The caller then does not
     /// notify the object by method name as well, because a button would react twice.
     /// </summary>
@@ -215,8 +224,7 @@ public sealed class WidgetEvents : Component
         touch.travel = Vector2.Zero;
         touch.isDrag = false;
         focusedObject = touch.current;
-        var pressed = touch.pressed;
-        if (pressed.IsAlive() && !NotifyTargets(pressed, PointerMoment.Down)) MethodCalls.Notify(pressed, "OnPress", true);
+        Notify(touch.pressed, PointerMoment.Down, "OnPress", true);
     }
 
     /// <summary>
@@ -249,15 +257,16 @@ public sealed class WidgetEvents : Component
     static void Release(WidgetTouch touch, bool canceled)
     {
         var pressed = touch.pressed;
-        if (pressed.IsAlive() && !NotifyTargets(pressed, PointerMoment.Up)) MethodCalls.Notify(pressed, "OnPress", false);
+        Notify(pressed, PointerMoment.Up, "OnPress", false);
         if (touch.isDrag)
         {
             var dragged = touch.dragged;
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
+            // Drop the object on the one that is under the finger now, which touch.current is.
             var isDrop = !canceled && touch.current != dragged;
             if (isDrop && dragged.IsAlive() && touch.current.IsAlive()) MethodCalls.Notify(touch.current, "OnDrop", dragged);
-            // A touch is cancelled when the window loses the focus.
-            // In that case nothing is dropped. The object below gets OnDragOut, so that it can remove its highlight.
+            // A touch is cancelled when the window loses the focus. In that case nothing is dropped. The object that has received the last
+            // OnDragOver, touch.over, gets OnDragOut, so that it can remove its highlight.
             if (canceled && dragged.IsAlive() && touch.over.IsAlive()) MethodCalls.Notify(touch.over, "OnDragOut", dragged);
         }
         else if (!canceled && pressed.IsAlive())
@@ -298,8 +307,8 @@ public sealed class WidgetEvents : Component
             var left = hovered;
             hovered = target;
             hoveredSince = Clock.RealTime;
-            if (left.IsAlive() && !NotifyTargets(left, PointerMoment.Exit)) MethodCalls.Notify(left, "OnHover", false);
-            if (target.IsAlive() && !NotifyTargets(target, PointerMoment.Enter)) MethodCalls.Notify(target, "OnHover", true);
+            Notify(left, PointerMoment.Exit, "OnHover", false);
+            Notify(target, PointerMoment.Enter, "OnHover", true);
         }
         else if (!isTooltipShown && hovered.IsAlive() && Clock.RealTime - hoveredSince > TooltipDelay)
         {

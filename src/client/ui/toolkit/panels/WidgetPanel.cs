@@ -189,14 +189,15 @@ public sealed class WidgetPanel : AnchoredRect
 
         static float OffsetOnAxis(float min, float max, float regionMin, float regionMax)
         {
-            // The content may not begin before the first limit, and not end after the second one.
-            // For content that fits, the limits are the edges of the region.
+            // Move the content if it begins before lowestMin or ends after highestMax.
+            // For content that fits, these are the edges of the region.
             var lowestMin = regionMin;
             var highestMax = regionMax;
             var size = max - min;
             if (size > regionMax - regionMin)
             {
-                // Larger content has to reach both edges of the region. The limits are its positions when it ends or begins exactly there.
+                // Larger content has to cover the whole region. So it begins at the latest where the region begins, and then ends at
+                // regionMin + size. And it ends at the earliest where the region ends, and then begins at regionMax - size.
                 lowestMin = regionMax - size;
                 highestMax = regionMin + size;
             }

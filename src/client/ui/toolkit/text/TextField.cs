@@ -289,7 +289,8 @@ public sealed class TextField : Component, IUIEventFuncRef
         for (; end < caretCharacter; end++) freeWidth -= WidthOf(end);
         for (; freeWidth < 0f && first < end; first++) freeWidth += WidthOf(first);
 
-        // Fill the free space with the characters after the caret. At the end of the text, fill it with those before the first one.
+        // Fill the free space with the characters after the caret. If the text ends before that, continue with the characters in front of
+        // the first shown one.
         for (; end < characters.Count && freeWidth >= WidthOf(end); end++) freeWidth -= WidthOf(end);
         if (end == characters.Count)
             for (; first > 0 && freeWidth >= WidthOf(first - 1); first--) freeWidth -= WidthOf(first - 1);
@@ -329,7 +330,7 @@ public sealed class TextField : Component, IUIEventFuncRef
         if (isEmpty) characters.Clear();
         var origin = label.textOrigin;
         var bottom = origin.Y - label.fontSize;
-        // Mark the text that is being composed, which replaces the selection, or else the selection.
+        // Mark the text that is being composed. It replaces the selection, so the selection is only marked when there is no such text.
         var isComposing = composed.Length > 0;
         var markedStart = line.Start;
         var markedEnd = isComposing ? line.Start + composed.Length : line.End;

@@ -24,7 +24,11 @@ public sealed class WidgetQuads
     /// <summary>For each vertex the vector from the pivot to it. With a pivot, the vertices carry these vectors as their normals.</summary>
     public readonly List<Vector3> mRtpCenterNormals = [];
 
-    /// <summary>Settings for scaling around the pivot. With a pivot, all vertices carry them as their tangent.</summary>
+    /// <summary>
+    /// Settings for scaling around the pivot. X and Y are two camera heights, and the fraction of each is the scale at this height, divided
+    /// by 100: with 200.02, the scale is 2 at a height of 200. Z and W are the camera heights at which the widget begins to fade out and is
+    /// invisible. With a pivot, all vertices carry these settings as their tangent.
+    /// </summary>
     public Vector4 mRtpcustomTangent;
 
     /// <summary>The normal of all vertices when there is no pivot.</summary>
@@ -42,7 +46,9 @@ public sealed class WidgetQuads
 
     public bool hasVertices => verts.Count > 0;
 
-    /// <summary>Sets the centre around which the shader scales the widget, and the settings for it, which Widget.shader explains.</summary>
+    /// <summary>
+    /// Sets the centre around which the shader scales the widget, and the settings as in <see cref="mRtpcustomTangent"/>.
+    /// </summary>
     public void SetPivot(Transform? newPivot, Vector4 settings)
     {
         pivot = newPivot;

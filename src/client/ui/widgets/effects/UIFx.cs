@@ -13,10 +13,10 @@ public sealed class UIFx : Widget
     /// <summary>The renderer of the effect.</summary>
     [NotExposed] public Renderer? mRender;
 
-    /// <summary>True to scale the effect once when it starts.</summary>
+    /// <summary>True to scale the effect once at its start, so that it fits the height of the camera and the shape of the screen.</summary>
     public bool bEableStartAdjustScale = true;
 
-    /// <summary>True to scale the effect again in every frame.</summary>
+    /// <summary>True to scale the effect again in every frame, because the camera or the screen may have changed.</summary>
     public bool bEableUpdate;
 
     /// <summary>

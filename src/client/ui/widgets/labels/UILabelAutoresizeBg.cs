@@ -27,7 +27,10 @@ public sealed class UILabelAutoresizeBg : Component
     /// </summary>
     public float SetText(string? text) => SetText(text, lbl, lbl2);
 
-    /// <summary>Does the same as <see cref="SetText(string)"/> with the text of the second label.</summary>
+    /// <summary>
+    /// Sets the text of the second label and resizes the picture. Returns the new width or height of the picture, or 0, like
+    /// <see cref="SetText(string)"/>.
+    /// </summary>
     public float SetText2(string? text) => SetText(text, lbl2, lbl);
 
     /// <summary>

@@ -118,8 +118,8 @@ public sealed class UILabelTweener : Component
             }
             return;
         }
-        // A letter starts when this part of the previous letter's animation is over. So the last letter ends after letterCount - 1 such
-        // steps and its own animation, which together have to take the whole duration.
+        // Each letter starts one step after the previous letter. With an overlap of 0.25, a step is 0.75 of a letter's animation. The last
+        // letter starts after letterCount - 1 steps, and ends when the whole duration is over.
         var step = 1f - animationProp.overlap;
         var letterDuration = duration / (letterCount * step + animationProp.overlap);
         for (var i = 0; i < letterCount; i++)

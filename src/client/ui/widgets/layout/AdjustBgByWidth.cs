@@ -30,8 +30,8 @@ public sealed class AdjustBgByWidth : Component
     {
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
-            // All heights and widths here are multiples of the height of the reference screen.
-            // In UI units, a window that is narrower than the reference screen is higher than it (see ScreenRoot).
+            // The unit of all heights and widths here is the height of the reference screen. This screen always fits into the window. In a
+            // tall, narrow window, it fills the whole width, and the window is higher than the reference screen.
             var aspect = UIScreen.Size.Y / UIScreen.Size.X;
             var windowHeight = MathF.Max(aspect / ReferenceAspect, 1f);
             // Without scaling, the picture is as high as the reference screen, so its width is 1 / PictureAspect. Make it as wide as the

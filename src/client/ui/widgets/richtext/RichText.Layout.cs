@@ -136,7 +136,7 @@ public partial class RichText
             case RichElementType.Text:
                 return HandleText((RichElementText)element, proxy);
             case RichElementType.Newline:
-                HandleBreak();
+                EndParagraph();
                 return true;
             case RichElementType.Image:
                 var hasImage = ((RichElementImage)element).GetImage().Length > 0;
@@ -151,14 +151,14 @@ public partial class RichText
         }
     }
 
-    /// <summary>Starts a new line at a line break of the text.</summary>
-    void HandleBreak()
+    /// <summary>Ends a paragraph at a line break in the text. The next paragraph starts in a new line.</summary>
+    void EndParagraph()
     {
         HandleNewline();
         fullText.Append('\n');
     }
 
-    /// <summary>Starts a new line below the current one.</summary>
+    /// <summary>Starts a new line below the current one. The paragraph goes on if the line was only full.</summary>
     void HandleNewline()
     {
         m_renderPos = new(0f, m_renderPos.Y - m_lineMaxHeight - m_verticalSpace);
@@ -186,7 +186,9 @@ public partial class RichText
         return true;
     }
 
-    /// <summary>Places a text word by word. Words whose label cannot be created are left out.</summary>
+    /// <summary>
+    /// Places a text word by word. Words whose label cannot be created are left out. Returns false if the proxy is not one for texts.
+    /// </summary>
     bool HandleText(RichElementText element, RichElementProxy proxy)
     {
         if (proxy is not RichElementTextProxy textProxy) return false;
@@ -207,7 +209,7 @@ public partial class RichText
             var isLastPart = lineBreak < 0;
             var part = isLastPart ? word[start..] : word[start..lineBreak];
             if (!HandleLine(part, element, proxy) || isLastPart) return;
-            HandleBreak();
+            EndParagraph();
             start = lineBreak + 1;
         }
     }

@@ -52,12 +52,15 @@ public sealed class KivuDynamicGridView : LongList
     protected override void OnViewResized(Vector2 size)
     {
         var panel = m_scroll!.panel;
-        // Measure the region as it lies before any scrolling. Only ownRegion leaves out the scroll offset.
+        // Measure the region as it lies before any scrolling. ownRegion leaves out the scroll offset. A panel without clipping has no own
+        // region: its content is visible on the whole screen, which is its shownRegion and has no scroll offset.
         var region = panel.clipping == Clipping.None ? panel.shownRegion : panel.ownRegion;
         m_scrollSize = new((int)size.X, (int)size.Y);
+        // The grid begins at the top of the region, or at its left side when scrolling horizontally.
         m_scrollHeadPos = (int)(isVertical ? region.Y + region.W / 2f : region.X - region.Z / 2f);
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return;
         var fittingCount = isVertical ? m_scrollSize.X / m_cellSize.X : m_scrollSize.Y / m_cellSize.Y;
+        // The template can set the number of cells in a line (m_rowCol). With 0, a line has as many as fit.
         m_calcRowCol = Math.Max(1, m_rowCol != 0 ? m_rowCol : fittingCount);
     }
 

@@ -155,10 +155,13 @@ public abstract class LongList : Component
         needsLayout = false;
         m_curShowingCellStartIdx = start;
         m_curShowingCellEndIdx = end;
-        // A list that fits into the view is locked, but only while its first item is shown. Otherwise the player could not scroll back to
-        // it. The view can only pass an end of the list while the items at this end are shown, so only then does it have to come back.
+        // A list that fits into the view cannot be scrolled. But if its first item is outside the view, the player has to be able to scroll
+        // back to it.
         m_scroll.locksWhileContentFits = start == 0;
-        m_scroll.correctsOvershoot = end + 1 >= DataListCount || start < 2;
+        // The list can only be moved beyond its end or its beginning while the view is near it, so only then does it have to come back.
+        var isNearEnd = end + 1 >= DataListCount;
+        var isNearBeginning = start <= 1;
+        m_scroll.correctsOvershoot = isNearEnd || isNearBeginning;
         ReleaseCellsOutside(start, end);
         for (var index = start; index <= end; index++) ShowItem(index);
         if (hasDataOrSizeChanged) OnFilled();

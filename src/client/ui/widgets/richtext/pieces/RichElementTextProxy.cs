@@ -1,8 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// Base class of proxies for texts. A text is shown by several objects: one for each word, or for each part of a word that is divided
-/// between lines.
+/// Base class of the proxies that create, measure and remove the labels of rich texts. A text is shown by several labels: one for each
+/// word, or for each part of a word that is divided between lines.
 /// </summary>
 public abstract class RichElementTextProxy : RichElementProxy
 {
