@@ -33,6 +33,8 @@ public partial class BaseUnit
                 troopHp += existingUnit.UIHp;
                 continue;
             }
+            // AddUnit creates a figure without a position. Set its position, and then call AddCombatUnit. If the troop holds a garrison or
+            // a bunker, AddCombatUnit sends the figure to its place there.
             if (troop.AddUnit(unitIds[i], unitLv, serverHp ?? troop.unitSingleHp) is not { } newUnit) continue;
             var transform = GetUnitBornTransform(newUnitCount) ?? new(newUnitPos, Quaternion.Identity, Vector3.One);
             newUnitCount++;
@@ -85,6 +87,7 @@ public partial class BaseUnit
         // A figure that has hit points again is not about to die any more.
         unit.isDoomed &= unit.ServerHp <= 0;
         unit.CalculateLogicHP();
+        // Update the health bar. With isActive: false, a hidden bar stays hidden.
         unit.RefreshHP(isActive: false);
     }
 }

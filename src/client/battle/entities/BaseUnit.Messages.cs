@@ -90,7 +90,7 @@ public partial class BaseUnit
         foreach (var unit in target.Figures)
         {
             var healedHp = Math.Clamp(unit.LogicHp + healHp, 0, unit.MaxHp);
-            // Store how much was really healed, for RecoverHp.
+            // Store how much was really healed. RecoverHp adds it to the visible hit points later, when the effect of the healing is shown.
             unit.CacheHealHp += healedHp - unit.LogicHp;
             SetLogicHp(unit, healedHp);
         }
@@ -192,6 +192,7 @@ public partial class BaseUnit
     {
         foreach (var unit in Figures)
         {
+            // Figures recover only while there is no battle.
             if (!IsBattle) unit.CalculateLogicHP();
             unit.ServerHp = unit.LogicHp;
         }

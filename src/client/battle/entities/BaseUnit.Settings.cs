@@ -125,6 +125,7 @@ public partial class BaseUnit
         building.isDoomed &= serverHp <= 0;
         building.SetMaxHp(maxHp);
         building.CalculateLogicHP();
+        // Update the health bar. With isActive: false, a hidden bar stays hidden.
         building.RefreshHP(isActive: false);
     }
 }

@@ -140,14 +140,18 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
         if (IsArmy() && _bindedCombatTroop is { } troop) troop.Teleport(troop.GetPosition(), showEffect: false);
     }
 
-    /// <summary>Updates the unit. Called once per frame.</summary>
+    /// <summary>
+    /// Updates the troop or building of this unit. Called once per frame, but while the unit is out of view, its tick group skips most
+    /// frames.
+    /// </summary>
     public void Update()
     {
         m_activationZone?.UpdateUnit(ref m_qtElem, _objPos.X, _objPos.Z);
         var deltaTime = Clock.Delta;
         if (m_tickGroup is null)
         {
-            // Without a group, an army is updated in every frame and a building never.
+            // The script that created this unit has not called CreateTickGroup. Then an army is updated in every frame, and a building
+            // never. So each building that can fight needs a group.
             if (!IsArmy()) return;
         }
         else if (!m_tickGroup.Tick(deltaTime, MustUpdate(), out deltaTime)) return;
@@ -177,6 +181,8 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>Releases all that the unit holds, so that it can be used again.</summary>
     public void OnRecycled()
     {
+        // Push returns an object to its pool at once. Troops and buildings return with PushLater at the end of the frame, because code that
+        // is running now may still use them.
         var cache = EntityAdminUtil.Cache;
         OnRemoveFromMap();
         cache.Push(m_tickGroup);

@@ -64,6 +64,7 @@ public static partial class MapUnitUtil
             ECombatUnitType.Tank => cache.Get<InstancedTank>(),
             ECombatUnitType.Artillery => cache.Get<InstancedArtillery>(),
             ECombatUnitType.TankDestroyer => cache.Get<InstancedTankDestroyer>(),
+            // A BaseBuildingCar is towed by a truck, too, so it uses the class of towed guns.
             ECombatUnitType.TowedArtillery or ECombatUnitType.BaseBuildingCar => cache.Get<InstancedTowedArtillery>(),
             ECombatUnitType.TowedTruck => cache.Get<InstancedTowedTruck>(),
             _ => cache.Get<InstancedInfantry>(),

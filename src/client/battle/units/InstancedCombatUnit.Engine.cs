@@ -32,7 +32,7 @@ public partial class InstancedCombatUnit
     /// <summary>Shows the puff of smoke of a vehicle that starts to drive, and starts the smoke that follows the vehicle.</summary>
     public void GenerateStartEngineSmoke()
     {
-        // The smoke appears at a bone, so the meshes have to be at the current position first.
+        // The smoke appears at a point of the mesh, so first move the meshes to the current position of the vehicle.
         DrawSelf();
         startSmoke = isZoomHide ? default : new(SpawnAt(ECombatUnitDummyPointSlot.EngineSmoke, _combatUnitMeshData.StartSmokeResId));
         var runSmokeResId = GetResIdRunSmoke();
@@ -73,6 +73,7 @@ public partial class InstancedCombatUnit
         if (m_runSmokeFxObj.IsAlive()) EntityAdminUtil.MyEntityAdmin.residualBodySys.AddFx(GetResIdRunSmoke(), m_runSmokeFxObj, fadeTime);
         m_runSmokeFxObj = null;
         m_runSmokeFade = null;
+        // The puff of smoke from the start ends by itself, so it is enough to forget it.
         startSmoke = default;
     }
 

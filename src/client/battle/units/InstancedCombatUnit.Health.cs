@@ -51,6 +51,7 @@ public partial class InstancedCombatUnit
 
     /// <summary>
     /// Calculates <see cref="LogicHp"/> from the last value of the server and the time for which the figure has recovered since then.
+    /// Figures do not recover during a battle.
     /// </summary>
     public virtual void CalculateLogicHP()
     {
@@ -59,6 +60,7 @@ public partial class InstancedCombatUnit
         {
             // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
             var recoverySeconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - army.RecoverTS);
+            // The recovery speed is a percentage of MaxHp per second.
             gained = (int)Math.Clamp(GetRecoverSpeed() * (MaxHp * recoverySeconds) / 100f, 0f, MaxHp);
         }
         LogicHp = Math.Min(ServerHp + gained, MaxHp);
@@ -72,6 +74,7 @@ public partial class InstancedCombatUnit
     {
         if (_troop?.BindedArmy is { IsBattle: true })
         {
+            // This field switches the light on that moves over a recovering figure.
             m_unitScanIsRecover = false;
             return;
         }
@@ -231,6 +234,7 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>Marks the figure as alive and adds it to the number of living figures in its troop.</summary>
+    /// <param name="isAttachedUnit">True for a crew member or a truck, which does not count as a figure of the troop.</param>
     public void SetAlive(bool isAttachedUnit)
     {
         m_isDead = false;
@@ -252,6 +256,7 @@ public partial class InstancedCombatUnit
             m_scale = DefaultMeshScale;
             troop.FindTroopLeader();
         }
+        // Crew members and trucks do not count as figures of the troop.
         if (isAttachedUnit) return;
         troop.AliveUnitNum--;
         troop.UpdateHeadBarPower();
@@ -333,6 +338,7 @@ public partial class InstancedCombatUnit
         {
             var isTroopNumberShown = isNumberShown && (killType & EKillType.eNotShowTroopDamage) == 0;
             var hpPartBefore = (float)troop.TroopCurHp / troop.TroopMaxHp;
+            // In spite of its name, this method changes the hit points of the whole troop.
             troop.AddTroopLeaderHP(-damage, isTroopNumberShown);
             var hpPartAfter = (float)troop.TroopCurHp / troop.TroopMaxHp;
             var isBadlyHurtNow = hpPartBefore >= BattleConst.FHeadBarInjury && hpPartAfter < BattleConst.FHeadBarInjury;

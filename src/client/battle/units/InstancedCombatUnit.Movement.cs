@@ -448,7 +448,7 @@ public partial class InstancedCombatUnit
 
     /// <summary>
     /// Returns the speed factor that keeps the figure close to its troop. The factor is 1 as long as the figure is close enough, above 1 if
-    /// it is too far behind, and below 1 if it is too far ahead.
+    /// it is too far behind, and below 1 if it is too far ahead. It is also 1 for a figure that does not face where it moves.
     /// </summary>
     static float ChaseSpeedFactor(Vector3 toChasePosition, Vector3 moveDirection, Vector3 faceDirection)
     {

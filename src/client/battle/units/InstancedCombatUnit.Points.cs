@@ -115,6 +115,7 @@ public partial class InstancedCombatUnit
             member.ownerId = ownerId;
             member.uniqueId = uniqueId;
             member.areaId = areaId;
+            // All crew members have the figure id 0. The server does not know them, so nobody has to find them by their ids.
             member.Init(
                 _troop, unitId: 0, armyId, _guildId, soldierLevel: 1, serverHp: CrewHp, maxHp: CrewHp, isAttachedUnit: true);
             member.attachedDummyPointSlot = seat.dummyPointSlot;

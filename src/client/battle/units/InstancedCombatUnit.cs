@@ -25,7 +25,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Length of one section of the figure's tracks on the ground.</summary>
     const float TrackStepLength = 1f;
 
-    /// <summary>How far the texture of the tracks advances with each section.</summary>
+    /// <summary>How far the texture of the tracks advances in each section, as a fraction of the texture's length.</summary>
     const float TrackPictureStep = 0.5f;
 
     /// <summary>Shader parameters of the light that moves over a figure, see <see cref="E_UnitScan"/>.</summary>
@@ -100,9 +100,11 @@ public partial class InstancedCombatUnit : InstancedCharacter
     /// <summary>Not used by the client, but scripts can read it.</summary>
     internal float _power = 1f;
 
-    /// <summary>Number of figures in the troop when <see cref="_uTypeCount"/> was last counted.</summary>
-    internal int troopUnitCount;
+    /// <summary>The stored result of <see cref="uTypeCount"/>: the number of figures of the same kind in the troop.</summary>
     internal int _uTypeCount;
+
+    /// <summary>The number of all figures in the troop when <see cref="_uTypeCount"/> was last updated.</summary>
+    internal int troopUnitCount;
 
     /// <summary>Health bar, badge and damage numbers above the figure.</summary>
     internal UnitSign m_UI = null!;
@@ -326,6 +328,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var previousFactor = m_scaleFromCam;
+        // A figure that is not the leader any more returns to its normal size at once.
         if (!isTroopLeader) m_scaleFromCam = MathF.Min(m_scaleFromCam, 1f);
         else if (m_scaleFromCam != CamLv1Scale)
         {
@@ -437,6 +440,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         _animationSystem = _animationSystem.Renew();
         TryCreateAttachedCombatUnits();
         TrySetAttachedEnableDraw(isEnableDraw);
+        // Draw attention to the new mesh with the same light as after a level-up.
         PlayAnimationLvUp();
     }
 
@@ -466,9 +470,10 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual void ChangeStateToPerform(Vector3 inTargetPos, Vector3? inTargetRot) { }
 
     /// <summary>
-    /// Returns the colour in which the figures of an army are tinted: that of enemies for a monster that belongs to another alliance,
-    /// otherwise that of friends.
+    /// Returns the colour in which the figures of an army are tinted: that of enemies for the monster of an alliance to which the player
+    /// does not belong, otherwise that of friends.
     /// </summary>
+    /// <param name="guildId">Id of the alliance to which the army belongs.</param>
     [NotExposed]
     public static Color TintOf(BaseUnit? army, uint guildId)
     {
@@ -480,6 +485,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
     void LoadMesh(Color color)
     {
         _combatUnitMeshData = DataCacheUtil.InitMeshData(m_armyMeshId, color) ?? CombatUnitDataProxy.DefaultVal;
+        // Log a missing mesh only once for each kind of army. Add returns false if the id is already in the set.
         var isMeshMissing = _combatUnitMeshData.MeshNames is null;
         if (isMeshMissing && EntityAdminUtil.MyEntityAdmin.dataCacheComp.unseenArmies.Add(_armyDataId))
             DebugUtil.LogE($"Army {_armyDataId} can't be seen: there is no mesh {m_armyMeshId}.");
@@ -487,6 +493,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         m_character = EntityAdminUtil.Cache.Get<InstancedThread.Character>();
         m_character.Init(_combatUnitMeshData.MeshNames ?? [], color);
         m_unitScanType = E_UnitScan.none;
+        // Ordinary monsters have weaker colours. Monsters of an alliance have the full colour of friends or enemies.
         if (_troop?.BindedArmy is { isAllianceMonster: false } army) SetEnemyDesaturate(army.isMonster);
         InitAttachments(_combatUnitMeshData.AttachmentDatas);
     }
@@ -529,7 +536,7 @@ public partial class InstancedCombatUnit : InstancedCharacter
         UIHp = LogicHp;
     }
 
-    /// <summary>Resets the targets of the figure and everything that concerns its death.</summary>
+    /// <summary>Resets the targets of the figure, the sinking of its dead body, and its visibility.</summary>
     void ResetFight()
     {
         m_attackTarget = null;

@@ -36,6 +36,7 @@ public sealed partial class CombatBuildingIns
         {
             // Limit both values, so that a wrong clock neither takes hit points away nor adds more than the maximum.
             var seconds = Math.Max(0L, TimeStampUtil.GetServerTime() / 1000 - unit.RecoverTS);
+            // RecoverSpeed is a percentage of MaxHp per second.
             gained = (int)Math.Clamp(RecoverSpeed * (MaxHp * seconds) / 100f, 0f, MaxHp);
         }
         LogicHp = Math.Min(ServerHp + gained, MaxHp);
@@ -87,6 +88,7 @@ public sealed partial class CombatBuildingIns
     {
         LogicHp = 0;
         if (MapUnitUtil.IsSelfOwned(ownerId)) AddBuildingDamageNum(UIHp);
+        // Update the health bar. With isActive: false, a hidden bar stays hidden.
         RefreshHP(isActive: false);
         // Clear applies the hits of this building that were not shown yet. Scripts that react to a death can then release the building,
         // which sets combatBuildingFSM to null.
@@ -109,7 +111,7 @@ public sealed partial class CombatBuildingIns
 
     /// <summary>
     /// Chooses the current target and returns it: the target of the next reported hit, or else the target that the server has chosen.
-    /// Reported hits that need no shot are applied at once. This can run scripts.
+    /// Reported hits that need no shot, for example because their target is already dead, are applied at once. This can run scripts.
     /// </summary>
     public override InstancedCombatUnit? SearchEnemy()
     {
@@ -131,6 +133,8 @@ public sealed partial class CombatBuildingIns
     /// <summary>
     /// Returns where a shot hits the building: a named point on the side of the attacker, or the middle if there are no such points.
     /// </summary>
+    /// <param name="inAttackerAreaId">Id of the map node on which the attacker stands.</param>
+    /// <param name="inDummyType">An <see cref="ECombatUnitDummyPointSlot"/>: only points of this kind are chosen.</param>
     [NotExposed]
     public override TransformData GetBuildingHurtTrans(uint inAttackerAreaId, int inDummyType)
     {

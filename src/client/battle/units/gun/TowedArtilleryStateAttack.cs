@@ -13,7 +13,9 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
         mAgent.MainWeapon.ResetAttackInterval();
     }
 
-    /// <summary>Turns the gun towards its target and fires when it is ready.</summary>
+    /// <summary>
+    /// Turns the gun towards its target and fires when it is ready. A gun that other figures have pushed away rolls back while it reloads.
+    /// </summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -36,6 +38,7 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             weapon.ResetAttackInterval();
         }
         if (!isReloading) return;
+        // Use the time of reloading to return to the gun's place, if other figures push the gun hard.
         var pushForce = mAgent.instForceManager.GetRepulsiveForce(blockOther: false).Length();
         if (pushForce > PushForceLimit) FSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
     }

@@ -33,7 +33,8 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
     {
         base.Update(dt);
         var target = mAgent.SearchEnemy();
-        // SearchEnemy applies reported hits that need no shot. Scripts that react to a death may then have ended this state.
+        // SearchEnemy applies reported hits whose target is already dead, because no shot will follow. Their splash damage can kill other
+        // figures, and scripts that react to a death may then have ended this state.
         if (!IsActive()) return;
         mAgent.UpdateEmbattlePos(dt, target);
         secondsLeft -= dt;

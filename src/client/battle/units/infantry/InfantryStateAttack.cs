@@ -26,6 +26,7 @@ public sealed class InfantryStateAttack : FSMStateBase<InstancedInfantry>
         if (!IsActive()) return;
         if (!mAgent.SecondaryWeapon.IsReloadingWeapon())
         {
+            // A grenade is ready. PrepareAttack then chooses the state that throws it.
             FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
             return;
         }

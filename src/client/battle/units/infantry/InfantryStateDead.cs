@@ -7,7 +7,7 @@ namespace Trelm.Battle;
 /// <summary>The soldier dies. It falls to the ground, or an explosion throws it into the air.</summary>
 public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
 {
-    /// <summary>Shows the death of the soldier, and reports it to the scripts.</summary>
+    /// <summary>Shows the death of the soldier, removes the soldier from its troop, and reports the death to the scripts.</summary>
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
@@ -18,7 +18,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
         if (isThrown)
         {
             mAgent.animationSys.SetIsDeathFly(true);
-            // Turn the body in the direction in which it flies.
+            // m_shellPos is not a position, but the direction in which the explosion throws the body.
             mAgent.RotTo(mAgent.m_shellPos);
             FSM.ChangeState(InfantryFSM.E_State.DeadParabola);
         }
@@ -34,7 +34,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
             var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
             mAgent.rotation = Rotation.AngleAxis(turn, Vector3.UnitY) * mAgent.rotation;
         }
-        mAgent.Remove();
+        mAgent.HandOverBody();
         LuaFunctionCallUtil.Notify(LuaMgr.Running?.LuaFuncTroopUnitDead, (int)mAgent.uType, mAgent.m_position, mAgent);
     }
 

@@ -36,8 +36,9 @@ public sealed class InfantryStateDeadParabola : FSMStateBase<InstancedInfantry>
         beginTime = Clock.RealTime;
         start = mAgent.m_position;
 
-        var isShellKnown = mAgent.m_shellPos != Vector3.Zero;
-        var throwDirection = isShellKnown ? (mAgent.m_shellPos with { Y = 0f }).Normalised() : mAgent.GetForward();
+        // m_shellPos is the direction in which the explosion throws the body, or zero if it is unknown.
+        var isDirectionKnown = mAgent.m_shellPos != Vector3.Zero;
+        var throwDirection = isDirectionKnown ? (mAgent.m_shellPos with { Y = 0f }).Normalised() : mAgent.GetForward();
         var turn = RandTool.RandRangeFloat(-mesh.DeathAngleRandom, mesh.DeathAngleRandom);
         direction = Vector3.Transform(throwDirection, Rotation.AngleAxis(turn, Vector3.UnitY));
 

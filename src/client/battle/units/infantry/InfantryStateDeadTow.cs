@@ -31,7 +31,7 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
         mAgent.animationSys.SetIsDeathSlide(true);
     }
 
-    /// <summary>Moves the sliding body until it stops. Then the time until it is removed begins.</summary>
+    /// <summary>Moves the sliding body until it stops. Only then does the time begin for which the body stays on the battlefield.</summary>
     public override void Update(float dt)
     {
         base.Update(dt);
@@ -44,8 +44,9 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
         mAgent.SetPosition(start + direction * distance);
         if (time < stopTime) return;
         isSliding = false;
+        // Let the time run from now on, and start it again from the beginning.
         mAgent.IsUnitUpdateResidual = true;
-        mAgent.Remove();
+        mAgent.HandOverBody();
     }
 
     public override bool CanChange(int iToStateID) => false;

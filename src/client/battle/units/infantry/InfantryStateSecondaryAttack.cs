@@ -28,6 +28,7 @@ public sealed class InfantryStateSecondaryAttack : FSMStateBase<InstancedInfantr
             mAgent.animationSys.SetIsSecondaryWeaponFire(true);
             weapon.ResetAttackInterval();
         }
+        // After the throw, AttackMove lets the soldier walk about, or leads back to the attack with the main weapon.
         if (isReloading) FSM.ChangeState(InfantryFSM.E_State.AttackMove);
     }
 

@@ -56,6 +56,7 @@ public sealed class InstancedInfantry : InstancedFighter
         if (_troop is { isInfantryBunker: true }) return AttackMove.None;
         var distance = Vector2.Distance(TroopPlace.XZ(), position2D);
         if (distance > ConstantDefine.kBaseDistHalfCell) return AttackMove.Return;
+        // A soldier walks about only while no reported hit is waiting for its shot.
         var canWander = m_attackMoveTime > 0f && m_damageMgr.Count == 0 && distance < m_attackMoveDist;
         return canWander ? AttackMove.Wander : AttackMove.None;
     }
@@ -64,9 +65,10 @@ public sealed class InstancedInfantry : InstancedFighter
     internal Vector3 TroopPlace => _troop?.GetPosition() ?? m_position;
 
     /// <summary>
-    /// Moves the dead body to <see cref="ResidualBodySystem"/>, which removes it after a while. A second call starts this time again.
+    /// Removes the dead soldier from its troop and hands the body over to <see cref="ResidualBodySystem"/>, which releases it after some
+    /// time. A second call starts this time again.
     /// </summary>
-    internal void Remove()
+    internal void HandOverBody()
     {
         var delay = MeshDataProxy.DeathRemoveDelay is [var shortest, var longest, ..] ? RandTool.RandRangeFloat(shortest, longest) : 0f;
         RemoveFromTroop(delay);
@@ -75,7 +77,6 @@ public sealed class InstancedInfantry : InstancedFighter
     /// <summary>Loads the weapons, and chooses how the soldier walks about during this fight.</summary>
     protected override void LoadWeapons()
     {
-        // Choose where the soldier walks about during this fight.
         m_attackMoveDist = RandTool.RandRangeFloat(0f, ConstantDefine.kInfantryAttackMoveDist);
         m_attackMoveTime = ConstantDefine.kInfantryAttackMoveTime;
         m_attackMoveDir = Rotation.AngleAxis(RandTool.RandRangeFloat(0f, 360f), Vector3.UnitY).Forward();

@@ -139,6 +139,7 @@ public sealed class CombatOfficerIns
     /// </summary>
     static void ShowAtOnce(InstancedCombatUnit target, List<uint>? deathIds)
     {
+        // The damage is already subtracted from the current hit points, so apply only the deaths, and then show the current hit points.
         MapUnitUtil.GetUnit(target.ownerId, target.uniqueId)?.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds);
         if (target.Troop?.m_units is not { } victims) target.ShowCurrentHp();
         else foreach (var victim in victims) victim.ShowCurrentHp();

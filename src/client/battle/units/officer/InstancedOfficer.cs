@@ -109,7 +109,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         }
         Place(target);
         PlayAnimationPercent(SkillData.SkillAnimIndex, looping: false, percent: 0f, speedScale: 1f);
-        // A delay of 0 means that this figure does not show the impact, or does not apply the damage.
+        // Mark the parts that this figure leaves out as already done. Without a model, the figure does not fire. A delay of 0 means that it
+        // does not show the impact, or does not apply the damage.
         var hasNoImpact = SkillData.SkillHitDelay == 0f;
         var hasNoDamage = SkillData.DamageDelay == 0f;
         Begin(hadFired: !IsHaveArmyMesh(), hadHurt: hasNoImpact, hadDamage: hasNoDamage, hadDisappear: false);
@@ -123,7 +124,8 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         _skillRecoverTarget = target;
         _SkillRecoverHp = healHp;
         _SkillTroopRecoverHp = troopHealHp;
-        // Healing has no impact and no figure that fades out, so these parts count as over. The healing is applied in place of the damage.
+        // A skill that damages shows an impact and a figure that fades out at the end. Healing has neither, so mark both as already done.
+        // The healing is applied at the time that is configured for the damage.
         if (_troop is not null && IsInShowFXLayer) Begin(hadFired: false, hadHurt: true, hadDamage: false, hadDisappear: true);
         else ApplyEffect();
     }
@@ -222,7 +224,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         return target.isDraw || target.uType == ECombatUnitType.Building || target.isInGarrison || target.isFxForcedDraw;
     }
 
-    /// <summary>Starts the time of the skill.</summary>
+    /// <summary>Starts to show the skill. Each argument is true if that part of the skill is left out.</summary>
     void Begin(bool hadFired, bool hadHurt, bool hadDamage, bool hadDisappear)
     {
         _hadFired = hadFired;
@@ -296,6 +298,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         m_position += Vector3.Transform(SkillData.ExtraPos, m_rotation);
         if (SkillData.RadomDir != 0f)
         {
+            // Turn the figure by a random angle, so that it does not point exactly at the target.
             var turn = RandomSource.Range(-SkillData.RadomDir, SkillData.RadomDir);
             RotTo(Vector3.Transform(direction, Rotation.AngleAxis(turn, Vector3.UnitY)));
         }
@@ -321,7 +324,9 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         var toTarget = target.m_position - m_position;
         var direction = toTarget.Normalised();
         var side = Vector3.Cross(direction, Vector3.UnitY);
-        var lengthMiss = RandTool.RandRangeFloat(-MathF.Min(toTarget.Length(), Weapon.HitGroundMissLength), Weapon.HitGroundMissLength);
+        // The impact can fall short of the target by this distance, but not by more than the distance to this figure.
+        var maxShortfall = MathF.Min(toTarget.Length(), Weapon.HitGroundMissLength);
+        var lengthMiss = RandTool.RandRangeFloat(-maxShortfall, Weapon.HitGroundMissLength);
         var widthMiss = RandTool.RandRangeFloat(-Weapon.HitGroundMissWidth, Weapon.HitGroundMissWidth);
         var position = target.GetBasePos() + direction * lengthMiss + side * widthMiss;
         var effect = Weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome);

@@ -10,9 +10,10 @@ public sealed class TankStateDead : VehicleStateDead<InstancedTank>
 
     public override bool CanChange(int iToStateID) => iToStateID == (int)TankFSM.E_State.DeadTurretParabola;
 
-    protected override void Begin(int animationIndex, float grayTime)
+    /// <summary>Changes to another state if the turret is blown off. That state moves the turret.</summary>
+    protected override void OnDeathAnimationStarted(int animationIndex, float grayTime)
     {
         if (animationIndex == TurretBlownOff) FSM.ChangeState(TankFSM.E_State.DeadTurretParabola, new() { floatVal1 = grayTime });
-        else base.Begin(animationIndex, grayTime);
+        else base.OnDeathAnimationStarted(animationIndex, grayTime);
     }
 }

@@ -78,6 +78,7 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         }
         else
         {
+            // The turret has landed. Play the last clip of the tank, and let the effect on the turret end soon.
             offset.Y = floor;
             isFlying = false;
             mAgent.animationSys.SetVehicleDeath2End(true);

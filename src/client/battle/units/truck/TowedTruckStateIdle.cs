@@ -25,6 +25,7 @@ public sealed class TowedTruckStateIdle : FSMStateBase<InstancedTowedTruck>
     public override void Update(float dt)
     {
         base.Update(dt);
+        // The truck can move only with a folded gun.
         if (!mAgent.IsGunFolded) return;
         var gunPosition = mAgent.m_followUnitCenterPos;
         if (Vector2.Distance(gunPosition.XZ(), _targetPos.XZ()) > ConstantDefine.kBaseBuildingCarNearByDist)

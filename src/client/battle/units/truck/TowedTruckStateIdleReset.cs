@@ -22,6 +22,7 @@ public sealed class TowedTruckStateIdleReset : FSMStateBase<InstancedTowedTruck>
     public override void Update(float dt)
     {
         base.Update(dt);
+        // The truck can move only with a folded gun.
         if (!mAgent.IsGunFolded) return;
         var place = mAgent.GetFinalPos(withOffset: true);
         var gunPosition = mAgent.m_followUnitCenterPos;

@@ -39,6 +39,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
     public override void Update(float dt)
     {
         base.Update(dt);
+        // The truck can move only with a folded gun. FoldGun starts to fold the gun if necessary.
         if (!mAgent.FoldGun()) return;
         mAgent.UpdateRunSmoke();
         _time += dt;
@@ -53,6 +54,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         }
         if (mAgent.IsInTroopRadius(ArrivalDistance)) _isArrived = true;
 
+        // With E_Forward, the truck drives only straight ahead while it turns. With E_ForceDir, it can also move sideways.
         var isBaseCar = mAgent.m_followUnit?.uType == ECombatUnitType.BaseBuildingCar;
         var style = isBaseCar ? EMoveStyle.E_Forward : EMoveStyle.E_ForceDir;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.position, _time);

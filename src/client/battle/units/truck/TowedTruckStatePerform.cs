@@ -23,6 +23,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
     public override void Update(float dt)
     {
         base.Update(dt);
+        // The truck can move only with a folded gun. FoldGun starts to fold the gun if necessary.
         if (!mAgent.FoldGun()) return;
         var target = mParams.vec3Val1;
         if (!mAgent.IsApproachPos(target))

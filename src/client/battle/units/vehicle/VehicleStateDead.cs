@@ -50,9 +50,11 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
     /// </summary>
     public override bool CanChange(int iToStateID) => false;
 
-    /// <summary>Called when a death animation starts. A subclass can change to another state for one of the animations.</summary>
+    /// <summary>
+    /// Called when a death animation starts. Starts the time until the wreck turns grey. A subclass can change to another state instead.
+    /// </summary>
     /// <param name="grayTime">Seconds until the wreck turns grey.</param>
-    protected virtual void Begin(int animationIndex, float grayTime) => wreckTimer.Start(grayTime);
+    protected virtual void OnDeathAnimationStarted(int animationIndex, float grayTime) => wreckTimer.Start(grayTime);
 
     /// <summary>Shows how the vehicle dies. Returns the seconds until the wreck is removed.</summary>
     float ShowDeath(EKillType killType)
@@ -69,7 +71,8 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
             return 0f;
         }
         var grayTime = animationIndex < mesh.DarkMoment?.Count ? mesh.DarkMoment[animationIndex] : 0f;
-        Begin(animationIndex, grayTime);
+        // The wreck turns grey after this time.
+        OnDeathAnimationStarted(animationIndex, grayTime);
         if (animationIndex == 0) mAgent.animationSys.SetVehicleDeath1(true);
         else if (animationIndex == 1) mAgent.animationSys.SetVehicleDeath2(true);
         else mAgent.animationSys.SetVehicleDeath3(true);
