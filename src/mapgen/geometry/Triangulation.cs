@@ -109,7 +109,8 @@ sealed partial class Triangulation
         Connect(point, a, b);
         Connect(point, b, c);
         Connect(point, c, a);
-        searchStart = thirdCorners.ContainsKey((point, a)) ? (point, a) : (point, b);
+        // The search for the next triangle starts at one of the new triangles around the point.
+        searchStart = (point, a);
     }
 
     /// <summary>
@@ -360,7 +361,8 @@ sealed partial class Triangulation
         if (!isCommonCorner) return false;
         var distanceA = SquaredDistance(points[corner], points[a]);
         var distanceB = SquaredDistance(points[corner], points[b]);
-        // The distances are equal except for rounding. In a corner with an angle below 60 degrees, the edge is shorter than they are.
+        // AddPointOnSide cuts both sides of a sharp corner at the same distance from it, so the distances differ only by rounding. In a
+        // corner with an angle below 60 degrees, the edge is shorter than these distances.
         return Math.Abs(distanceA - distanceB) < 0.001 * distanceA && SquaredDistance(points[a], points[b]) < distanceA;
     }
 

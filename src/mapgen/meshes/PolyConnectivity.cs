@@ -16,7 +16,7 @@ public class PolyConnectivity : ArrayKernel
 
     /// <summary>
     /// Room in <see cref="m_nextCache"/> for each corner of a face. A corner needs at most three links for moved faces
-    /// (<see cref="MoveFacesBetweenSides"/>), and at most three for its own sides (<see cref="LinkCorner"/>).
+    /// (<see cref="PlanFaceMoves"/>), and at most three for its own sides (<see cref="LinkCorner"/>).
     /// </summary>
     const int LinksPerCorner = 6;
 
@@ -54,7 +54,7 @@ public class PolyConnectivity : ArrayKernel
         // Check whether the face fits. Nothing in the mesh changes before this is certain.
         if (!FindExistingSides(vertexIdx)) return -1;
         var linkCount = 0;
-        if (!MoveFacesBetweenSides(ref linkCount)) return -1;
+        if (!PlanFaceMoves(ref linkCount)) return -1;
 
         for (var i = 0; i < n; i++)
             if (m_edgeData[i].is_new) m_edgeData[i].heh = NewEdge(vertexIdx[i], vertexIdx[(i + 1) % n]);
@@ -191,11 +191,11 @@ public class PolyConnectivity : ArrayKernel
 
     /// <summary>
     /// Prepares the corners at which both sides of the new face exist already. Around such a vertex, there can be several gaps between the
-    /// existing faces, and the new face fills one of them. If other faces lie between its two sides, these faces are moved to another gap,
-    /// so that the second side can follow the first. Returns false when there is no other gap.
+    /// existing faces, and the new face fills one of them. If other faces lie between its two sides, these faces have to move to another
+    /// gap, so that the second side can follow the first. The links for this are only recorded. Returns false when there is no other gap.
     /// </summary>
     /// <param name="linkCount">Number of recorded links. They are set only when the face is sure to fit.</param>
-    bool MoveFacesBetweenSides(ref int linkCount)
+    bool PlanFaceMoves(ref int linkCount)
     {
         for (var i = 0; i < m_edgeData.Length; i++)
         {
@@ -203,7 +203,8 @@ public class PolyConnectivity : ArrayKernel
             if (before.is_new || after.is_new) continue;
             if (GetNextHalfedgeH(before.heh) == after.heh) continue;
 
-            // Each gap begins with a half-edge on the boundary that ends at the vertex. Search for one besides that of the new face.
+            // Each gap around the vertex begins with a half-edge on the boundary that ends at the vertex. The gap of the new face begins
+            // with the side before the corner, so search for another one.
             var gapStart = after.heh ^ 1;
             do
             {
@@ -212,7 +213,8 @@ public class PolyConnectivity : ArrayKernel
             while (!IsBoundaryHalfedge(gapStart));
             if (gapStart == before.heh) return false;
 
-            // The first two links insert the faces between the sides into the gap that was found. The third one connects the two sides.
+            // Move the faces between the two sides into this gap: the boundary now leads from the start of the gap around these faces, and
+            // then on as before. The third link connects the two sides of the new face.
             m_nextCache[linkCount++] = new(gapStart, GetNextHalfedgeH(before.heh));
             m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), GetNextHalfedgeH(gapStart));
             m_nextCache[linkCount++] = new(before.heh, after.heh);
@@ -222,7 +224,8 @@ public class PolyConnectivity : ArrayKernel
 
     /// <summary>
     /// Records the links between the sides before and after a corner of the new face, and between the half-edges on their outside. They are
-    /// set only when all corners are done, because each corner has to read the old links.
+    /// set only when all corners are done, because each corner has to read the old links. The vertex must refer to a half-edge that remains
+    /// on the boundary of the mesh, so it gets another one where necessary.
     /// </summary>
     /// <param name="vh">The vertex at the corner.</param>
     void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int linkCount)
@@ -231,6 +234,7 @@ public class PolyConnectivity : ArrayKernel
         switch (before.is_new, after.is_new)
         {
             case (false, false):
+                // PlanFaceMoves has already taken care of the links between two existing sides.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.
@@ -264,8 +268,8 @@ public class PolyConnectivity : ArrayKernel
         public bool is_new;
 
         /// <summary>
-        /// True when the vertex at the start of this side refers to it. The side is no longer on the boundary then, so the vertex needs
-        /// another half-edge.
+        /// True when the vertex at the start of this side refers to it. Once the new face is added, the side is no longer on the boundary
+        /// of the mesh, so the vertex needs another half-edge.
         /// </summary>
         public bool needs_adjust;
     }

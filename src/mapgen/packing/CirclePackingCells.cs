@@ -108,8 +108,8 @@ public partial class CirclePackingCells(CirclePackingCells.RandomMethod method)
     {
         var point = new Vector2(x, y);
         var cell = GetCellCoord(point);
-        // A point that is outside the rectangle on both its left and its lower side never finds a circle. All other points outside do, if a
-        // circle near the border reaches them.
+        // Points outside the rectangle also find the circles near its border. Only a point that is both left of and below the rectangle
+        // never finds one. There is no technical reason for this exception, but callers may rely on it.
         if (cell is { X: < 0, Y: < 0 }) return null;
         foreach (var id in TravelCircle(x, y, 1))
             if (id >= 0 && Vector2.Distance(circles[id].center, point) <= basicCircleRadius) return circles[id];

@@ -50,7 +50,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // The list of another button may still be open, so close the list that is drawn next. With two lists, this is the other one.
+            // The list of another button may still be open. Only the list that is drawn next is closed. With two lists, this is the right
+            // one. With more, another list can stay open until a touch ends.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

@@ -133,6 +133,7 @@ public sealed partial class MobileDebugger
         {
             featureLevel = level;
             LuaFunctionCallUtil.Call(scripts.LuaFuncSetQuality, (int)level);
+            // Apply the frame rate again. This calls the listener that selects the current rate in the list above.
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FPS);
         }
         var textures = (TextureQuality)Choose(textureQualityPop, (int)textureQuality);
@@ -158,6 +159,7 @@ public sealed partial class MobileDebugger
         if (resolution == dynamicResolutionScale) return;
         dynamicResolutionScale = resolution;
         if (DynamicResolutionCtrl.Instance is { } control) control.dynamicScale = resolution;
+        // The texture in which the camera draws still contains the picture in the old resolution.
         ClearCamera();
     }
 

@@ -3,17 +3,18 @@ using Trelm.UI;
 namespace Trelm.Tools;
 
 /// <summary>
-/// A tool that shows how the light of a scene changes from one setting to another, as it does when the weather changes. Do not use it in
-/// the same scene as a <see cref="WeatherConfig"/>, because both set the light in every frame.
+/// A tool that shows how the light of a scene changes from a first light ("begin") to a second one ("end"), as it does when the weather
+/// changes. A slider selects how far the light has changed. Do not use this tool in the same scene as a <see cref="WeatherConfig"/>,
+/// because both set the light in every frame.
 /// </summary>
 public sealed class LightConfig : Component
 {
-    /// <summary>Colours of the ambient light from sky, equator and ground at the beginning of the change.</summary>
+    /// <summary>Colours of the ambient light from sky, equator and ground in the first of the two lights.</summary>
     readonly Color[] envLightIntensity = new Color[3];
     ParticleGrid? grid;
     ValueSlider? slider;
 
-    /// <summary>Brightness of the sun at the beginning of the change.</summary>
+    /// <summary>Brightness of the sun in the first of the two lights.</summary>
     float dirLightIntensity;
 
     /// <summary>Seconds since the curves started.</summary>
@@ -30,7 +31,9 @@ public sealed class LightConfig : Component
     public Fog fog = new();
     public GameObject? particle;
 
-    /// <summary>When true, the curves change the brightness over time, starting from the light at the beginning of the change.</summary>
+    /// <summary>
+    /// When true, the curves set the brightness over time instead of the slider. They are factors for the first of the two lights.
+    /// </summary>
     public bool triggerCurve;
 
     public Curve directionalLightCurve = new(), environmentlLightCurve = new();
@@ -84,7 +87,7 @@ public sealed class LightConfig : Component
         Lighting.FogDensity = fog.density;
     }
 
-    /// <summary>Stores the light at the beginning of the change, which the curves scale later.</summary>
+    /// <summary>Stores the first of the two lights, which the curves change later.</summary>
     protected override void OnStarted()
     {
         dirLightIntensity = directionalLight.intensityBegin;
@@ -92,6 +95,7 @@ public sealed class LightConfig : Component
         envLightIntensity[1] = envLight.equatorColorBegin;
         envLightIntensity[2] = envLight.groundColorBegin;
         slider = Object.GetBelow<ValueSlider>();
+        // Create the weather effects in the first frame in which the tool is on.
         updateOnce = true;
     }
 
@@ -100,6 +104,7 @@ public sealed class LightConfig : Component
     {
         if (!isTrigger)
         {
+            // The tool is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
             grid?.SetActive(false);
             if (triggerCurve) time = 0f;
             updateOnce = true;
@@ -137,7 +142,7 @@ public sealed class LightConfig : Component
         Lighting.AmbientGround = Between(envLight.groundColorBegin, envLight.groundColorEnd);
     }
 
-    /// <summary>Multiplies the light at the beginning of the change with the current values of the curves.</summary>
+    /// <summary>Multiplies the first of the two lights with the current values of the curves.</summary>
     void FollowCurves()
     {
         if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = dirLightIntensity * directionalLightCurve.Evaluate(time);
@@ -150,9 +155,9 @@ public sealed class LightConfig : Component
         Color Scaled(Color color) => (color * ambient) with { A = 1f };
     }
 
-    /// <summary>How far the light has changed, from 0 at the beginning to 1 at the end.</summary>
+    /// <summary>How far the light has changed, from 0 for the first light to 1 for the second one.</summary>
     float Progress => slider.IsAlive() ? slider.value : 0f;
 
-    /// <summary>Returns the colour that fits the slider's position between begin and end. The result is always opaque.</summary>
+    /// <summary>Blends two colours according to the position of the slider. The result is always opaque.</summary>
     Color Between(Color begin, Color end) => Color.Lerp(begin, end, Progress) with { A = 1f };
 }

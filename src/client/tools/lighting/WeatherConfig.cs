@@ -134,6 +134,7 @@ public sealed class WeatherConfig : Component
     {
         if (!isTrigger)
         {
+            // The tool is off. When it is switched on again, the effects are created anew, and the curves start from their beginning.
             grid?.SetActive(false);
             if (triggerCurve) time = 0f;
             updateOnce = true;

@@ -16,8 +16,9 @@ public static class Csv2LuaUtil
     static readonly string[] keptFileNames = ["Daynight", "TransTable", "md5"];
 
     /// <summary>
-    /// For each table, the fields whose texts get their localization keys before all other texts. Only <see cref="UpdateLuaTable"/> reads
-    /// this list from its file; <see cref="Csv2LuaTable"/> uses what the last update has read.
+    /// For each table, the fields whose texts get their localization keys before all other texts. Equal texts share a key, which is named
+    /// after the field that comes first. Only <see cref="UpdateLuaTable"/> reads this list from its file; <see cref="Csv2LuaTable"/> uses
+    /// what the last update has read.
     /// </summary>
     static Dictionary<string, List<string>> ms_dicCsvLocalization = [];
 
@@ -25,7 +26,8 @@ public static class Csv2LuaUtil
 
     static string HashPath => ProjectFolder.Find(HashFile);
 
-    /// <summary>Converts all tables, whether they have changed or not.</summary>
+    /// <summary>Converts all tables, whether they have changed or not. The first invalid table ends the conversion.</summary>
+    /// <returns>True if all tables were converted. False if a table is invalid, or if there is no folder with tables.</returns>
     public static bool Csv2LuaTable()
     {
         if (!CheckDirectories()) return false;
@@ -43,8 +45,12 @@ public static class Csv2LuaUtil
     }
 
     /// <summary>
-    /// Converts the tables that have changed since the last update. In the scripts, each text is written next to its localization key.
+    /// Converts the tables that have changed since the last update. In the scripts, each text is written next to its localization key. The
+    /// first invalid table ends the conversion.
     /// </summary>
+    /// <returns>
+    /// True if all changed tables were converted, or if there were none. False if a table is invalid, or if there is no folder with tables.
+    /// </returns>
     public static bool UpdateLuaTable()
     {
         if (!CheckDirectories()) return false;
@@ -157,7 +163,7 @@ public static class Csv2LuaUtil
         return hashes;
     }
 
-    /// <summary>Reads for each table the fields whose texts get their localization keys first.</summary>
+    /// <summary>Reads the list <see cref="ms_dicCsvLocalization"/>. Each line of its file names a table and one of its fields.</summary>
     static Dictionary<string, List<string>> ReadLocalization()
     {
         Dictionary<string, List<string>> fieldsByTable = [];

@@ -129,7 +129,10 @@ sealed class DesignerTable
     }
 
     /// <summary>Writes the table as a Lua script.</summary>
-    /// <param name="first">Names of fields whose texts get their localization keys before all other texts.</param>
+    /// <param name="first">
+    /// Names of fields whose texts get their localization keys before all other texts. Equal texts share a key, which is named after the
+    /// field that comes first.
+    /// </param>
     /// <param name="showsTexts">True to write each text next to its localization key.</param>
     /// <exception cref="InvalidDataException">A cell is invalid. The entries before it have already been written.</exception>
     public void Write(TextWriter writer, IEnumerable<string> first, bool showsTexts)
@@ -140,7 +143,8 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // The outermost table contains the keys of the first key column. A table with text keys counts towards MaxConstants.
+        // A Lua script can have only MaxConstants constants, and each table with text keys needs one. The keys of the outermost table are
+        // those of the first key column.
         if (HasTextKeys(level: 0)) tableCount++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])

@@ -39,7 +39,8 @@ static class LuaSource
     }
 
     /// <summary>
-    /// Returns a name as it is written in front of a table field. A text that is not a valid Lua name is put in quotes and brackets.
+    /// Returns a name as a key in a Lua table. A text that is not a valid Lua name is put in quotes and brackets, for example
+    /// <c>["2nd"]</c>.
     /// </summary>
     public static string Field(string name) =>
         IsName(name.AsSpan().Trim(Blanks)) ? name : new StringBuilder("[").AppendQuoted(name, '"').Append(']').ToString();

@@ -21,10 +21,12 @@ sealed class TableColumn
     static readonly string[] types = [.. valueTypes, Text, .. valueTypes.Select(static type => $"array<{type}>"), "dict"];
     static readonly string[] attributes = ["key", "client", "all", "index", "comment", "server"];
 
-    /// <summary>The name of the column as it is written in front of a Lua field.</summary>
+    /// <summary>
+    /// The name of the column as a key in a Lua table, such as <c>name</c>, or <c>["2nd"]</c> if the name itself is not valid in Lua.
+    /// </summary>
     readonly string field;
 
-    /// <summary>The name of the additional field that shows a translated text next to its key.</summary>
+    /// <summary>The key in a Lua table under which a translated text itself is shown, next to its localization key.</summary>
     readonly string shownField;
 
     /// <summary>Index of the column, starting at 0.</summary>
@@ -44,7 +46,7 @@ sealed class TableColumn
 
     /// <summary>
     /// Checks the header of a column. Throws if it is invalid. Only an error in the type of a dictionary is stored in
-    /// <see cref="typeFault"/> and reported later.
+    /// <see cref="typeFault"/> and reported with the first cell, because a table without lines is accepted with such an error.
     /// </summary>
     /// <param name="number">Index of the column, starting at 0.</param>
     public TableColumn(int number, string name, string attribute, string type)

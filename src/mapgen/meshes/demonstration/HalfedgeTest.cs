@@ -4,7 +4,7 @@ using Trelm.Map;
 namespace HalfedgeDS.Test;
 
 /// <summary>
-/// Creates simple meshes for demonstrations. When the component starts, it also tries out large arrays and a sorted list.
+/// Creates simple meshes for demonstrations. When the component starts, it also fills large arrays and a sorted list, which nothing uses.
 /// </summary>
 /// <remarks>Do not add this component to a scene of the game, because it allocates two arrays with a million map nodes each.</remarks>
 public sealed class HalfedgeTest : Component
@@ -63,7 +63,10 @@ public sealed class HalfedgeTest : Component
         m.AddFaces([0, 3, 1, 1, 3, 4, 4, 2, 1, 4, 3, 5], stride: 3);
     }
 
-    /// <summary>Tries out two ways to fill a large array, and then adds and removes entries of a sorted list.</summary>
+    /// <summary>
+    /// Fills two large arrays in different ways, and then adds and removes entries of a sorted list. The result is not used, and no time is
+    /// measured, so both times in the log are always 0.
+    /// </summary>
     protected override void OnStarted()
     {
         MapNode[] copied = new MapNode[NodeCount], fresh = new MapNode[NodeCount];
