@@ -5,10 +5,10 @@ namespace Trelm.Tests;
 /// <summary>Tests the debugging panel and its drop-down lists, and other tools for developers.</summary>
 public sealed class DebuggerTests : RunTest
 {
-    /// <summary>Height of a row in a drop-down list.</summary>
+    /// <summary>Height of the buttons, and of each entry in a drop-down list.</summary>
     const float Row = 20f;
 
-    /// <summary>Shows two drop-down lists next to each other.</summary>
+    /// <summary>Shows two drop-down lists next to each other. The left one contains the frame rates 15, 30, 60 and 250.</summary>
     sealed class Panel : Component
     {
         public readonly GUIComboBoxEnum Rate = new(typeof(MobileDebugger.FPSMode));
@@ -27,24 +27,33 @@ public sealed class DebuggerTests : RunTest
     [Fact]
     public void Only_one_drop_down_list_is_open_and_selecting_an_entry_closes_it()
     {
+        const float rateX = 10f, letterX = 70f;
+        const int button = 0, firstEntry = 1, secondEntry = 2, thirdEntry = 3;
         Gui.Start();
         var panel = new GameObject("panel").Add<Panel>();
-        Tap(10f, 10f);
-        Assert.Equal(((true, false), Row * 4f), (panel.AreOpen, panel.Rate.GetHeight(Row)));
-        Tap(70f, 10f);
+
+        // An open list shows three entries below its button.
+        TapRow(rateX, button);
+        Assert.Equal(((true, false), (1 + 3) * Row), (panel.AreOpen, panel.Rate.GetHeight(Row)));
+
+        // Opening the other list closes this one.
+        TapRow(letterX, button);
         Assert.Equal((false, true), panel.AreOpen);
-        Tap(70f, Row * 2f + 10f);
+
+        TapRow(letterX, secondEntry);
         Assert.Equal((1, (false, false)), (panel.chosenLetter, panel.AreOpen));
-        Tap(10f, 10f);
-        Tap(10f, Row + 10f);
+        TapRow(rateX, button);
+        TapRow(rateX, firstEntry);
         Assert.Equal((15, (false, false)), (panel.chosenRate, panel.AreOpen));
 
-        // Dragging scrolls to the last entry, and the list stays open until an entry is selected.
-        Tap(10f, 10f);
-        Drag(10f, Row * 3f, -Row);
+        // Dragging up by one row scrolls to the last entry, and the list stays open until an entry is selected.
+        TapRow(rateX, button);
+        Drag(rateX, thirdEntry * Row, -Row);
         Assert.Equal((15, (true, false)), (panel.chosenRate, panel.AreOpen));
-        Tap(10f, Row * 3f + 10f);
+        TapRow(rateX, thirdEntry);
         Assert.Equal((250, (false, false)), (panel.chosenRate, panel.AreOpen));
+
+        static void TapRow(float x, int row) => Tap(x, row * Row + Row / 2f);
     }
 
     [Fact]
@@ -55,12 +64,15 @@ public sealed class DebuggerTests : RunTest
         GameLoop.Step();
         debugger.ChangeFPSMode(MobileDebugger.FPSMode.FPS_60);
         debugger.ChangeTextureQuality(MobileDebugger.TextureQuality.Half_Res);
-        Assert.Equal((60, 1), (App.TargetFrameRate, Texture.MasterLimit));
-        // Open the panel by its headline. The "Lighting" toggle is the last one in the first row, after three others and their gaps.
+        Assert.Equal((60, (int)MobileDebugger.TextureQuality.Half_Res), (App.TargetFrameRate, Texture.MasterLimit));
+
+        // Open the panel by its headline, and switch the light off.
         var unit = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
         Tap(50f * unit, 50f * unit);
         TapLighting();
         Assert.False(light.Object.ActiveSelf);
+
+        // The A key hides the panel, so another tap does not switch the light on again.
         Input.Feed(InputEvent.KeyDown(Key.A));
         GameLoop.Step();
         Input.Feed(InputEvent.KeyUp(Key.A));
@@ -68,11 +80,16 @@ public sealed class DebuggerTests : RunTest
         TapLighting();
         Assert.False(light.Object.ActiveSelf);
 
-        void TapLighting() => Tap(225f * unit + 6f, 72f * unit);
+        // Taps the "Lighting" toggle. In the first row of the panel, it comes after three others, which have a gap of 2 pixels behind them.
+        void TapLighting()
+        {
+            const float panelLeft = 45f, otherToggles = 50f + 50f + 60f, middleOfToggle = 20f, middleOfFirstRow = 72f;
+            Tap((panelLeft + otherToggles + middleOfToggle) * unit + 3f * 2f, middleOfFirstRow * unit);
+        }
     }
 
     [Theory]
-    [InlineData(0.05f, false)]      // In each frame, the movement is too small.
+    [InlineData(0.05f, false)]      // Less than the threshold of 0.1 pixels in each frame, although it adds up to more.
     [InlineData(0.5f, true)]
     public void Touch_counts_as_moved_only_if_it_moves_far_enough_in_one_frame(float distancePerFrame, bool hasMoved)
     {
@@ -94,6 +111,7 @@ public sealed class DebuggerTests : RunTest
         _ = new GameObject("Tank(Clone)");
         new GameObject("Tank(Clone)(Clone)").Add<ParticleSystem>();
         SceneCensus.Write(Folder);
+        // A line contains the name, the number of objects, and how many of them are active.
         Assert.Equal("Tank,2,1", Read("SceneObjects"));
         Assert.Equal("Tank,2,2", Read("InstantiatedObjects"));
         Assert.Equal("Tank,1,1", Read("Particles"));

@@ -10,6 +10,7 @@ public sealed class EffectCostTests : DrawingTest
     [Fact]
     public void Each_draw_of_a_pixel_is_counted_but_the_background_is_not()
     {
+        // The tool needs a shader that adds 0.04 to the green channel with each draw.
         Shader.Load("""
             { "name": "ParticleProfiler/OverDraw", "blend": "One One", "depthTest": "always", "depthWrite": false, "cull": "off" }
             #vertex
@@ -24,10 +25,12 @@ public sealed class EffectCostTests : DrawingTest
         camera.Background = Color.Blue;
         var viewer = camera.Object.Add<ShowOverdraw>();
         Assert.Equal(0f, viewer.m_Data.GetAverageFillrate());
+
+        // In the first frame, only the background is visible.
         GameLoop.Step();
         Assert.Equal((1, 0f, 0f), (viewer.m_Data.m_FrameCount, viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
 
-        // Three squares cover the same quarter of the picture. The nearest one is drawn first.
+        // Three squares cover the same quarter of the picture. The nearest one is drawn first and hides the others, but they count as well.
         Mesh square = new();
         square.Positions.Set([new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)]);
         square.SetQuads();
@@ -38,17 +41,20 @@ public sealed class EffectCostTests : DrawingTest
             renderer.SharedMaterial = new(Shader.Find("Unlit/Color"));
             renderer.Transform.LocalPosition = new(0f, 0f, 5f + i);
         }
+        // Switching the tool off and on again starts a new count.
         viewer.Enabled = false;
         viewer.Enabled = true;
         GameLoop.Step();
-        Assert.Equal((512f * 512f / 4f, 3f), (viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
+        const float pixelCount = 512f * 512f, drawsPerPixel = 3f;
+        Assert.Equal((pixelCount / 4f, drawsPerPixel), (viewer.m_Data.GetAveragePixDraw(), viewer.m_Data.m_Fillrate));
         viewer.Enabled = false;
         Assert.Null(camera.Replacement);
     }
 
+    // With frames of 0.1 seconds, a sample is taken every 0.4 seconds: in the first frame after the interval of 0.3 seconds.
     [Theory]
-    [InlineData(false, 0.5f, 0.5f, 2)]
-    [InlineData(true, 0.5f, 0.5f, 12)]
+    [InlineData(false, 0.5f, 0.5f, 2)]      // The effect ends after 1 second, so there are samples at 0.4 and 0.8 seconds.
+    [InlineData(true, 0.5f, 0.5f, 12)]      // The recording ends after 5 seconds, so the last sample is at 4.8 seconds.
     public void Effect_is_recorded_until_it_ends_or_the_time_is_up(bool loops, float duration, float lifetime, int sampleCount)
     {
         GameObject effect = new("effect");
@@ -65,14 +71,18 @@ public sealed class EffectCostTests : DrawingTest
         ring.Add<MeshRenderer>(static renderer => renderer.SharedMaterial = Plain(Color.Red));
         ring.Add<FX_Rotation>();
         var profiler = effect.Add<ParticleProfiler>();
-        for (var i = 0; i < 60; i++)
+        var data = profiler.m_Data;
+
+        // The profiler does not count the particles itself, so set their number in each frame.
+        const int maxParticleCount = 6;
+        for (var frame = 0; frame < 60; frame++)
         {
-            profiler.m_Data.curParticleCount = i % 7;
+            data.curParticleCount = frame % (maxParticleCount + 1);
             GameLoop.Step(0.1f);
         }
         Assert.True(profiler.isSimulatedDone);
-        var data = profiler.m_Data;
-        Assert.Equal((sampleCount, 6, 2), (data.ParticleCountCurve.Count, data.maxParticleCount, data.componentCount));
-        Assert.Equal((2, 1), (data.materialCount, data.allTextures.Count));
+        Assert.Equal((sampleCount, maxParticleCount), (data.ParticleCountCurve.Count, data.maxParticleCount));
+        // The components are the particle system and FX_Rotation. Both have a material, but only that of the particles has a texture.
+        Assert.Equal((2, 2, 1), (data.componentCount, data.materialCount, data.allTextures.Count));
     }
 }

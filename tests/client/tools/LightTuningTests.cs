@@ -6,6 +6,12 @@ namespace Trelm.Tests;
 /// <summary>Tests the tools with which designers tune the light over the day and in different kinds of weather.</summary>
 public sealed class LightTuningTests : RunTest
 {
+    /// <summary>Brightness of the sun at four times of the day. That at noon is the default of each light.</summary>
+    const float Night = 0.2f, Dawn = 0.5f, Noon = 1f, Dusk = 0.6f;
+
+    /// <summary>Strength of the shadows during the day.</summary>
+    const float Shadow = 0.5f;
+
     readonly Light sun = new GameObject("sun").Add<Light>();
 
     public LightTuningTests()
@@ -16,28 +22,34 @@ public sealed class LightTuningTests : RunTest
         Lighting.AmbientGround = new(0.2f, 0.1f, 0.1f);
     }
 
+    // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.
     [Theory]
-    [InlineData(0f, 0.2f, 0f, 0f)]
-    [InlineData(5.5f, 0.4750f, 0.25f, 82.5f)]
-    [InlineData(9f, 0.75f, 0.5f, 135f)]
-    [InlineData(12f, 1f, 0.5f, 180f)]
-    [InlineData(18.5f, 0.5666667f, 0.25f, 277.5f)]
-    [InlineData(21f, 0.4f, 0f, 315f)]
-    [InlineData(24f, 0.2f, 0f, 360f)]
-    public void Light_shadow_and_direction_of_the_sun_depend_on_the_hour(float hour, float intensity, float shadow, float rotation)
+    [InlineData(0f, Night, 0f)]
+    [InlineData(5.5f, Night + (Dawn - Night) * 5.5f / 6f, Shadow / 2f)]
+    [InlineData(9f, (Dawn + Noon) / 2f, Shadow)]
+    [InlineData(12f, Noon, Shadow)]
+    [InlineData(18.5f, Dusk + (Night - Dusk) * 0.5f / 6f, Shadow / 2f)]
+    [InlineData(21f, (Dusk + Night) / 2f, 0f)]
+    [InlineData(24f, Night, 0f)]
+    public void Light_shadow_and_direction_of_the_sun_depend_on_the_hour(float hour, float intensity, float shadow)
     {
-        sun.ShadowStrength = 0.5f;
+        sun.ShadowStrength = Shadow;
         var day = AddDay();
+        // When it starts, this tool stores the light of the scene as that at noon.
         new GameObject("weather").Add<WeatherConfig>(weather => weather.directionalLight.light = sun);
         GameLoop.Step();
         LightInfo.Instance.envSkyColor = Color.Blue;
+
         day.SetTime(hour);
         Assert.Equal(intensity, LightInfo.Instance.dirIntensityTime, 1e-4f);
         Assert.Equal(shadow, sun.ShadowStrength, 1e-4f);
+        // The sun turns evenly, once a day.
+        var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
         // The saturation of the sky would become higher than 1, which must not make a channel negative.
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
         Assert.Empty(Errors);
+
         day.SetTime(24.1f);
         Assert.Contains("Time should be at the Range of [0, 24]", Assert.Single(Errors));
     }
@@ -45,37 +57,47 @@ public sealed class LightTuningTests : RunTest
     [Fact]
     public void Weather_is_shown_with_the_light_of_the_chosen_hour()
     {
+        const float intensity = 2f, sixOClock = 6f / 24f, noon = 12f / 24f;
         var day = AddDay();
         var slider = day.Object.Add<ValueSlider>();
         day.fog = new() { isOn = true, colorDawn = Color.White };
         var weather = new GameObject("weather").Add<WeatherConfig>(weather =>
         {
-            weather.directionalLight = new() { light = sun, intensity = 2f };
+            weather.directionalLight = new() { light = sun, intensity = intensity };
             weather.particle = GameObject.Template("rain");
             weather.envLight.skyColor = new(0.8f, 0f, 0f);
             weather.envLight.groundColor = Color.Green;
         });
         GameLoop.Step();
-        weather.IsClickOn(true);
-        slider.value = 0.25f;
-        for (var i = 0; i < 2; i++) GameLoop.Step();
-        Assert.Equal((1f, Color.Red), (sun.Intensity, Lighting.AmbientSky));
-        Assert.Equal((Color.Black, Color.White), (Lighting.AmbientGround, Lighting.FogColor));
-        Assert.Equal(9, Drops.Count(static drop => drop.Object.ActiveSelf));
 
+        // Show the light at dawn. The weather passes its own light to the other tool, which computes the light at dawn from it. This takes
+        // two frames.
+        weather.IsClickOn(true);
+        slider.value = sixOClock;
+        for (var frame = 0; frame < 2; frame++) GameLoop.Step();
+        Assert.Equal((intensity * Dawn, Color.Red), (sun.Intensity, Lighting.AmbientSky));
+        Assert.Equal((Color.Black, Color.White), (Lighting.AmbientGround, Lighting.FogColor));
+        // The rain consists of a grid of effects.
+        Assert.Equal(3 * 3, Drops.Count(static drop => drop.Object.ActiveSelf));
+
+        // A curve halves the brightness.
         weather.triggerCurve = true;
         weather.directionalLightCurve = Curve.Constant(0.5f);
         GameLoop.Step();
-        Assert.Equal(0.5f, sun.Intensity);
-        day.AutoSlider(true);
-        GameLoop.Step(1.2f);
-        Assert.Equal(0.5f, slider.value, 0.001f);
+        Assert.Equal(intensity * Dawn * 0.5f, sun.Intensity);
 
-        // Show the weather's own light, and then stop, which hides the rain.
+        // The automatic clock moves the slider on by six hours.
+        day.AutoSlider(true);
+        GameLoop.Step(6f / day.autoSliderRate);
+        Assert.Equal(noon, slider.value, 0.001f);
+
+        // Show the weather's own light instead of that at the chosen hour. The curves halve it.
         weather.tuneWeather = true;
         weather.environmentlLightCurve = Curve.Constant(0.5f);
         GameLoop.Step();
-        Assert.Equal((1f, 0.4f), (sun.Intensity, Lighting.AmbientSky.R));
+        Assert.Equal((intensity * 0.5f, 0.8f * 0.5f), (sun.Intensity, Lighting.AmbientSky.R));
+
+        // Switching the tool off hides the rain.
         weather.IsClickOn(false);
         GameLoop.Step();
         Assert.DoesNotContain(Drops, static drop => drop.Object.ActiveSelf);
@@ -89,6 +111,7 @@ public sealed class LightTuningTests : RunTest
             sky.m_sunLight = sun;
             sky.m_circleTime = 4f;
         });
+        // The circle takes four seconds, so the sun moves by a quarter of it in each second.
         foreach (var from in (Vector3[])[new(1f, 1f, 0f), new(0f, 1f, 1f), new(-1f, 1f, 0f)])
         {
             GameLoop.Step(1f);
@@ -104,13 +127,19 @@ public sealed class LightTuningTests : RunTest
         GameLoop.Step();
         day.SaveData();
         var lines = File.ReadAllLines($"{Folder}/Assets/Trelm/Scripts/Velmora/Lua/LuaTable/Daynight.lua");
-        Assert.Equal((115 + 4 * 2, "return Table"), (lines.Length, lines[^1]));
+        // Each list has two lines for its brackets. There are 16 lists with values for four times of the day, and 4 lists with values for
+        // the two keys of the curve.
+        const int head = 4, lists = 16 * (2 + 4) + 4 * (2 + 2), singleValues = 5, end = 2;
+        Assert.Equal((head + lists + singleValues + end, "return Table"), (lines.Length, lines[^1]));
+        // The values are for noon, dusk, night and dawn, each as a multiple of that at noon.
         string[] intensities = ["    [\"scaleIntensity\"] = {", "        1,", "        0.6,", "        0.2,", "        0.5,", "    },"];
-        Assert.Equal(intensities, lines[4..10]);
+        Assert.Equal(intensities, lines[head..(head + 6)]);
+
         using LuaState lua = new();
         lua.RunText(string.Join('\n', lines));
         Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
-        // The sky at noon is blue, with a saturation of 0.75 and a value of 0.8. At dusk it is pure red.
+        // The sky at noon is blue, with a saturation of 0.75 and a value of 0.8. At dusk (index 2) it is pure red, with a hue of 0 and a
+        // saturation and a value of 1. So the multiples are 0, 1 / 0.75 and 1 / 0.8. For noon itself (index 1), a multiple is always 1.
         const string skyAtDusk = """
             local t = Table
             return table.concat({ t.scaleEnvSkyColorH[2], t.scaleEnvSkyColorS[2], t.scaleEnvSkyColorV[2], t.scaleEnvGroundColorV[1] }, ' ')
@@ -118,6 +147,9 @@ public sealed class LightTuningTests : RunTest
         Assert.Equal("0 1.333333 1.25 1", lua.RunText<string>(skyAtDusk));
     }
 
+    // The row contains an empty id, the name, brightness and colour of the sun, the colours of sky, equator and ground, the fog (on,
+    // colour, density), no effect, and whether there are curves. For each curve follow the times, values and slopes of its keys, and its
+    // wrap modes.
     [Theory]
     [InlineData(false, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,false,")]
     [InlineData(true, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
@@ -127,6 +159,7 @@ public sealed class LightTuningTests : RunTest
         var weather = new GameObject("weather").Add<WeatherConfig>();
         weather.SaveData();
         Assert.Contains("Weather Name is Null!", Assert.Single(Errors));
+
         weather.weatherName = "Rain";
         weather.triggerCurve = hasCurves;
         weather.directionalLight.color = new(1f, 0.5f, 1f / 3f);
@@ -136,18 +169,25 @@ public sealed class LightTuningTests : RunTest
         weather.fog.density = 0.01f;
         weather.directionalLightCurve = new(new CurveKey(0f, 1f), new CurveKey(2f, 0.5f)) { PostWrap = WrapMode.Loop };
         weather.SaveData();
+        // The first line contains the names of the 23 columns, and the second one is empty.
         var text = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
         Assert.Equal((3, 23, "", line), (text.Length, text[0].Split(',').Length, text[1], text[2]));
     }
 
     [Fact]
-    public void Rain_follows_the_camera()
+    public void Rain_follows_the_camera_by_one_column_or_row_at_a_time()
     {
-        ParticleGrid grid = new(GameObject.Template("rain"), Vector3.Zero, 30f, 20f);
+        // The grid has three columns and rows around its centre.
+        ParticleGrid grid = new(GameObject.Template("rain"), center: Vector3.Zero, stepX: 30f, stepZ: 20f);
+
+        // The camera moves farther than one step to the left, so the right column moves to the left side.
         grid.Update(new(-31f, 0f, 0f));
         Assert.Equal([-60f, -30f, 0f], Coordinates(static position => position.X));
+
+        // Although the camera jumps five steps forwards, only the last row moves to the front.
         grid.Update(new(-31f, 0f, 100f));
         Assert.Equal([0f, 20f, 40f], Coordinates(static position => position.Z));
+
         grid.Update(new(1f, 0f, 0f));
         Assert.Equal([-30f, 0f, 30f], Coordinates(static position => position.X));
         grid.Destroy();
@@ -174,19 +214,26 @@ public sealed class LightTuningTests : RunTest
         light.envLight.groundColorBegin = Color.White;
         light.particle = GameObject.Template("rain");
         light.directionalLightCurve = Curve.Constant(0.5f);
+
+        // The slider selects a quarter of the way from the first light to the second one.
         slider.value = 0.25f;
         light.IsClickOn(true);
         GameLoop.Step();
-        Assert.Equal((1.5f, new Color(0.25f, 0.25f, 0.25f)), (sun.Intensity, sun.Color));
+        Assert.Equal((1f + (3f - 1f) * 0.25f, new Color(0.25f, 0.25f, 0.25f)), (sun.Intensity, sun.Color));
         Assert.Equal((FogMode.Linear, new Color(0.25f, 0f, 0f)), (Lighting.Fog, Lighting.FogColor));
-        Assert.Equal((new Color(0f, 0f, 0.25f), 9), (Lighting.AmbientSky, Drops.Count(static drop => drop.Object.ActiveSelf)));
+        Assert.Equal(new Color(0f, 0f, 0.25f), Lighting.AmbientSky);
+        Assert.Equal(3 * 3, Drops.Count(static drop => drop.Object.ActiveSelf));
+
+        // The curves halve the brightness of the first light.
         light.triggerCurve = true;
         light.environmentlLightCurve = Curve.Constant(0.5f);
         light.fog.isOn = false;
         GameLoop.Step();
         Assert.Equal((0.5f, new Color(0.5f, 0.5f, 0.5f), FogMode.Off), (sun.Intensity, Lighting.AmbientGround, Lighting.Fog));
+
+        // The automatic slider moves by half of its range per second. From 0.25 it reaches 1 after three frames, and then starts over at 0.
         light.AutoManualSlider(true);
-        for (var i = 0; i < 4; i++) GameLoop.Step(0.5f);
+        for (var frame = 0; frame < 4; frame++) GameLoop.Step(0.5f);
         Assert.Equal(0f, slider.value);
     }
 
@@ -197,7 +244,7 @@ public sealed class LightTuningTests : RunTest
         {
             light = sun,
             colorDawn = Color.Red, colorDusk = Color.Yellow, colorNight = Color.Blue,
-            intensityDawn = 0.5f, intensityDusk = 0.6f, intensityNight = 0.2f,
+            intensityDawn = Dawn, intensityDusk = Dusk, intensityNight = Night,
         };
         day.envLight.skyColorDawn = day.envLight.skyColorDusk = Color.Red;
         day.dirLightRotY = Curve.Straight((0f, 0f), (24f, 360f));

@@ -2,7 +2,7 @@ using Trelm.Sample.Build;
 
 namespace Trelm.Tests;
 
-/// <summary>Tests the sample's own tables, and the scripts that use them.</summary>
+/// <summary>Tests the designers' tables of the sample game in the folder "sample", and the scripts that use them.</summary>
 public sealed class SampleTablesTests : ScriptedTest
 {
     public SampleTablesTests()
@@ -12,40 +12,47 @@ public sealed class SampleTablesTests : ScriptedTest
         var search = admin.luaMgr.luaState!.Loader.SearchPaths;
         search.Add($"{root}/sample/scripts/?");
         search.Add(DesignerTables.Convert($"{root}/sample/tables", Folder) + "/scripts/?");
+        // The sample has six kinds of armies, and each new template gets the next one of them. Its id is its number.
         Run("""
             luaEntityAdminInst = { SimBattleUtil = require 'Logic.Simulator' }
             sim = SimMgr.Instance
             for _ = 1, 6 do sim:AddNewSim() end
+            nobody, riflemen, tanks, fieldGuns = 0, 1, 2, 3
             """);
     }
 
     [Theory]
-    // The templates have the ids 1 for riflemen, 2 for tanks and 3 for field guns.
-    [InlineData("{ 1, 0, 0, 0, 0 }", "{ 2, 0, 0, 0, 0 }", "0 1 10")]
-    [InlineData("{ 3, 0, 0, 0, 0 }", "{ 1, 0, 0, 0, 0 }", "1 0 1")]
-    [InlineData("{ 1, 0, 0, 0, 0 }", "{ 1, 0, 0, 0, 0 }", "0 0 10")]
-    [InlineData("{ 0, 0, 0, 0, 0 }", "{ 0, 0, 0, 0, 0 }", "0 0 0")]
-    public void Simulated_battle_is_won_by_the_stronger_kind_of_unit(string attack, string defend, string result)
+    [InlineData("riflemen", "tanks", false, true, 10)]
+    [InlineData("fieldGuns", "riflemen", true, false, 1)]
+    [InlineData("riflemen", "riflemen", false, false, 10)]      // Both sides die at the same time.
+    [InlineData("nobody", "nobody", false, false, 0)]
+    public void Simulated_battle_is_won_by_the_stronger_kind_of_unit(
+        string attackers, string defenders, bool haveAttackersWon, bool haveDefendersWon, int deadAttackerCount)
     {
+        // Each side has ten figures in the first of its five slots.
         Run($$"""
             local request = sim.SimReq
-            request.attackTempIds, request.defendTempIds = {{attack}}, {{defend}}
+            request.attackTempIds, request.defendTempIds = { {{attackers}}, 0, 0, 0, 0 }, { {{defenders}}, 0, 0, 0, 0 }
             request.attackNums, request.defendNums = { 10, 0, 0, 0, 0 }, { 10, 0, 0, 0, 0 }
             sim:DoSimulate()
             """);
-        Assert.Equal(result, Run<string>("local r = sim.SimRes return r.attackWin .. ' ' .. r.defendWin .. ' ' .. r.attackDead[1]"));
+        Assert.Equal(haveAttackersWon ? 1 : 0, Run<int>("return sim.SimRes.attackWin"));
+        Assert.Equal(haveDefendersWon ? 1 : 0, Run<int>("return sim.SimRes.defendWin"));
+        Assert.Equal(deadAttackerCount, Run<int>("return sim.SimRes.attackDead[1]"));
     }
 
     [Fact]
     public void Player_fights_three_enemies_one_after_the_other()
     {
+        // The player's 10 tanks defeat 5 riflemen twice, but then they lose to 40 tanks.
         Run("""
             local request = sim.SimReq
-            request.attackTempIds, request.defendTempIds = { 2, 0, 0, 0, 0 }, { 1, 1, 2, 0, 0 }
+            request.attackTempIds, request.defendTempIds = { tanks, 0, 0, 0, 0 }, { riflemen, riflemen, tanks, 0, 0 }
             request.attackNums, request.defendNums = { 10, 0, 0, 0, 0 }, { 5, 5, 40, 0, 0 }
             sim:DoSimulate2()
             """);
-        Assert.Equal("0 0 0 1", Run<string>("local r = sim.SimRes2 return r.playerWin .. ' ' .. table.concat(r.foeWin, ' ')"));
+        Assert.Equal("0 0 1", Run<string>("return table.concat(sim.SimRes2.foeWin, ' ')"));
+        Assert.Equal(0, Run<int>("return sim.SimRes2.playerWin"));
     }
 
     [Theory]
@@ -59,14 +66,26 @@ public sealed class SampleTablesTests : ScriptedTest
     [Fact]
     public void Light_at_noon_is_that_of_the_weather_and_both_midnights_of_a_day_are_equal()
     {
+        // The script returns the name of the first part that is wrong.
         const string script = """
             local At, row = require('Logic.Daylight').At, require('GameData.Weather').Fair
             local noon, start, last = At(12, 'Fair'), At(0, 'Fair'), At(24, 'Fair')
             local function near(a, b) return math.abs(a - b) < 0.0001 end
-            for i = 1, 3 do if not near(noon[3 + i], row.color[i]) or not near(noon[6 + i], row.sky[i]) then return 'noon' end end
-            for i = 1, #start do if not near(start[i], last[i]) then return 'midnight' end end
-            return near(noon[2], row.intensity) and start[3] == 0 and 'right' or 'strength'
+
+            -- The light is a list of numbers: direction and strength of the sun, strength of the shadows, and then red, green and blue of
+            -- the sun, the sky, the horizon and the ground.
+            local STRENGTH, SHADOW, SUN, SKY = 2, 3, 4, 7
+            for i = 0, 2 do
+                if not near(noon[SUN + i], row.color[i + 1]) then return 'colour of the sun at noon' end
+                if not near(noon[SKY + i], row.sky[i + 1]) then return 'colour of the sky at noon' end
+            end
+            for i = 1, #start do
+                if not near(start[i], last[i]) then return 'midnight' end
+            end
+            if not near(noon[STRENGTH], row.intensity) then return 'strength of the sun at noon' end
+            if start[SHADOW] ~= 0 then return 'shadow at midnight' end
+            return 'nothing'
             """;
-        Assert.Equal("right", Run<string>(script));
+        Assert.Equal("nothing", Run<string>(script));
     }
 }
