@@ -119,7 +119,7 @@ public sealed class Animation : Component
     /// <summary>Creates the state of a clip, unless it exists already.</summary>
     void AddMissingState(AnimationClip? clip)
     {
-        // A clip that the content does not have is null in the list.
+        // The clip is null when its file is missing, or when there is no default clip.
         if (clip == null) return;
         foreach (var state in states)
             if (ReferenceEquals(state.Clip, clip)) return;

@@ -12,7 +12,9 @@ sealed class ModelClips : IModelPart
         public WrapMode Wrap = WrapMode.Default;
     }
 
-    /// <summary>Adds all clips of the model file to its assets, and a component that plays them to the template.</summary>
+    /// <summary>
+    /// Adds all clips of a model file to its assets, and a component that plays them to <paramref name="root"/>, the template of the model.
+    /// </summary>
     public void Add(ModelRoot model, GameObject root, AssetFile file)
     {
         if (model.LogicalAnimations.Count == 0) return;
@@ -42,6 +44,7 @@ sealed class ModelClips : IModelPart
         switch (channel.TargetNodePath)
         {
             case PropertyPath.translation:
+                // glTF files use a right-handed space and the engine a left-handed one, so positions have to be mirrored.
                 member = "position";
                 curves = ReadCurves(channel.GetTranslationSampler(), ModelImporter.Mirror.Point);
                 break;
@@ -60,7 +63,7 @@ sealed class ModelClips : IModelPart
         return new() { Path = PathOf(node), Member = member, Curves = curves };
     }
 
-    /// <summary>Returns one curve for each of x, y and z.</summary>
+    /// <summary>Returns one curve for each of x, y and z, after converting the vectors to the engine's space.</summary>
     static Curve[] ReadCurves(IAnimationSampler<Vector3> sampler, Func<Vector3, Vector3> convert)
     {
         var keys = ReadKeys(sampler).Select(key => (key.Key, Value: convert(key.Value))).ToArray();
@@ -70,6 +73,7 @@ sealed class ModelClips : IModelPart
     /// <summary>Returns one curve for each of the four numbers of a quaternion.</summary>
     static Curve[] ReadCurves(IAnimationSampler<Quaternion> sampler)
     {
+        // glTF files use a right-handed space and the engine a left-handed one, so rotations have to be mirrored.
         var keys = ReadKeys(sampler).Select(key => (key.Key, Value: ModelImporter.Mirror.Rotation(key.Value))).ToArray();
         // A quaternion and its negative are the same rotation. Choose the one that is closer to the previous key, so that the object
         // rotates the short way between both keys.

@@ -3,6 +3,9 @@ namespace Trelm.Engine;
 /// <summary>A request to draw one sub-mesh, either once or as several instances.</summary>
 struct Draw
 {
+    /// <summary>The value of <see cref="Pass"/> that draws all passes of the shader.</summary>
+    public const int AllPasses = -1;
+
     public Mesh Mesh;
     public Material Material;
 
@@ -17,7 +20,7 @@ struct Draw
 
     public int SubMesh, Layer;
 
-    /// <summary>Index of the shader pass to draw, or -1 for all passes.</summary>
+    /// <summary>Index of the shader pass to draw, or <see cref="AllPasses"/>.</summary>
     public int Pass;
 
     /// <summary>Number of instances, or 0 for a single draw at <see cref="Place"/>.</summary>

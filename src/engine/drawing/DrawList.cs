@@ -41,7 +41,7 @@ public sealed class DrawList
         draw.Values = values;
         draw.SubMesh = subMesh;
         draw.Order = order;
-        draw.Pass = -1;
+        draw.Pass = Draw.AllPasses;
     }
 
     /// <summary>Draws the mesh once for each matrix. Arrays in the block give each instance its own values.</summary>
@@ -60,7 +60,7 @@ public sealed class DrawList
         draw.Material = material;
         draw.Values = values;
         draw.SubMesh = subMesh;
-        draw.Pass = -1;
+        draw.Pass = Draw.AllPasses;
         draw.Instances = places.Length;
     }
 

@@ -122,7 +122,8 @@ public static class Graphics
     /// </summary>
     public static void Blit(Texture source, RenderTexture? target, Vector2 scale, Vector2 offset)
     {
-        if (source != null) Current?.Copy(source, target, material: null, pass: -1, scaleOffset: new(scale, offset.X, offset.Y));
+        var part = new Vector4(scale, offset.X, offset.Y);
+        if (source != null) Current?.Copy(source, target, material: null, Engine.Draw.AllPasses, scaleOffset: part);
     }
 
     /// <summary>

@@ -127,6 +127,7 @@ sealed class PropertyTable
             if (other.objects[i] is Vectors vectors) Set(id, vectors.Span);
             else
             {
+                // The object is the texture of the entry, or null for a single vector.
                 Set(id, other.values[i]);
                 objects[FindSlot(id)] = other.objects[i];
             }

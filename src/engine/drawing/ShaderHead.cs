@@ -95,6 +95,7 @@ sealed class ShaderHead
     static ShaderPass ReadPass(JsonElement pass, JsonElement head)
     {
         var (source, target, sourceAlpha, targetAlpha) = ReadBlend(Text("blend") ?? "none");
+        // Instead of a depth test, the file can name a shader property, such as "_ZTest". Each material then chooses its own test.
         var depthTest = Text("depthTest") ?? nameof(DepthTest.LessEqual);
         var isDepthTestProperty = depthTest.StartsWith('_');
         // Without a list of passes, the head itself is the only pass, and "name" is that of the shader.
@@ -103,7 +104,7 @@ sealed class ShaderHead
         {
             Name = hasOwnName ? name.GetString()! : "",
             Lod = pass.TryGetProperty("lod", out var lod) ? lod.GetInt32() : 0,
-            DepthTestId = isDepthTestProperty ? ShaderProperty.Id(depthTest) : -1,
+            DepthTestId = isDepthTestProperty ? ShaderProperty.Id(depthTest) : ShaderPass.NoProperty,
             State = new()
             {
                 Source = source,
@@ -133,9 +134,11 @@ sealed class ShaderHead
         switch (blend)
         {
             case "none": return (one, zero, one, zero);
-            // The factors for alpha differ from those for colour, so that a texture drawn with this mode gets a correct alpha channel.
+            // The factors for alpha differ from those for colour, so that a render texture gets a correct alpha channel when objects with
+            // this mode are drawn into it.
             case "alpha": return (BlendFactor.SourceAlpha, BlendFactor.OneMinusSourceAlpha, one, BlendFactor.OneMinusSourceAlpha);
             case "premultiplied": return (one, BlendFactor.OneMinusSourceAlpha, one, BlendFactor.OneMinusSourceAlpha);
+            // With the next two modes, the target keeps its alpha.
             case "add": return (BlendFactor.SourceAlpha, one, zero, one);
             case "multiply": return (BlendFactor.TargetColor, zero, zero, one);
         }

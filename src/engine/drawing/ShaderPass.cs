@@ -3,11 +3,16 @@ namespace Trelm.Engine;
 /// <summary>One pass of a shader, with its compiled variants.</summary>
 sealed class ShaderPass
 {
+    /// <summary>The value of <see cref="DepthTestId"/> when no material property holds the depth test.</summary>
+    public const int NoProperty = -1;
+
     public required string Name { get; init; }
     public required PassState State { get; init; }
 
-    /// <summary>Id of the material property that holds the depth test, or -1 when <see cref="State"/> determines it.</summary>
-    public int DepthTestId { get; init; } = -1;
+    /// <summary>
+    /// Id of the material property that holds the depth test, or <see cref="NoProperty"/> when <see cref="State"/> determines it.
+    /// </summary>
+    public int DepthTestId { get; init; } = NoProperty;
 
     /// <summary>The pass is skipped when this is higher than <see cref="Shader.MaximumLod"/>.</summary>
     public int Lod { get; init; }

@@ -242,6 +242,7 @@ public static class Gui
             hasPressEnded = touch.Phase == TouchPhase.Ended;
             hasFingerLeft = touch.Phase is TouchPhase.Ended or TouchPhase.Canceled;
         }
+        // A mouse with its left button down is a touch, too. So here, the mouse only moves.
         else if (Input.Pointer is { } mouse) pointer = new(mouse.X, Screen.Height - mouse.Y);
 
         if (hasPressBegun) pressStart = pointer;

@@ -75,7 +75,10 @@ sealed class GuiCanvas
         runs.Clear();
     }
 
-    /// <summary>Fills the mesh with all rectangles, and gives each run a sub-mesh, because a draw can use only one texture.</summary>
+    /// <summary>
+    /// Fills the mesh with all rectangles. Successive rectangles with the same texture form a sub-mesh, because a draw can use only one
+    /// texture.
+    /// </summary>
     void FillMesh()
     {
         mesh.Positions.Set(positions);

@@ -27,8 +27,8 @@ static unsafe class DuplicateClickFilter
         var xEvent = (XEvent*)happened;
         var isClick = xEvent->Type == InputEvent && xEvent->Kind is (ButtonPress or ButtonRelease) && xEvent->Click != null;
         if (!isClick) return true;
-        // The source of each click is the mouse. In events of the mouse itself, the device is the same. In events of the pointer, the
-        // device is the pointer.
+        // X11 reports each click twice: once for the mouse, and once for the pointer that the mouse moves. The source of both events is the
+        // mouse, but only the event of the mouse also has it as its device. This event is the duplicate.
         var isFromPointer = xEvent->Click->Device != xEvent->Click->Source;
         // SDL reads the wheel from the events of the mouse, so keep all events of the wheel.
         var isWheel = xEvent->Click->Button > LastButton;

@@ -56,7 +56,9 @@ public static class Input
     /// <summary>Number of fingers on the screen. A finger still counts in the frame in which it leaves.</summary>
     public static int TouchCount => fingers.Count;
 
-    /// <summary>Position of the mouse, also while no button is down. Null before the mouse has moved.</summary>
+    /// <summary>
+    /// Position of the mouse in pixels from the bottom left, also while no button is down. Null before the mouse has moved.
+    /// </summary>
     public static Vector2? Pointer { get; private set; }
 
     /// <summary>Notches that the mouse wheel was turned in this frame. Turning it away from the user is positive.</summary>
@@ -153,6 +155,7 @@ public static class Input
         switch (inputEvent.What)
         {
             case InputEvent.Kind.KeyDown:
+                // The event repeats while a key is held. Only its first event makes the key a new one, but text fields use all of them.
                 if (heldKeys.Add(inputEvent.Key)) newKeys.Add(inputEvent.Key);
                 pressedKeys.Add(inputEvent.Key);
                 // Together with Control, any key may edit a text, for example X to cut it.
@@ -206,7 +209,7 @@ public static class Input
             var hasLeft = finger.Phase is TouchPhase.Ended or TouchPhase.Canceled;
             return !hasLeft;
         }
-        // Ignore the events of a finger whose touch was consumed.
+        // Consume removes a touch from the list. Ignore the remaining events of its finger.
         if (finger is null) return true;
         // A new touch stays in its first phase for a whole frame.
         if (finger.Phase == TouchPhase.Began) return false;

@@ -14,7 +14,7 @@ public readonly record struct InputEvent
     internal int Id { get; private init; }
     internal Key Key { get; private init; }
 
-    /// <summary>Position on the screen. For the mouse wheel, y is the number of notches.</summary>
+    /// <summary>Position in pixels from the bottom left of the screen. For the mouse wheel, y is the number of notches.</summary>
     internal Vector2 Position { get; private init; }
     internal string Characters { get; private init; }
 

@@ -10,6 +10,9 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed unsafe class WindowInput
 {
+    /// <summary>Number of the touch that stands for the left mouse button.</summary>
+    const int MouseTouch = 0;
+
     readonly Window window;
     readonly WheelPinch pinch = new();
 
@@ -38,14 +41,15 @@ public sealed unsafe class WindowInput
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 var moved = FromWindow(happened.motion.x, happened.motion.y);
                 Input.Feed(InputEvent.Pointer(moved));
-                if ((happened.motion.state & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0) Input.Feed(InputEvent.TouchMove(0, moved));
+                var isLeftButtonDown = (happened.motion.state & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
+                if (isLeftButtonDown) Input.Feed(InputEvent.TouchMove(MouseTouch, moved));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 pinch.End();
-                Input.Feed(InputEvent.TouchDown(0, FromWindow(happened.button.x, happened.button.y)));
+                Input.Feed(InputEvent.TouchDown(MouseTouch, FromWindow(happened.button.x, happened.button.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when happened.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                Input.Feed(InputEvent.TouchUp(0, FromWindow(happened.button.x, happened.button.y)));
+                Input.Feed(InputEvent.TouchUp(MouseTouch, FromWindow(happened.button.x, happened.button.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when happened.button.Button == SDLButton.SDL_BUTTON_RIGHT:
                 Input.Feed(InputEvent.KeyDown(Key.RightButton));
@@ -90,13 +94,13 @@ public sealed unsafe class WindowInput
         switch (type)
         {
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
-                Input.Feed(InputEvent.TouchDown(touchId, FromShare(finger)));
+                Input.Feed(InputEvent.TouchDown(touchId, PositionOf(finger)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION:
-                Input.Feed(InputEvent.TouchMove(touchId, FromShare(finger)));
+                Input.Feed(InputEvent.TouchMove(touchId, PositionOf(finger)));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_UP:
-                Input.Feed(InputEvent.TouchUp(touchId, FromShare(finger)));
+                Input.Feed(InputEvent.TouchUp(touchId, PositionOf(finger)));
                 fingerIds[touchId] = default;
                 break;
             // The touch ends without a click, because the system uses the finger for a gesture of its own.
@@ -113,7 +117,7 @@ public sealed unsafe class WindowInput
     /// <summary>
     /// Converts the position of a finger, which SDL gives as shares of the window from the top left, to pixels from the bottom left.
     /// </summary>
-    Vector2 FromShare(in SDL_TouchFingerEvent finger) => new(finger.x * window.Width, (1f - finger.y) * window.Height);
+    Vector2 PositionOf(in SDL_TouchFingerEvent finger) => new(finger.x * window.Width, (1f - finger.y) * window.Height);
 
     /// <summary>
     /// Returns the touch number of a finger. A new finger gets the lowest free number and keeps it until it leaves the screen.

@@ -19,16 +19,19 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     /// <summary>Makes a colour from its hue, saturation and value, each from 0 to 1.</summary>
     public static Color FromHsv(float hue, float saturation, float value)
     {
-        // Around the colour circle, each channel has the same course: it is full for two of the six sectors, falls for one, is low for two,
-        // and rises for one. At position 0 of this course, a channel begins to fall. Red does so in sector 1 (yellow), green in sector 3
-        // (cyan) and blue in sector 5 (magenta), so shifts of 5, 3 and 1 turn the sector into the position of each channel.
+        // The colour circle has six sectors, which begin at red (0), yellow (1), green (2), cyan (3), blue (4) and magenta (5). Red begins to
+        // fall at yellow, green at cyan, and blue at magenta.
         var sector = Maths.Repeat(hue, 1f) * 6f;
-        float Channel(float shift)
+        return new(Channel(fallsAt: 1f), Channel(fallsAt: 3f), Channel(fallsAt: 5f));
+
+        // Returns the value of the channel that begins to fall at a sector. It falls during this sector, is at its lowest during the next
+        // two, rises during the fourth, and has its full value during the last two.
+        float Channel(float fallsAt)
         {
-            var position = (shift + sector) % 6f;
-            return value - value * saturation * Math.Clamp(MathF.Min(position, 4f - position), 0f, 1f);
+            var sectorsSinceFall = (6f - fallsAt + sector) % 6f;
+            var loss = Math.Clamp(MathF.Min(sectorsSinceFall, 4f - sectorsSinceFall), 0f, 1f);
+            return value - value * saturation * loss;
         }
-        return new(Channel(5f), Channel(3f), Channel(1f));
     }
 
     /// <summary>Returns the hue, saturation and value of this colour, each from 0 to 1. The hue of a grey is 0.</summary>

@@ -100,7 +100,9 @@ public sealed class Curve
             + (3f * t2 - 2f * t3) * b.Value + (t3 - t2) * span * b.InTangent;
     }
 
-    /// <summary>Converts a time outside of the curve to the time whose value the curve has there.</summary>
+    /// <summary>
+    /// Converts a time before the first or after the last key to the time within the curve that is shown instead, if the curve repeats.
+    /// </summary>
     static float Wrap(float time, float start, float end, WrapMode mode)
     {
         var length = end - start;
@@ -110,7 +112,7 @@ public sealed class Curve
             WrapMode.Loop => start + Maths.Repeat(time - start, length),
             // Run forwards through the curve and then backwards, again and again.
             WrapMode.PingPong => start + length - MathF.Abs(Maths.Repeat(time - start, length * 2f) - length),
-            // Outside of the curve, the first or last value applies.
+            // A curve that does not repeat keeps its first or last value.
             _ => time,
         };
     }

@@ -4,7 +4,7 @@ namespace Trelm.Engine;
 
 /// <summary>
 /// Stores the triggers that do not move in a grid of squares on the ground. A moving trigger is then only compared with those near it, so
-/// triggers far away from all others cost no time.
+/// triggers far away from all others cost no time. The grid has a fixed size and repeats itself, so that it covers the whole world.
 /// </summary>
 sealed class BallGrid
 {
@@ -45,7 +45,7 @@ sealed class BallGrid
         var reach = ball.Radius + largestRadius;
         var left = SquareOf(ball.Center.X - reach);
         var near = SquareOf(ball.Center.Z - reach);
-        // Squares that are a whole row apart share one list, so looking at more squares than a row has would find the same triggers again.
+        // The grid repeats after each row and column, so looking at more squares than a row has would find the same triggers again.
         var right = Math.Min(SquareOf(ball.Center.X + reach), left + SquaresPerRow - 1);
         var far = Math.Min(SquareOf(ball.Center.Z + reach), near + SquaresPerRow - 1);
         for (var z = near; z <= far; z++)

@@ -8,7 +8,7 @@ static unsafe partial class OpenAl
     const string Library = "openal";
 
     public const int
-        // Attributes of a context. All but the first are only for the loopback device.
+        // Attributes of a context. All but the first are only for the loopback device, which OpenAL offers in place of a sound card.
         OutputLimiter = 0x199A, Frequency = 0x1007, FormatChannels = 0x1990, FormatType = 0x1991, Hrtf = 0x1992,
         Stereo = 0x1501, Float = 0x1406,
         // Properties of a device.

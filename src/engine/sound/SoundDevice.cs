@@ -137,6 +137,7 @@ sealed unsafe class SoundDevice
     /// <summary>Connects the existing device to the current sound card of the system.</summary>
     void Reopen()
     {
+        // Switch on the limiter again. A 0 ends the list.
         var attributes = stackalloc int[] { OutputLimiter, 1, 0 };
         ((delegate* unmanaged<nint, byte*, int*, byte>)alcGetProcAddress(device, "alcReopenDeviceSOFT"))(device, null, attributes);
     }

@@ -12,8 +12,8 @@ public abstract class AsyncOperation
     const int BatchSize = 64;
 
     /// <summary>
-    /// Milliseconds that handlers may take in each frame. The rest waits for the next frame, so that thousands of handlers do not delay a
-    /// single one.
+    /// Milliseconds that handlers may take in each frame. The rest waits for the next frame, so that no frame takes long because of
+    /// thousands of handlers.
     /// </summary>
     const double TimePerFrame = 2.0;
 

@@ -13,7 +13,9 @@ public static class Clock
     /// <summary>Seconds of game time since the run of the game started.</summary>
     static double gameTime;
 
-    /// <summary>The lengths of all frames of this run together, in seconds. In a stepped run, this is the real time.</summary>
+    /// <summary>
+    /// The lengths of all frames of this run together, in seconds. This is the real time while <see cref="Stepped"/> is true.
+    /// </summary>
     static double steppedTime;
 
     static Clock() => App.RunEnded += static () =>
@@ -47,8 +49,8 @@ public static class Clock
     public static float SmoothDelta { get; private set; }
 
     /// <summary>
-    /// Seconds of real time since the program started. The real time also goes on within a frame. Only in a stepped run, it is the length
-    /// of all frames of the run together.
+    /// Seconds of real time since the program started. The real time also goes on within a frame. Only while <see cref="Stepped"/> is true,
+    /// it is the length of all frames of the run together.
     /// </summary>
     public static float RealTime => (float)PreciseRealTime;
 
@@ -64,7 +66,7 @@ public static class Clock
     /// <summary>True when <see cref="RealTime"/>, too, only advances with the frames, by the length that each frame is given.</summary>
     public static bool Stepped { get; set; }
 
-    /// <summary>Starts the next frame, and moves the game time and the time of a stepped run on by the length of this frame.</summary>
+    /// <summary>Starts the next frame, and moves the game time and <see cref="steppedTime"/> on by the length of this frame.</summary>
     internal static void Advance(float seconds)
     {
         Frame++;

@@ -33,11 +33,11 @@ public readonly struct Wait
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
     /// <summary>Continues when the operation is done.</summary>
-    public static Wait For(AsyncOperation operation) => new(Kind.Operation, 0f, operation);
+    public static Wait For(AsyncOperation operation) => new(Kind.Operation, target: operation);
 
     /// <summary>Continues when the other routine has ended.</summary>
-    public static Wait For(Routine routine) => new(Kind.Routine, 0f, routine);
+    public static Wait For(Routine routine) => new(Kind.Routine, target: routine);
 
     /// <summary>Continues when the function returns true. It is called in every frame.</summary>
-    public static Wait Until(Func<bool> condition) => new(Kind.Until, 0f, condition);
+    public static Wait Until(Func<bool> condition) => new(Kind.Until, target: condition);
 }

@@ -56,7 +56,7 @@ public sealed class AnimationTests : ContentFixture
         new GameObject("Hat").Transform.SetParent(target.Transform, keepWorld: false);
         var nod = bundle.Load<AnimationClip>("assets/nod.anim")!;
         var round = bundle.Load<AnimationClip>("assets/round.anim")!;
-        // A clip that is missing in the content is null in the list.
+        // The clip of a missing file is null in the list.
         animation = target.Add<Animation>(added => added.Clips = [nod, round, null!]);
         Assert.Empty(Errors);
     }
@@ -68,13 +68,17 @@ public sealed class AnimationTests : ContentFixture
     {
         Assert.False(animation.IsPlaying);
         Assert.True(animation.Play("nod"));
+
+        // The clip lasts for one second. After a quarter of it, each member has changed by a quarter.
         GameLoop.Step(0.25f);
         Assert.Equal((2.5f, new Color(0.25f, 0.125f, 0f), new Vector2(1f, 2f), Mood.Calm), (face.Smile, face.Tint, face.Lid, face.Mood));
         Assert.Equal((0.5f, 75f), (Hat.LocalPosition.Y, MathF.Round(Hat.LocalEuler.Y, 3)));
         Assert.Equal(["blink"], face.Calls);
         GameLoop.Step(0.5f);
+        // After three quarters, the mood is rounded to the next value, and the second event was raised.
         Assert.Equal((Mood.Angry, 2), (face.Mood, face.Calls.Count));
         GameLoop.Step(0.5f);
+        // The clip has ended. The members keep their last values, and the time is back at the beginning.
         Assert.Equal((10f, 2, false, 0f), (face.Smile, face.Calls.Count, animation.IsPlaying, animation["nod"]!.Time));
         Assert.False(animation.Play("none"));
     }
@@ -88,9 +92,11 @@ public sealed class AnimationTests : ContentFixture
         Assert.Equal(10f, face.Smile);
         state.Speed = -1f;
         animation.Play("nod");
+        // The clip goes back from 1 second to 0.6 seconds, and Smile is ten times this time.
         GameLoop.Step(0.4f);
         Assert.Equal(6f, face.Smile, 4);
         Assert.Empty(face.Calls);
+        // On the way to 0.4 seconds, the clip passes the event at 0.5 seconds.
         GameLoop.Step(0.2f);
         Assert.Equal(["hello"], face.Calls);
         // A stopped clip keeps its pose, and Sample only shows clips that play or whose time was set.
@@ -104,7 +110,7 @@ public sealed class AnimationTests : ContentFixture
     [Theory]
     [InlineData(0.25f, 9, 3)]     // 2.25 rounds have three beginnings.
     [InlineData(2.5f, 1, 3)]      // A single long frame contains all three beginnings.
-    [InlineData(0.5f, 5, 3)]
+    [InlineData(0.5f, 5, 3)]      // A beginning at the end of a frame counts only once.
     public void Events_of_a_looping_clip_are_raised_in_each_round(float step, int frames, int calls)
     {
         animation.Play("round");
@@ -119,6 +125,7 @@ public sealed class AnimationTests : ContentFixture
         animation.Clips.Add(bundle.Load<AnimationClip>("assets/wink.anim")!);
         face.WhenBlinking = () => animation.Play("wink");
         animation.Play("wink");
+        // The clip ends with its event after one second, so it is played three times in three seconds.
         for (var i = 0; i < 6; i++) GameLoop.Step(0.5f);
         Assert.Equal(3, face.Calls.Count);
     }
@@ -137,6 +144,7 @@ public sealed class AnimationTests : ContentFixture
             GameLoop.Step(0.3f);
             animation.Object.SetActive(true);
             GameLoop.Step(0.3f);
+            // 0.3 seconds have passed since the clip has started again.
             Assert.Equal(3f, face.Smile, 4);
         }
     }

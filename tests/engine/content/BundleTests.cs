@@ -11,6 +11,7 @@ public class BundleTests : ContentFixture
         Assert.Equal(["b", "a"], bundle.LoadAll<TextAsset>().Select(text => text.Text));
         var text = bundle.Load<TextAsset>("ASSETS/a.txt");
         Assert.Same(text, Bundle.Find<TextAsset>("assets/a.txt"));
+        // The asset is a text, so it is not found as another type.
         Assert.Null(bundle.Load<GameObject>("assets/a.txt"));
         bundle.Unload();
         Assert.True(text == null && bundle == null);
@@ -24,6 +25,7 @@ public class BundleTests : ContentFixture
         var order = new List<string>();
         var opening = Bundle.OpenAsync($"{Folder}/texts");
         opening.Completed += _ => order.Add("open");
+        // Reading the result finishes the operation now, but its handlers only run in the next frame.
         var bundle = opening.Result!;
         var first = bundle.LoadAsync("assets/a.txt");
         first.Completed += _ => order.Add("first");

@@ -94,15 +94,18 @@ public class ImporterTests : ContentFixture
         Assert.Empty(Errors);
         var skin = template!.Transform.Find("Cloth")!.Get<SkinnedMeshRenderer>()!;
         var mesh = skin.Mesh!;
+
+        // All x coordinates change their sign. This reverses the order of the corners, so the last two are exchanged.
         Assert.Equal([new(0, 0, 0), new(-1, 0, 0), new Vector3(0, 1, 0)], mesh.Positions.Span.ToArray());
         Assert.Equal([0, 2, 1], mesh.GetIndices().ToArray());
         Assert.Equal(new Vector3(0, 0, 1), mesh.Normals.Span[0]);
+        // In the file, v counts from the top of a picture. In the engine, it counts from the bottom.
         Assert.Equal(new Vector2(0, 1), mesh.Uv0.Span[0]);
         Assert.Equal(new Vector3(5, 0, 0), mesh.BindPoses[0].Translation);
         Assert.Equal(("Red", Color.Red), (skin.SharedMaterial!.Name, skin.SharedMaterial.Color));
         var pole = skin.Bones[0]!;
         Assert.Equal((new Vector3(-5, 1, 2), "Pole"), (pole.LocalPosition, pole.Name));
-        Assert.Equal(270f, pole.LocalEuler.Y, 2);
+        Assert.Equal(360f - 90f, pole.LocalEuler.Y, 2);
         Assert.Same(mesh, bundle.Load<Mesh>("assets/flag.glb#cloth"));
     }
 

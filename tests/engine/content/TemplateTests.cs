@@ -109,6 +109,7 @@ public class TemplateTests : ContentFixture
         var panel = bundle.Load<GameObject>("assets/panel.prefab")!;
         var first = panel.Transform.Child(0).Get<Gadget>()!;
         var second = panel.Transform.Child(1).Get<Gadget>()!;
+        // The first copy has numbers of its own, a changed label and a second child. The second copy is like the included template.
         Assert.Equal((1f, 9, 3f, 2), (first.Size, first.Numbers[0], first.Partner!.Size, first.Transform.ChildCount));
         Assert.Equal((0, 2f, 1), (second.Numbers.Length, second.Partner!.Size, second.Transform.ChildCount));
     }
@@ -159,7 +160,7 @@ public class TemplateTests : ContentFixture
             ("assets/a.prefab", """{ "Gadget": { "Fade": "./ease.curve", "Layers": ["Sky", "Sea"] } }"""),
             ("assets/ease.curve", "[[0, 0], [1, 4]]"));
         var gadget = bundle.Load<Gadget>("assets/a.prefab")!;
-        Assert.Equal((24, 2f), (gadget.Layers, gadget.Fade!.Evaluate(0.5f)));
+        Assert.Equal((1 << 3 | 1 << 4, 2f), (gadget.Layers, gadget.Fade!.Evaluate(0.5f)));
         Assert.Same(bundle.Load<CurveAsset>("assets/ease.curve")!.Curve, gadget.Fade);
     }
 

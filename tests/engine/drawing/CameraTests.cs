@@ -59,9 +59,9 @@ public class CameraTests : DrawingTest
         Graphics.DrawMesh(Square(), Matrix.Place(new(-1f, 0f, 0f), Rotation.Euler(0f, 180f, 0f), Vector3.One), Plain(Color.Green));
         Graphics.DrawMesh(Square(), Matrix.Place(new(-1f, -0.9f, 0f), Quaternion.Identity, new(-0.4f, 1f, 1f)), Plain(Color.Yellow));
         GameLoop.Step();
-        AssertColor(Color.Red, Pixel(Width / 2 + 48, Height / 2 + 24));
-        AssertColor(Color.Black, Pixel(Width / 2 - 48, Height / 2));
-        AssertColor(Color.Yellow, Pixel(Width / 2 - 48, 5));
+        AssertColor(Color.Red, PixelAt(1f, 0.5f));
+        AssertColor(Color.Black, PixelAt(-1f, 0f));
+        AssertColor(Color.Yellow, PixelAt(-1f, -0.9f));
     }
 
     [Fact]
@@ -75,7 +75,8 @@ public class CameraTests : DrawingTest
             var renderer = new GameObject("square").Add<MeshRenderer>();
             renderer.Mesh = mesh;
             renderer.SharedMaterial = material;
-            // Every second square is mirrored, and the last one has its own colour.
+            // The squares stand side by side, the first five in an upper row and the others in a lower one. Every second square is mirrored,
+            // and the last one has its own colour.
             renderer.Transform.Position = new(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f, 0f);
             renderer.Transform.LocalScale = new(i % 2 == 0 ? 1f : -1f, 1f, 1f);
             if (i == 9) renderer.SetBlock(Colored(Color.Blue));
@@ -83,10 +84,9 @@ public class CameraTests : DrawingTest
         GameLoop.Step();
         for (var i = 0; i < 10; i++)
         {
-            var x = Width / 2 + (int)((-0.9f + i * 0.2f) * 48f);
-            var y = Height / 2 + (i < 5 ? 24 : -24);
-            AssertColor(i == 9 ? Color.Blue : Color.Red, Pixel(x, y));
+            AssertColor(i == 9 ? Color.Blue : Color.Red, PixelAt(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f));
         }
+        // There is nothing below the upper row.
         AssertColor(Color.Black, Pixel(Width / 2 - 40, Height / 2 - 24));
     }
 
@@ -98,8 +98,8 @@ public class CameraTests : DrawingTest
         var invisible = new Material(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Clear };
         Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0.5f, 0f, 0f)), invisible);
         GameLoop.Step();
-        AssertColor(Color.White, Pixel(Width / 2 - 24, Height / 2));
-        AssertColor(Color.White, Pixel(Width / 2 + 24, Height / 2));
+        AssertColor(Color.White, PixelAt(-0.5f, 0f));
+        AssertColor(Color.White, PixelAt(0.5f, 0f));
     }
 
     [Fact]
@@ -116,6 +116,8 @@ public class CameraTests : DrawingTest
         Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.White), camera: second);
         Graphics.DrawMesh(Square(0.5f), Matrix.Identity, Plain(Color.Yellow), layer: 5, camera: second);
         GameLoop.Step();
+
+        // The red square is in the middle of the screen, and the second camera covers its right half.
         AssertColor(Color.Red, Pixel(Width / 2 - 5, Height / 2));
         AssertColor(Color.Green, Pixel(Width / 2 + 5, Height / 2));
         AssertColor(Color.Yellow, Pixel(Width * 3 / 4, Height / 2));

@@ -10,6 +10,7 @@ public class CommandBufferTests : DrawingTest
         var block = new PropertyBlock();
         commands.SetTarget(first);
         commands.ClearTarget(Color.Blue);
+        // With this view, the target reaches from -1 to 1, so the square covers the middle half of it.
         commands.SetView(Matrix.Identity, Matrix.Identity);
         block.SetColor("_Color", Color.Green);
         commands.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red), block: block);
@@ -41,6 +42,7 @@ public class CommandBufferTests : DrawingTest
             Graphics.DrawMesh(Square(), Matrix.Identity, Plain(Color.Red));
             Graphics.DrawMesh(Square(0.5f), Matrix.Translate(new(0f, 0f, -2f)), over);
             GameLoop.Step();
+            // The green square of the commands covers the red one. The yellow square is drawn last, and covers only the middle.
             AssertColor(Color.Green, Pixel(Width / 2 + 20, Height / 2));
             AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
         }
@@ -60,6 +62,7 @@ public class CommandBufferTests : DrawingTest
         var commands = new CommandBuffer();
         commands.SetTarget(target);
         commands.ClearTarget(Color.Black);
+        // With this view, the target reaches from -1 to 1. The square reaches from 0 to 1, which is the right half.
         commands.SetView(Matrix.Identity, Matrix.Identity);
         commands.DrawRenderer(renderer, Plain(Color.Red));
         Graphics.Execute(commands);

@@ -10,12 +10,21 @@ public abstract class DrawingTest : RunTest
 {
     public const int Width = 128, Height = 96;
 
+    /// <summary>Pixels on the screen for each world unit, when the camera of <see cref="AddCamera"/> has its default size.</summary>
+    const float PixelsPerUnit = Height / 2;
+
     static readonly Window window = Open();
 
     protected DrawingTest() => window.Claim();
 
     /// <summary>Returns the colour of a pixel on the screen, counted from the bottom left.</summary>
     protected static Color Pixel(int x, int y) => Shot(null).GetPixel(x, y);
+
+    /// <summary>
+    /// Returns the colour with which the camera of <see cref="AddCamera"/> shows a point of the xy plane. The point (0, 0) is in the middle
+    /// of the screen.
+    /// </summary>
+    protected static Color PixelAt(float x, float y) => Pixel(Width / 2 + (int)(x * PixelsPerUnit), Height / 2 + (int)(y * PixelsPerUnit));
 
     /// <summary>Returns a copy of the picture in a target, or of the screen when the target is null.</summary>
     protected static Texture2D Shot(RenderTexture? target)

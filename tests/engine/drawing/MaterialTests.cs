@@ -55,6 +55,7 @@ public class MaterialTests : DrawingTest
         block.SetColor("_Declared", Color.Red);
         block.SetColor(-1, Color.White);    // The number -1 stands for no property.
         Graphics.DrawMesh(Square(), Matrix.Identity, material, block: block);
+        // The block was copied when the square was added, so this change has no effect.
         block.SetColor("_Declared", Color.White);
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
@@ -70,9 +71,11 @@ public class MaterialTests : DrawingTest
         material.EnableKeyword("RED");
         AssertColor(Color.Red, Draw(material));
         material.DisableKeyword("RED");
+        // The shader does not declare this keyword, so it has no effect.
         material.EnableKeyword("UNKNOWN");
         AssertColor(Color.Green, Draw(material));
 
+        // The blue square is nearer to the camera.
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));
         AssertColor(Color.Blue, Draw(material));
         // With this depth test, the green square covers the nearer blue one.
@@ -127,8 +130,8 @@ public class MaterialTests : DrawingTest
         Assert.Same(right.Material, right.SharedMaterial);
         var block = new PropertyBlock();
         GameLoop.Step();
-        AssertColor(Color.Red, Pixel(Width / 2 - 24, Height / 2));
-        AssertColor(Color.Green, Pixel(Width / 2 + 24, Height / 2));
+        AssertColor(Color.Red, PixelAt(-0.5f, 0f));
+        AssertColor(Color.Green, PixelAt(0.5f, 0f));
         Assert.True(left.IsVisible);
 
         block.SetColor("_Color", Color.Blue);
@@ -140,7 +143,7 @@ public class MaterialTests : DrawingTest
         right.Transform.Position = new(100f, 0f, 0f);
         GameLoop.Step();
         GameLoop.Step();
-        AssertColor(Color.Blue, Pixel(Width / 2 - 24, Height / 2));
+        AssertColor(Color.Blue, PixelAt(-0.5f, 0f));
         Assert.False(right.IsVisible);
     }
 
@@ -180,6 +183,7 @@ public class MaterialTests : DrawingTest
         GameLoop.Step();
         AssertColor(Color.Grey, Pixel(Width / 2, Height / 2));
 
+        // The mistakes are: a fourth line in the included text, a wrong name in line 8 of the shader, and a missing text.
         Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader", _ => shared + "\nvec4 wrong = 1;");
         Shader.Load(Encoding.UTF8.GetBytes(shader.Replace("halved", "thirded")), "test.shader", _ => shared);
         Shader.Load(Encoding.UTF8.GetBytes(shader), "test.shader");

@@ -31,21 +31,24 @@ public class MeshTests : DrawingTest
     {
         AddCamera();
         var mesh = new Mesh();
-        var positions = mesh.Positions.Resize(70006);
+        const int first = 70_000;
+        var positions = mesh.Positions.Resize(first + 6);
         positions.Clear();
         // Two quads side by side, which share two vertices in the middle.
         ReadOnlySpan<Vector3> corners =
             [new(-1f, -1f, 0f), new(-1f, 1f, 0f), new(0f, 1f, 0f), new(0f, -1f, 0f), new(1f, 1f, 0f), new(1f, -1f, 0f)];
-        corners.CopyTo(positions[70000..]);
-        mesh.SetTriangles([70003, 70002, 70004, 70003, 70004, 70005], subMesh: 1);
-        mesh.SetTriangles([70000, 70001, 70002, 70000, 70002, 70003], subMesh: 0);
+        corners.CopyTo(positions[first..]);
+        int[] leftQuad = [first, first + 1, first + 2, first, first + 2, first + 3];
+        int[] rightQuad = [first + 3, first + 2, first + 4, first + 3, first + 4, first + 5];
+        mesh.SetTriangles(rightQuad, subMesh: 1);
+        mesh.SetTriangles(leftQuad, subMesh: 0);
         var renderer = new GameObject("two").Add<MeshRenderer>();
         renderer.Mesh = mesh;
         renderer.SharedMaterials = [Plain(Color.Green), Plain(Color.Blue)];
         GameLoop.Step();
         AssertColor(Color.Green, Pixel(Width / 2 - 10, Height / 2));
         AssertColor(Color.Blue, Pixel(Width / 2 + 10, Height / 2));
-        Assert.Equal([70003, 70002, 70004, 70003, 70004, 70005], mesh.GetIndices(1).ToArray());
+        Assert.Equal(rightQuad, mesh.GetIndices(1).ToArray());
     }
 
     [Fact]
@@ -53,6 +56,7 @@ public class MeshTests : DrawingTest
     {
         var mesh = new Mesh();
         mesh.Positions.Resize(12);
+        // The first of the three quads belongs to sub-mesh 0, the other two to sub-mesh 1.
         mesh.SetQuads(..1);
         mesh.SetQuads(1.., subMesh: 1);
         Assert.Equal([0, 1, 2, 0, 2, 3], mesh.GetIndices().ToArray());
@@ -98,10 +102,10 @@ public class MeshTests : DrawingTest
         block.Clear();
         places.AsSpan().Clear();
         GameLoop.Step();
-        AssertColor(Color.Green, Pixel(Width / 2 - 24, Height / 2));
-        AssertColor(Color.Blue, Pixel(Width / 2 + 24, Height / 2));
-        // The blue square stands on one of its corners, so it reaches higher than the green one.
-        AssertColor(Color.Blue, Pixel(Width / 2 + 24, Height / 2 + 15));
+        AssertColor(Color.Green, PixelAt(-0.5f, 0f));
+        AssertColor(Color.Blue, PixelAt(0.5f, 0f));
+        // The blue square stands on one of its corners. So it reaches up to 0.35, while the green one reaches only up to 0.25.
+        AssertColor(Color.Blue, PixelAt(0.5f, 0.3125f));
         // Without values for each instance, all of them have the colour of the material.
         Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
         GameLoop.Step();
@@ -119,6 +123,7 @@ public class MeshTests : DrawingTest
     {
         AddCamera();
         var mesh = Square(0.5f);
+        // The first two corners are on the left and follow bone 0. The other two are on the right and follow bone 1.
         mesh.Bones.Set([new(0f), new(0f), new(1f, 0f, 0f, 0f), new(1f, 0f, 0f, 0f)]);
         mesh.Weights.Set([Vector4.UnitX, Vector4.UnitX, Vector4.UnitX, Vector4.UnitX]);
         mesh.BindPoses = [Matrix.Identity, Matrix.Identity];
@@ -128,10 +133,11 @@ public class MeshTests : DrawingTest
         renderer.SharedMaterial = Plain(Color.Red);
         renderer.Bones = [left, right];
         GameLoop.Step();
-        AssertColor(Color.Black, Pixel(Width / 2 + 30, Height / 2));
+        AssertColor(Color.Black, PixelAt(0.625f, 0f));
+        // The right side of the square moves with its bone, from 0.25 to 0.75. The left side stays where it is.
         right.Position = new(0.5f, 0f, 0f);
         GameLoop.Step();
-        AssertColor(Color.Red, Pixel(Width / 2 + 30, Height / 2));
+        AssertColor(Color.Red, PixelAt(0.625f, 0f));
         AssertColor(Color.Red, Pixel(Width / 2 - 10, Height / 2));
     }
 
@@ -148,13 +154,13 @@ public class MeshTests : DrawingTest
             piece.SortingOrder = order;
             return piece;
         }
-        SpriteMeshInstance first = Add(Color.Red, 2), second = Add(Color.Green, 1);
+        SpriteMeshInstance red = Add(Color.Red, order: 2), green = Add(Color.Green, order: 1);
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
-        first.SortingOrder = 0;
+        red.SortingOrder = 0;
         GameLoop.Step();
         AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
-        second.SpriteMesh = null;
+        green.SpriteMesh = null;
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
     }
@@ -177,6 +183,7 @@ public class MeshTests : DrawingTest
         var facing = Lit();
         sun.Transform.Rotation = Rotation.Euler(0f, 180f, 0f);
         var away = Lit();
+        // The red light adds its intensity to the ambient light, and only to the red channel.
         Assert.Equal(0.5f, facing.R - away.R, 0.01f);
         Assert.Equal(away.G, facing.G);
     }

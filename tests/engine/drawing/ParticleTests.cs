@@ -35,6 +35,7 @@ public class ParticleTests : DrawingTest
         Assert.Equal(4, system.Count);
         system.Play();
         for (var i = 0; i < 6; i++) GameLoop.Step(0.1f);
+        // The particles of the burst are gone. Of ten particles per second, those of the last half second exist.
         Assert.InRange(system.Count, 4, 5);
         for (var i = 0; i < 10; i++) GameLoop.Step(0.1f);
         Assert.False(system.IsAlive);
@@ -45,6 +46,7 @@ public class ParticleTests : DrawingTest
         Assert.Equal(0.1f, system.Elapsed, 3);
         system.Stop();
         GameLoop.Step(0.1f);
+        // The new start has emitted a burst and one more particle again.
         Assert.Equal((4, false), (system.Count, system.IsPlaying));
         system.Clear();
         Assert.False(system.IsAlive);
@@ -64,7 +66,7 @@ public class ParticleTests : DrawingTest
         system.Transform.SetParent(parent, keepWorld: false);
         system.Transform.LocalRotation = Rotation.Euler(90f, 0f, 0f);
         system.Transform.LocalScale = new(2f);
-        Assert.Equal(6f, system.Scale.X, 4);
+        Assert.Equal(3f * 2f, system.Scale.X, 4);
         system.Scaling = ParticleScaling.Local;
         Assert.Equal(2f, system.Scale.X, 4);
         system.Emit(1);
@@ -91,9 +93,9 @@ public class ParticleTests : DrawingTest
         renderer.TrailMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Blue };
         renderer.TrailTime = 1f;
         system.Emit(1);
-        // The particle flies half a unit to the right, which is 24 pixels. Its blue trail leads back to the middle of the screen.
+        // The particle flies half a unit to the right. Its blue trail leads back to the middle of the screen.
         GameLoop.Step(0.5f);
-        AssertColor(Color.Red, Pixel(Width / 2 + 24, Height / 2));
+        AssertColor(Color.Red, PixelAt(0.5f, 0f));
         Assert.True(Pixel(Width / 2 + 10, Height / 2) is { R: 0f, B: > 0.2f });
 
         // The green square is behind the particle, but the render queue alone decides which of them covers the other.
@@ -101,11 +103,11 @@ public class ParticleTests : DrawingTest
         renderer.SharedMaterial!.RenderQueue = 3010;
         Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), green);
         GameLoop.Step(0f);
-        AssertColor(Color.Red, Pixel(Width / 2 + 24, Height / 2));
+        AssertColor(Color.Red, PixelAt(0.5f, 0f));
         renderer.SharedMaterial!.RenderQueue = 3001;
         Graphics.DrawMesh(Square(2f), Matrix.Translate(new(0f, 0f, 1f)), green);
         GameLoop.Step(0f);
-        AssertColor(Color.Green, Pixel(Width / 2 + 24, Height / 2));
+        AssertColor(Color.Green, PixelAt(0.5f, 0f));
     }
 
     [Fact]
@@ -129,9 +131,9 @@ public class ParticleTests : DrawingTest
             system.Emit(2);
         }
         GameLoop.Step(0.1f);
-        AssertColor(Color.Red, Pixel(Width / 2 - 43, Height / 2));
+        AssertColor(Color.Red, PixelAt(-0.9f, 0f));
         AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
-        AssertColor(Color.Blue, Pixel(Width / 2 + 43, Height / 2));
+        AssertColor(Color.Blue, PixelAt(0.9f, 0f));
         AssertColor(Color.Black, Pixel(Width / 2 + 20, Height / 2));
     }
 
@@ -143,14 +145,16 @@ public class ParticleTests : DrawingTest
         line.SharedMaterial = new(Shader.Find("Unlit/Transparent Colored")) { Color = Color.Yellow };
         line.StartWidth = 0.2f;
         line.EndWidth = 0.2f;
+        // The line leads from the left to a point below the middle of the screen, and from there upwards through the middle.
         line.SetPositions([new(-1f, -0.5f, 0f), new(0f, -0.5f, 0f), new(0f, 0.5f, 3f)]);
         GameLoop.Step();
-        AssertColor(Color.Yellow, Pixel(Width / 2 - 24, Height / 2 - 24));
+        AssertColor(Color.Yellow, PixelAt(-0.5f, -0.5f));
         AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
-        AssertColor(Color.Black, Pixel(Width / 2 + 12, Height / 2));
+        AssertColor(Color.Black, PixelAt(0.25f, 0f));
+        // The third side of the triangle passes to the left of the middle.
         line.Closed = true;
         GameLoop.Step();
-        AssertColor(Color.Yellow, Pixel(Width / 2 - 24, Height / 2));
+        AssertColor(Color.Yellow, PixelAt(-0.5f, 0f));
         line.SetPositions([]);
         GameLoop.Step();
         AssertColor(Color.Black, Pixel(Width / 2, Height / 2));

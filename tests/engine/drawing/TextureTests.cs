@@ -20,7 +20,7 @@ public class TextureTests : DrawingTest
         var source = Halves();
         var decoded = Texture2D.Decode(source.EncodePng(), "halves.png", keepCopy: true)!;
         Assert.Equal(source.GetPixels(), decoded.GetPixels());
-        // Skia counts the rows of the file from the top.
+        // Skia counts the rows of the file from the top, and calls this green "lime".
         using (var skia = SkiaSharp.SKBitmap.Decode(source.EncodePng())) Assert.Equal(SkiaSharp.SKColors.Lime, skia.GetPixel(0, 0));
 
         var target = new RenderTexture(2, 2);
@@ -67,14 +67,14 @@ public class TextureTests : DrawingTest
             _ => new Color(1f, 0f, 1f),
         };
         var texture = new Texture2D(5, 3, format, mips: true);
-        texture.SetPixels(Enumerable.Repeat(written, 15).ToArray());
+        texture.SetPixels(Enumerable.Repeat(written, 5 * 3).ToArray());
         texture.Apply(dropCopy: true);
         var target = new RenderTexture(5, 3);
         Graphics.Blit(texture, target);
         AssertColor(written, Shot(target).GetPixel(4, 2));
         AssertColor(written, texture.GetPixel(4, 2));
 
-        // Reading a part of a picture changes only this part of the texture.
+        // Read 3 x 2 pixels to the position (1, 2). This changes only the texels from (1, 2) to (3, 3).
         var copy = new Texture2D(7, 4, format);
         RenderTexture.Active = target;
         copy.ReadPixels(0, 0, 3, 2, x: 1, y: 2);
@@ -103,6 +103,7 @@ public class TextureTests : DrawingTest
             commands.SetView(Matrix.Identity, Matrix.Identity);
             commands.DrawMesh(square, Matrix.Identity, material);
             Graphics.Execute(commands);
+            // The small target has a single pixel, so it shows the smallest mip level.
             AssertColor(color, Shot(small).GetPixel(0, 0));
         }
     }
@@ -111,6 +112,7 @@ public class TextureTests : DrawingTest
     public void Blit_copies_a_part_and_MasterLimit_leaves_out_detailed_mip_levels()
     {
         var target = new RenderTexture(2, 2);
+        // This part is the top right quarter, which is the blue texel.
         Graphics.Blit(Halves(), target, scale: new Vector2(0.5f), offset: new Vector2(0.5f));
         AssertColor(Color.Blue, Shot(target).GetPixel(0, 0));
 
@@ -151,6 +153,7 @@ public class TextureTests : DrawingTest
             GameLoop.Step();
             AssertColor(new(1f, 0f, 1f), Pixel(Width / 2, Height / 2));
         }
+        // The screen stays opaque.
         Assert.Equal(1f, Pixel(2, 2).A);
     }
 
@@ -160,6 +163,7 @@ public class TextureTests : DrawingTest
         var first = RenderTexture.GetTemporary(8, 8);
         RenderTexture.ReleaseTemporary(first);
         RenderTexture.ReleaseTemporary(first);
+        // The texture was released twice, but only one user gets it.
         Assert.Same(first, RenderTexture.GetTemporary(8, 8));
         Assert.NotSame(first, RenderTexture.GetTemporary(8, 8));
 

@@ -49,6 +49,7 @@ public sealed class GuiTests : DrawingTest
     {
         tool.Draw = () => Gui.Box(new(10, 20, 30, 10));
         GameLoop.Step();
+        // Counted from the top left, the box reaches from the pixel (10, 20) to the pixel (39, 29).
         AssertColor(Color.Red, Pixel(10, Height - 21));
         AssertColor(Color.Red, Pixel(39, Height - 30));
         AssertColor(Color.Black, Pixel(9, Height - 21));
@@ -68,8 +69,10 @@ public sealed class GuiTests : DrawingTest
             if (Gui.Button(new(0, 40, 60, 30), "stop")) second++;
         };
         Tap(5, 5);
+        // This tap is between the buttons.
         Tap(5, 35);
         Assert.Equal((1, 0), (first, second));
+        // The text of the button is visible.
         Assert.InRange(CountBrightPixels(new(0, 0, 60, 30)), 20, 400);
     }
 
@@ -88,7 +91,7 @@ public sealed class GuiTests : DrawingTest
         };
         Tap(15, 15);
         Assert.True(isOn);
-        Tap(52 + 58 / 2, 35);               // The middle of the slider, which fills the rest of the row.
+        Tap(52 + 58 / 2, 35);               // The middle of the slider. Its x begins at 52, after a gap of 2.
         Assert.Equal(15f, value);
         Tap(20, 45);                        // A tenth of the second slider, which is in the next row.
         Assert.Equal((true, -4f), (isOn, value));
@@ -101,9 +104,11 @@ public sealed class GuiTests : DrawingTest
         tool.Draw = () => text = Gui.TextArea(new(0, 0, 120, 60), text);
         Input.Feed(InputEvent.Text("x"));
         GameLoop.Step();
+        // The text "x" was typed before the tap, so the text area does not get it.
         Tap(10, 10);
         Input.Feed(InputEvent.Text("c"));
         GameLoop.Step();
+        // The text is "abc" now. The cursor moves behind "a", which is then replaced by a line break.
         foreach (var key in new[] { Key.Left, Key.Left, Key.Backspace, Key.Return }) Input.Feed(InputEvent.KeyDown(key));
         GameLoop.Step();
         Assert.Equal("\nbc", text);
@@ -147,14 +152,16 @@ public sealed class GuiTests : DrawingTest
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(5, Height - 5));
         AssertColor(Color.Black, Pixel(5, Height - 35));
+        // One notch of the wheel moves the content by 40 pixels. The second box then begins 20 pixels below the top of the view.
         Input.Feed(InputEvent.Scroll(-1f));
         GameLoop.Step();
         Assert.Equal(40f, position.Y);
         AssertColor(Color.Black, Pixel(5, Height - 5));
         AssertColor(Color.Red, Pixel(5, Height - 35));
         AssertColor(Color.Black, Pixel(5, Height - 45)); // The box ends at the edge of the view.
+        // The view stops at the end of its content.
         Input.Feed(InputEvent.Scroll(-100f));
         GameLoop.Step();
-        Assert.Equal(160f, position.Y);
+        Assert.Equal(200f - 40f, position.Y);
     }
 }

@@ -35,6 +35,7 @@ public class InputTests : RunTest
         Input.TextEntered += Type;
         // "<" stands for Backspace.
         foreach (var key in "ab<c<de") Input.Feed(key == '<' ? InputEvent.KeyDown(Key.Backspace) : InputEvent.Text(key.ToString()));
+        // The text after each Backspace waits for the next frame, so the letters arrive in three frames.
         for (var frame = 0; frame < 3; frame++)
         {
             GameLoop.Step();

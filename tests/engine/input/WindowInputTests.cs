@@ -18,6 +18,7 @@ public class WindowInputTests : DrawingTest
 
     static SDL_Event Button(SDLButton button, float x, float y) => new() { button = new() { button = (byte)button, x = x, y = y } };
 
+    /// <summary>Returns an event of a finger. Its position is in shares of the window from 0 to 1.</summary>
     static SDL_Event Finger(ulong id, float x) => new() { tfinger = new() { fingerID = (SDL_FingerID)id, x = x, y = 0.5f } };
 
     /// <summary>Runs a frame with the queued events, and returns its touches.</summary>
@@ -46,11 +47,11 @@ public class WindowInputTests : DrawingTest
     {
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(78, 0.75f));
-        Assert.Equal([(0, 32f), (1, 96f)], Step().Select(touch => (touch.Id, touch.Position.X)));
+        Assert.Equal([(0, Width * 0.25f), (1, Width * 0.75f)], Step().Select(touch => (touch.Id, touch.Position.X)));
         Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(77, 0.25f));
         Step();
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(79, 0.5f));
-        Assert.Equal([(0, 64f), (1, 96f)], Step().Select(touch => (touch.Id, touch.Position.X)).Order());
+        Assert.Equal([(0, Width * 0.5f), (1, Width * 0.75f)], Step().Select(touch => (touch.Id, touch.Position.X)).Order());
         Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(78, 0.75f));
         Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(79, 0.5f));
         Step();

@@ -2,6 +2,7 @@ namespace Trelm.Engine.Tests;
 
 public class RotationTests
 {
+    // The forward direction is (cos x * sin y, -sin x, cos x * cos y).
     [Theory]
     [InlineData(50f, -90f, 0f, -0.643f, -0.766f, 0f, -0.766f, 0.643f, 0f)]
     [InlineData(30f, 40f, 50f, 0.557f, -0.5f, 0.663f, -0.38f, 0.557f, 0.739f)]
@@ -46,6 +47,7 @@ public class RotationTests
         Near(new(3f, 2f, 3f), place.Point(Vector3.UnitZ));
         Near(Vector3.UnitZ, place.Inverse().Point(new(3f, 2f, 3f)));
         Near(new(2f, 2f, 2f), place.Scale);
+        // The last column of the matrix is the position of the object.
         Assert.Equal(3f, place[2, 3]);
 
         var view = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);

@@ -8,7 +8,7 @@ public class LifecycleTests : RunTest
     /// <summary>Records its callbacks, and can run an action in some of them.</summary>
     class Recorder : Component
     {
-        public string Label = "w";
+        public string Label = "thing";
         public bool DeactivateWhenEnabled;
         public Action? WhenCreated, WhenDisabled, WhenDestroyed;
         public Recorder? Friend;
@@ -74,17 +74,17 @@ public class LifecycleTests : RunTest
     {
         var thing = new GameObject("thing");
         var recorder = thing.Add<Recorder>();
-        Expect("w created", "w enabled");
+        Expect("thing created", "thing enabled");
         GameLoop.Step();
-        Expect("w started", "w frame");
+        Expect("thing started", "thing frame");
         recorder.Enabled = false;
         recorder.Enabled = true;
         GameLoop.Step();
-        Expect("w disabled", "w enabled", "w frame");
+        Expect("thing disabled", "thing enabled", "thing frame");
         EngineObject.Destroy(thing);
         Assert.True(recorder != null);
         GameLoop.Step();
-        Expect("w frame", "w disabled", "w destroyed");
+        Expect("thing frame", "thing disabled", "thing destroyed");
         Assert.True(recorder == null && thing == null && !recorder.IsAlive());
         Assert.Equal(recorder!.Id, recorder.GetHashCode());
     }
@@ -104,21 +104,25 @@ public class LifecycleTests : RunTest
     {
         var parent = new GameObject("parent");
         parent.SetActive(false);
-        parent.Add<Recorder>().DeactivateWhenEnabled = true;
+        parent.Add<Recorder>(added =>
+        {
+            added.Label = "parent";
+            added.DeactivateWhenEnabled = true;
+        });
         var child = new GameObject("child");
         child.Transform.SetParent(parent.Transform);
-        child.Add<Recorder>(w => w.Label = "child");
+        child.Add<Recorder>(added => added.Label = "child");
         parent.SetActive(true);
-        Expect("w created", "w enabled", "w disabled");
+        Expect("parent created", "parent enabled", "parent disabled");
         parent.Get<Recorder>()!.DeactivateWhenEnabled = false;
         parent.SetActive(true);
-        Expect("w enabled", "child created", "child enabled");
+        Expect("parent enabled", "child created", "child enabled");
     }
 
     [Fact]
     public void Component_is_set_up_before_OnCreated()
     {
-        new GameObject("thing").Add<Recorder>(w => (w.Enabled, w.Label) = (false, "late"));
+        new GameObject("thing").Add<Recorder>(added => (added.Enabled, added.Label) = (false, "late"));
         Expect("late created");
     }
 
@@ -133,9 +137,9 @@ public class LifecycleTests : RunTest
         // The new parent of this child is active, so the child is enabled again.
         Expect("a disabled", "a enabled", "b disabled", "c disabled");
 
-        var first = parent.Add<Recorder>(w => w.Label = "first");
+        var first = parent.Add<Recorder>(added => added.Label = "first");
         first.WhenCreated = () => EngineObject.DestroyNow(first);
-        parent.Add<Recorder>(w => w.Label = "second");
+        parent.Add<Recorder>(added => added.Label = "second");
         parent.SetActive(true);
         Expect("first created", "first destroyed", "second created", "second enabled", "b enabled", "c enabled");
     }
@@ -201,7 +205,7 @@ public class LifecycleTests : RunTest
         trace.Clear();
         GameLoop.Step();
         Log.Entry -= Count;
-        Expect("w started", "w frame");
+        Expect("thing started", "thing frame");
         Assert.Equal(1, errors);
     }
 
@@ -233,7 +237,8 @@ public class LifecycleTests : RunTest
         Expect();
         copy.Transform.Position = new(5f, 0f, 0f);
         copy.SetActive(true);
-        Expect("w created", "w enabled", "w created", "w enabled");
+        // Both the tank and its gun have a component that records its callbacks.
+        Expect("thing created", "thing enabled", "thing created", "thing enabled");
 
         var copiedRecorder = copy.Get<Recorder>()!;
         var copiedGun = copy.Transform.Find("gun")!.Object;
@@ -257,6 +262,7 @@ public class LifecycleTests : RunTest
         var old = new GameObject("old");
         var main = new GameObject("main") { SurvivesLoads = true };
         var pooled = new GameObject("pooled");
+        // While the old object is removed, it moves another one to an object that survives. So this one survives, too.
         old.Add<Recorder>().WhenDisabled = () => pooled.Transform.SetParent(main.Transform);
         var load = Scenes.Load("battle");
         Assert.True(old.IsAlive());
@@ -276,6 +282,8 @@ public class LifecycleTests : RunTest
         parent.LocalScale = new(2f, 2f, 2f);
         var child = new GameObject("child").Transform;
         child.Position = new(12f, 0f, 4f);
+        // Seen from the parent, which looks to the right, 2 to the right are in front and 4 to the front are to the left. Its scale halves
+        // them.
         child.SetParent(parent);
         Assert.True(Vector3.Distance(new(12f, 0f, 4f), child.Position) < 0.0001f);
         Assert.True(Vector3.Distance(new(-2f, 0f, 1f), child.LocalPosition) < 0.0001f, child.LocalPosition.ToString());
@@ -289,7 +297,7 @@ public class LifecycleTests : RunTest
     /// <summary>Adds a child with a recorder for each label, and clears the trace.</summary>
     static List<Recorder> AddChildren(GameObject parent, params string[] labels)
     {
-        var children = labels.Select(label => new GameObject(label).Add<Recorder>(w => w.Label = label)).ToList();
+        var children = labels.Select(label => new GameObject(label).Add<Recorder>(added => added.Label = label)).ToList();
         foreach (var child in children) child.Transform.SetParent(parent.Transform);
         trace.Clear();
         return children;

@@ -77,6 +77,7 @@ public sealed class TriggerTests : RunTest
         ball.ReportOverlapsAgain();
         GameLoop.Step();
         GameLoop.Step();
+        // The overlap has ended and begun once more.
         Assert.Equal((5, 5), (recorder.Calls, other.Calls));
     }
 

@@ -124,6 +124,7 @@ public sealed class LuaBindingTests : IDisposable
         soldier.First!();
         Assert.Equal(1, lua.Globals.Get<int>("count"));
 
+        // The function is only called while it is added to the event.
         lua.RunText("s.Died = s.Died + hit s:Die() s.Died = s.Died - hit s:Die()");
         Assert.Equal(2, lua.Globals.Get<int>("count"));
         lua.RunText("""
@@ -133,8 +134,9 @@ public sealed class LuaBindingTests : IDisposable
             Soldier.Raised = Soldier.Raised - add
             Soldier.Raise(5)
             """);
-        Assert.Equal(7, lua.Globals.Get<int>("count"));
+        Assert.Equal(2 + 5, lua.Globals.Get<int>("count"));
 
+        // Scripts can also create a delegate of a certain type from a function, and store it in a property of this type.
         soldier = lua.RunText<Soldier>("s.Standing = Soldier.Order(function(strength) return strength * 2 end) return s");
         Assert.Equal(8, soldier.Standing!(4));
     }

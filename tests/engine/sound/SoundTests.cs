@@ -107,7 +107,7 @@ public sealed class SoundTests : RunTest
     {
         var file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "sound", "tone.ogg"));
         using var reader = new VorbisSoundReader("tone", file);
-        Assert.Equal((1, 22050, 11025), (reader.Channels, reader.Rate, reader.SampleCount));
+        Assert.Equal((1, 22050, 22050 / 2), (reader.Channels, reader.Rate, reader.SampleCount));
         var samples = new short[20000];
         Assert.Equal(11025, reader.Read(samples));
         // The file has a tone of 440 Hz for half a second, so the samples become positive 220 times.
@@ -266,7 +266,7 @@ public sealed class SoundTests : RunTest
     [InlineData(16, 2, 3)]
     [InlineData(8, 1, 3)]
     [InlineData(24, 1, 0)]      // Files of 24 bits are refused.
-    public void Wave_files_of_8_and_16_bits_are_read(int bits, int channels, int expected)
+    public void Wave_files_of_8_and_16_bits_are_read(int bits, int channels, int sampleCount)
     {
         var data = new byte[bits / 8 * channels * 3];
         byte[] file =
@@ -274,19 +274,20 @@ public sealed class SoundTests : RunTest
             .. "RIFF____WAVE"u8,
             // An unknown part with an odd length, which is followed by a padding byte.
             .. "odd "u8, 1, 0, 0, 0, 0, 0,
+            // The format: uncompressed (1), the channels, 44100 samples per second (0xAC44), and the bits of each sample.
             .. "fmt "u8, 16, 0, 0, 0, 1, 0, (byte)channels, 0, 0x44, 0xAC, 0, 0, .. new byte[6], (byte)bits, 0,
             .. "data"u8, (byte)data.Length, 0, 0, 0, .. data,
         ];
-        if (expected == 0)
+        if (sampleCount == 0)
         {
             Assert.Contains("24 bits", Assert.Throws<InvalidDataException>(() => WaveFile.Read(file)).Message);
             return;
         }
-        var (samples, count, rate) = WaveFile.Read(file);
-        Assert.Equal((expected * channels, channels, 44100), (samples.Length, count, rate));
+        var (samples, readChannels, rate) = WaveFile.Read(file);
+        Assert.Equal((sampleCount * channels, channels, 44100), (samples.Length, readChannels, rate));
         // When the length of the data is wrong, all data up to the end of the file is used.
         BinaryPrimitives.WriteInt32LittleEndian(file.AsSpan(file.Length - data.Length - 4), -1);
-        Assert.Equal(expected * channels, WaveFile.Read(file).Samples.Length);
+        Assert.Equal(sampleCount * channels, WaveFile.Read(file).Samples.Length);
         Assert.Throws<InvalidDataException>(() => WaveFile.Read("RIFF"u8));
     }
 }

@@ -77,7 +77,7 @@ public class RoutineTests : RunTest
         Assert.Equal(["first", "second"], trace);
     }
 
-    /// <summary>An operation that is done as soon as its result is read.</summary>
+    /// <summary>An operation that is done as soon as its result is read, which is always 7.</summary>
     sealed class Load : AsyncOperation<int>
     {
         protected override int FinishNow() => 7;
@@ -88,6 +88,7 @@ public class RoutineTests : RunTest
     {
         var load = new Load();
         load.Completed += _ => trace.Add("a");
+        // Reading the result finishes the operation now, but its handlers wait for the next frame.
         Assert.Equal(7, load.Result);
         load.Completed += _ => trace.Add("b");
         Assert.Empty(trace);
@@ -108,6 +109,7 @@ public class RoutineTests : RunTest
             var number = i;
             load.Completed += _ => order.Add(number);
         }
+        // Reading the result finishes the operation.
         Assert.Equal(7, load.Result);
         GameLoop.Step();
         Assert.InRange(order.Count, 1, many - 1);

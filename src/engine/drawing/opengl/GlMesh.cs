@@ -22,6 +22,7 @@ sealed unsafe class GlMesh : IDisposable
         layout = new(device, GlKind.VertexArray);
         vertices = new(device, GlKind.Buffer);
         indices = new(device, GlKind.Buffer);
+        // A vertex array remembers its index buffer, so this buffer is only bound once. The vertex buffer is bound when it is written.
         device.BindVertexArray(layout.Id);
         device.Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, indices.Id);
     }

@@ -71,14 +71,14 @@ sealed unsafe class GlPainter(GlDevice device)
     static PassState StateOf(in Draw draw, ShaderPass pass, GlProgram program)
     {
         if (draw.CoversAll) return pass.State with { DepthTest = DepthTest.Off };
-        if (pass.DepthTestId < 0) return pass.State;
+        if (pass.DepthTestId == ShaderPass.NoProperty) return pass.State;
         var depthTest = (DepthTest)program.FindVector(pass.DepthTestId, draw.Material, draw.Values).X;
         return pass.State with { DepthTest = depthTest };
     }
 
     /// <summary>
     /// Sets the shader values of the instances. Properties with one value per instance are written to <see cref="GlDevice.Stream"/>, where
-    /// the values of one property follow those of the other. The remaining properties get the same value for all instances.
+    /// the values of each property follow those of the one before. The remaining properties get the same value for all instances.
     /// </summary>
     void SetInstances(in Draw draw, GlProgram program, GlMesh mesh)
     {

@@ -117,7 +117,8 @@ sealed unsafe class GlProgram
         var name = new GlName(device, GlKind.Program);
         gl.AttachShader(name.Id, vertexStage);
         gl.AttachShader(name.Id, fragmentStage);
-        var instanceAttributes = Link(gl, name.Id);
+        // Attributes that meshes do not have, such as a colour for each instance, get their values from shader properties.
+        var instanceAttributes = LinkAndFindInstanceAttributes(gl, name.Id);
         gl.DeleteShader(vertexStage);
         gl.DeleteShader(fragmentStage);
         if (gl.GetProgram(name.Id, ProgramPropertyARB.LinkStatus) == 0)
@@ -294,7 +295,7 @@ sealed unsafe class GlProgram
     }
 
     /// <summary>Links a program and returns the names of its attributes with one value per instance.</summary>
-    static string[] Link(GL gl, uint program)
+    static string[] LinkAndFindInstanceAttributes(GL gl, uint program)
     {
         for (var i = 0u; i < (uint)VertexAttribute.Count; i++)
             gl.BindAttribLocation(program, i, ShaderSource.AttributeName((VertexAttribute)i));

@@ -34,7 +34,7 @@ public sealed class ParticleRenderer : Renderer
         var particles = system is null ? default : system.Particles;
         var hasTrails = TrailMaterial is not null;
         var quadCount = hasTrails ? particles.Length * 2 : particles.Length;
-        // The mesh is already empty when there were no particles before, either.
+        // Without particles now and in the last frame, there is nothing to change.
         if (quadCount == 0 && mesh.VertexCount == 0) return;
 
         var positions = mesh.Positions.Resize(quadCount * 4);

@@ -36,7 +36,10 @@ public sealed class GlyphAtlas
     /// <summary>Height of all shelves together. The texture is free above this row.</summary>
     int shelvesHeight;
 
-    /// <summary>Number of the frame in which the texture was last emptied.</summary>
+    /// <summary>
+    /// Number of the frame in which the texture was last emptied. The first value lies so far back that the first texture is never full too
+    /// soon.
+    /// </summary>
     int emptiedInFrame = -QuickFillFrames;
 
     /// <summary>Largest font size in pixels with which glyphs are drawn at the moment. Larger text shows them enlarged.</summary>

@@ -292,8 +292,8 @@ public sealed class TextLayout
         var textEnd = lineParts.Length;
         while (textEnd > 0 && lineParts[textEnd - 1].Kind == PartKind.Space) textEnd--;
 
-        // The embedding levels, which are odd for parts that read from right to left, determine the order in which the parts appear. The
-        // array contained the levels of the characters, which are no longer needed.
+        // The order in which the parts appear depends on their embedding levels, which are odd for parts that read from right to left.
+        // Reuse the array "levels" for them: the levels of the characters, which it contained before, are no longer needed.
         var spaceCount = 0;
         for (var i = 0; i < lineParts.Length; i++)
         {

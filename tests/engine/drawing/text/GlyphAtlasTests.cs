@@ -9,10 +9,11 @@ public class GlyphAtlasTests
         var letter = Glyph('A');
         var before = Picture(atlas, letter);
         var old = atlas.Texture;
+        // The glyph has almost opaque texels, so it was really drawn.
         Assert.Contains(before, value => value > 200);
 
         for (var c = 'a'; atlas.Texture == old; c++) atlas.Find(Glyph(c), 20);
-        Assert.Equal(128, atlas.Texture.Width);
+        Assert.Equal(2 * 64, atlas.Texture.Width);
         Assert.True(old.IsAlive());
         Assert.Equal(before, Picture(atlas, letter));
     }
@@ -35,7 +36,9 @@ public class GlyphAtlasTests
     public void Glyphs_are_drawn_smaller_when_the_visible_text_does_not_fit_into_the_atlas()
     {
         var atlas = new GlyphAtlas(firstSize: 64, largestSize: 64);
+        // A texture of 64 x 64 texels has no space for 26 letters of 40 pixels.
         var letters = Enumerable.Range('A', 26).Select(c => Glyph((char)c)).ToList();
+        // Draw all letters again and again, until all of them stay in the same texture.
         Texture2D texture;
         do
         {
@@ -43,6 +46,7 @@ public class GlyphAtlasTests
             foreach (var letter in letters) atlas.Find(letter, 40);
         }
         while (atlas.Texture != texture);
+        // The size of a place is in units of the font size, so the letters are shown as large as before.
         Assert.All(letters, letter => Assert.InRange(atlas.Find(letter, 40).Place.Height, 0.7f, 1.5f));
         Assert.Same(texture, atlas.Texture);
     }

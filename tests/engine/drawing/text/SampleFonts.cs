@@ -1,9 +1,9 @@
 namespace Trelm.Engine.Tests;
 
-/// <summary>The fonts of the sample, loaded once for all tests.</summary>
+/// <summary>The fonts of the content that comes with the client, in the folder "sample". They are loaded once for all tests.</summary>
 static class SampleFonts
 {
-    /// <summary>Path of the folder with the sources of the sample.</summary>
+    /// <summary>Full path of the folder "sample".</summary>
     public static string Sample { get; } = FindSample();
 
     /// <summary>The regular font for Latin text. The other fonts are loaded as well, so that it can use their characters.</summary>

@@ -49,6 +49,7 @@ public class TextLayoutTests
         var text = new string('n', 1000);
         var letter = Lay("n").X;
         Lay(text, letter * 30f);
+        // 1000 letters fill 33 lines of 30 letters, and the remaining ten are on the last line.
         Assert.Equal(34, layout.Lines.Length);
         Assert.All(layout.Lines[..33].ToArray(), line => Assert.Equal(30, line.End - line.Start));
     }
@@ -59,6 +60,7 @@ public class TextLayoutTests
         var space = Lay(" ").X;
         Assert.True(space > 20f);
         Assert.Equal(Lay("one").X + space * 2f, Lay("one  ").X, 0.01f);
+        // The letter "i" does not fit, so the spaces are at the end of a line that is not the last one.
         Assert.Equal(Lay("one").X, Lay("one   i", Lay("one").X + 1f).X, 0.01f);
     }
 
@@ -78,6 +80,7 @@ public class TextLayoutTests
     [InlineData("\u8fdb\u653b\u57ce\u5e02\u8fdb\u653b\u57ce\u5e02")]
     public void Justified_lines_reach_both_sides(string text)
     {
+        // The box is a little wider than the text needs, so that there is space to distribute.
         var width = Lay(text, 500f).X + 3f;
         Lay(text, width, TextAlignment.Justified);
         var first = layout.Glyphs.ToArray().Where(glyph => glyph.Line == 0 && text[glyph.Character] != ' ').ToList();
@@ -121,6 +124,7 @@ public class TextLayoutTests
     {
         var width = Lay("ab").X;
         Assert.Equal(width, Lay("a" + new string(mark, 300) + "b").X, 0.01f);
+        // No mark is higher above the letter than the font size.
         Assert.InRange(layout.Glyphs.ToArray().Max(static glyph => glyph.Y) - layout.Glyphs[0].Y, 0f, 100f);
     }
 

@@ -16,6 +16,7 @@ public class TextMeshTests : DrawingTest
 
         var before = CountRedPixels();
         text.Text = "I";
+        // One letter has about a third of the pixels of three.
         Assert.InRange(CountRedPixels(), before / 4, before / 2);
         text.Text = "";
         Assert.Equal(0, CountRedPixels());
