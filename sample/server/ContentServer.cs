@@ -143,6 +143,8 @@ public sealed class ContentServer : IDisposable
         var body = File.ReadAllBytes(file.PhysicalPath!);
         if (Path.GetExtension(file.Name) is not (".json" or ".txt")) return body;
         var text = Encoding.UTF8.GetString(body).Replace("{server}", Url).Replace("{game}", $"{IPAddress.Loopback}:{GamePort}");
+        // The remote configuration is named after the operating system, as in "AndroidBackdoor.json". It contains the port of the game
+        // server as a number, for which the placeholder "{game}" cannot be used.
         var isConfiguration = file.Name.StartsWith(GameConst.OsDir, StringComparison.Ordinal);
         if (file.Name == VersionConst.PatchInfoFileName) text = DescribeBrokenArchives(text);
         else if (GamePort != 0 && isConfiguration) text = SetGamePort(text);

@@ -19,12 +19,14 @@ public sealed class Faults
     /// <summary>Sets a fault that is written as "KIND:PATH" or "KIND:PATH:TIMES".</summary>
     public void Set(string text)
     {
-        if (text.Split(':') is not [var name, var path, .. { Length: <= 1 } times] || !Enum.TryParse<Fault>(name, true, out var kind))
+        var parts = text.Split(':');
+        if (parts.Length is not (2 or 3) || !Enum.TryParse<Fault>(parts[0], ignoreCase: true, out var kind))
         {
             var kinds = string.Join(", ", Enum.GetNames<Fault>());
             throw new ArgumentException($"\"{text}\" is no fault. Write KIND:PATH or KIND:PATH:TIMES, KIND being one of {kinds}.");
         }
-        Set(path, kind, times is [var count] ? int.Parse(count) : int.MaxValue);
+        var times = parts.Length == 3 ? int.Parse(parts[2]) : int.MaxValue;
+        Set(parts[1], kind, times);
     }
 
     public void Clear()

@@ -23,7 +23,8 @@ local armies = {
     [9] = { icon = 'Kind_Tank', population = 2, recover = 0.2, garrisonRecover = 0.5, meshes = { 9 }, speed = 2, weapon = 1 },
 }
 
--- Add the same armies for the other sides, whose figures have other colours.
+-- Add the same armies for the other sides, whose figures have other colours. Their ids are 100 higher for each side: the enemy (side 1) has
+-- the armies 101, 102 and so on.
 local kindCount = #armies
 for _, side in ipairs { Side.enemy, Side.ally, Side.nobody } do
     for id = 1, kindCount do

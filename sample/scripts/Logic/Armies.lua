@@ -18,8 +18,8 @@ local RELOADING_BEGINS = 1
 local RELOADING_ENDS = 2
 local WHOLE_ARMY = 'army_default_unit'
 
--- Percent of its strength that a resting army regains per second. The server reports the real gains, so this is only enough to let the
--- figures glow.
+-- Percent of its strength that a resting army regains per second. The client lets figures glow while they recover. The server reports how
+-- much they really regain, so any number above 0 will do here.
 local RECOVERY = 0.001
 
 -- An army that is shown farther than this from its node is moved there.

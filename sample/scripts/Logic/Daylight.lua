@@ -35,14 +35,17 @@ local function toHsv(color)
     return sector / 6 % 1, range / greatest, greatest
 end
 
--- Returns red, green and blue. Around the colour circle, each of them falls for one sector, is low for two, rises for one, and is full for
--- two. They only differ in the sector in which they begin to fall: yellow for red, cyan for green, and magenta for blue.
+-- Returns red, green and blue. The colour circle has six sectors, which begin at red (0), yellow (1), green (2), cyan (3), blue (4) and
+-- magenta (5). Red begins to fall at yellow, green at cyan, and blue at magenta.
 local function fromHsv(hue, saturation, value)
-    local function channel(shift)
-        local position = (shift + hue * 6) % 6
-        return value - value * saturation * math.max(0, math.min(position, 4 - position, 1))
+    -- Returns the value of the channel that begins to fall at a sector. It falls during this sector, is at its lowest during the next two,
+    -- rises during the fourth, and has its full value during the last two.
+    local function channel(fallsAt)
+        local sectorsSinceFall = (6 - fallsAt + hue * 6) % 6
+        local loss = math.max(0, math.min(sectorsSinceFall, 4 - sectorsSinceFall, 1))
+        return value - value * saturation * loss
     end
-    return channel(5), channel(3), channel(1)
+    return channel(1), channel(3), channel(5)
 end
 
 local function blend(from, to, share) return from + (to - from) * share end

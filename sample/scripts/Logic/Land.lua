@@ -151,12 +151,13 @@ local function showCity(city)
     Land.OnCity()
 end
 
--- All other messages about a city need its map, so this task waits until the map is loaded.
+-- The message 'City' names the map that the player sees next: the island or the mines. All other messages about the map need it, so this
+-- task waits until the map is loaded.
 hear('City', function(city)
     ResourcesUtil.WarmUpAsset(city.path)
     Tasks.WaitUntil(function() return not ResourcesUtil.IsLoading(city.path) end)
-    -- While the mines were loading, the player may have left the map and entered it again. A visit begins on the island, so ignore the
-    -- mines then.
+    -- While the map of the mines was loading, the player may have left for the lobby and come back. Each visit begins on the island, so
+    -- ignore the mines as long as the server has not named the island again.
     local isExpected = island or city.type == ISLAND_TYPE
     if World.Shown() and isExpected then showCity(city) end
 end)

@@ -19,8 +19,8 @@ public struct Color(float r, float g, float b, float a = 1f) : IEquatable<Color>
     /// <summary>Makes a colour from its hue, saturation and value, each from 0 to 1.</summary>
     public static Color FromHsv(float hue, float saturation, float value)
     {
-        // The colour circle has six sectors, which begin at red (0), yellow (1), green (2), cyan (3), blue (4) and magenta (5). Red begins to
-        // fall at yellow, green at cyan, and blue at magenta.
+        // The colour circle has six sectors, which begin at red (0), yellow (1), green (2), cyan (3), blue (4) and magenta (5). Red begins
+        // to fall at yellow, green at cyan, and blue at magenta.
         var sector = Maths.Repeat(hue, 1f) * 6f;
         return new(Channel(fallsAt: 1f), Channel(fallsAt: 3f), Channel(fallsAt: 5f));
 

@@ -75,7 +75,7 @@ public class CameraTests : DrawingTest
             var renderer = new GameObject("square").Add<MeshRenderer>();
             renderer.Mesh = mesh;
             renderer.SharedMaterial = material;
-            // The squares stand side by side, the first five in an upper row and the others in a lower one. Every second square is mirrored,
+            // The squares stand side by side: the first five in an upper row, the others in a lower one. Every second square is mirrored,
             // and the last one has its own colour.
             renderer.Transform.Position = new(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f, 0f);
             renderer.Transform.LocalScale = new(i % 2 == 0 ? 1f : -1f, 1f, 1f);

@@ -6,7 +6,8 @@ namespace Trelm.Sample.Server.Game;
 
 /// <summary>The land as the server knows it: what covers each node, and where the villages are.</summary>
 /// <remarks>
-/// Nodes are numbered row by row. The island begins at the first node of the world, so its nodes have the same numbers in both.
+/// Nodes are numbered row by row. The island begins at the first node of the world and has rows of the same length, so its nodes have the
+/// same numbers in both.
 /// </remarks>
 sealed class Ground
 {

@@ -21,7 +21,10 @@ sealed class MapVisit(War war, Action<Message> say, Action<Exception> fail)
     public void Answer(MessageKind kind, MessageReader message)
     {
         lock (war)
-            if (Obey(kind, message) is not Refusal.None and var refusal) say(new Message(MessageKind.Refused).Add((uint)refusal));
+        {
+            var refusal = Obey(kind, message);
+            if (refusal != Refusal.None) say(new Message(MessageKind.Refused).Add((uint)refusal));
+        }
     }
 
     public void End()

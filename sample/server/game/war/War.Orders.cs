@@ -21,7 +21,8 @@ sealed partial class War
     public Refusal Storm(Army army, Village village)
     {
         if (village.Owner is { } owner && !army.Side.IsFoe(owner)) return Refusal.Impossible;
-        if (Send(army, village.Node, ArmyState.Marching) is not Refusal.None and var refusal) return refusal;
+        var refusal = Send(army, village.Node, ArmyState.Marching);
+        if (refusal != Refusal.None) return refusal;
         army.TargetVillage = village;
         return Refusal.None;
     }

@@ -288,7 +288,7 @@ sealed partial class War
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || IsFree(army, army.Node)) return false;
-        // The army may already be on its way to such a node. Then it only has to go on.
+        // An army that is marching only has to go on if the first node with room on its path is suitable.
         var isMarching = army.State == ArmyState.Marching;
         if (isMarching && army.Way.Where(Ground.HasRoom).Take(1).Any(IsSuitable)) return true;
         foreach (var node in Ground.Around(army.Node, MostStepsAside))

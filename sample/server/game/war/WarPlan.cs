@@ -26,7 +26,7 @@ static class WarPlan
         Lead(70f, 2, static (war, army) => war.DigIn(army)), Attack(72f, 23, 2),
         March(40f, 11, 249, 122), Attack(84f, 11, 21),
         Lead(77f, 11, static (war, army) => war.Strike(army)), Lead(81f, 3, static (war, army) => war.Heal(army)),
-        // The enemies at the river have lost and retreat. Another one attacks the village from the beginning again.
+        // The enemies at the river have lost and retreat. Army 24 attacks the same village as at the beginning once more.
         Retreat(102f, 1),
         new(100f, static war => war.Entrench(90)), Storm(108f, 24, Theatre.Harrow),
         Retreat(115f, 21), Retreat(115f, 22), Retreat(115f, 23),

@@ -69,7 +69,7 @@ end
 local function createViewRestorer()
     if not Land.Home() then return showAfterReturn end
     if Land.wantsMines then return function() Land.Visit(true) end end
-    -- The player was on the way home, which is where a new visit begins.
+    -- The player was on the way from the mines back to the island. A new visit begins there anyway, so there is nothing to restore.
     if not Land.IsIsland() then return nil end
     local view = Views.current
     local height = Eye.Height()

@@ -55,9 +55,9 @@ function Simulator:OnOpen()
     Panel.OnOpen(self)
     -- Add a template for each kind of army. Templates from an earlier time are still there.
     local sim = SimMgr.Instance
-    local missingCount = -#sim.SimDatas
-    for _ in pairs(Levels) do missingCount = missingCount + 1 end
-    for _ = 1, missingCount do sim:AddNewSim() end
+    local kindCount = 0
+    for _ in pairs(Levels) do kindCount = kindCount + 1 end
+    for _ = #sim.SimDatas + 1, kindCount do sim:AddNewSim() end
     self:Prepare()
 end
 
