@@ -3,7 +3,8 @@ using Trelm.Tools;
 namespace Trelm.Sample.Build;
 
 /// <summary>
-/// Converts the tables of the sample's designers to scripts, with the same converter that the client's developer tools use.
+/// Converts the tables of the sample game to scripts, with the same converter that the client's developer tools use. The tables are CSV
+/// files that game designers edit, for example with the strength of an army at each level.
 /// </summary>
 static class DesignerTables
 {

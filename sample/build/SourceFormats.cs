@@ -21,7 +21,8 @@ static class SourceFormats
         converters.TryGetValue(Path.GetExtension(source.Path), out var convert) ? convert(source) : [source];
 
     /// <summary>
-    /// Returns the converter for a format whose files each become one asset. This asset has another extension and the converted content.
+    /// Returns the converter for a format whose files each become one asset. This asset has another extension and the converted content. It
+    /// refers to no other asset.
     /// </summary>
     static Func<SourceFile, IEnumerable<SourceFile>> SingleAsset(string ending, Func<byte[], byte[]> convert) => source =>
         [source with { Path = Path.ChangeExtension(source.Path, ending), Make = () => convert(source.Make()), StandsAlone = true }];

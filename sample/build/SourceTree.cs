@@ -42,12 +42,15 @@ static class SourceTree
     static bool IsFont(string file) => Path.GetExtension(file) is ".ttf" or ".otf";
 
     /// <summary>
-    /// Returns the source files in a folder and below it. Hidden files, backups of editors and files with options don't count.
+    /// Returns the source files in a folder and below it. Hidden files, backups of editors and ".options" files don't count.
     /// </summary>
     public static IEnumerable<string> FilesIn(string folder) =>
         !Directory.Exists(folder) ? [] : Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Where(IsSource);
 
-    /// <summary>Returns false for hidden files, for backups of editors, which end with a tilde, and for files with options.</summary>
+    /// <summary>
+    /// Returns false for hidden files, for backups of editors, which end with a tilde, and for ".options" files, which only tell how to
+    /// import the source file beside them.
+    /// </summary>
     static bool IsSource(string file)
     {
         var isHidden = Path.GetFileName(file)[0] == '.';

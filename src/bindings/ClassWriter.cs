@@ -72,6 +72,7 @@ sealed class ClassWriter(INamedTypeSymbol type, IReadOnlyList<IMethodSymbol> ext
     /// <summary>Generates the functions for all members of a class, and returns the C# statements that register them.</summary>
     string WriteClass(string path)
     {
+        // Each of these Write methods adds its functions to the fields `members` and `pointers`, from which the returned code is made.
         var exposed = Members().Where(Check).ToList();
         foreach (var field in exposed.OfType<IFieldSymbol>())
             WriteValue(field, field.Type, canRead: true, canWrite: !field.IsReadOnly && !field.IsConst);

@@ -34,11 +34,11 @@ sealed class Continent
         [(4, 2, 375f, CityLineLayer.Layer44)],
     ];
 
-    /// <summary>The owners of cities, which are the names of their materials. The index is the number of the side.</summary>
-    static readonly string[] sides = ["nobody", "own", "enemy", "ally"];
+    /// <summary>The numbers of the sides to which a city can belong. OwnSide is the player's side.</summary>
+    const int Nobody = 0, OwnSide = 1, Enemy = 2, Ally = 3;
 
-    /// <summary>Number of the player's side in <see cref="sides"/>.</summary>
-    const int OwnSide = 1;
+    /// <summary>The names of the materials for cities, by the number of the side.</summary>
+    static readonly string[] sides = ["nobody", "own", "enemy", "ally"];
 
     /// <summary>Beginnings for the names of cities.</summary>
     static readonly string[] nameStarts =
@@ -57,7 +57,7 @@ sealed class Continent
     /// <summary>Options for importing the picture of the ground.</summary>
     static readonly JsonElement groundOptions = JsonDocument.Parse("""{ "Wrap": "Clamp", "Mips": true }""").RootElement;
 
-    /// <summary>Options for importing the picture that <see cref="PaintKnown"/> paints.</summary>
+    /// <summary>Options for importing the picture that <see cref="PaintKnownLand"/> paints.</summary>
     static readonly JsonElement knownOptions = JsonDocument.Parse("""{ "Wrap": "Clamp" }""").RootElement;
 
     readonly Island land;
@@ -81,6 +81,7 @@ sealed class Continent
         var text = SourceFile.OpenJson(source.Make());
         var continent = new Lazy<Continent>(() => new(text.Read<IslandPlan>(text.Json)!));
         var path = Path.ChangeExtension(source.Path, null);
+        // Only the material refers to an asset in another bundle, which is its shader. All other assets stand alone.
         var file = source with { StandsAlone = true };
         yield return file with
         {
@@ -88,7 +89,13 @@ sealed class Continent
             Make = () => IslandPicture.Paint(continent.Value.land),
             ImporterOptions = groundOptions,
         };
-        yield return file with { Path = path + ".known.png", Make = () => continent.Value.PaintKnown(), ImporterOptions = knownOptions };
+        // This picture tells the game where to draw clouds: the land below them is not known.
+        yield return file with
+        {
+            Path = path + ".known.png",
+            Make = () => continent.Value.PaintKnownLand(),
+            ImporterOptions = knownOptions,
+        };
         yield return source with { Path = path + ".mat", Make = () => Ground(text.Read<IslandPlan>(text.Json)!, Path.GetFileName(path)) };
         yield return file with { Path = path + ".asset", Make = () => continent.Value.Lines() };
         yield return file with { Path = path + ".land.prefab", Make = () => continent.Value.Land() };
@@ -120,7 +127,7 @@ sealed class Continent
     /// Paints how well the land is known: white inside, and black along the edges of the map, where the game draws clouds. The clouds reach
     /// in by varying distances, but keep away from cities.
     /// </summary>
-    byte[] PaintKnown()
+    byte[] PaintKnownLand()
     {
         // Width and height of the picture in pixels.
         const int side = 256;
@@ -135,6 +142,7 @@ sealed class Continent
                 var place = low + new Vector2(x + 0.5f, side - 0.5f - y) / side * size;
                 var edges = Vector2.Min(place - low, low + size - place);
                 var toEdge = MathF.Min(edges.X, edges.Y);
+                // Larger cities keep more land around them free.
                 var toCity = land.Villages.Min(city => (city.Place - place).Length() - city.Level * 9f);
                 // The clouds begin at this distance from the edge of the map, and end softly towards the land.
                 var clouds = MathF.Min(straying * Noise.At(place, scale: 0.013f, seed: 12, octaves: 2), toCity);
@@ -392,7 +400,7 @@ sealed class Continent
     {
         // The names of capitals are written across the land, in capital letters with spaces between them.
         if (level == 4) return new() { ["Name"] = Text(string.Join(' ', name.ToUpperInvariant().ToCharArray())) };
-        var color = side switch { 1 => "#E2A93B", 2 => "#C2452D", 3 => "#4C8DB0", _ => "#D8D2BE" };
+        var color = side switch { OwnSide => "#E2A93B", Enemy => "#C2452D", Ally => "#4C8DB0", _ => "#D8D2BE" };
         return new()
         {
             ["Name"] = Text(name),
@@ -403,14 +411,20 @@ sealed class Continent
     }
 
     /// <summary>
-    /// Chooses the owner of a city: 0 for nobody, 2 for the enemy and 3 for an ally. Cities that are close together often have the same
-    /// owner, and the player's city has no enemies around it.
+    /// Chooses the side to which a city belongs. Cities that are close together often have the same owner, and the player's city has no
+    /// enemies around it.
     /// </summary>
     int SideOf(Vector2 place, Random random)
     {
         // Around the player's city, three of four cities belong to allies.
-        if ((place - land.plan.home).Length() < 82f) return random.Next(4) > 0 ? 3 : 0;
-        return Noise.At(place, scale: 0.017f, seed: 77) switch { < 0.44f => 2, > 0.56f => 3, _ => random.Next(4) == 0 ? 2 : 0 };
+        if ((place - land.plan.home).Length() < 82f) return random.Next(4) > 0 ? Ally : Nobody;
+        // The noise changes slowly, so it divides the land into regions of enemies and allies. Between them, one city in four is hostile.
+        return Noise.At(place, scale: 0.017f, seed: 77) switch
+        {
+            < 0.44f => Enemy,
+            > 0.56f => Ally,
+            _ => random.Next(4) == 0 ? Enemy : Nobody,
+        };
     }
 
     /// <summary>Returns a name that no other city has.</summary>

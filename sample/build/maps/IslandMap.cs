@@ -66,6 +66,8 @@ sealed class IslandMap
         var plan = text.Read<IslandPlan>(text.Json.GetProperty("island"))!;
         var map = new IslandMap(source, plan, text.Json.GetProperty("things"));
         var path = Path.ChangeExtension(source.Path, null);
+
+        // Only the asset of the map refers to assets in other bundles. All other files stand alone.
         yield return source with { Path = path + ".asset", Make = () => map.Asset(path, text.Json.GetProperty("map")) };
         yield return source with
         {

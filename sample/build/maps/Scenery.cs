@@ -26,13 +26,15 @@ static class Scenery
         foreach (var thing in root.EnumerateObject())
         {
             var path = $"{source.Folder}/{thing.Name.ToLowerInvariant()}";
+            // The template refers to a material in another bundle. The model stands alone.
             yield return source with { Path = path + ".glb", Make = () => Make(thing.Value).ToGlb(), StandsAlone = true };
             yield return source with { Path = path + ".prefab", Make = () => Template(thing) };
         }
     }
 
     /// <summary>
-    /// Makes the model for a rule. The first of these members that the rule contains decides what it is. Its other members change details.
+    /// Makes the model for a rule, such as {"grove": 7, "seed": 2}. One member of the rule names the kind of the model, such as "grove" or
+    /// "mountain". The other members change details. The kinds are tried in the order below.
     /// </summary>
     static Faces Make(JsonElement rule)
     {

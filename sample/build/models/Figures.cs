@@ -5,7 +5,6 @@ using Trelm.Battle;
 
 namespace Trelm.Sample.Build;
 
-
 /// <summary>
 /// Prepares the animated models of soldiers and vehicles, which battles draw by the thousand. For each "name.glb" this makes the texture
 /// "name.png" with the poses of all clips, the material "name.mat", and "name.prefab", which refers to all of them. A list for all models
@@ -135,11 +134,14 @@ sealed class Figures
     /// <summary>Returns the name of a mesh. If a model has only one mesh, the mesh is named after the model.</summary>
     string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
 
-    /// <summary>Returns the versions of a mesh: one for each side, and one without a side, whose colour the game sets.</summary>
+    /// <summary>
+    /// Returns the versions of a mesh, which differ only in their colour: one for each side, and one without a side, whose colour the game
+    /// sets.
+    /// </summary>
     static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) =>
         sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
 
-    /// <summary>Returns the template with the animation data and all versions of all meshes.</summary>
+    /// <summary>Returns the template with the animation data, and with all meshes in the colours of all sides.</summary>
     JsonObject Template(string name)
     {
         var (meshes, data) = baked.Value;
@@ -166,13 +168,14 @@ sealed class Figures
                 ["m_bindPoses"] = new JsonArray([.. data.m_bindPoses.Select(Columns)]),
                 ["m_invBindPoses"] = new JsonArray([.. data.m_invBindPoses.Select(Columns)]),
             },
-            // Each version of each mesh becomes a component. The reference "." leads to the object itself, which has the animation data. If
-            // the model has only one mesh, this mesh is named after the model here, but not in the glTF file.
+            // Each mesh becomes several components: one in the colour of each side, and one without a side, whose colour the game sets.
             ["InstancedSkinnedMesh"] = new JsonArray([.. meshes.SelectMany(InAllColours).Select(part => new JsonObject
             {
                 ["m_name"] = part.Name,
                 ["m_material"] = $"./{name}{part.Side.ToLowerInvariant()}.mat",
+                // The only mesh of a model is named after the model here, but has the usual name of a mesh in the glTF file.
                 ["m_renderMesh"] = $"./{name}.glb#{(part.Mesh == model.Name ? ModelText.UsualMesh : part.Mesh)}",
+                // This reference leads to the object itself, which has the component with the animation data.
                 ["m_animationDataSet"] = ".",
                 ["m_attachments"] = new JsonArray([.. carries.Select(path => new JsonObject { ["m_mesh"] = path, ["m_material"] = path })]),
             })]),

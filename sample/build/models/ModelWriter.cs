@@ -166,6 +166,7 @@ sealed class ModelWriter(bool skinned, IReadOnlySet<string> moved)
     /// <summary>Returns the description of a part as a bone.</summary>
     JsonObject Node(int number)
     {
+        // The x axis of the format points in the opposite direction, so mirror the part.
         var part = parts[number];
         var position = Mirrored(part.Position);
         var rotation = Mirrored(part.Rotation);

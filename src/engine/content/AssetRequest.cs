@@ -120,6 +120,7 @@ public sealed class AssetRequest : AsyncOperation<EngineObject[]>
     {
         Decode();
         item!.Pending = null;
+        // If the bundle has been closed since the request, it equals null, and the result stays empty.
         EngineObject[] result = [];
         if (bundle != null)
         {

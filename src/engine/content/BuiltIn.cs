@@ -7,7 +7,7 @@ public static class BuiltIn
 
     static BuiltIn() => App.RunEnded += static () => Folder = "";
 
-    /// <summary>The folder of these files. Setting it searches the folder again, so set it again after adding files.</summary>
+    /// <summary>The folder of the built-in files. It is searched when this is set, so set it again after adding files.</summary>
     public static string Folder
     {
         get;

@@ -158,8 +158,9 @@ sealed class TemplateReader(AssetFile file)
         foreach (var (component, fields) in componentsToFill)
         {
             var values = new ValueReader(file, new(roots, component.Object));
-            // Some components work with another state than their serialised members. BeforeCopy writes this state into the members, so that
-            // members that the file leaves out keep it, and AfterCopy updates the state from the members.
+            // Some components are stored in another form than they are used in, for example a dictionary as a list of keys and a list of
+            // values. BeforeCopy writes the current content into the stored members, so that those which the file leaves out keep it.
+            // AfterCopy updates the content from the stored members.
             (component as ISerialised)?.BeforeCopy();
             foreach (var (name, value) in Members(fields))
             {

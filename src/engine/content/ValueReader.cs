@@ -182,8 +182,9 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         var hasTypeName = value.TryGetProperty("type", out var typeName);
         if (hasTypeName && typeof(EngineObject).IsAssignableFrom(type)) type = TypeNames.Find(typeName.GetString()!, type);
         var result = Activator.CreateInstance(type, nonPublic: true)!;
-        // Some types work with another state than their serialised members. BeforeCopy writes the initial state into the members, so that
-        // members that the file leaves out keep it, and AfterCopy updates the state from the members.
+        // Some types are stored in another form than they are used in, for example a dictionary as a list of keys and a list of values.
+        // BeforeCopy writes the initial content into the stored members, so that those which the file leaves out keep it. AfterCopy updates
+        // the content from the stored members.
         (result as ISerialised)?.BeforeCopy();
         foreach (var member in value.EnumerateObject())
         {

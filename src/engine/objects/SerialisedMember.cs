@@ -47,7 +47,8 @@ public sealed class SerialisedMember
     });
 
     /// <summary>
-    /// Returns true when the field is public or marked. Read-only fields, [NonSerialized] fields and delegates are never serialised.
+    /// Returns true when the field is public or marked with [Serialised]. Read-only fields, [NonSerialized] fields and delegates are never
+    /// serialised.
     /// </summary>
     static bool IsSerialised(FieldInfo field)
     {

@@ -20,7 +20,7 @@ readonly unsafe ref struct LuaCall
     /// <summary>Pushes the function that is stored at an index of the Lua registry.</summary>
     public LuaCall(LuaState state, int registryIndex)
     {
-        state.Check();
+        state.ThrowIfUnusable();
         // If scripts and host call each other without end, the stack overflows, which ends the process. Throw an exception before that.
         RuntimeHelpers.EnsureSufficientExecutionStack();
         var L = state.running;
@@ -112,6 +112,8 @@ readonly unsafe ref struct LuaCall
     public T Run<T>(int argumentCount)
     {
         Run(argumentCount, resultCount: 1);
+        // While this flag is set, a value of the wrong type is reported as a wrong result of the script function. Otherwise the message
+        // would name a wrong argument of a host function.
         var state = Stack.State;
         state.isReadingResult = true;
         var result = Stack.GetOrDefault<T>(handlerIndex + 1);

@@ -8,7 +8,7 @@ public class LuaFileLoader
 
     /// <summary>
     /// Returns the content of a script, or null if there is none with this name. <paramref name="chunkName"/> is the name for error
-    /// messages, after the "@" that Lua expects in front of file names.
+    /// messages. It begins with "@", by which Lua recognises the name of a file.
     /// </summary>
     public virtual byte[]? Read(string name, out string chunkName)
     {

@@ -139,7 +139,7 @@ public sealed unsafe class LuaState : IDisposable
     public void Dispose()
     {
         if (!IsOpen) return;
-        Check();
+        ThrowIfUnusable();
         if (openCallCount > 0)
             throw new InvalidOperationException("A Lua state can't close while one of its scripts runs: close it after the frame.");
         IsOpen = false;
@@ -151,7 +151,7 @@ public sealed unsafe class LuaState : IDisposable
     }
 
     /// <summary>Throws if the state is closed, or if the calling thread is not the thread of the scripts.</summary>
-    internal void Check()
+    internal void ThrowIfUnusable()
     {
         ObjectDisposedException.ThrowIf(!IsOpen, this);
         if (Environment.CurrentManagedThreadId != threadId)

@@ -75,8 +75,8 @@ local function argument(values, index, expected)
     return error(("bad argument #%d to 'pack' (%s expected, got %s)"):format(index + 1, expected, actual), 0)
 end
 
--- Returns the bytes of a number. PERF: Up to six bytes, arithmetic is exact and far quicker than the union, because this file is not
--- compiled.
+-- Returns the bytes of a number. PERF: LuaJIT only interprets this file, which makes the ffi library slow. So whole numbers of up to six
+-- bytes are divided by arithmetic, which is exact for them. Only larger numbers go through the ffi value `number`.
 local function encode(step, value)
     local kind, size, bytes = step.kind, step.size, nil
     if kind == 'f' then

@@ -13,6 +13,7 @@ public class BundleTests : ContentFixture
         Assert.Same(text, Bundle.Find<TextAsset>("assets/a.txt"));
         // The asset is a text, so it is not found as another type.
         Assert.Null(bundle.Load<GameObject>("assets/a.txt"));
+
         bundle.Unload();
         Assert.True(text == null && bundle == null);
         Assert.Null(Bundle.Find<TextAsset>("assets/a.txt"));
@@ -27,6 +28,7 @@ public class BundleTests : ContentFixture
         opening.Completed += _ => order.Add("open");
         // Reading the result finishes the operation now, but its handlers only run in the next frame.
         var bundle = opening.Result!;
+
         var first = bundle.LoadAsync("assets/a.txt");
         first.Completed += _ => order.Add("first");
         Assert.Same(first, bundle.LoadAsync("assets/a.txt"));
@@ -87,9 +89,12 @@ public class BundleTests : ContentFixture
         // The text is stored as a picture, because pictures are not compressed. So its bytes can be found in the file.
         writer.Add(new AssetEntry("assets/a.png", Importers.KindOf("a.txt")), "story"u8.ToArray());
         writer.Write(file);
+
+        // Change one byte of the text.
         var bytes = File.ReadAllBytes(file);
         bytes[bytes.AsSpan().IndexOf("story"u8)]++;
         File.WriteAllBytes(file, bytes);
+
         var bundle = Bundle.Open(file)!;
         Assert.Null(bundle.Load<TextAsset>("assets/a.png"));
         Assert.Contains("assets/a.png", Assert.Single(Errors));
@@ -102,6 +107,7 @@ public class BundleTests : ContentFixture
         File.WriteAllText($"{Folder}/AppConfig.json", "{}");
         BuiltIn.Folder = Folder;
         Assert.Equal("{}", BuiltIn.Load<TextAsset>("AppConfig")!.Text);
+        // Neither a part of the name nor the name with its extension is accepted.
         Assert.Null(BuiltIn.Load<TextAsset>("AppConf"));
         Assert.Null(BuiltIn.Load<TextAsset>("AppConfig.json"));
     }

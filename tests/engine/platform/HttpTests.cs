@@ -33,7 +33,9 @@ public sealed class HttpTests : RunTest
     public void Response_is_complete_when_the_request_is_done()
     {
         var request = Finish(new HttpRequest(server.Url + "/file"));
+        // The file contains the bytes 0 to 99.
         Assert.Equal((false, 100ul, 1f, 99), (request.Failed, request.DownloadedBytes, request.Progress, request.Body[99]));
+        // The text has no byte order mark, and the server has put its address into it.
         Assert.Equal($"名 at {server.Url}", Finish(new HttpRequest(server.Url + "/marked.txt")).Text);
     }
 
@@ -41,6 +43,7 @@ public sealed class HttpTests : RunTest
     public void Server_on_this_machine_is_reached_without_the_proxy()
     {
         var proxy = HttpClient.DefaultProxy;
+        // Nothing answers at this port, so a request through the proxy would fail.
         HttpClient.DefaultProxy = new WebProxy("127.0.0.1", 9);
         var request = Finish(new HttpRequest(server.Url + "/file"));
         HttpClient.DefaultProxy = proxy;
@@ -53,6 +56,8 @@ public sealed class HttpTests : RunTest
         string url = server.Url + "/v3/schedules", login = "Basic eDp5";
         // Without the header for the login, the server refuses the request.
         Assert.True(Finish(new HttpRequest(url)).IsHttpError);
+
+        // Create an entry, find its id in the list, and delete it.
         var post = new HttpRequest(url, "POST", "{\"name\":\"wake\"}"u8.ToArray());
         Finish(post.Header("Authorization", login).Header("Content-Type", "application/json"));
         var list = Finish(new HttpRequest(url + "?page=1").Header("Authorization", login)).Text;
@@ -77,11 +82,12 @@ public sealed class HttpTests : RunTest
     [Fact]
     public void Response_above_the_length_limit_fails()
     {
+        // The file has 100 bytes.
         Assert.False(Finish(new HttpRequest(server.Url + "/file") { MaxLength = 100 }).Failed);
         var request = Finish(new HttpRequest(server.Url + "/file") { MaxLength = 99 });
         Assert.Equal((true, 0ul), (request.IsNetworkError, request.DownloadedBytes));
 
-        // The default limit applies to requests that set no other.
+        // The default limit of 16 MB applies to requests that set no other.
         File.WriteAllBytes(Folder + "/endless", new byte[(16 << 20) + 1]);
         Assert.Contains("/endless", Finish(new HttpRequest(server.Url + "/endless")).Error);
     }
@@ -126,6 +132,7 @@ public sealed class HttpTests : RunTest
         if (fault is { } kind) server.Faults.Set("/file", kind);
         using var stream = await Open(from);
         Assert.Equal((start, length, fileLength), (stream.Start, stream.Length, stream.FileLength));
+        // Each byte of the file is equal to its position.
         var buffer = new byte[8];
         Assert.Equal(8, await stream.Read(buffer));
         Assert.Equal(start, buffer[0]);
@@ -136,6 +143,7 @@ public sealed class HttpTests : RunTest
     {
         using var past = await Open(100);
         Assert.Equal((true, 100), (past.IsPastEnd, past.FileLength));
+
         server.Faults.Set("/file", Fault.CutBody);
         using var cut = await Open(0);
         var count = 0;
@@ -143,6 +151,7 @@ public sealed class HttpTests : RunTest
         while (await cut.Read(buffer) is > 0 and var read) count += read;
         // With this fault, the server sends only half of the 100 bytes.
         Assert.Equal(50, count);
+
         server.Faults.Set("/file", Fault.Stall);
         using var stalled = await Open(0, readTimeOut: 0.3);
         await Assert.ThrowsAsync<TimeoutException>(async () => { while (await stalled.Read(buffer) > 0) { } });

@@ -28,6 +28,8 @@ public sealed class KeyValueStoreTests : RunTest
     {
         WriteFile("""{ "lang": "ENG", "sound": "1", "account": "a" }""");
         Assert.Equal("ENG", KeyValueStore.GetText("lang"));
+
+        // Another process changes the language and adds a setting. Then this process changes one setting and removes another.
         WriteFile("""{ "lang": "FR", "sound": "1", "account": "a", "new": "1" }""");
         KeyValueStore.Set("sound", 0);
         KeyValueStore.Remove("account");
@@ -53,6 +55,8 @@ public sealed class KeyValueStoreTests : RunTest
         KeyValueStore.Set("sound", 1);
         var other = FileLock.Take(FilePath + ".lock")!;
         Assert.Null(FileLock.Take(FilePath + ".lock"));
+
+        // The other process writes its settings and releases the lock while this one waits for it.
         Task.Delay(50).ContinueWith(_ =>
         {
             WriteFile("""{ "lang": "FR" }""");

@@ -11,22 +11,26 @@ public sealed class LuaStateTests : IDisposable
     [Fact]
     public void Script_error_becomes_an_exception_with_its_position()
     {
-        var before = lua.Depth;
+        var stackDepth = lua.Depth;
         var error = Assert.Throws<LuaException>(() => lua.RunText("local function f()\n error('broken')\nend\nf()", "a.lua"));
         Assert.Equal("a.lua:2: broken", error.Message);
         Assert.Contains("a.lua:4: in main chunk", error.ScriptTrace);
+
+        // Scripts can also raise tables or nothing as an error.
         var tableError = Assert.Throws<LuaException>(() =>
             lua.RunText("error(setmetatable({}, {__tostring = function() return '1' end}))"));
         Assert.Equal("1", tableError.Message);
         Assert.Throws<LuaException>(() => lua.RunText("error()"));
+
         Assert.StartsWith("b.lua:1:", Assert.Throws<LuaException>(() => lua.RunText("x = = 1", "b.lua")).Message);
-        Assert.Equal(before, lua.Depth);
+        // No error leaves a value on the Lua stack.
+        Assert.Equal(stackDepth, lua.Depth);
     }
 
     [Fact]
     public void Errors_pass_through_nested_calls_between_host_and_scripts()
     {
-        var before = lua.Depth;
+        var stackDepth = lua.Depth;
         // Script and host call each other with lower and lower levels. At level 0, the script raises an error.
         lua.Globals.Set<string, Action<int>>("host", level => lua.Globals.GetFunction("script")!.Call(level - 1));
         lua.RunText("function script(level) if level == 0 then error('deep') end Soldier.Run(host, level) end", "a.lua");
@@ -36,6 +40,8 @@ public sealed class LuaStateTests : IDisposable
             Assert.Equal("a.lua:1: deep", error.Message);
             Assert.IsType<LuaException>(error.InnerException);
         }
+
+        // A script can catch the error as well, also in a coroutine.
         Assert.Equal("false a.lua:1: deep", lua.RunText<string>("local ok, text = pcall(script, 4) return tostring(ok) .. ' ' .. text"));
         Assert.Equal("false a.lua:1: deep", lua.RunText<string>("""
             return coroutine.wrap(function()
@@ -43,7 +49,8 @@ public sealed class LuaStateTests : IDisposable
                 return tostring(ok) .. ' ' .. text
             end)()
             """));
-        Assert.Equal(before, lua.Depth);
+        // No error leaves a value on the Lua stack.
+        Assert.Equal(stackDepth, lua.Depth);
     }
 
     [Theory]
@@ -57,6 +64,7 @@ public sealed class LuaStateTests : IDisposable
     {
         lua.Globals.Set<string, Action<int>>("host", _ => lua.Globals.GetFunction("script")!.Call());
         Assert.Contains(message, Assert.Throws<LuaException>(() => lua.RunText(script)).Message);
+        // The state can still be used.
         Assert.Equal(3, lua.RunText<int>("return 1 + 2"));
     }
 
@@ -64,6 +72,7 @@ public sealed class LuaStateTests : IDisposable
     [InlineData("return require 'ffi'")]
     [InlineData("return require 'string.buffer'")]
     [InlineData("return require 'jit.util'")]
+    // Bytecode begins with these characters.
     [InlineData("return assert(load('\\27LJ\\2'))")]
     [InlineData("return assert(loadstring('\\27LJ\\2'))")]
     [InlineData("return assert(load('\\27LJ\\2', 'x', 'b'))")]
@@ -155,6 +164,7 @@ public sealed class LuaStateTests : IDisposable
         lua.Globals.Set<string, Action<int>>("host", _ => lua.Dispose());
         Assert.Contains("close it after the frame", Assert.Throws<LuaException>(() => lua.RunText("Soldier.Run(host, 1)")).Message);
         Assert.True(lua.IsOpen);
+        // Only one state can be open at a time.
         Assert.Throws<InvalidOperationException>(() => new LuaState());
     }
 
@@ -201,10 +211,13 @@ public sealed class LuaStateTests : IDisposable
         Assert.Null(table.FindFunction("a.c"));
         Assert.Null(table.FindFunction("x.y"));
         Assert.Equal(20, table.Get<int>(2));
+
+        // The metatable refuses new fields, unless the host writes them directly.
         Assert.Throws<LuaException>(() => table.Set("new", 1));
         table.RawSet("new", 1);
         table.RawSet(7, true);
         Assert.True(lua.RunText<bool>("return t.new == 1 and t[7]"));
+
         Assert.NotNull(table.Metatable!.GetFunction("__newindex"));
         Assert.Contains("number expected, got table", Assert.Throws<LuaException>(() => table.Get<int>("a")).Message);
     }
@@ -238,6 +251,8 @@ public sealed class LuaStateTests : IDisposable
         GameLoop.Step(0.02f);
         looper.Stop();
         GameLoop.Step();
+
+        // The letters stand for Update, LateUpdate and FixedUpdate. The first frame has no fixed step.
         Assert.StartsWith("ulu", lua.RunText<string>("return table.concat(calls)"));
         // The second result of gsub is the number of matches, here the number of calls of LateUpdate.
         Assert.Equal(2, lua.RunText<int>("return select(2, table.concat(calls):gsub('l', ''))"));

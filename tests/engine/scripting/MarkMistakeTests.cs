@@ -13,12 +13,16 @@ public class MarkMistakeTests
         "'A.F<T>()' can't be exposed to scripts because it is generic: mark it [NotExposed]")]
     [InlineData("[Exposed] class A { public void F(Span<int> a) { } }", "no value for the type 'System.Span<int>'")]
     [InlineData("[Exposed] class A { public int this[int i] => i; }", "because it is an indexer")]
+    // Lua has only one type for texts and bytes.
     [InlineData("[Exposed] class A { public void F(string a) { } public void F(byte[] a) { } }",
         "Scripts can't tell 'A.F(byte[])' from 'A.F(string)'")]
+    // The call F(1) could mean both methods.
     [InlineData("[Exposed] class A { public void F(int a, bool b = true) { } public void F(int a, int b = 1) { } }",
         "Scripts can't tell")]
+    // In Lua, the call a:F() passes the object as the first argument, like the call A.F(a).
     [InlineData("[Exposed] class A { public static void F(A a) { } public void F() { } }", "Scripts can't tell")]
     [InlineData("[Exposed] class A { } [ScriptName(\"A\"), Exposed] class B { }", "'B' has the script name of 'A'")]
+    // This use is correct.
     [InlineData("[Exposed] class A { public void F(int a) { } public void F(float a) { } [NotExposed] public T G<T>() => default!; }",
         null)]
     public void Wrong_use_of_Exposed_is_a_build_error_that_says_what_to_do(string code, string? expected)

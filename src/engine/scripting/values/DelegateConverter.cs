@@ -8,7 +8,8 @@ namespace Trelm.Engine;
 sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
 {
     /// <summary>
-    /// The overload of Call or Invoke in <see cref="LuaFunction"/> that has the parameters and the result of the delegate.
+    /// The method that the delegates call: the overload of Call or Invoke in <see cref="LuaFunction"/> with the parameters and the result
+    /// of the delegate type.
     /// </summary>
     static readonly MethodInfo callMethod = FindCallMethod();
 
@@ -45,7 +46,8 @@ sealed class DelegateConverter<T> : LuaConverter<T> where T : Delegate
     }
 
     /// <summary>
-    /// Finds the overload for <see cref="callMethod"/> by the number of its type arguments: the parameters, and the result if there is one.
+    /// Finds the method of <see cref="LuaFunction"/> that the delegates call: Invoke if they have a result, otherwise Call. Both have an
+    /// overload for each number of parameters, which is chosen by the number of its type arguments.
     /// </summary>
     static MethodInfo FindCallMethod()
     {

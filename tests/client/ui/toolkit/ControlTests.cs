@@ -131,7 +131,6 @@ public class ControlTests : DrawingTest
         second.value = true;
         Assert.Equal((false, true, true), (first.value, second.value, alone.value));
 
-
         // A click switches off only the toggle without a group, because one toggle of a group has to stay on. Both clicks are reported.
         var clicks = 0;
         second.onClick = alone.onClick = () => clicks++;

@@ -66,7 +66,6 @@ public sealed class ScrollAreaTests : RunTest
         Pass(4f);
         Assert.Equal(End, ScrolledBy);
 
-
         // A drag also ends when the list is hidden.
         events.Clear();
         area.Press(true);

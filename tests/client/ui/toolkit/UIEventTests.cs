@@ -74,7 +74,6 @@ public class UIEventTests : DrawingTest
         Tap();
         Assert.Equal(["under press True", "under press False", "under click"], trace);
 
-
         // A widget that hides itself when it is released, for example to return to a pool, gets no click.
         trace.Clear();
         under.onPress += (target, down) => target.SetActive(down);
@@ -143,7 +142,6 @@ public class UIEventTests : DrawingTest
         Assert.Equal(
             ["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "slot gets card"], trace);
 
-
         // A cancelled touch drops nothing, and the slot is notified that the drag has left it.
         trace.Clear();
         slot.onDragOut = _ => trace.Add("is let go");
@@ -155,7 +153,6 @@ public class UIEventTests : DrawingTest
         Step();
         Assert.Equal(
             ["card press True", "starts", "card drag 40", "leaves", "arrives", "card press False", "ends", "is let go"], trace);
-
 
         // A drag begins after 16 pixels of the reference screen, which are 16 units. So a movement by 15 units is a click, and one by 20
         // units, which is one pixel of the test's screen, is a drag.
@@ -244,7 +241,6 @@ public class UIEventTests : DrawingTest
         Assert.Equal(["selected", "down switch", "up", "on True", "click at the right position: True"], trace);
         Assert.Null(listener.OnGetUpdateSelect);
 
-
         // The control reaches only 200 units to the right.
         trace.Clear();
         Tap(210f, 0f);
@@ -284,12 +280,10 @@ public class UIEventTests : DrawingTest
         Step();
         Assert.Equal(800f, view.Transform.LocalPosition.Y);
 
-
         // A cell that was scrolled out of the region cannot be touched.
         trace.Clear();
         Tap(0f, 800f);
         Assert.Empty(trace);
-
 
         // A reused cell that was moved to another list scrolls that list. A drag over half of the screen's height is 960 units long.
         var other = AddPanel("other", depth: 3).Object.Add<ScrollArea>();
@@ -332,7 +326,6 @@ public class UIEventTests : DrawingTest
         Step();
         Assert.InRange(view.Transform.LocalPosition.Y, 301f, 320f);
 
-
         // The touched row no longer exists when the finger leaves, so nothing reports the end of the touch to the list.
         EngineObject.DestroyNow(row);
         Input.Feed(InputEvent.TouchUp(0, At(0f, 180f)));
@@ -358,7 +351,6 @@ public class UIEventTests : DrawingTest
         FillHidden(1);
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
 
-
         // When the region becomes larger, the last row moves to the end of the region.
         // The content ends at -3800. The region ends at -400 and then at -800, or 4 units earlier without its soft edge.
         Fill(10);
@@ -366,7 +358,6 @@ public class UIEventTests : DrawingTest
         view.panel.SetRect(0f, -200f, 400f, 1200f);
         Step();
         Assert.Equal(3800f - (800f - 4f), view.Transform.LocalPosition.Y, 0);
-
 
         // Content that may be dragged anywhere stays where it is, but locked content moves to its beginning.
         view.MoveTo(new(0f, 1000f, 0f));
@@ -376,7 +367,6 @@ public class UIEventTests : DrawingTest
         view.locksWhileContentFits = true;
         Fill(1);
         Assert.Equal(0f, view.Transform.LocalPosition.Y);
-
 
         // Shows a number of rows while the list is hidden.
         void FillHidden(int count)

@@ -177,7 +177,6 @@ public class UILabelTests : DrawingTest
         // The first copy is shifted to the right and down. The text is the last block.
         if (blocks > 1) Assert.Equal(new Vector3(2f, -3f, 0f), verts[0] - verts[^blockLength]);
 
-
         // All copies of a half transparent text together let through as much light as the text.
         label.alpha = 0.4f;
         GameLoop.Step();
@@ -217,7 +216,6 @@ public class UILabelTests : DrawingTest
         var wide = Add(plain.text, LabelOverflow.ClampContent, width: 300);
         GameLoop.Step();
         Assert.Equal(300f - plain.width, wide.geometry.verts[0].X - plain.geometry.verts[0].X, 1f);
-
 
         // With this setting, the vowel mark is shown, which adds a quad.
         UILabel.UseTashkeel = true;
@@ -301,7 +299,6 @@ public class UILabelTests : DrawingTest
         // The picture is not empty: it has the soft edges of letters.
         Assert.Contains(before, value => value > 200 && value < 255);
 
-
         var texture = GlyphAtlas.Shared.Texture;
         // Render more and more glyphs, until the texture is full and is replaced.
         for (var size = 100; ReferenceEquals(texture, GlyphAtlas.Shared.Texture); size++)
@@ -351,7 +348,6 @@ public class UILabelTests : DrawingTest
         Assert.Same(panel.MatBatchImageLabel, label.batch!.widgetMaterial);
         Assert.Same(GlyphAtlas.Shared.Texture, label.batch.textureBatchFont);
         Assert.Equal(before, Shot(null).Pixels);
-
 
         // An image with the same setting joins the batch of the label.
         var picture = new GameObject("picture").Add<UIImage>(static picture =>

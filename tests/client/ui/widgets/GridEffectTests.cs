@@ -71,7 +71,6 @@ public class GridEffectTests : DrawingTest
         Assert.Equal([0f, effect.mOutScreenPos.X, effect.mOutScreenPos.X], Places());
         Assert.Equal("item0!", row.Transform.Child(0).Name);
 
-
         effect.Enabled = false;
         Assert.Equal([0f, 10f, 20f], Places());
         Assert.True(area.Enabled);

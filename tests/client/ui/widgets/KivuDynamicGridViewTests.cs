@@ -40,7 +40,6 @@ public class KivuDynamicGridViewTests : DrawingTest
         // Item 5 is the third one in the second row.
         Assert.Equal(new(100f, -100f, 0f), grid.GetObjByIndex(5)!.Transform.LocalPosition);
 
-
         // The centre of the first row is 150 units below the top of the view, so this moves the centre of row 50 to the top.
         // Three whole rows and the halves of two more are in view, which are the rows 50 to 54. Each of them has three cells.
         view.MoveTo(new(0f, 150f + 50f * 100f, 0f));

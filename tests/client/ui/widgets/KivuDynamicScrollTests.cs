@@ -37,13 +37,11 @@ public class KivuDynamicScrollTests : DrawingTest
         var first = list.GetObjByIndex(0)!;
         Assert.Same(list.m_scroll, first.Get<ScrollHandle>()!.scrollArea);
 
-
         // The list ignores movements of less than 0.1 units.
         filled.Clear();
         list.Move2Pos(new(0f, 0.05f, 0f), 0f);
         GameLoop.Step();
         Assert.Empty(filled);
-
 
         // Scroll by 50 rows. The cells are reused for the items that are in view now.
         list.Move2Pos(new(0f, 50f * 100f, 0f), 0f);
@@ -73,7 +71,6 @@ public class KivuDynamicScrollTests : DrawingTest
         list.m_scroll!.panel.ownRegion = new(0f, 0f, 300f, 800f);
         Show(true);
         Assert.Equal(Enumerable.Range(0, 8 * 3), filled);
-
 
         void Show(bool isShown)
         {

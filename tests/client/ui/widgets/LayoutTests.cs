@@ -98,7 +98,6 @@ public class LayoutTests : DrawingTest
             [new(20f, -30f, 0f), new(70f, -30f, 0f), new(10f, -70f, 0f)],
             table.Transform.Children.Select(static cell => cell.LocalPosition));
 
-
         // A table that is filled while it is hidden is laid out when it is shown, even if a cell gets its size only then.
         top.SetActive(false);
         Add<Widget>(table.Transform, static cell => cell.SetSize(20, 20)).Object.Add<GrowsWhenCreated>();

@@ -148,7 +148,6 @@ public class LivingLabelTests : DrawingTest
         typing.finishTween();
         Assert.Equal(6 + 12, Typed());
 
-
         // Returns the number of visible characters after another 0.31 seconds.
         int Typed()
         {

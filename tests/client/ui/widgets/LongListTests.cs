@@ -46,7 +46,6 @@ public class LongListTests : DrawingTest
         vary.InitDynamicScroll([.. Enumerable.Repeat(100f, 50)], null, force2Top: true);
         AssertFirstInView(vary, 10, new(10f * 100f, 0f, 0f));
 
-
         // The view shows two rows and three columns.
         static T MakeHorizontal<T>(T list) where T : LongList
         {
@@ -105,14 +104,12 @@ public class LongListTests : DrawingTest
         Assert.True(view.canMove);
         view.panel.softEdge = Vector2.Zero;
 
-
         // Rows that fit into the view come back when a script has moved them out of it.
         fill(3);
         view.MoveTo(new(0f, 200f, 0f));
         GameLoop.Step();
         view.Scroll(1f);
         Assert.Equal(0f, ScrolledBy());
-
 
         // A fast turn of the mouse wheel, by nine notches of 220 units, passes the end of the list within one frame.
         fill(100);
@@ -150,7 +147,6 @@ public class LongListTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(5000f, ScrolledBy());
 
-
         // A list keeps its scroll position when it is empty for a moment, even if a finger leaves it in this time.
         view.Press(true);
         view.Drag(new(0f, 50f));
@@ -164,7 +160,6 @@ public class LongListTests : DrawingTest
 
         // Returns how far a list with this many rows can be scrolled: by the height of all rows minus the 400 units of the view.
         static float EndOf(int rowCount) => rowCount * 100f - 400f;
-
 
         static void Pass(float seconds)
         {

@@ -30,7 +30,6 @@ public class PressResponseTests : DrawingTest
         MethodCalls.Notify(button, "OnPress", false);
         Assert.Equal((false, "up"), (glow.ActiveSelf, picture.spriteName));
 
-
         // A destroyed component no longer reacts, but other handlers of the same event still do.
         EngineObject.DestroyNow(response);
         MethodCalls.Notify(button, "OnPress", true);
@@ -78,7 +77,6 @@ public class PressResponseTests : DrawingTest
         // Each interval is the one before, multiplied by 1 minus itself: 0.4 seconds, then 0.4 × 0.6 = 0.24, and then 0.24 × 0.76 = 0.18.
         // A click comes in the first frame after its interval.
         Assert.Equal([0.41f, 0.66f, 0.85f], clicks.Take(3), (a, b) => MathF.Abs(a - b) < 0.015f);
-
 
         // The clicks stop when the button is disabled, even if it is still held down.
         MethodCalls.Notify(button, "OnPress", true);

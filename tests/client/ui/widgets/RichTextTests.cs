@@ -209,7 +209,6 @@ public class RichTextTests : DrawingTest
         Assert.Equal((40, 100, Color.White, null), (after[0].width, after[0].height, after[0].color, ((UIImage)after[0]).atlas));
         Assert.Equal((20, new Color(0f, 1f, 0f)), (((UILabel)after[1]).fontSize, after[1].color));
 
-
         // The image now plays an animation. It is as large as the first frame (coin1), and lies one step in front of the text's own widget.
         text.SetText("<animimage|name=hud.fx.coin|fps=12.9>", 20, "FFFFFF");
         var coin = Pieces(text).Single();

@@ -50,7 +50,6 @@ public sealed class UIToggleEffectTests : RunTest
         var effect = door.Add<UIToggleEffect>(effect => (effect.m_Toggle, effect.m_TargetAni) = (toggle, [animation]));
         toggle.onChange.Add(effect.OnValueChange);
 
-
         // The clip moves the door by 10 units within one second.
         toggle.value = true;
         GameLoop.Step(0.25f);
