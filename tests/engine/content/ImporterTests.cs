@@ -48,6 +48,7 @@ public class ImporterTests : ContentFixture
     [Fact]
     public void Damaged_picture_is_logged_and_not_loaded()
     {
+        // The end of the file is missing.
         var bundle = Open("a", ("assets/a.png", Picture()[..60]));
         Assert.Null(bundle.Load<Texture2D>("assets/a.png"));
         Assert.Contains("'assets/a.png'", Assert.Single(Errors));
@@ -103,6 +104,8 @@ public class ImporterTests : ContentFixture
         Assert.Equal(new Vector2(0, 1), mesh.Uv0.Span[0]);
         Assert.Equal(new Vector3(5, 0, 0), mesh.BindPoses[0].Translation);
         Assert.Equal(("Red", Color.Red), (skin.SharedMaterial!.Name, skin.SharedMaterial.Color));
+
+        // The bone is mirrored as well: its position, and the direction of its rotation. A rotation by -90 degrees is one by 270.
         var pole = skin.Bones[0]!;
         Assert.Equal((new Vector3(-5, 1, 2), "Pole"), (pole.LocalPosition, pole.Name));
         Assert.Equal(360f - 90f, pole.LocalEuler.Y, 2);

@@ -68,6 +68,7 @@ public class TemplateTests : ContentFixture
         var copy = GameObject.Copy(bundle.Load<GameObject>("Assets/UI/Whole.prefab")!);
         Assert.Empty(Errors);
 
+        // Compare with the text of the template above.
         var gadget = copy.Get<Gadget>()!;
         Assert.Equal(("Whole(Clone)", 5), (copy.Name, copy.Layer));
         Assert.Equal((new Vector3(1, 2, 3), new Vector3(2, 2, 2)), (copy.Transform.LocalPosition, copy.Transform.LocalScale));
@@ -75,6 +76,7 @@ public class TemplateTests : ContentFixture
         Assert.Equal((2.5f, Mood.Angry, new Vector2(3, 4), new Vector3(7, 7, 7), new Rect(1, 2, 30, 40), 42),
             (gadget.Size, gadget.Mood, gadget.Offset, gadget.Aim, gadget.Area, gadget.Hidden));
         Assert.Equal("(1, 0.502, 0, 1)", gadget.Tint.ToString());
+        // Halfway between two keys, a curve and a gradient have the average of their values.
         Assert.Equal(5f, gadget.Fade!.Evaluate(0.5f), 4);
         Assert.Equal(0.5f, gadget.Glow!.Evaluate(0.5f).A, 4);
         Assert.Equal(["first", "second"], gadget.Badges.Select(badge => badge.Text));
@@ -82,6 +84,7 @@ public class TemplateTests : ContentFixture
         Assert.Equal([1, 2, 3], gadget.Numbers);
         Assert.Equal("once upon a time", gadget.Story!.Text);
 
+        // References by name lead to the objects of the copy.
         var left = copy.Transform.Find("Left")!.Object;
         var inner = gadget.Partner!;
         Assert.Equal((false, 5, false), (left.ActiveSelf, left.Layer, inner.Enabled));
@@ -154,13 +157,15 @@ public class TemplateTests : ContentFixture
     [Fact]
     public void Fields_can_refer_to_curve_files_and_to_layers_by_name()
     {
-        Engine.Layers.Define(3, "Sky");
-        Engine.Layers.Define(4, "Sea");
+        const int sky = 3, sea = 4;
+        Engine.Layers.Define(sky, "Sky");
+        Engine.Layers.Define(sea, "Sea");
         var bundle = Open("a",
             ("assets/a.prefab", """{ "Gadget": { "Fade": "./ease.curve", "Layers": ["Sky", "Sea"] } }"""),
             ("assets/ease.curve", "[[0, 0], [1, 4]]"));
         var gadget = bundle.Load<Gadget>("assets/a.prefab")!;
-        Assert.Equal((1 << 3 | 1 << 4, 2f), (gadget.Layers, gadget.Fade!.Evaluate(0.5f)));
+        // A list of layers becomes their mask. The curve goes from 0 to 4.
+        Assert.Equal((1 << sky | 1 << sea, 2f), (gadget.Layers, gadget.Fade!.Evaluate(0.5f)));
         Assert.Same(bundle.Load<CurveAsset>("assets/ease.curve")!.Curve, gadget.Fade);
     }
 

@@ -81,10 +81,14 @@ public class LifecycleTests : RunTest
         recorder.Enabled = true;
         GameLoop.Step();
         Expect("thing disabled", "thing enabled", "thing frame");
+
+        // The object is destroyed at the end of the frame, after its last callbacks.
         EngineObject.Destroy(thing);
         Assert.True(recorder != null);
         GameLoop.Step();
         Expect("thing frame", "thing disabled", "thing destroyed");
+
+        // A destroyed object equals null, but keeps its hash code.
         Assert.True(recorder == null && thing == null && !recorder.IsAlive());
         Assert.Equal(recorder!.Id, recorder.GetHashCode());
     }
@@ -149,6 +153,8 @@ public class LifecycleTests : RunTest
     {
         var parent = new GameObject("parent");
         var children = AddChildren(parent, "a", "b", "c", "d");
+
+        // While the children are deactivated one after the other, the third one destroys the first two.
         children[2].WhenDisabled = () =>
         {
             EngineObject.DestroyNow(children[0].Object);
@@ -157,6 +163,7 @@ public class LifecycleTests : RunTest
         parent.SetActive(false);
         Expect("a disabled", "b disabled", "c disabled", "a destroyed", "b destroyed", "d disabled");
 
+        // The destruction of a child destroys the same child again, which has no effect.
         children[2].WhenDestroyed = () => EngineObject.DestroyNow(children[2].Object);
         EngineObject.DestroyNow(parent);
         Expect("c destroyed", "d destroyed");
@@ -184,10 +191,12 @@ public class LifecycleTests : RunTest
     {
         var target = new GameObject("button");
         var first = target.Add<ClickTarget>();
+        // The second component destroys the first one, which has been clicked before. The third one destroys the fourth one, which has not.
         var second = target.Add<ClickTarget>();
         second.Victim = first;
         target.Add<ClickTarget>().Victim = target.Add<ClickTarget>();
         target.Add<ClickTarget>();
+
         if (byPointer) IPointerTarget.Notify(target, PointerMoment.Click, default);
         else MethodCalls.Notify(target, "OnClick");
         Expect("clicked", "destroys another", "destroys another", "clicked");
@@ -248,6 +257,7 @@ public class LifecycleTests : RunTest
         Assert.Same(copiedGun, copiedRecorder.Load.Object);
         Assert.Equal(3, copiedRecorder.Load.Weight);
         Assert.Equal(new(5f, 1f, 0f), copiedGun.Transform.Position);
+        // The template itself has not changed.
         Assert.Same(gun, Assert.Single(recorder.Others));
     }
 
@@ -264,6 +274,8 @@ public class LifecycleTests : RunTest
         var pooled = new GameObject("pooled");
         // While the old object is removed, it moves another one to an object that survives. So this one survives, too.
         old.Add<Recorder>().WhenDisabled = () => pooled.Transform.SetParent(main.Transform);
+
+        // The scene is loaded at the end of the frame.
         var load = Scenes.Load("battle");
         Assert.True(old.IsAlive());
         GameLoop.Step();

@@ -2,6 +2,9 @@ namespace Trelm.Engine.Tests;
 
 public sealed class LuaBindingTests : IDisposable
 {
+    /// <summary>
+    /// The state in which the scripts run. They can use the soldier s, whose name is Ann, the officer o and the vector v.
+    /// </summary>
     readonly LuaState lua = new();
 
     public LuaBindingTests()
@@ -12,6 +15,10 @@ public sealed class LuaBindingTests : IDisposable
 
     public void Dispose() => lua.Dispose();
 
+    /// <summary>
+    /// The members are those of <see cref="Soldier"/>. In the scripts, s is the soldier "Ann" with a health of 100, o is an officer, and v
+    /// is the vector (1, 2, 3).
+    /// </summary>
     [Theory]
     [InlineData("s:Distance(5)", "105")]
     [InlineData("s.Name .. s.Health .. Soldier.Most", "Ann10012")]
@@ -53,9 +60,11 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Dim(Color.New(1, 0, 0.5))", "(0.5, 0, 0.25, 0.5)")]
     [InlineData("table.concat(Soldier.Doubled({1, 2, 3}), ' ')", "2 4 6")]
     [InlineData("table.concat(Soldier.Reversed({'a', 'b'}), ' ')", "b a")]
+    // A list can begin with empty items. But a single item with such a large number is no list.
     [InlineData("Soldier.Reversed({[3] = 'c'})[1]", "c")]
     [InlineData("#Soldier.Reversed({[100234] = 'by id'})", "0")]
     [InlineData("Soldier.Lengths({a = 'xyz', b = ''}).a", "3")]
+    // Lua strings can contain any bytes, even if they are not valid UTF-8.
     [InlineData("Soldier.Bytes('\\200\\0x') == '\\200\\0x\\0\\255'", "true")]
     [InlineData("Soldier.Text('\\237\\178\\128 \\255ü') == '\\237\\178\\128 \\255ü'", "true")]
     [InlineData("Soldier.Grown({x = 1, y = 2, width = 3, height = 4}).width", "4")]
@@ -105,9 +114,13 @@ public sealed class LuaBindingTests : IDisposable
             lua.RunText("local id = s.Account s.Account = 0 s.Account = id");
             Assert.Equal(id, soldier.Account);
         }
+
+        // The greatest unsigned number does not fit into a signed one.
         soldier.Mask = ulong.MaxValue;
         lua.RunText("s.Mask = s.Mask");
         Assert.Equal(ulong.MaxValue, soldier.Mask);
+
+        // LL marks a 64-bit integer in Lua. An ordinary Lua number is a double, which is not exact above 2^53.
         Assert.Equal("9007199254740993LL", lua.RunText<string>("s.Account = 9007199254740993LL return tostring(s.Account)"));
         Assert.Throws<LuaException>(() => lua.RunText("s.Account = 2 ^ 60"));
         Assert.Throws<LuaException>(() => lua.RunText("s.Account = s.Mask"));
@@ -163,6 +176,8 @@ public sealed class LuaBindingTests : IDisposable
                 """);
             if (round % 10 == 0) lua.CollectGarbage();
         }
+
+        // When neither the host nor the scripts use the objects any more, all of their script values are released.
         a.Target = null;
         lua.RunText("a, b, s, o, kept = nil");
         lua.CollectGarbage();
@@ -177,6 +192,8 @@ public sealed class LuaBindingTests : IDisposable
         var soldier = new Soldier("") { Load = scene };
         lua.Globals.Set("s", soldier);
         Assert.True(lua.RunText<bool>("tank = s.Load return tank ~= nil and not IsNil(tank)"));
+
+        // The script still has a value for the destroyed object, which only IsNil recognises. The host gets null for this value.
         EngineObject.DestroyNow(scene);
         Assert.True(lua.RunText<bool>("return s.Load == nil and IsNil(tank)"));
         lua.RunText("s.Load = tank");
@@ -236,6 +253,7 @@ public sealed class LuaBindingTests : IDisposable
             end
             """);
         using var frame = lua.Globals.GetFunction("frame")!;
+        // The first calls may allocate memory. Measure the calls after them.
         for (var i = 0; i < 100; i++) frame.Invoke<float, int, bool, int>(0, i, true);
         lua.RunText("collectgarbage() collectgarbage('stop')");
 
