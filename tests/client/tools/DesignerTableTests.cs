@@ -6,8 +6,10 @@ namespace Trelm.Tests;
 /// <summary>Tests the conversion of the designers' CSV tables to Lua scripts.</summary>
 public sealed class DesignerTableTests : RunTest
 {
+    /// <summary>The folder of the generated scripts.</summary>
     const string Output = "project/Assets/Trelm/Scripts/Velmora/Lua/GameData";
 
+    /// <summary>A table with the most common types. The column "memo" is only for the server, so the scripts do not contain it.</summary>
     const string Unit = """
         Units
         id,name,desc,power,tags,memo
@@ -21,12 +23,13 @@ public sealed class DesignerTableTests : RunTest
     {
         ProjectFolder.Path = $"{Folder}/project";
         Directory.CreateDirectory(ProjectFolder.Path);
-        Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", "\n\n\n\n");
+        SetFirstFields("");
     }
 
     [Fact]
     public void Table_is_converted_to_exactly_this_script()
     {
+        // Both units have the same description, so they share the localization key of the first one.
         const string script = """
             --
             Table={
@@ -56,10 +59,13 @@ public sealed class DesignerTableTests : RunTest
         Table("Unit", Unit);
         Assert.True(Csv2LuaUtil.Csv2LuaTable());
         Assert.Equal(script, Generated("Unit"));
-        Assert.True(Csv2LuaUtil.UpdateLuaTable());
+
         // An update also writes each translated text next to its key.
+        Assert.True(Csv2LuaUtil.UpdateLuaTable());
         const string key = "desc='Unit#desc#1001',";
         Assert.Equal(script.Replace(key, key + " desc_debugLocalization='Heavy tank',"), Generated("Unit"));
+
+        // The list of all scripts also contains itself, because it exists since the first conversion.
         Assert.Equal("""{"fileNamesList":["LuaTable/unit","LuaTable/filelist"]}""", Read($"{Output}/fileList.json").TrimEnd());
         var listLines = Generated("fileList").Split(Environment.NewLine, StringSplitOptions.RemoveEmptyEntries);
         Assert.Equal("return { [1] = 'Unit', [2] = 'fileList', }", string.Join(' ', listLines));
@@ -69,7 +75,7 @@ public sealed class DesignerTableTests : RunTest
     public void Equal_texts_share_the_localization_key_of_the_field_that_comes_first()
     {
         Table("Item", "\nid,short,long\nkey,client,client\nint,lang,lang\n5,Gun,Gun");
-        Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", "\n\n\n\nItem,long");
+        SetFirstFields("Item,long");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("short='Item#long#5'", Generated("Item"));
     }
@@ -77,9 +83,11 @@ public sealed class DesignerTableTests : RunTest
     [Fact]
     public void Table_that_is_too_large_for_a_Lua_script_is_refused()
     {
-        Table("Item", "\nid\nkey\nint\n" + string.Join('\n', Enumerable.Range(1, 65536)));
+        // Each line needs a constant in the script, and the name of the whole table needs another one.
+        const int maxConstants = 65536;
+        Table("Item", "\nid\nkey\nint\n" + string.Join('\n', Enumerable.Range(1, maxConstants)));
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
-        Assert.Contains("more than 65536", Errors[0]);
+        Assert.Contains($"more than {maxConstants}", Errors[0]);
     }
 
     [Fact]
@@ -95,31 +103,43 @@ public sealed class DesignerTableTests : RunTest
             Mill,2,back\,two,\\,x,y: 3,no
             Mill,1,new,four,it\'s,,,1
             """);
-        Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", "\n\n\n\nOdd,lines\nOdd\n");
+        // Neither a field without translated texts nor a line without a field has an effect.
+        SetFirstFields("Odd,lines\nOdd\n");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         using LuaState lua = new();
         lua.RunText(Generated("Odd"));
-        const string all = """
-            local baker, mill = Table['Baker\'s "best"'][1], Table.Mill
-            return table.concat({ baker['end'], baker['2nd'], baker['2nd_debugLocalization'], baker.lines, baker.names[1], baker.names[2],
-                baker.prices['a"]=1'], baker.prices.b, tostring(baker.on),
-                mill[2]['end'], mill[2].lines, mill[2].prices.y, mill[1]['end'], mill[1].lines, #mill[1].names, tostring(mill[1].on) }, '|')
-            """;
-        const string expected = """
-            it's|Odd#2nd#Baker's "best"#1|'..os.exit()..'|a
-            b|say "yes"|\|1.5|-2|true|back\|\|3|new|it's|0|true
-            """;
-        Assert.Equal(expected, lua.RunText<string>(all));
+        lua.RunText("""baker, mill1, mill2 = Table['Baker\'s "best"'][1], Table.Mill[1], Table.Mill[2]""");
+        (string Expression, string Value)[] cells =
+        [
+            ("baker['end']", "it's"),
+            ("baker['2nd']", """Odd#2nd#Baker's "best"#1"""),
+            ("baker['2nd_debugLocalization']", "'..os.exit()..'"),
+            ("baker.lines", "a\nb"),
+            ("baker.names[1]", "say \"yes\""),
+            ("baker.names[2]", @"\"),
+            ("""baker.prices['a"]=1']""", "1.5"),
+            ("baker.prices.b", "-2"),
+            ("baker.on", "true"),
+            ("mill2['end']", @"back\"),
+            ("mill2.lines", @"\"),
+            ("mill2.prices.y", "3"),
+            ("mill1['end']", "new"),        // The last line replaces the first one, because both have the same keys.
+            ("mill1.lines", "it's"),
+            ("#mill1.names", "0"),
+            ("mill1.on", "true"),
+        ];
+        Assert.All(cells, cell => Assert.Equal(cell.Value, lua.RunText<string>($"return tostring({cell.Expression})")));
     }
 
     [Theory]
     [InlineData(@"D\maps", @"D\maps")]
     [InlineData(@"100\%", @"100\%")]
-    [InlineData(@"\65\065\0650", "AAA0")]
+    [InlineData(@"\65\065\0650", "AAA0")]      // 65 is the character code of A. A code has up to three digits.
     [InlineData(@"\256\x41", @"\256\x41")]     // 256 is no character code, and designers cannot use \x.
     [InlineData(@"a\\b\""c\'d\te", "a\\b\"c'd\te")]
     public void Backslash_that_starts_no_escape_sequence_is_a_part_of_the_text(string typed, string read)
     {
+        // The text is used as a key, as the name of a column, as a value, in a list, and in a dictionary as a key and as a value.
         Table("Odd", $"""
 
             key,{typed},list,prices
@@ -143,6 +163,7 @@ public sealed class DesignerTableTests : RunTest
     [Fact]
     public void Script_is_valid_for_random_texts_in_all_cells()
     {
+        // The texts consist of characters that have a meaning in Lua or in a table, and a few others.
         Random random = new(5);
         string Any() => string.Concat(random.GetItems<char>(@"\\\\'""nx0129z[]-{}=% ä".AsSpan(), random.Next(1, 9)));
         for (var i = 0; i < 20; i++)
@@ -202,21 +223,25 @@ public sealed class DesignerTableTests : RunTest
         Table("Unit", Unit);
         Table("Item", "\nid\nkey\nint\n1");
         Assert.True(Csv2LuaUtil.UpdateLuaTable() && Csv2LuaUtil.VerifyIntegrity());
+
+        // Only the table "Item" changes, so the script of the other one stays as it is.
         Write($"{Output}/Unit.lua", "untouched");
         Table("Item", "\nid\nkey\nint\n2");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Equal("untouched", Generated("Unit"));
         Assert.Contains("[2]", Generated("Item"));
 
-        // The entries before an error are written. After a failure, the next update converts all tables.
+        // The second line has an error. Only the entry before it is written.
         Table("Item", "\nid,a\nkey,all\nint,int\n3,3\n4,x");
         Assert.False(Csv2LuaUtil.UpdateLuaTable());
         Assert.EndsWith("},\n\n", Generated("Item"));
+
+        // After this failure, the next update converts all tables, so the other script is replaced as well.
         Table("Item", "\nid\nkey\nint\n5");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("Tank", Generated("Unit"));
 
-        // A failed conversion of all tables has deleted the generated scripts, but no others. The next update creates them again.
+        // A conversion of all tables deletes the generated scripts, but not the translations. It fails because of an empty table.
         Write($"{Output}/TransTable_ENG.lua", "translated");
         Table("Item", "");
         Assert.False(Csv2LuaUtil.Csv2LuaTable());
@@ -224,9 +249,20 @@ public sealed class DesignerTableTests : RunTest
         Table("Item", "\nid\nkey\nint\n5");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.True(Csv2LuaUtil.VerifyIntegrity());
+
+        // A missing script is noticed, and created again by the next update.
         File.Delete($"{Folder}/{Output}/Unit.lua");
         Assert.False(Csv2LuaUtil.VerifyIntegrity());
         Assert.True(Csv2LuaUtil.UpdateLuaTable() && Csv2LuaUtil.VerifyIntegrity());
+    }
+
+    /// <summary>
+    /// Writes the list of the fields whose texts get their localization keys before all other texts. Each line names a table and a field.
+    /// </summary>
+    void SetFirstFields(string lines)
+    {
+        const string header = "\n\n\n\n";
+        Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", header + lines);
     }
 
     /// <summary>Writes a designers' table.</summary>

@@ -51,7 +51,6 @@ public sealed class EffectCostTests : DrawingTest
         Assert.Null(camera.Replacement);
     }
 
-    // With frames of 0.1 seconds, a sample is taken every 0.4 seconds: in the first frame after the interval of 0.3 seconds.
     [Theory]
     [InlineData(false, 0.5f, 0.5f, 2)]      // The effect ends after 1 second, so there are samples at 0.4 and 0.8 seconds.
     [InlineData(true, 0.5f, 0.5f, 12)]      // The recording ends after 5 seconds, so the last sample is at 4.8 seconds.
@@ -73,7 +72,8 @@ public sealed class EffectCostTests : DrawingTest
         var profiler = effect.Add<ParticleProfiler>();
         var data = profiler.m_Data;
 
-        // The profiler does not count the particles itself, so set their number in each frame.
+        // A frame takes 0.1 seconds, so there is a sample every 0.4 seconds: in the first frame after the interval of 0.3 seconds. The
+        // profiler does not count the particles itself, so set their number in each frame.
         const int maxParticleCount = 6;
         for (var frame = 0; frame < 60; frame++)
         {

@@ -22,7 +22,6 @@ public sealed class LightTuningTests : RunTest
         Lighting.AmbientGround = new(0.2f, 0.1f, 0.1f);
     }
 
-    // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.
     [Theory]
     [InlineData(0f, Night, 0f)]
     [InlineData(5.5f, Night + (Dawn - Night) * 5.5f / 6f, Shadow / 2f)]
@@ -40,6 +39,7 @@ public sealed class LightTuningTests : RunTest
         GameLoop.Step();
         LightInfo.Instance.envSkyColor = Color.Blue;
 
+        // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.
         day.SetTime(hour);
         Assert.Equal(intensity, LightInfo.Instance.dirIntensityTime, 1e-4f);
         Assert.Equal(shadow, sun.ShadowStrength, 1e-4f);
@@ -139,7 +139,7 @@ public sealed class LightTuningTests : RunTest
         lua.RunText(string.Join('\n', lines));
         Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
         // The sky at noon is blue, with a saturation of 0.75 and a value of 0.8. At dusk (index 2) it is pure red, with a hue of 0 and a
-        // saturation and a value of 1. So the multiples are 0, 1 / 0.75 and 1 / 0.8. For noon itself (index 1), a multiple is always 1.
+        // saturation and a value of 1. So the multiples are 0, 1 / 0.75 and 1 / 0.8. At noon itself (index 1), each multiple is 1.
         const string skyAtDusk = """
             local t = Table
             return table.concat({ t.scaleEnvSkyColorH[2], t.scaleEnvSkyColorS[2], t.scaleEnvSkyColorV[2], t.scaleEnvGroundColorV[1] }, ' ')
@@ -147,9 +147,6 @@ public sealed class LightTuningTests : RunTest
         Assert.Equal("0 1.333333 1.25 1", lua.RunText<string>(skyAtDusk));
     }
 
-    // The row contains an empty id, the name, brightness and colour of the sun, the colours of sky, equator and ground, the fog (on,
-    // colour, density), no effect, and whether there are curves. For each curve follow the times, values and slopes of its keys, and its
-    // wrap modes.
     [Theory]
     [InlineData(false, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,false,")]
     [InlineData(true, ",Rain,0.5,1;0.5;0.3333333,1;0;0,0;1;0,0;0;1,true,0;0;0,0.01,,true,0;2;,1;0.5;,0;0;,0;0;,8,2,,,,,8,8")]
@@ -169,7 +166,9 @@ public sealed class LightTuningTests : RunTest
         weather.fog.density = 0.01f;
         weather.directionalLightCurve = new(new CurveKey(0f, 1f), new CurveKey(2f, 0.5f)) { PostWrap = WrapMode.Loop };
         weather.SaveData();
-        // The first line contains the names of the 23 columns, and the second one is empty.
+        // The first line contains the names of the 23 columns, and the second one is empty. The third one has an empty id, the name,
+        // brightness and colour of the sun, the colours of sky, equator and ground, the fog (on, colour, density), no effect, and whether
+        // there are curves. For each curve follow the times, values and slopes of its keys, and its two wrap modes.
         var text = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
         Assert.Equal((3, 23, "", line), (text.Length, text[0].Split(',').Length, text[1], text[2]));
     }

@@ -26,19 +26,18 @@ public sealed class SampleTablesTests : ScriptedTest
     [InlineData("fieldGuns", "riflemen", true, false, 1)]
     [InlineData("riflemen", "riflemen", false, false, 10)]      // Both sides die at the same time.
     [InlineData("nobody", "nobody", false, false, 0)]
-    public void Simulated_battle_is_won_by_the_stronger_kind_of_unit(
-        string attackers, string defenders, bool haveAttackersWon, bool haveDefendersWon, int deadAttackerCount)
+    public void Simulated_battle_is_won_by_the_stronger_kind_of_unit(string attack, string defend, bool isWon, bool isLost, int deadCount)
     {
-        // Each side has ten figures in the first of its five slots.
+        // Each side has ten figures in the first of its five slots. The expected result is that of the attackers.
         Run($$"""
             local request = sim.SimReq
-            request.attackTempIds, request.defendTempIds = { {{attackers}}, 0, 0, 0, 0 }, { {{defenders}}, 0, 0, 0, 0 }
+            request.attackTempIds, request.defendTempIds = { {{attack}}, 0, 0, 0, 0 }, { {{defend}}, 0, 0, 0, 0 }
             request.attackNums, request.defendNums = { 10, 0, 0, 0, 0 }, { 10, 0, 0, 0, 0 }
             sim:DoSimulate()
             """);
-        Assert.Equal(haveAttackersWon ? 1 : 0, Run<int>("return sim.SimRes.attackWin"));
-        Assert.Equal(haveDefendersWon ? 1 : 0, Run<int>("return sim.SimRes.defendWin"));
-        Assert.Equal(deadAttackerCount, Run<int>("return sim.SimRes.attackDead[1]"));
+        Assert.Equal(isWon ? 1 : 0, Run<int>("return sim.SimRes.attackWin"));
+        Assert.Equal(isLost ? 1 : 0, Run<int>("return sim.SimRes.defendWin"));
+        Assert.Equal(deadCount, Run<int>("return sim.SimRes.attackDead[1]"));
     }
 
     [Fact]

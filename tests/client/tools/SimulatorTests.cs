@@ -11,12 +11,16 @@ public sealed class SimulatorTests : ScriptedTest
         sent = {}
         luaEntityAdminInst = { SimBattleUtil = { RunFunc = function(name) sent[#sent + 1] = name end } }
         sim = SimMgr.Instance
+        CARD, ARMY = 0, 1
         """);
 
     [Theory]
     // Without templates, the selection lists contain only the entry for "none".
-    [InlineData("return table.concat(sim:GetTempOpts(0)) .. table.concat(sim:GetTempOfficersOpts()) .. #sim:GetTempTechOpts()", "无无0")]
-    // Technologies and effects are requested only once.
+    [InlineData("""
+        local units, officers = table.concat(sim:GetTempOpts(CARD)), table.concat(sim:GetTempOfficersOpts())
+        return units .. ' ' .. officers .. ' ' .. #sim:GetTempTechOpts()
+        """, "无 无 0")]
+    // Each method sends a command. Those for technologies and effects are sent only once.
     [InlineData("""
         sim:AddNewSim() sim:AddNewOfficer()
         sim:AddNewTech() sim:AddNewTech()
@@ -39,49 +43,52 @@ public sealed class SimulatorTests : ScriptedTest
         sim:AddNewSim()
         local unit = sim.SimDatas[1]
         unit.cardName = 'T'
-        local countWithoutId = #sim:GetTempOpts(0)
+        local countWithoutId = #sim:GetTempOpts(CARD)
         unit.tempId = 7
-        return countWithoutId .. sim:GetTempOpts(0)[2] .. #sim:GetTempOpts(1)
-        """, "1C#07: T1")]
+        return 'without id ' .. countWithoutId .. ', ' .. sim:GetTempOpts(CARD)[2] .. ', armies ' .. #sim:GetTempOpts(ARMY)
+        """, "without id 1, C#07: T, armies 1")]
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]
         unit.armyName, unit.tempId, unit.type = 'B', 12, SimData.ESimType.Army
-        return sim:GetTempOpts(1)[2] .. #sim:GetTempOpts(0)
-        """, "A#12: B1")]
+        return sim:GetTempOpts(ARMY)[2] .. ', cards ' .. #sim:GetTempOpts(CARD)
+        """, "A#12: B, cards 1")]
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]
-        unit.tempId, unit.cardName = 1, unit.slotReplacements[1]
+        local noName = unit.slotReplacements[1]
+        unit.tempId, unit.cardName = 1, noName
         unit:AddTalent().name = nil
-        return tostring(unit.cardName) .. #sim:GetTempOpts(0)
-        """, "nil1")]
+        return tostring(unit.cardName) .. ', cards ' .. #sim:GetTempOpts(CARD)
+        """, "nil, cards 1")]
     // Effects and technologies can be added and removed.
     [InlineData("""
         sim:AddNewSim()
         local unit = sim.SimDatas[1]
         sim:AddNewBuff(unit)
         sim:AddToolBuffOpt('7', { 'a', 'b' })
-        return #unit.buffSelects .. #unit.buffInputs .. sim.ToolBuffDatas['7'][2]
-        """, "11b")]
+        return #unit.buffSelects .. ' ' .. #unit.buffInputs .. ' ' .. sim.ToolBuffDatas['7'][2]
+        """, "1 1 b")]
     [InlineData("""
-        sim:AddTechOpt(5, 2) sim:AddTechOpt(5, 2)
-        local levelCount = #sim.TechOpts[5]
+        local tech, level, none = 5, 2, 0
+        sim:AddTechOpt(tech, level) sim:AddTechOpt(tech, level)
+        local levelCount = #sim.TechOpts[tech]
         sim:ClearTechOpts()
-        return levelCount .. sim.TechOpts[0][1] .. tostring(sim.TechOpts[5])
-        """, "10nil")]
+        return levelCount .. ' ' .. sim.TechOpts[none][1] .. ' ' .. tostring(sim.TechOpts[tech])
+        """, "1 0 nil")]
     [InlineData("""
         sim:AddAllBuffOpt('b', 1, 3) sim:AddAllBuffOpt('b', 2, 4)
-        return table.concat(sim.AllSlotBuffs.b, ' ') .. tostring(pcall(sim.AddAllBuffOpt, sim, nil, 1, 2))
-        """, "2 4false")]
+        local isNilAccepted = pcall(sim.AddAllBuffOpt, sim, nil, 1, 2)
+        return table.concat(sim.AllSlotBuffs.b, ' ') .. ' ' .. tostring(isNilAccepted)
+        """, "2 4 false")]
     // Scripts get copies of lists, so they have to assign a changed list again. Lists can have empty places.
     [InlineData("""
         local unit = SimData.New()
         local list = unit.slotReplacements
         list[3] = 'x'
         unit.slotReplacements = list
-        return tostring(unit.slotReplacements[1]) .. unit.slotReplacements[3] .. tostring(unit.slotNames) .. unit.cardName
-        """, "nilxnil")]
+        return tostring(unit.slotReplacements[1]) .. ' ' .. unit.slotReplacements[3] .. ' ' .. tostring(unit.slotNames) .. unit.cardName
+        """, "nil x nil")]
     [InlineData("""
         local positions = sim.SimReq.posX1
         positions[2] = 5
@@ -92,8 +99,9 @@ public sealed class SimulatorTests : ScriptedTest
         local unit = SimData.New()
         sim:AddNewBuff(unit)
         unit:AddTalent().lv = 4
-        return #unit.buffSelects .. unit.talents[1].lv .. tostring(pcall(sim.AddNewBuff, sim, nil)) .. tostring(SimMgr.New)
-        """, "14falsenil")]
+        local isNilAccepted = pcall(sim.AddNewBuff, sim, nil)
+        return #unit.buffSelects .. ' ' .. unit.talents[1].lv .. ' ' .. tostring(isNilAccepted) .. ' ' .. tostring(SimMgr.New)
+        """, "1 4 false nil")]
     public void Scripts_can_use_templates_lists_and_commands(string script, string result) => Assert.Equal(result, Run<string>(script));
 
     [Fact]
@@ -103,6 +111,7 @@ public sealed class SimulatorTests : ScriptedTest
         try { SimMgr.Instance.DoSimulate(); }
         finally { App.IsPlaying = true; }
         Assert.Equal(0, Run<int>("return #sent"));
+
         Run("luaEntityAdminInst.SimBattleUtil = nil");
         SimMgr.Instance.DoSimulate();
         Assert.Empty(Errors);
