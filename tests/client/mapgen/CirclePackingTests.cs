@@ -7,14 +7,21 @@ namespace Trelm.Tests;
 /// <summary>Tests how circles are distributed over a rectangle without overlaps.</summary>
 public sealed class CirclePackingTests : DrawingTest
 {
+    /// <summary>The radius of a circle without its random enlargement.</summary>
+    const float Radius = 1f;
+
+    /// <summary>Each radius is enlarged at random by 10% to 50%.</summary>
+    static readonly Vector2 enlargement = new(0.1f, 0.5f);
+
     /// <summary>Creates circles at random positions, which overlap at first.</summary>
     /// <param name="region">Width and height of the rectangle.</param>
+    /// <param name="density">The part of the rectangle that the circles cover, approximately.</param>
     static CirclePackingCells CreateRandom(
         float region, float density, CirclePackingCells.RandomMethod method = CirclePackingCells.RandomMethod.Normal)
     {
         CirclePackingCells packing = new(method);
-        packing.InitCell(Vector2.Zero, new(region), 1f, 4f);
-        packing.GenerateRandom(new(0.1f, 0.5f), density, seed: 5);
+        packing.InitCell(origin: Vector2.Zero, size: new(region), Radius, tile: 4f);
+        packing.GenerateRandom(enlargement, density, seed: 5);
         return packing;
     }
 
@@ -27,7 +34,7 @@ public sealed class CirclePackingTests : DrawingTest
             for (var j = 0; j < i; j++)
             {
                 var overlap = inside[i].radius + inside[j].radius - Vector2.Distance(inside[i].center, inside[j].center);
-                Assert.True(overlap < 0.011f);
+                Assert.True(overlap < CirclePackingCells.EPSILON + 0.001f);
             }
     }
 
@@ -37,16 +44,19 @@ public sealed class CirclePackingTests : DrawingTest
     [InlineData(CirclePackingCells.RandomMethod.Scaled)]
     public void Circles_do_not_overlap_after_processing(CirclePackingCells.RandomMethod method)
     {
-        var packing = CreateRandom(40f, 0.5f, method);
+        var packing = CreateRandom(region: 40f, density: 0.5f, method);
         // The same seed creates the same circles again.
-        var sameCircles = CreateRandom(40f, 0.5f, method).circles;
+        var sameCircles = CreateRandom(region: 40f, density: 0.5f, method).circles;
         Assert.Equal(packing.circles.Select(static circle => circle.center), sameCircles.Select(static circle => circle.center));
-        Assert.InRange(packing.circles.Max(static circle => circle.radius), 1.3f, 1.5f);
+        // With so many circles, the largest enlargement is close to the maximum.
+        Assert.InRange(packing.circles.Max(static circle => circle.radius), Radius * 1.3f, Radius * 1.5f);
+
         packing.Process();
         AssertNoOverlaps(packing);
         // GetCircle finds each circle by a point inside it, even if this point lies in the next cell.
         var circlesInCells = packing.circles.Where(static circle => circle.cellIndex >= 0);
-        Assert.All(circlesInCells, circle => Assert.NotNull(packing.GetCircle(circle.center.X + 0.9f, circle.center.Y)));
+        Assert.All(circlesInCells, circle => Assert.NotNull(packing.GetCircle(circle.center.X + Radius * 0.9f, circle.center.Y)));
+
         // After some circles were deleted, the cells contain the new id of each remaining one exactly once.
         packing.RemoveCircles(static circle => circle.id % 3 == 0 || circle.cellIndex < 0);
         Assert.Equal(Enumerable.Range(0, packing.circles.Count), packing.cells.SelectMany(static cell => cell).Order());
@@ -56,10 +66,10 @@ public sealed class CirclePackingTests : DrawingTest
     public void Circles_are_moved_to_the_centres_of_map_nodes()
     {
         MapInfo map = new();
-        map.Create(20, 20, 20, 20, 1, 1);
+        map.Create(width: 20, height: 20, nodesPerTileX: 20, nodesPerTileY: 20, tilesPerSectorX: 1, tilesPerSectorY: 1);
         map.LoadAll(editor: true);
         var nodes = map.mapDataEditor!;
-        var packing = CreateRandom(30f, 0.2f);
+        var packing = CreateRandom(region: 30f, density: 0.2f);
         packing.AlignCircle(nodes);
         Assert.All(packing.circles.Where(static circle => circle.cellIndex >= 0), circle =>
         {
@@ -85,7 +95,9 @@ public sealed class CirclePackingTests : DrawingTest
     public void Graphics_card_pushes_circles_apart_as_well()
     {
         using CirclePackingGenerator generator = new();
-        Assert.InRange(generator.GenerateRandom(Vector2.Zero, new(60f), new(0.1f, 0.5f), 1f, 0.5f, 9), 2, 1000);
+        var passCount = generator.GenerateRandom(origin: Vector2.Zero, size: new(60f), enlargement, Radius, density: 0.5f, seed: 9);
+        // The generator gives up after 1024 passes. Fewer passes mean that no circle was pushed any more.
+        Assert.InRange(passCount, 2, 1000);
         AssertNoOverlaps(generator.cells!);
     }
 
@@ -93,23 +105,28 @@ public sealed class CirclePackingTests : DrawingTest
     public void Processing_ends_although_a_circle_is_stuck_between_two_permanent_ones()
     {
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal);
-        packing.InitCell(Vector2.Zero, new(20f), 1f, 4f);
-        foreach (var x in (float[])[8.5f, 10f, 11.5f]) packing.AddCircle(new() { center = new(x, 10f), permanent = x != 10f });
+        packing.InitCell(origin: Vector2.Zero, size: new(20f), Radius, tile: 4f);
+        // The circle in the middle overlaps the other two by the same distance, so their pushes cancel out.
+        Vector2 middle = new(10f, 10f), toNeighbour = new(1.5f * Radius, 0f);
+        packing.AddCircle(new() { center = middle - toNeighbour, permanent = true });
+        packing.AddCircle(new() { center = middle });
+        packing.AddCircle(new() { center = middle + toNeighbour, permanent = true });
         packing.Process();
-        Assert.Equal(new(10f, 10f), packing.circles[1].center);
+        Assert.Equal(middle, packing.circles[1].center);
     }
 
     [Theory]
-    [InlineData(CirclePackingCells.ExcludeMethod.ContainCenter, 2f, true)]
+    [InlineData(CirclePackingCells.ExcludeMethod.ContainCenter, 2f, true)]      // The centre must lie in the exclusion or on its edge.
     [InlineData(CirclePackingCells.ExcludeMethod.ContainCenter, 2.1f, false)]
-    [InlineData(CirclePackingCells.ExcludeMethod.Overlapped, 2.9f, true)]
+    [InlineData(CirclePackingCells.ExcludeMethod.Overlapped, 2.9f, true)]       // Both must overlap, so the radii 2 and 1 are added.
     [InlineData(CirclePackingCells.ExcludeMethod.Overlapped, 3f, false)]
     public void Exclusion_removes_the_circles_that_it_covers(CirclePackingCells.ExcludeMethod method, float distance, bool isCovered)
     {
         CirclePackingCells packing = new(CirclePackingCells.RandomMethod.Normal) { excludeMethod = method };
-        packing.InitCell(Vector2.Zero, new(16f), 1f, 8f);
-        packing.AddCircle(new() { center = new(2f, 4f), radius = 2f, exclude = true });
-        packing.AddCircle(new() { center = new(2f + distance, 4f) });
+        packing.InitCell(origin: Vector2.Zero, size: new(16f), Radius, tile: 8f);
+        Vector2 center = new(2f, 4f);
+        packing.AddCircle(new() { center = center, radius = 2f, exclude = true });
+        packing.AddCircle(new() { center = center + new Vector2(distance, 0f) });
         packing.ProcessExclude();
         Assert.Equal(isCovered, packing.circles[1].cellIndex < 0);
     }

@@ -10,15 +10,18 @@ public sealed class CoastlineTests : DrawingTest
     /// <summary>Width and height of the map in nodes.</summary>
     const int Size = 40;
 
-    /// <summary>Creates a map of four sectors with land in the lower left corner and sea around it.</summary>
+    /// <summary>
+    /// Creates a map of four sectors. The land is a quarter of a circle with a radius of 30 nodes around the lower left corner, and the sea
+    /// covers the rest.
+    /// </summary>
     static SectorManagerEditor MakeMap(string? path = null)
     {
         var map = new MapInfo { mapAssetPath = path };
-        map.Create(Size, Size, Size / 2, Size / 2, 1, 1);
+        map.Create(Size, Size, nodesPerTileX: Size / 2, nodesPerTileY: Size / 2, tilesPerSectorX: 1, tilesPerSectorY: 1);
         map.LoadAll(editor: true);
         var nodes = map.mapDataEditor!;
         for (var y = 0; y < Size; y++)
-            for (var x = 0; x < Size; x++) nodes.SetNode(x, y, new() { isOcean = x * x + y * y > 900 }, markDirty: true);
+            for (var x = 0; x < Size; x++) nodes.SetNode(x, y, new() { isOcean = x * x + y * y > 30 * 30 }, markDirty: true);
         return nodes;
     }
 
@@ -36,16 +39,21 @@ public sealed class CoastlineTests : DrawingTest
         Assert.All(coast, node =>
         {
             Assert.True(map.GetNode(node).isOcean);
-            var neighbours = map.GetNodeNeighbourIdxIter(node, 0).Select(neighbour => map.GetNode(neighbour));
+            var neighbours = NeighboursOf(node).Select(neighbour => map.GetNode(neighbour));
             Assert.Contains(neighbours, static neighbour => neighbour is { isOcean: false, isNearOcean: true });
         });
 
+        // Let the coast grow by three steps. Each of them adds only a random part of the neighbouring nodes, so the coast becomes larger,
+        // but not as large as four full rows.
         generator.GenerateCoastline(map, level: 3);
         var grown = Coast(map);
         Assert.InRange(grown.Length, coast.Length + 5, coast.Length * 4);
-        // The coast grows several steps, so some of the new coast nodes have no neighbour in the original coast.
-        Assert.Contains(grown, node => !coast.Contains(node) && !map.GetNodeNeighbourIdxIter(node, 0).Any(coast.Contains));
+        // Because there are several steps, some of the new coast nodes have no neighbour in the original coast.
+        Assert.Contains(grown, node => !coast.Contains(node) && !NeighboursOf(node).Any(coast.Contains));
+        // The temporary flag of all nodes is reset.
         Assert.All(Enumerable.Range(0, map.Count), node => Assert.False(map.GetNode(node).isProcessed));
+
+        IEnumerable<int> NeighboursOf(int node) => map.GetNodeNeighbourIdxIter(node, startDir: 0);
     }
 
     [Theory]
@@ -61,6 +69,7 @@ public sealed class CoastlineTests : DrawingTest
         generator.GenerateCoastline(map, level: 0);
         Assert.NotEmpty(Coast(Open(isWhole: true)));
 
+        // Opens the saved map, either with all its sectors or without loading any of them.
         SectorManagerEditor Open(bool isWhole)
         {
             MapInfo opened = new() { mapAssetPath = path };

@@ -35,8 +35,9 @@ public sealed class GeometryTests : RunTest
         polygon.AddPolyContour(Square(5f), isHole: false);
         polygon.AddPolyContour(Square(2f), isHole: true);
         var flat = polygon.MeshFromContour(useY: false, edgeFlag: 0f);
-        Assert.Equal(84f, Area(flat), 0.01f);
+        Assert.Equal(10f * 10f - 4f * 4f, Area(flat), 0.01f);
         Assert.True(SharpestAngle(flat) >= 15f);
+
         // Only vertices on one of the two outlines have the height of the edge flag.
         foreach (var vertex in polygon.MeshFromContour(useY: false, edgeFlag: 3f).Positions.Span)
         {
@@ -49,31 +50,40 @@ public sealed class GeometryTests : RunTest
     [Theory]
     [InlineData(203f, 11, 7, 11, 15, 6, 8, 20, 3, 93, 10)]      // New points lie exactly on edges.
     [InlineData(290f, 88, 3, 5, 4, 100, 3, 98, 9, 3, 4)]        // Two sides form an angle of less than a tenth of a degree.
-    [InlineData(50f, 0, 0, 10, 10, 10, 0, 0, 10)]               // Two sides cross.
+    [InlineData(50f, 0, 0, 10, 10, 10, 0, 0, 10)]               // Two sides cross, which leaves two triangles with an area of 25 each.
     public void Triangulation_ends_and_fills_difficult_outlines(float area, params int[] outline)
     {
+        // The outline contains x and y of each corner.
+        Vector2[] corners = [.. outline.Chunk(2).Select(static corner => new Vector2(corner[0], corner[1]))];
         Polygon polygon = new();
-        polygon.AddPolyContour([.. outline.Chunk(2).Select(static corner => new Vector2(corner[0], corner[1]))], isHole: false);
+        polygon.AddPolyContour(corners, isHole: false);
         Assert.Equal(area, MathF.Abs(Area(polygon.MeshFromContour(useY: false, edgeFlag: 0f))), 0.1f);
     }
 
     [Fact]
     public void Band_along_a_wavy_outline_fills_the_area_between_the_two_outlines()
     {
-        Vector2[] border = Ring(400f), inside = Ring(390f);
-        var band = BorderRangeHelper.MeshWithBorder(border, -10f);
-        Assert.True(BorderRangeHelper.PolygonOffset(border, -10f, out var inner));
+        const float width = 10f;
+        var border = Ring(400f);
+        var band = BorderRangeHelper.MeshWithBorder(border, -width);
+        Assert.True(BorderRangeHelper.PolygonOffset(border, -width, out var inner));
         Assert.Equal(PolygonArea(border) - PolygonArea(inner!), Area(band), 1f);
+
+        // In a band between two given outlines, the triangles are not thinner than 15 degrees either, apart from rounding.
         Polygon drawn = new();
         drawn.AddPolyContour(border, isHole: false);
-        drawn.AddPolyContour(inside, isHole: true);
+        drawn.AddPolyContour(Ring(400f - width), isHole: true);
         Assert.True(SharpestAngle(drawn.MeshFromContour(useY: false, edgeFlag: 0f)) > 14.9f);
-        Assert.False(BorderRangeHelper.PolygonOffset(Square(3f), -5f, out _));
+
+        // Nothing is left of a square when it shrinks by more than half its side.
+        Assert.False(BorderRangeHelper.PolygonOffset(Square(half: 3f), -5f, out _));
+
         // A square with a side of 100 grows by 10 on each side. Its corners become quarter circles, and its hole shrinks from 40 to 20.
-        const float expectedArea = 120f * 120f - (4f - MathF.PI) * 100f - 20f * 20f;
+        const float missingInCorners = (4f - MathF.PI) * width * width;
+        const float expectedArea = 120f * 120f - missingInCorners - 20f * 20f;
         foreach (var addBorder in (bool[])[false, true])
         {
-            var grown = BorderRangeHelper.MeshFromBorder(Square(50f), [Square(20f)], 10f, addBorder);
+            var grown = BorderRangeHelper.MeshFromBorder(Square(half: 50f), [Square(half: 20f)], width, addBorder);
             Assert.Equal(expectedArea, Area(grown), 15f);
         }
 
@@ -100,34 +110,46 @@ public sealed class GeometryTests : RunTest
     [Fact]
     public void Nearest_point_on_a_line_its_distance_and_a_smooth_curve_are_computed()
     {
-        Assert.Equal(new(1f, 0f, 0f), PointToLine.PointForPointToABLine(default, new(1f, 0f, -1f), new(1f, 0f, 1f)));
-        Assert.Equal(new(2f, 0f, 1f), PointToLine.PointForPointToABLine(default, new(2f, 0f, 1f), new(4f, 0f, 3f)));
+        // The point of a segment that is nearest to the origin lies in the middle of the first segment, and is the start of the second one.
+        Assert.Equal(new(1f, 0f, 0f), PointToLine.PointForPointToABLine(Vector3.Zero, a: new(1f, 0f, -1f), b: new(1f, 0f, 1f)));
+        Assert.Equal(new(2f, 0f, 1f), PointToLine.PointForPointToABLine(Vector3.Zero, a: new(2f, 0f, 1f), b: new(4f, 0f, 3f)));
+
+        // The first point is 5 above the line, and the second one lies on the line.
         Assert.Equal(5f, PointToLine.DisPointToLine(new(0f, 5f, 0f), new(-1f, 0f, 0f), new(1f, 0f, 0f)));
-        Assert.Equal(0f, PointToLine.DisPointToLine(new(0.3f, 0.3f, 0.3f), default, new(0.7f, 0.7f, 0.7f)), 0.001f);
-        Vector3[] path = [default, new(1f, 2f, 0f), new(3f, 0f, 0f)];
-        var curve = ParabolaUtil.PointList(path, 4);
-        Assert.Equal((13, path[0], path[2]), (curve.Length, curve[0], curve[^1]));
+        Assert.Equal(0f, PointToLine.DisPointToLine(new(0.3f, 0.3f, 0.3f), Vector3.Zero, new(0.7f, 0.7f, 0.7f)), 0.001f);
+
+        // The curve has four points for each point of the path, and one more at its end.
+        Vector3[] path = [Vector3.Zero, new(1f, 2f, 0f), new(3f, 0f, 0f)];
+        var curve = ParabolaUtil.PointList(path, pointsPerPoint: 4);
+        Assert.Equal((3 * 4 + 1, path[0], path[2]), (curve.Length, curve[0], curve[^1]));
+
         // A closed curve is also smooth where its end meets its beginning.
-        var ring = ParabolaUtil.PointList([.. path, path[0]], 100);
+        var ring = ParabolaUtil.PointList([.. path, path[0]], pointsPerPoint: 100);
         Assert.InRange(Maths.Angle(ring[1] - ring[0], ring[^1] - ring[^2]), 0f, 5f);
     }
 
     [Fact]
     public void Navigation_grid_is_the_same_after_writing_and_reading()
     {
-        NaviGrid grid = new(new(10, 20), new(4, 3)) { naviNeighbours = [], naviPaths = [] };
-        foreach (var cell in (Int2[])[new(10, 20), new(12, 20), new(99, 99)]) grid.AddNaviPoint(cell);
+        // The grid is 4 cells wide and 3 cells high. The first point lies in its lowest cell, and the last one outside.
+        Int2 min = new(10, 20), size = new(4, 3);
+        NaviGrid grid = new(min, size) { naviNeighbours = [], naviPaths = [] };
+        foreach (var cell in (Int2[])[min, new(12, 20), new(99, 99)]) grid.AddNaviPoint(cell);
         grid.naviPoints![1] = grid.naviPoints[1] with { permanent = true };
-        grid.MoveNaviPoint(1, new(13, 21));
+        grid.MoveNaviPoint(1, min + new Int2(3, 1));
         grid.naviNeighbours[0].Add(1);
         grid.naviPaths.Add(NaviGrid.ComposeNaviPathKey(2, 0), new() { pathLength = 4.5f, pathNodes = [0, 1, 2] });
         var length = grid.Serialize(out var data);
 
+        // Reading replaces the point that was there before. Cells are counted row by row.
+        const int movedCell = 3 + 1 * 4, outside = -1;
         NaviGrid read = new() { naviPoints = [new()] };
         read.Deserialize(data[..length]);
-        Assert.Equal([0, 7, -1], read.naviPoints!.Select(static point => point.index < 0 ? -1 : point.index));
+        Assert.Equal([0, movedCell, outside], read.naviPoints!.Select(static point => point.index < 0 ? outside : point.index));
         Assert.Equal([false, true, false], read.naviPoints!.Select(static point => point.permanent));
-        Assert.Equal((new Int2(13, 21), -1), (read.GetWorldCoord(7), read.GetLocalIndex(new(4, 0))));
+        Assert.Equal((min + new Int2(3, 1), outside), (read.GetWorldCoord(movedCell), read.GetLocalIndex(new(4, 0))));
+
+        // The path from point 2 to point 0 also exists in the other direction.
         Assert.Equal([2, 1, 0], read.GetNaviPath(2, 0)!.pathNodes);
         Assert.Equal([0, 1, 2], read.GetNaviPath(0, 2)!.pathNodes);
 
@@ -138,7 +160,8 @@ public sealed class GeometryTests : RunTest
         // Empty data gives an empty grid, and a negative length is reported.
         read.Deserialize(new byte[32]);
         Assert.Null(read.naviPoints);
-        BitConverter.TryWriteBytes(data.AsSpan(20), -1);
+        const int positionOfPointCount = 5 * sizeof(int);
+        BitConverter.TryWriteBytes(data.AsSpan(positionOfPointCount), -1);
         Assert.Throws<InvalidDataException>(() => read.Deserialize(data[..length]));
     }
 }

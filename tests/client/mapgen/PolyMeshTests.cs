@@ -37,11 +37,15 @@ public sealed class PolyMeshTests : RunTest
     [Fact]
     public void Refined_cube_becomes_a_closed_and_almost_round_body()
     {
+        // Each of the cube's six sides is divided into two triangles by a diagonal.
         HalfedgeTest.CreateCube(mesh, 1f);
-        Assert.Equal((8, 18, 12), (mesh.vertexCount, mesh.edgeCount, mesh.faceCount));
+        Assert.Equal((8, 12 + 6, 6 * 2), (mesh.vertexCount, mesh.edgeCount, mesh.faceCount));
+
+        // Each of the four steps divides every face into four.
         for (var step = 0; step < 4; step++) MeshStage.Refine(mesh);
+        Assert.Equal(12 * 4 * 4 * 4 * 4, mesh.faceCount);
         // For each closed body without holes, vertices - edges + faces = 2.
-        Assert.Equal((3072, 2), (mesh.faceCount, mesh.vertexCount - mesh.edgeCount + mesh.faceCount));
+        Assert.Equal(2, mesh.vertexCount - mesh.edgeCount + mesh.faceCount);
         AssertConsistent();
         Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.False(mesh.IsBoundaryVertex(vh)));
         Assert.All(Enumerable.Range(0, mesh.vertexCount), vh => Assert.InRange(mesh.GetPoint(vh).Length(), 0.7f, 1.1f));
@@ -50,13 +54,18 @@ public sealed class PolyMeshTests : RunTest
     [Fact]
     public void Meshes_with_a_boundary_can_be_refined_as_well()
     {
+        // The hexagon consists of six triangles around vertex 0, which lies at the origin. Its corners are at a distance of 2.
         HalfedgeTest.CreateSingleHexagon(mesh, 2f);
         Assert.False(mesh.IsBoundaryVertex(0));
         Assert.True(mesh.Smooth(0, out var center) && center.Length() < 0.0001f);
+
+        // A corner has a weight of 6/8, and each of the two corners next to it 1/8. In the direction of the corner, these are only 1 away.
         Assert.True(mesh.Smooth(1, out var corner));
-        Assert.Equal(1.75f, corner.Length(), 0.0001f);
+        Assert.Equal((6f * 2f + 1f + 1f) / 8f, corner.Length(), 0.0001f);
+
+        // Both steps divide every face into four.
         for (var step = 0; step < 2; step++) MeshStage.Refine(mesh);
-        Assert.Equal(96, mesh.faceCount);
+        Assert.Equal(6 * 4 * 4, mesh.faceCount);
         AssertConsistent();
     }
 
@@ -68,63 +77,82 @@ public sealed class PolyMeshTests : RunTest
     {
         Assert.NotEmpty(why);
         AddVertices(4);
-        Assert.Equal(0, mesh.AddFace(0, 1, 2));
-        Assert.Equal(-1, mesh.AddFace(corners));
+        const int firstFace = 0, secondFace = 1, refused = -1;
+        Assert.Equal(firstFace, mesh.AddFace(0, 1, 2));
+        Assert.Equal(refused, mesh.AddFace(corners));
+        // The mesh still contains only the first triangle.
         Assert.Equal((3, 1), (mesh.edgeCount, mesh.faceCount));
         AssertConsistent();
-        Assert.Equal(1, mesh.AddFace(0, 2, 1));
+        // The other side of this triangle is still free.
+        Assert.Equal(secondFace, mesh.AddFace(0, 2, 1));
     }
 
     [Fact]
     public void Faces_around_a_vertex_can_be_added_in_any_order()
     {
-        // More neighbours than the methods that go around a vertex visit before they report an error.
-        const int neighbours = 40;
+        // The methods that go around a vertex visit at most 32 neighbours, and then report an error. Adding faces has no such limit.
+        const int maxVisited = 32, neighbours = 40;
         AddVertices(neighbours + 1);
-        for (var odd = 1; odd >= 0; odd--)
-            for (var i = 1; i <= neighbours; i++)
-                if (i % 2 == odd) Assert.NotEqual(-1, mesh.AddFace(0, i, i % neighbours + 1));
-        Assert.Equal((2 * neighbours, false), (mesh.edgeCount, mesh.IsBoundaryVertex(0)));
+
+        // Add the triangles around vertex 0: first every second one, and then those in the gaps.
+        for (var i = 1; i <= neighbours; i += 2) AddTriangle(i);
+        for (var i = 2; i <= neighbours; i += 2) AddTriangle(i);
+        // There is an edge to each neighbour, and one from each neighbour to the next.
+        Assert.Equal((neighbours + neighbours, false), (mesh.edgeCount, mesh.IsBoundaryVertex(0)));
         Assert.Empty(Errors);
-        Assert.Equal(32, mesh.GetVertexVertices(0).Length);
+
+        Assert.Equal(maxVisited, mesh.GetVertexVertices(0).Length);
         Assert.StartsWith("Error: connectivity corrupted: ", Assert.Single(Errors));
+
+        void AddTriangle(int neighbour) => Assert.NotEqual(-1, mesh.AddFace(0, neighbour, neighbour % neighbours + 1));
     }
 
     [Fact]
     public void Property_values_belong_to_their_own_handle_and_exist_for_new_elements()
     {
+        // A vertex that is added later has the default value.
         AddVertices(3);
         VPropH<int> first = new("first"), second = new("second");
         mesh.AddProperty(first);
-        mesh.SetProperty(first, 2, 7);
-        mesh.AddVertex();
-        Assert.Equal((7, 0), (mesh.GetProperty(first, 2), mesh.GetProperty(first, 3)));
+        mesh.SetProperty(first, handle: 2, value: 7);
+        var newVertex = mesh.AddVertex();
+        Assert.Equal((7, 0), (mesh.GetProperty(first, handle: 2), mesh.GetProperty(first, newVertex)));
+
+        // The second property takes the index of the removed one. The old handle still contains this index, but must not find the new
+        // property.
         mesh.RemoveProperty(first);
         mesh.AddProperty(second);
         Assert.Equal(first.idx, second.idx);
         Assert.Null(mesh.GetProperty(first));
         mesh.RemoveProperty(first);
         Assert.NotNull(mesh.GetProperty(second));
-        Assert.Throws<ArgumentException>(() => mesh.GetProperty(first, 0));
+        Assert.Throws<ArgumentException>(() => mesh.GetProperty(first, handle: 0));
+
+        // Edges that are added later have values as well.
         EPropH<float> length = new("length");
         mesh.AddProperty(length);
         mesh.AddFace(0, 1, 2);
-        mesh.SetProperty(length, 2, 1.5f);
-        Assert.Equal(1.5f, mesh.GetProperty(length, 2));
+        mesh.SetProperty(length, handle: 2, value: 1.5f);
+        Assert.Equal(1.5f, mesh.GetProperty(length, handle: 2));
+
+        // Clearing the mesh removes all values, but not the properties.
         mesh.Clear();
         mesh.AddVertex();
-        Assert.Equal(0, mesh.GetProperty(second, 0));
+        Assert.Equal(0, mesh.GetProperty(second, handle: 0));
     }
 
     [Theory]
     [InlineData(0, 0f, 0f)]
-    [InlineData(1, 0.765625f, 0.234375f)]
-    [InlineData(3, 0.4375f, 0.1875f)]
-    [InlineData(6, 0.625f, 0.0625f)]
+    [InlineData(1, 1f - 15f / 64f, 15f / 64f)]
+    [InlineData(3, 1f - 36f / 64f, 36f / 64f / 3f)]
+    [InlineData(6, 1f - 24f / 64f, 24f / 64f / 6f)]
     [InlineData(20, 0.75047988f, 0.012476007f)]
     public void Weights_for_smoothing_depend_on_the_number_of_neighbours(int neighbours, float self, float each)
     {
-        Assert.Equal(21, SmoothUtils.loopWeights.Count);
+        // All neighbours together have the weight (40 - t * t) / 64, with t = 3 + 2 * cos(360 degrees / neighbours). So t is 5 for a single
+        // neighbour, 2 for three, and 4 for six. The vertex itself has the rest of the weight.
+        const int maxNeighbours = 20;
+        Assert.Equal(maxNeighbours + 1, SmoothUtils.loopWeights.Count);
         Assert.Equal(self, SmoothUtils.loopWeights[neighbours].first, 0.000001f);
         Assert.Equal(each, SmoothUtils.loopWeights[neighbours].second, 0.000001f);
     }

@@ -9,6 +9,7 @@ public sealed class VoronoiDemoTests : DrawingTest
     [Fact]
     public void Diagram_is_drawn_in_the_viewport_of_its_camera()
     {
+        // The camera draws to the left half of the screen, with the centre of the diagram in the middle.
         var camera = AddCamera(size: 10f);
         camera.Viewport = new(0f, 0f, 0.5f, 1f);
         var demo = camera.Object.Add<VoronoiDemo>();
@@ -20,9 +21,10 @@ public sealed class VoronoiDemoTests : DrawingTest
         byte[] file = [.. Bytes(0f, 0f, 10f), .. BitConverter.GetBytes(2), .. Bytes(-5f, 0f, 5f, 0f)];
         demo.Import(new(new MemoryStream(file)));
         GameLoop.Step();
-        // Only the region next to the first site is drawn, in red.
-        AssertColor(Color.Black, Pixel(16, 48));
-        AssertColor(Color.Red, Pixel(48, 48));
+        // The border between the two regions is in the middle of the viewport. Only the region next to that of the first site is drawn.
+        const int viewportWidth = Width / 2, middle = Height / 2;
+        AssertColor(Color.Black, Pixel(viewportWidth / 4, middle));
+        AssertColor(Color.Red, Pixel(viewportWidth * 3 / 4, middle));
 
         static IEnumerable<byte> Bytes(params float[] values) => values.SelectMany(BitConverter.GetBytes);
     }
