@@ -30,8 +30,8 @@ sealed class MapStage : Component
     void Play()
     {
         if (World2D.Instance?.mapInst is not { collectionInst: { } villages } map) return;
-        // MapMgr has to know the loaded world before the map is changed. In the game a script does this, but this scene has none. It does no
-        // harm to repeat it for each group of steps.
+        // MapMgr has to know the loaded world before the map is changed. In the game, a script does this, but this scene has none. Doing it
+        // again for each group of steps does no harm.
         MapMgr.Instance.CreateMapArea();
         while (nextStep < steps.Count)
         {

@@ -10,6 +10,9 @@ public sealed class FigureClipTests : BattleFixture
     /// <summary>Id of another kind of soldiers, with a mesh of its own.</summary>
     const uint OtherSoldiers = 20;
 
+    /// <summary>Ids of the meshes for both kinds of soldiers.</summary>
+    const int SoldierMesh = 2, OtherSoldierMesh = 5;
+
     /// <summary>Seconds of one update.</summary>
     const float Step = 0.05f;
 
@@ -17,7 +20,7 @@ public sealed class FigureClipTests : BattleFixture
 
     public FigureClipTests()
     {
-        AddKind(OtherSoldiers, 5, ECombatUnitType.Humanoid, Rifle);
+        AddKind(OtherSoldiers, OtherSoldierMesh, ECombatUnitType.Humanoid, Rifle);
         var names = Enum.GetValues<ECombatUnitAnimationType>().ToDictionary(static clip => (int)clip, static clip => $"{clip}");
         clips = new GameObject("clips").Add<AnimationDataSet>();
         clips.m_animationData =
@@ -58,6 +61,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.False(figure.m_character!.animationFinished);
         figure.StopMove();
         Assert.Equal(standing, Next(figure));
+        // The stopping clip of a tank ends after a second, and its idle clip follows.
         Assert.Equal(kind == Tanks ? "VehicleIdleAnim" : standing, Next(figure, 1.5f));
     }
 
@@ -84,6 +88,8 @@ public sealed class FigureClipTests : BattleFixture
         Assert.StartsWith("InfantryWalk", Next(soldier));
         orders.SetMoveSpeed(5f);
         Assert.StartsWith("InfantryRun", Next(soldier));
+
+        // The soldier has thrown the grenade after one update, and then stands still.
         orders.SetIsSecondaryWeaponFire(true);
         Assert.Equal("InfantryThrowGrenade", Next(soldier));
         orders.SetMoveSpeed(0f);
@@ -125,13 +131,15 @@ public sealed class FigureClipTests : BattleFixture
     {
         // The probabilities are running totals: each value includes the ones before it. So the first value of 1 selects the posture.
         var meshes = Admin.dataCacheComp.meshDatas;
-        meshes[2].InfantryAttackTypeProbability = [.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)];
-        meshes[2].DeathWeight = [1f, 1f, 1f];
+        meshes[SoldierMesh].InfantryAttackTypeProbability = [.. Enumerable.Range(0, 3).Select(slot => slot < stance ? 0f : 1f)];
+        meshes[SoldierMesh].DeathWeight = [1f, 1f, 1f];
         // The configuration of another kind of soldier must have no influence.
-        meshes[5].InfantryAttackTypeProbability = stance == 0 ? [0f, 0f, 1f] : [1f, 1f, 1f];
+        meshes[OtherSoldierMesh].InfantryAttackTypeProbability = stance == 0 ? [0f, 0f, 1f] : [1f, 1f, 1f];
         var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
         AddArmy(Foe, OtherSoldiers, 1, default);
         var orders = soldier.animationSys;
+
+        // The soldier takes up the posture, and then waits in it.
         orders.SetIsAttack(true);
         Assert.Equal(fight + "Begin", Next(soldier));
         Assert.Equal(fight + "Idle", Next(soldier, 0.5f));
@@ -143,6 +151,8 @@ public sealed class FigureClipTests : BattleFixture
             orders.SetRotDir(ECombatUnitRotDir.None);
             Assert.Equal(fight + "Idle", Next(soldier));
         }
+
+        // After each shot and each reloading, the soldier waits again.
         orders.SetIsFire(true);
         Assert.Equal(fight + "ing", Next(soldier));
         Assert.Equal(fight + "Idle", Next(soldier, 0.6f));
@@ -150,6 +160,8 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(reload, Next(soldier));
         orders.SetIsReloading(false);
         Assert.Equal(fight + "Idle", Next(soldier));
+
+        // The soldier stands up after the fight. But if he dies while he fights, he falls from his posture.
         orders.SetIsAttack(false);
         Assert.Equal(fight + "End", Next(soldier));
         Assert.Equal("InfantryNormalIdle", Next(soldier, 0.2f));
@@ -166,6 +178,8 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(Tanks, 0f, EKillType.eNormal, "VehicleDead2EndAnim")]     // The turret was blown off and has landed.
     public void Death_clip_depends_on_the_kind_of_hit_and_the_configuration(uint kind, float probability, EKillType killType, string clip)
     {
+        // With a probability of 1, explosions throw soldiers through the air, and the first clip for a normal death is chosen. With 0,
+        // soldiers stay on the ground, and the second clip is chosen.
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values)
         {
             mesh.DeathFlyProbability = probability;
@@ -212,13 +226,16 @@ public sealed class FigureClipTests : BattleFixture
                 DataConfigUtil = { GetConfigDataCombatUnitType = function() return {{(int)ECombatUnitType.Humanoid}} end },
             }
             """);
-        AddKind(20, 5, ECombatUnitType.Artillery, Gun);
+        // The vehicle has a seat for one soldier.
+        const uint MannedGuns = 21;
+        const int MannedGunMesh = 6;
+        AddKind(MannedGuns, MannedGunMesh, ECombatUnitType.Artillery, Gun);
         const int SeatSlot = (int)ECombatUnitDummyPointSlot.ArtillerySoldierRight;
         Vector3 seat = new(1f, 0f, -2f);
-        var mesh = Admin.dataCacheComp.meshDatas[5];
+        var mesh = Admin.dataCacheComp.meshDatas[MannedGunMesh];
         mesh.attachCombatUnitDatas = [new() { armyId = (int)Soldiers, dummyPointSlot = SeatSlot }];
         mesh.DummyPointDatas = new() { [SeatSlot] = new() { additionalMatrix = Matrix.Place(seat, Quaternion.Identity, Vector3.One) } };
-        var army = AddArmy(Own, 20, 1, default);
+        var army = AddArmy(Own, MannedGuns, 1, default);
         var vehicle = Figures(army)[0];
         var soldier = vehicle.attachedInstancedCombatUnit![0];
         Pass(0.1f, army);
@@ -234,8 +251,11 @@ public sealed class FigureClipTests : BattleFixture
             Pass(0.05f, army);
             Assert.NotEqual("InfantryArtilleryFire", Shown(soldier));
         }
+
+        // Figures that wait in a garrison are hidden.
         army._bindedCombatTroop!.ChangeStateToGarrionWait(default);
         Assert.False(soldier.isEnableDraw);
+
         vehicle.ChangeStateToDead(EKillType.eNormal);
         Assert.False(soldier.IsAlive);
     }

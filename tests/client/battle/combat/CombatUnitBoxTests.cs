@@ -4,28 +4,30 @@ namespace Trelm.Tests.Battle;
 
 public class CombatUnitBoxTests
 {
-    /// <summary>A box with a length of 6, a width of 3 and a height of 2.</summary>
+    const float Length = 6f, Width = 3f, Height = 2f;
+
     readonly CombatUnitBoxInstanced box = new();
 
-    public CombatUnitBoxTests() => box.Init([6f, 3f, 2f]);
+    public CombatUnitBoxTests() => box.Init([Length, Width, Height]);
 
     [Theory]
-    [InlineData(0f, 0f, 20f, 0f, 1f)]
-    [InlineData(0.5f, 9f, -4f, 0f, -1f)]
-    [InlineData(10f, 0f, 0f, 1f, 0f)]
-    [InlineData(-2f, 0f, -2.9f, -1f, 0f)]
+    [InlineData(0f, 0f, 20f, 0f, 1f)]           // The attacker is in front.
+    [InlineData(0.5f, 9f, -4f, 0f, -1f)]        // The attacker is behind the box, and higher.
+    [InlineData(10f, 0f, 0f, 1f, 0f)]           // The attacker is on the right.
+    [InlineData(-2f, 0f, -2.9f, -1f, 0f)]       // The attacker is on the left, near the back.
     public void Shot_hits_a_random_point_on_the_side_that_faces_the_attacker(float x, float y, float z, float normalX, float normalZ)
     {
-        box.UpdateTransform(default, Quaternion.Identity, new(1f, 2f, 1f));
+        const float HeightScale = 2f;
+        box.UpdateTransform(default, Quaternion.Identity, new(1f, HeightScale, 1f));
         for (var i = 0; i < 50; i++)
         {
             Assert.True(box.GetHitOnSurface(new(x, y, z), out var hit));
             Assert.Equal((new Vector3(normalX, 0f, normalZ), default), (hit.Normal, hit.Reflect));
-            if (normalX != 0f) Assert.Equal(normalX * 1.5f, hit.Point.X);
-            else Assert.Equal(normalZ * 3f, hit.Point.Z);
-            Assert.True(MathF.Abs(hit.Point.X) <= 1.5f && MathF.Abs(hit.Point.Z) <= 3f);
-            // The vehicle's scale doubles the height of the box.
-            Assert.True(hit.Point.Y is >= 0f and <= 4f);
+            // The origin is in the middle of the box, at its bottom.
+            if (normalX != 0f) Assert.Equal(normalX * Width / 2f, hit.Point.X);
+            else Assert.Equal(normalZ * Length / 2f, hit.Point.Z);
+            Assert.True(MathF.Abs(hit.Point.X) <= Width / 2f && MathF.Abs(hit.Point.Z) <= Length / 2f);
+            Assert.InRange(hit.Point.Y, 0f, Height * HeightScale);
         }
     }
 
@@ -44,9 +46,10 @@ public class CombatUnitBoxTests
     [Fact]
     public void Box_turns_with_its_vehicle_and_deflects_shots()
     {
+        // The front of the vehicle faces the attacker on its right. The shot is deflected back to that side.
         box.UpdateTransform(new(100f, 0f, 0f), Rotation.Euler(0f, 90f, 0f), Vector3.One);
         Assert.True(box.GetHitDetailOnSurface(new(120f, 1f, 0f), out var hit));
-        Assert.Equal(103f, hit.Point.X, 3);
+        Assert.Equal(100f + Length / 2f, hit.Point.X, 3);
         Assert.Equal(1f, hit.Normal.X, 3);
         Assert.True(hit.Reflect.X > 0.9f);
     }
@@ -56,7 +59,9 @@ public class CombatUnitBoxTests
     {
         Assert.False(box.GetHitDetailOnSurface(new(0.5f, 5f, 1f), out var above));
         Assert.Equal((default, default), (above.Normal, above.Reflect));
-        box.Init([6f, 3f]);
+
+        // The height is missing.
+        box.Init([Length, Width]);
         Assert.False(box.GetHitOnSurface(new(0f, 0f, 20f), out var withoutHeight));
         Assert.False(withoutHeight.IsHit);
     }

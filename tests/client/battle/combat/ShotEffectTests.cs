@@ -46,6 +46,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.DicGroundHitDirtFxResId = new() { [BiomeType.Grassland] = "dirt" };
         weapon.HitGroundMissLength = 2f;
         weapon.HitGroundMissWidth = 1f;
+        // A single shot makes one sound of the weapon and one of the figure's mesh.
         weapon.AudioSingleFire = "bang";
         weapon.NumLimitGroupAudio = 1;
         Admin.dataCacheComp.combatUnitWeaponSoundPaths[1] = "boom";
@@ -53,7 +54,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         StartFight(army, target);
 
-        // The first report lowers the target's hit points to 70, so the shot hits.
+        // The first report lowers the target's hit points to 70, so the shot hits. It is a heavy hit, which shakes the camera.
         Shoot(targetHp: 70);
         Assert.Equal([leftMuzzle], PositionsOf("flash"));
         Assert.Equal((1, 0, 1), (PositionsOf("hurt").Count, PositionsOf("dirt").Count, shakeCount));
@@ -63,13 +64,14 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         Shoot(targetHp: 70);
         Assert.Equal([leftMuzzle, rightMuzzle], PositionsOf("flash"));
         Assert.Single(PositionsOf("hurt"));
-        Assert.InRange(Assert.Single(PositionsOf("dirt")).Z, 6f, 10f);
+        // The target is at Z = 8, and a shot misses it by at most 2 in this direction.
+        Assert.InRange(Assert.Single(PositionsOf("dirt")).Z, 8f - 2f, 8f + 2f);
         Assert.Equal(["bang", "boom", "bang", "boom"], startedSounds);
         Assert.InRange(Figures(army)[0].fReloadingPastTime, 0f, 3f);
 
         void Shoot(int targetHp)
         {
-            army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp, aoeDamage: 0, isKill: false, isBreakDown: true, []);
+            ReportHit(army, Gun, Foe, targetHp, isBreakDown: true);
             Pass(3f, army, target);
         }
 
@@ -89,11 +91,14 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         StartFight(army, target);
+
+        // The weapon fires about once a second, but not while it reloads.
         Assert.InRange(CountShotSounds(6f), 4, 6);
-        army.AddBattleReloading(1, Gun, ReloadingBegins);
+        army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingBegins);
         Assert.InRange(CountShotSounds(6f), 0, 1);
-        army.AddBattleReloading(1, Gun, ReloadingEnds);
+        army.AddBattleReloading(attackerUnitId: 1, Gun, ReloadingEnds);
         Assert.InRange(CountShotSounds(6f), 4, 6);
+
         // When more figures fire than this limit, one common sound replaces those of the single shots.
         weapon.NumLimitGroupAudio = 0;
         Assert.Equal(0, CountShotSounds(6f));
@@ -125,6 +130,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, -8f));
         StartFight(army, target);
         Pass(0.5f, army, target);
+        // The target is behind the tank, so the turret has to turn.
         Assert.Equal(["turn"], loopingSounds);
         Assert.Equal(-Vector3.UnitZ, army._bindedCombatTroop!.forward);
         Pass(2f, army, target);
@@ -146,10 +152,11 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         configuration.sdTroopDead = "death";
         foreach (var owner in (uint[])[Foe, Own])
         {
+            // With 10 of its 100 hit points, the troop is badly injured. Then its only soldier dies.
             var army = AddArmy(owner, Soldiers, 1, default);
             Figures(army)[0].LogicHp = 10;
-            Figures(army)[0].Hurted(null, isDead: false, 90, EKillType.eNormal);
-            army.SetBattleMsgImmediate(0, 0, 0, deathIds: [1]);
+            Figures(army)[0].Hurted(attacker: null, isDead: false, deltaHp: 90, EKillType.eNormal);
+            army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
         }
         Assert.Equal(["injury", "death"], startedSounds);
     }
@@ -168,7 +175,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f));
         StartFight(army, target);
-        army.AddBattleDamage(1, Gun, Foe, 1, 1, targetHp: 0, aoeDamage: 0, isKill: true, isBreakDown: false, []);
+        ReportHit(army, Gun, Foe, targetHp: 0, isKill: true);
         Pass(3f, army, target);
         Assert.Equal(1, shakeCount);
     }

@@ -140,6 +140,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
             cache.CreateCacheBuildingHurtPoints(3, 1)
             cache.AddBuildingHurtPoint(3, 5, 12, 1, 2, 3, 0, 0, 0, 4, 5, 6, 1)
             """);
+        // Each expected value is an argument of the calls above. The ids of effects get the suffix "_hd" for a high quality level.
         var army = DataCacheUtil.GetArmyData(7);
         Assert.Equal(("well", "injury", "dead"), (army.sdTroopWell, army.sdTroopInjury, army.sdTroopDead));
         var weapon = DataCacheUtil.TryGetWeaponData(70)!;
@@ -158,8 +159,9 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.Equal((4f, 5f), (weapon.BounceMinDistance, weapon.BounceMaxDistance));
         var figure = DataCacheUtil.TryGetOfficerSkillData(9)!.MeshData["gun"];
         Assert.Equal((1f, 3, 4f, 5f), (figure.FireDelayDuration, figure.SkillAnimIndex, figure.SkillHitDelay, figure.DamageDelay));
-        Assert.Equal((1f, 3f, 2f), (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime));
-        Assert.Equal((7f, 8f, 1f), (figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime));
+        // The last time of each line is the duration between the other two.
+        Assert.Equal((1f, 3f, 3f - 1f), (figure.AppearStartTime, figure.AppearEndTime, figure.AppearTime));
+        Assert.Equal((7f, 8f, 8f - 7f), (figure.DisAppearStartTime, figure.DisAppearEndTime, figure.DisAppearTime));
         Assert.Equal((true, 2), (figure.weaponData.IsFry, figure.weaponData.EDamageNumType));
         Assert.Equal((1f, 2f, 3f), (figure.weaponData.HitGroundMissLength, figure.weaponData.HitGroundMissWidth, figure.RadomDir));
         var point = Assert.Single(DataCacheUtil.GetCacheBuildingHurtPoints(3)!);
@@ -180,7 +182,9 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.Equal((3f, 4f, 5f), (mesh.DeathFirstSinkTime, mesh.DeathFirstSinkDur, mesh.DeathFirstSinkHeight));
         Assert.Equal((6f, 7f, 8f), (mesh.DeathParabolaGravity, mesh.DeathSlideAcceleration, mesh.DeathParabolaDelayTime));
         Assert.True(mesh.IsHaveTurret);
-        Assert.InRange(mesh.TurretRotSpeed, 70f, 90f);
+        // Each turret turns a little slower than its hull, at a random 70 to 90 percent of its speed.
+        Assert.InRange(mesh.TurretRotSpeed, 0.7f * mesh.RotSpeed, 0.9f * mesh.RotSpeed);
+        // No model is loaded in this test, so its clips and bones have the index -1.
         Assert.Equal(-1, mesh.IdleAnimIndex);
         var point = mesh.DummyPointDatas![3];
         Assert.Equal((5, 1, -1), (point.id, point.instanceIndex, point.boneIndex));
@@ -228,6 +232,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
     [Fact]
     public void Scripts_fill_lists_value_by_value_and_unknown_indices_are_ignored()
     {
+        // There are three lists of integers, with the indices 0 to 2, and one list each of floats and of vectors, with the index 0. The
+        // loop adds 10 times the index to each list of integers, and also tries the indices -1, 3 and 4.
         Run("""
             DataCacheUtil.AddListIntVal(2, 7)
             DataCacheUtil.ClearListInt(2)

@@ -52,7 +52,8 @@ public sealed class DisplayModelTests : RunTest
             control.targets = [near.Transform, behind.Transform];
         });
         GameLoop.Step();
-        Assert.Equal((new Vector3(2f), false), (near.Transform.LocalScale, behind.ActiveSelf));
+        // The near object is at half the distance at which its scale would be 1.
+        Assert.Equal((new Vector3(100f / 50f), false), (near.Transform.LocalScale, behind.ActiveSelf));
     }
 
     [Fact]

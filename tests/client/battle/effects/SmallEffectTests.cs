@@ -14,7 +14,7 @@ public sealed class SmallEffectTests : RunTest
         var stain = new GameObject("stain");
         var material = stain.Add<MeshRenderer>(shown => shown.SharedMaterial = new(Shader.Find("Lit"))).Material!;
         stain.Add<GroundBlood>(blood => blood.m_spreadTime = 0.5f);
-        // The mask value grows from -1 (hidden) to 1 (full size). Effects are reused by switching them off and on.
+        // Within 0.5 seconds, the mask value grows from -1 (hidden) to 1 (full size). Effects are reused by switching them off and on.
         for (var use = 0; use < 2; use++)
         {
             Assert.Equal(-1f, material.GetFloat("_MaskValue"));
@@ -33,12 +33,13 @@ public sealed class SmallEffectTests : RunTest
         var healthBar = new GameObject("health").Add<UIImage>();
         var trailBar = new GameObject("trail").Add<UIImage>();
         trailBar.Object.Add<HpTrail>(trail => trail.targetHp = healthBar);
-        // The trail shrinks by half of the whole bar per second.
+        // Both bars are full at first. The trail then shrinks by half of the whole bar per second, until it is as long as the health bar.
         healthBar.fillAmount = 0.5f;
         GameLoop.Step(0.4f);
-        Assert.Equal(0.8f, trailBar.fillAmount, 0.001f);
+        Assert.Equal(1f - 0.5f * 0.4f, trailBar.fillAmount, 0.001f);
         GameLoop.Step(0.7f);
         Assert.Equal(0.5f, trailBar.fillAmount);
+
         healthBar.fillAmount = 0.9f;
         GameLoop.Step(0.01f);
         Assert.Equal(0.9f, trailBar.fillAmount);
@@ -55,13 +56,14 @@ public sealed class SmallEffectTests : RunTest
         });
         PropertyBlock shaderValues = new();
         sheet.Get<MeshRenderer>()!.GetBlock(shaderValues);
-        // Picture 5 is the second one in the lower row.
-        Assert.Equal(new Vector4(0.25f, 0.5f, 0.25f, 0f), shaderValues.GetVector("_MainTex_ST"));
+        // The texture has 4 columns and 2 rows, so picture 5 is the second one in the lower row. X and Y are the size of a picture as a
+        // part of the texture. Z and W are its position.
+        Assert.Equal(new Vector4(1f / 4f, 1f / 2f, 1f / 4f, 0f), shaderValues.GetVector("_MainTex_ST"));
     }
 
     [Theory]
     [InlineData(ParticleScaling.Local, 2f)]
-    [InlineData(ParticleScaling.Hierarchy, 6f)]
+    [InlineData(ParticleScaling.Hierarchy, 3f * 2f)]    // The scale of the parent also counts.
     public void Gravity_of_particles_grows_with_their_scale(ParticleScaling scaling, float expectedScale)
     {
         GameObject parent = new("parent"), sparks = new("sparks");
@@ -78,10 +80,12 @@ public sealed class SmallEffectTests : RunTest
     public void Flight_ends_at_its_target_and_looks_in_its_direction()
     {
         var flight = new GameObject("flight").Add<TrailCtrl>();
-        // The curve rises evenly from 0 to 1, so the flight climbs from a height of -2 to 2.
+        // The value 0.5 of the curve stands for the height of the first position, which is 0, and the last value, 1, for the height of the
+        // last position, which is 2. The curve rises evenly from 0 to 1, so from the first frame on, the flight climbs from -2 to 2.
         flight.BeginCtrlTrail(Vector3.Zero, new(10f, 2f, 0f), duration: 1f);
         GameLoop.Step(0.25f);
         Assert.Equal(new Vector3(2.5f, -1f, 0f), flight.Transform.Position);
+        // In each quarter of the time, it moves by 2.5 to the right and by 1 up, and looks in this direction.
         GameLoop.Step(0.25f);
         Assert.Equal(0f, Vector3.Distance(new Vector3(2.5f, 1f, 0f).Normalised(), flight.Transform.Forward), 0.001f);
         GameLoop.Step(1f);

@@ -19,15 +19,19 @@ public sealed class UnitMarkTests : SignFixture
         AddMarkers();
         var army = AddArmy(Own, Tanks, 1, new(4f, 0f, 0f));
         var enemy = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f));
+        // Selecting an enemy shows no markers.
         enemy.isArmySelected = true;
         Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
+
+        // An own troop has a common ring and arrow at zoom level 2, and a small ring for each figure at level 1.
         army.isArmySelected = true;
         Assert.Equal(($"{Ring} {Arrow}", SmallRing), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
-        // The rings of vehicles have this opacity, and are as large as the vehicle.
+        // The rings of vehicles have the opacity 0.235. Their scale is the size of the vehicle, which is 0.5.
         PropertyBlock shaderValues = new();
         Find(SmallRing)!.Children[0].Object.Get<MeshRenderer>()!.GetBlock(shaderValues);
         Assert.Equal((0.235f, 0.5f), (shaderValues.GetColor(MapShader.TintColor).A, Find(SmallRing)!.LocalScale.X));
-        // Selecting an enemy shows no markers, but attacking it does.
+
+        // Attacking an enemy shows markers.
         StartFight(army, enemy);
         enemy.SetIsBattle(true);
         army.isArmySelected = false;
@@ -46,13 +50,16 @@ public sealed class UnitMarkTests : SignFixture
         var halo = army._bindedCombatTroop!.selectedHalo!;
         // The arrow turns by 180 degrees per second.
         halo.UpdateRot(0.25f, -Vector3.UnitX);
-        Assert.Equal(45f, Rotation.Angle(Quaternion.Identity, Find(Arrow)!.Rotation), 0.1f);
+        Assert.Equal(180f * 0.25f, Rotation.Angle(Quaternion.Identity, Find(Arrow)!.Rotation), 0.1f);
         halo.UpdateRot(1f, -Vector3.UnitX);
         Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
+
+        // The markers of the troop follow the troop, and the small ring follows its figure.
         Assert.Equal((Vector3.UnitX, Vector3.UnitX), (Find(Ring)!.Position, Find(Arrow)!.Position));
         GetMarkers(zoomLevel: 1, army);
         Figures(army)[0].SetPosition(Vector3.UnitX);
         Assert.Equal(Vector3.UnitX, Find(SmallRing)!.Position);
+
         army._bindedCombatTroop!.isInGarrison = true;
         Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army), GetMarkers(zoomLevel: 1, army)));
 
@@ -69,9 +76,12 @@ public sealed class UnitMarkTests : SignFixture
     public void Smoke_of_a_tank_changes_with_its_hit_points_and_follows_the_tank()
     {
         var (army, tank) = AddSmokingTank();
-        // In the names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke.
+        // Of its 100 hit points, the tank has more than 60 without smoke, up to 60 with pale smoke, and up to 20 with dark smoke. In the
+        // names of the clips, E stands for no smoke, W for pale smoke and B for dark smoke.
         Assert.Equal(["", "EtoW", "WtoB", "BtoW", "", "EtoB"], ((int[])[61, 60, 20, 21, 61, 10]).Select(GetClipForHp));
-        army._bindedCombatTroop!.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: true);
+
+        // Teleport the tank to (3, 0, 0), where it looks to the right. The smoke rises at a distance of 1 behind the tank.
+        army._bindedCombatTroop!.ChangeStateToGarrison(inPos: [3f, 0f, 0f], inRot: [1f, 0f, 0f], isTeleport: true);
         Pass(0.2f, army);
         Assert.Equal(0f, Vector3.Distance(new(2f, 0f, 0f), Find("Smoke")!.Position), 0.001f);
 
@@ -134,18 +144,18 @@ public sealed class UnitMarkTests : SignFixture
         AddTemplate("Dust", dust);
         Admin.dataCacheComp.meshDatas[1].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         var (_, tank) = AddTank(ECombatUnitDummyPointSlot.RunSmokePoint);
-        // The dust becomes denser for one second.
+        // The dust becomes denser for one second, until its emission rate is 8.
         tank.GenerateStartEngineSmoke();
         Pass(0.5f);
-        Assert.Equal(4f, GetDustRate(), 1f);
+        Assert.Equal(8f * 0.5f, GetDustRate(), 1f);
         Pass(1f);
         Assert.Equal((8f, 3f), (GetDustRate(), Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate));
 
-        // It follows the tank, and disappears when the camera is far away.
+        // The dust stays at a distance of 1 behind the tank, and disappears when the camera is far away.
         tank.SetPosition(Vector3.UnitX);
         tank.DrawSelf();
         tank.UpdateRunSmoke();
-        Assert.Equal(new Vector3(1f, 0f, -1f), Find("Dust")!.Position);
+        Assert.Equal(Vector3.UnitX - Vector3.UnitZ, Find("Dust")!.Position);
         SetZoomLevel(4);
         tank.UpdateRunSmoke();
         Assert.Null(Find("Dust"));
@@ -155,7 +165,7 @@ public sealed class UnitMarkTests : SignFixture
         tank.UpdateRunSmoke();
         tank.GenerateStopEngineSmoke();
         Pass(0.75f);
-        Assert.Equal(2f, GetDustRate(), 1f);
+        Assert.Equal(8f * 0.25f, GetDustRate(), 1f);
         Pass(2f);
         Assert.Null(Find("Dust"));
 

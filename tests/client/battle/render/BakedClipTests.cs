@@ -62,11 +62,12 @@ public sealed class BakedClipTests : RunTest
         Assert.Equal([new Vector2(0f, 0f), new Vector2(16f, 0f), new Vector2(0f, 1f)], posesOfFirstClip);
         Assert.Equal(new Vector2(16f, 1f), data.GetFrameData(1, 0));
 
-        // Halfway between the second and the third frame of the first clip, half of this clip is over.
+        // The first clip has three frames, so it is half over at frame 1.5, which lies between the frames 1 and 2. Until then, the hull has
+        // moved by half of 3, and the turret has turned by half of 90 degrees.
         data.GetBoneTransform(bone: 3, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
         var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(3);
-        var hull = Matrix.Place(new(1.5f, 1f, 0f), Quaternion.Identity, Vector3.One);
-        var turret = hull * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 45f), Vector3.One);
+        var hull = Matrix.Place(new(3f / 2f, 1f, 0f), Quaternion.Identity, Vector3.One);
+        var turret = hull * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 90f / 2f), Vector3.One);
         Assert.True(Vector3.Distance(turret.Point(new(0f, 0f, 2f)), gun.Translation) < 0.03f, $"The gun is at {gun.Translation}.");
         Assert.True(Rotation.Angle(turret.Rotation, gun.Rotation) < 0.5f);
     }
@@ -74,6 +75,7 @@ public sealed class BakedClipTests : RunTest
     [Fact]
     public void Animation_texture_that_is_too_small_is_logged()
     {
+        // A pose is 16 pixels wide. It does not fit into the first texture. The second one has room for two of the four poses.
         Bake(Folder, Tank, width: 12);
         Assert.Equal(new Vector2(0f, 1f), Bake(Folder, Tank, width: 16, height: 2).GetFrameData(0, 1));
         Assert.Equal(2, Errors.Count(text => text.Contains("Animation texture too small for tank", StringComparison.Ordinal)));

@@ -71,11 +71,15 @@ public sealed class FigureDrawingTests : DrawingTest
         var fallenFigure = AddFigure(new(-3f, 0f, 0f), clip: 1);
         AttachBlueSquare(fallenFigure);
         Draw(distantFigure, fallenFigure);
-        // The red hull lies on its side, 2 units to the right of its place. So the blue square is not above it, but 2 units to its left.
+        // The clip moves the red hull 2 units to the right, to x = -1, and lays it on its side, so that its top points to the left. The
+        // blue square is attached 2 units above the hull, and so appears 2 units to the left of it, at x = -3.
         Assert.Equal("R B", $"{ColorNameAt(new(-1f, 0f, 0f))} {ColorNameAt(new(-3f, 0f, 0f))}");
+
+        // The square moves together with the figure.
         fallenFigure.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
         Draw(fallenFigure);
         Assert.Equal("? B", $"{ColorNameAt(new(-3f, 0f, 0f))} {ColorNameAt(new(0f, 3f, 0f))}");
+
         // The distant figure is drawn when the camera moves there.
         camera.Transform.Position += new Vector3(500f, 0f, 0f);
         Draw(distantFigure);
@@ -105,8 +109,10 @@ public sealed class FigureDrawingTests : DrawingTest
         LookDown();
         Draw(tank.m_character!);
         var muzzle = tank.MainWeapon.GetCurFirePointPos();
+        // The turret is 1 unit above the ground and points along the negative Z axis. The muzzle is 2.8 units in front of it.
         Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -2.8f), muzzle), 0.1f);
         Assert.Equal('G', ColorNameAt(muzzle));
+
         // An explosion throws the turret away, and the gun with it.
         tank.m_character!.SetMainWeaponLocalPosOffset(new(0f, 0f, 4f));
         Draw(tank.m_character);
@@ -123,20 +129,22 @@ public sealed class FigureDrawingTests : DrawingTest
         figure.SetGray(1f);
         Draw(figure);
         Assert.InRange(ColorAt(Vector3.Zero).R, 0.01f, normalColor.R / 2f);
-        figure.SetGray(0f);
+
         // The tint of enemies adds some green to the red hull.
+        figure.SetGray(0f);
         figure.SetEnemyDesaturate(true);
         Draw(figure);
         Assert.InRange(ColorAt(Vector3.Zero).G, 0.01f, 1f);
+
+        // A figure that is half transparent is drawn with every second pixel. This counts them in a square of 4 by 4 pixels.
         figure.SetMeshAlpha(0.5f);
         Draw(figure);
-        // A figure that is half transparent is drawn with every second pixel.
         var picture = Shot(null);
         var visiblePixelCount = 0;
         for (var x = Width / 2 - 2; x < Width / 2 + 2; x++)
             for (var y = Height / 2 - 2; y < Height / 2 + 2; y++)
                 if (picture.GetPixel(x, y).R > 0f) visiblePixelCount++;
-        Assert.Equal(8, visiblePixelCount);
+        Assert.Equal(4 * 4 / 2, visiblePixelCount);
 
         // A new figure reuses the released meshes and looks normal. Another figure keeps the model loaded meanwhile.
         AddFigure(default, clip: 0);
@@ -156,6 +164,7 @@ public sealed class FigureDrawingTests : DrawingTest
             .Select(static i => AddFigure(new(i < CountPerDrawCall ? -3f : 3f, 0f, 0f), clip: 0)).ToArray();
         foreach (var figure in figures) AttachBlueSquare(figure);
         Draw(figures);
+        // Each place shows a red hull, and 2 units above it the blue square.
         Assert.Equal("RB", $"{ColorNameAt(new(-3f, 0f, 0f))}{ColorNameAt(new(-3f, 2f, 0f))}");
         Assert.Equal("RB", $"{ColorNameAt(new(3f, 0f, 0f))}{ColorNameAt(new(3f, 2f, 0f))}");
     }

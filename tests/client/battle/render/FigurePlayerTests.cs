@@ -51,16 +51,20 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Clip_that_is_requested_during_a_fade_starts_after_it()
     {
+        // A fade takes 0.2 seconds, which are 6 frames. After 0.6 frames, a tenth of it is over.
         Play(1);
         Pass(4f);
         Play(2);
         Pass(0.6f);
         Assert.Equal((1, 4, 2, 0, 0.1f), Pose);
+
+        // Within this step, the fade to clip 2 ends, and the fade to clip 0 begins. Clip 1 was replaced by the later request.
         Play(1);
         Play(0);
-        // Within this step, the fade to clip 2 ends, and the fade to clip 0 begins. Clip 1 was replaced by the later request.
         Pass(6f);
         Assert.Equal((2, 0, 0, 0, 0.1f), Pose);
+
+        // The figure is already fading to clip 0, so the request for this clip only cancels that for clip 1. After the fade, clip 0 plays.
         Play(1);
         Play(0);
         Pass(6f);
@@ -76,7 +80,10 @@ public sealed class FigurePlayerTests : RunTest
     {
         figure.PlayAnimationPercent(2, looping: false, percent: 0.5f, speedScale: 1f);
         Pass(0f);
+        // Clip 2 has 30 frames.
         Assert.Equal((2, 15, 2, 16, 0f), Pose);
+
+        // A clip that does not exist changes nothing.
         figure.PlayAnimationPercent(MissingClip, looping: false, percent: 0.5f, speedScale: 1f);
         Assert.Equal(2, figure.animationIndex);
     }

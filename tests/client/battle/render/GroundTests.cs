@@ -19,7 +19,7 @@ public sealed class GroundTests : RunTest
         FastShadowCaster first = new GameObject("first").Add<FastShadowCaster>(), second = new GameObject("second").Add<FastShadowCaster>();
         shadows.AddShadowCaster(first);
         shadows.AddShadowCaster(second);
-        shadows.AddShadowCaster(first);
+        shadows.AddShadowCaster(first);     // This prop is already listed.
         Assert.Equal((0, 1), (first.idxInManager, second.idxInManager));
         // A prop can still be removed when there is no camera any more.
         shadows.SetRenderCamera(null);
@@ -40,10 +40,11 @@ public sealed class GroundTests : RunTest
         var decalObject = new GameObject("decal", typeof(MeshRenderer));
         decalObject.Get<MeshRenderer>()!.SharedMaterials = [material];
         var decal = decalObject.Add<Decal>();
-        // The queue of the lowest layer is 2450, and a new decal is in the next layer.
-        Assert.Equal(2451, material.RenderQueue);
+        // The queue of the lowest layer is 2450, and each layer has the queue after that of the layer below. A new decal is in Ground_0.
+        const int LowestQueue = 2450;
+        Assert.Equal(LowestQueue + (int)Decal.DecalLayer.Ground_0, material.RenderQueue);
         decal.drawLayer = Decal.DecalLayer.Building_1;
-        Assert.Equal(2455, material.RenderQueue);
+        Assert.Equal(LowestQueue + (int)Decal.DecalLayer.Building_1, material.RenderQueue);
 
         Material customMaterial = new(Shader.Find("Lit")) { RenderQueue = 2100 };
         var customObject = new GameObject("custom", typeof(MeshRenderer));

@@ -7,7 +7,7 @@ namespace Trelm.Tests;
 /// <summary>How troops march over the map: usually in formation, but over a bridge in a column.</summary>
 public sealed class MarchTests : BattleFixture
 {
-    /// <summary>Number of map nodes in a row. The id of a node is its row, multiplied by this number, plus its column.</summary>
+    /// <summary>Number of map nodes in a row.</summary>
     const int Columns = 64;
 
     /// <summary>Distance between the centres of two neighbouring nodes.</summary>
@@ -17,7 +17,7 @@ public sealed class MarchTests : BattleFixture
     public void Figures_stand_in_formation_after_a_march()
     {
         AddMap();
-        uint[] path = [Columns * 8 + 8, Columns * 8 + 9, Columns * 8 + 10, Columns * 9 + 11];
+        uint[] path = [Node(8, 8), Node(9, 8), Node(10, 8), Node(11, 9)];
         var start = AreaUtil.CalcAreaPos(path[0]);
         var end = AreaUtil.CalcAreaPos(path[^1]);
         var army = AddArmy(Own, Tanks, 4, start);
@@ -26,19 +26,23 @@ public sealed class MarchTests : BattleFixture
         troop.SetDefaultMoveSpeed();
         Pass(1f, army);
         troop.ChangeStateToMove([.. path], inIsStart: true);
-        for (var i = 1; i <= 120; i++)
+        const int FrameCount = 120;
+        for (var frame = 1; frame <= FrameCount; frame++)
         {
-            army.SetObjPos(Vector3.Lerp(start, end, i / 120f));
+            army.SetObjPos(Vector3.Lerp(start, end, (float)frame / FrameCount));
             Pass(0.05f, army);
         }
         // During the march, the turrets point in the direction of movement.
         Assert.All(Figures(army), figure => Assert.InRange(Maths.Angle(end - start, figure._turretWorldRot.Forward()), 0f, 45f));
+
+        // After the march, all figures walk to their places.
         Pass(5f, army);
         Assert.All(Figures(army), figure =>
         {
             var placeInFormation = end + figure.GetOffsetPosInTroop();
             Assert.InRange(Vector3.Distance(figure.position, placeInFormation), 0f, figure.fNearbyDist + 0.1f);
         });
+        // A troop turns only when the direction differs by more than 10 degrees.
         Assert.InRange(Maths.Angle(end - start, troop.forward), 0f, 11f);
     }
 
@@ -54,9 +58,10 @@ public sealed class MarchTests : BattleFixture
             Folder, static nodes => nodes.SetNode(BridgeColumn, Row, new() { isValid = true, isObstructed = true }, markDirty: true));
         new GameObject("world").Add<World2D>().LoadMapInfo(mapInfo).mapData.LoadAll();
         MapMgr.Instance.CreateMapArea();
-        var army = AddArmy(Own, Tanks, 1, AreaUtil.CalcAreaPos(Columns * Row + FigureColumn));
-        army.SetObjPos(AreaUtil.CalcAreaPos((uint)(Columns * Row + troopColumn)));
-        var path = Enumerable.Range(Columns * Row + troopColumn, targetColumn - troopColumn + 1).Select(static node => (uint)node);
+        // Moving the army does not move its figure at once.
+        var army = AddArmy(Own, Tanks, 1, AreaUtil.CalcAreaPos(Node(FigureColumn, Row)));
+        army.SetObjPos(AreaUtil.CalcAreaPos(Node(troopColumn, Row)));
+        var path = Enumerable.Range(troopColumn, targetColumn - troopColumn + 1).Select(static column => Node(column, Row));
         army._bindedCombatTroop!.ChangeStateToMove([.. path], inIsStart: true);
         Assert.Equal(isFound, Figures(army)[0].isPathOverBridge);
     }
@@ -65,7 +70,7 @@ public sealed class MarchTests : BattleFixture
     public void Troop_crosses_a_bridge_in_a_column()
     {
         const float Speed = 3f;
-        uint[] path = [.. Enumerable.Range(Columns * 8 + 8, 20).Select(static node => (uint)node)];
+        uint[] path = [.. Enumerable.Range(8, 20).Select(static column => Node(column, 8))];
         var army = StartMarch(path, Tanks, Speed, isPathOverBridge: true);
         var start = AreaUtil.CalcAreaPos(path[0]);
         var end = AreaUtil.CalcAreaPos(path[^1]);
@@ -74,6 +79,7 @@ public sealed class MarchTests : BattleFixture
             army.SetObjPos(start + Vector3.UnitX * distance);
             Pass(0.05f, army);
         }
+        // The path leads to the right, so all figures have the same Z, and follow each other at a distance of one figure length.
         Assert.All(Figures(army), figure => Assert.Equal(start.Z, figure.position.Z, 0.3f));
         var positionsX = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
         var figureLength = 2f * Figures(army)[0].MeshDataProxy.IdleSize;
@@ -122,9 +128,9 @@ public sealed class MarchTests : BattleFixture
     {
         uint[] path =
         [
-            .. Enumerable.Range(0, 8).Select(static i => (uint)(Columns * 8 + 8 + i)),
-            .. Enumerable.Range(9, 6).Select(static row => (uint)(Columns * row + 15)),
-            .. Enumerable.Range(0, 8).Select(static i => (uint)(Columns * 14 + 14 - i)),
+            .. Enumerable.Range(0, 8).Select(static i => Node(8 + i, 8)),
+            .. Enumerable.Range(9, 6).Select(static row => Node(15, row)),
+            .. Enumerable.Range(0, 8).Select(static i => Node(14 - i, 14)),
         ];
         return (StartMarch(path, kind, speed, isPathOverBridge), [.. path.Select(AreaUtil.CalcAreaPos)]);
     }
@@ -143,6 +149,9 @@ public sealed class MarchTests : BattleFixture
         foreach (var figure in Figures(army)) figure.isPathOverBridge = isPathOverBridge;
         return army;
     }
+
+    /// <summary>Returns the id of a map node.</summary>
+    static uint Node(int column, int row) => (uint)(Columns * row + column);
 
     /// <summary>Returns a position on a path. With a progress of 2.5 it lies halfway between the points 2 and 3.</summary>
     static Vector3 GetPositionOnPath(Vector3[] path, float progress) =>

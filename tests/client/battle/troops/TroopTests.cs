@@ -11,23 +11,29 @@ public sealed class TroopTests : BattleFixture
     [Fact]
     public void Troop_has_the_figures_that_the_server_lists()
     {
+        // The army has the figures 1 to 3. In the next list of the server, figure 1 is missing and figure 4 is new. The server gives the
+        // hit points only for the first figure of the list, so the others have all of theirs.
         var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));
-        // The server gives the hit points only for the first figure, so the others have all of theirs.
         army.UpdateCombatTroop(unitLv: 2, [2, 3, 4], serverHps: [50], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         Pass(0.1f, army);
         Assert.Equal([2u, 3u, 4u], Figures(army).Select(figure => figure.id));
-        Assert.Equal([50, 100, 100], Figures(army).Select(figure => figure.UIHp));
-        Assert.Equal(250, army._bindedCombatTroop!.TroopCurHp);
-        army.SetTroopMaxHp(3, 80);
+        Assert.Equal([50, Hp, Hp], Figures(army).Select(figure => figure.UIHp));
+        Assert.Equal(50 + Hp + Hp, army._bindedCombatTroop!.TroopCurHp);
+
+        // No figure has more hit points than a new maximum allows.
+        army.SetTroopMaxHp(unitCount: 3, singleHp: 80);
         Assert.Equal([50, 80, 80], Figures(army).Select(static figure => figure.UIHp));
-        // No figure overlaps another one in the formation.
+
+        // No figure overlaps another one in the formation: each has a radius of 0.5, so within a distance of 1 it finds only itself.
         var places = Figures(army).Select(figure => figure.GetOffsetPosInTroop()).ToArray();
         Assert.All(places, place => Assert.Single(places, other => Vector3.Distance(place, other) < 0.99f));
 
-        // A new figure appears at the given position, or at the place of a figure from another troop, if SetUnitBornTransform gives one.
+        // The army is in the garrison of the main base, so the new figure 5 comes out of its door.
         Vector3 door = new(9f, 0f, 0f), post = new(40f, 0f, 0f);
         army.SetState(EArmyState.Garrison, isBattle: false);
         army.UpdateCombatTroop(2, [2, 3, 4, 5], null, isBattle: false, 0, mainBaseDoor: door);
+
+        // Figure 6 appears where a figure of another troop stands. This is valid for a single update, so figure 7 uses the door again.
         var others = AddArmy(Own, Soldiers, 1, post, id: 2);
         Figures(others)[0].RotTo(-Vector3.UnitX);
         army.SetUnitBornTransform(others);
@@ -43,29 +49,39 @@ public sealed class TroopTests : BattleFixture
         var army = AddArmy(Foe, Tanks, 4, new(20f, 0f, 0f));
         GameObject chest = new("chest");
         army.BindMapChest(chest);
-        army.CombatTroopAddRewardBox(new(1f, 0f, 0f), 2f);
+        const float ChestRadius = 2f, TankRadius = 0.5f;
+        var chestOffset = Vector3.UnitX;
+        army.CombatTroopAddRewardBox(chestOffset, ChestRadius);
         army._fwdDir = -Vector3.UnitX;
         army._bindedCombatTroop!.PostInitUnits(monsterId: -1);
-        Assert.All(Figures(army), static guard =>
+        Assert.All(Figures(army), guard =>
         {
-            Assert.InRange(Vector3.Distance(guard.position, new(21f, 0f, 0f)), 2.5f, 10f);
+            Assert.InRange(Vector3.Distance(guard.position, army.GetPos() + chestOffset), ChestRadius + TankRadius, 10f);
+            // Each figure looks in the direction of the army, but turned by up to 30 degrees.
             Assert.InRange(Maths.Angle(guard.GetForward(), -Vector3.UnitX), 0f, 30.1f);
         });
         Assert.False(chest.ActiveSelf);
-        army.SetBattleMsgImmediate(0, 0, 0, deathIds: [1, 2, 3, 4]);
+
+        // The chest appears when all figures are dead.
+        army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3, 4]);
         Assert.True(chest.ActiveSelf);
     }
 
     [Fact]
     public void Troop_leader_grows_to_the_size_that_scripts_set()
     {
+        // The scripts set the factor 2, which applies only to the leader. Each size consists of the scales of the figure and its effects.
+        var normalSize = (Figure: 1.5f, Effects: 0.5f);
+        var leaderSize = (2f * normalSize.Figure, 2f * normalSize.Effects);
         var mesh = Admin.dataCacheComp.meshDatas[1];
-        (mesh.MeshScale, mesh.FxScale) = (1.5f, 0.5f);
+        (mesh.MeshScale, mesh.FxScale) = normalSize;
         var army = AddArmy(Own, Tanks, 2, default);
         foreach (var figure in Figures(army)) figure.CamLv1Scale = 2f;
-        Assert.Equal([(3f, 1f), (1.5f, 0.5f)], Sizes());
+        Assert.Equal([leaderSize, normalSize], Sizes());
+
+        // The second figure becomes the leader.
         (Figures(army)[0].isTroopLeader, Figures(army)[1].isTroopLeader) = (false, true);
-        Assert.Equal([(1.5f, 0.5f), (3f, 1f)], Sizes());
+        Assert.Equal([normalSize, leaderSize], Sizes());
 
         (float, float)[] Sizes()
         {
@@ -115,9 +131,11 @@ public sealed class TroopTests : BattleFixture
         Admin.dataCacheComp.zoomLv = level;
         var army = AddArmy(Own, Tanks, 3, default);
         var troop = army._bindedCombatTroop!;
+        // There is no flash for the troop of an enemy, nor without showEffect.
         AddArmy(Foe, Tanks, 1, default)._bindedCombatTroop!.Teleport(Vector3.UnitX, showEffect: true);
         troop.Teleport(Vector3.UnitX, showEffect: false);
         Assert.Equal("", Flashes());
+
         troop.Teleport(default, showEffect: true);
         Assert.Equal((drawn, flash), (Drawn(), Flashes()));
         troop.SetEnableDraw(false);
@@ -135,6 +153,7 @@ public sealed class TroopTests : BattleFixture
     [Fact]
     public void Army_is_fully_updated_only_while_it_is_in_view()
     {
+        // The camera looks down at x = -40.
         AddMainCamera().SetPlace(new(-40f, 30f, 0f), Rotation.Euler(90f, 0f, 0f));
         World2D.InitHexgonMap(64, 32, 2.5f);
         new GameObject("world").Add<World2D>().LoadMapInfo(TwoVillages.Make(Folder));

@@ -7,22 +7,25 @@ namespace Trelm.Tests;
 public sealed class TroopWorksTests : BattleFixture
 {
     [Theory]
-    [InlineData(Own, 0.42f)]
-    [InlineData(Foe, 0.97f)]
+    [InlineData(Own, 0.42f)]    // The ring is grey.
+    [InlineData(Foe, 0.97f)]    // The ring is red.
     public void Ring_shows_the_range_of_selected_guns_in_the_colour_of_their_owner(uint owner, float red)
     {
         AddTemplate(BattleConst.StrFxArtilleryAttackRange, "Ring").Transform.Find("Ring")!.Object.Add<MeshRenderer>();
         var army = AddArmy(owner, Guns, 1, default);
         ArtilleryAttackRange attackRange = new();
         army._bindedCombatTroop!.artilleryAttackRange = attackRange;
-        attackRange.Init(army._bindedCombatTroop, 5f);
+        attackRange.Init(army._bindedCombatTroop, radius: 5f);
         var ring = Assert.Single(Scenes.FindAll<MeshRenderer>(includeInactive: true));
         Pass(0.05f, army);
         Assert.False(ring.Object.ActiveInHierarchy);
+
+        // The ring appears when the army is selected, and follows it.
         army.isArmySelected = true;
         army.SetObjPos(Vector3.UnitX);
         Pass(0.05f, army);
-        Assert.Equal((true, new(1f, 0.1f, 0f)), (ring.Object.ActiveInHierarchy, ring.Transform.Position));
+        Assert.True(ring.Object.ActiveInHierarchy);
+        Assert.Equal(Vector3.UnitX + BattleConst.Vec3ArtilleryARPos, ring.Transform.Position);
         PropertyBlock shown = new();
         ring.GetBlock(shown);
         Assert.Equal(red, shown.GetColor(MapShader.TintColor).R);
@@ -48,20 +51,25 @@ public sealed class TroopWorksTests : BattleFixture
             """);
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
-        troop.ChangeStateToEntrenchment(6.8f, 6.8f, inIsCreate: false);
-        // The guns first roll to their places. The emplacement then rises in the remaining time, so its animation is slower than normal.
+        troop.ChangeStateToEntrenchment(inTimeRemaining: 6.8f, inTimeTotal: 6.8f, inIsCreate: false);
+        // The guns first roll to their places, and the emplacement rises in the rest of the 6.8 seconds. The animation takes 3.4 seconds at
+        // normal speed. At half the speed it would take all of the 6.8 seconds, so it must be a little faster than that.
         Assert.Equal($"{Model} {Work}", GetVisibleObjectsAfter(3f));
         Assert.InRange(Scenes.Find<Animation>()![Rising]!.Speed, 0.51f, 0.8f);
         Assert.Equal($"{Model} {Work}_over", GetVisibleObjectsAfter(5f));
+
+        // The model is hidden while the troop is in a garrison.
         army.SetState(EArmyState.Garrison, isBattle: false);
         Assert.Equal($"{Work}_over", GetVisibleObjectsAfter(0.1f));
         army.SetState(EArmyState.Move, isBattle: false);
         Assert.Equal($"{Model} {Work}_over", GetVisibleObjectsAfter(0.1f));
+
+        // When the troop leaves, the model sinks into the ground for two seconds.
         troop.ChangeStateToMove([1], inIsStart: true);
         Assert.Equal($"{Model} {Work}_over {Work}_down", GetVisibleObjectsAfter(1f));
         Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Falling));
         Assert.Equal($"{Work}_over {Work}_down", GetVisibleObjectsAfter(2f));
-        Assert.Equal(11, Admin.luaMgr.luaState!.Globals.Get<int>("heard"));
+        Assert.Equal(1 + 10, Admin.luaMgr.luaState!.Globals.Get<int>("heard"));
 
         string GetVisibleObjectsAfter(float seconds)
         {
@@ -78,8 +86,9 @@ public sealed class TroopWorksTests : BattleFixture
         AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(
             static animation => animation.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
         var army = AddArmy(Own, Guns, 2, default);
-        army._bindedCombatTroop!.ChangeStateToEntrenchment(0f, 6.8f, inIsCreate: true);
+        army._bindedCombatTroop!.ChangeStateToEntrenchment(inTimeRemaining: 0f, inTimeTotal: 6.8f, inIsCreate: true);
         for (var frames = 0; frames < 9 && Scenes.Find<Animation>() is null; frames++) Pass(0.05f, army);
+        // The animation is at its end, and the guns are in their places.
         Assert.Equal(3.4f, Scenes.Find<Animation>()![Rising]!.Time);
         Assert.All(Figures(army), figure => Assert.Contains(figure.position, BattleConst.Vec3ArtilleryEmbattle));
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
@@ -97,8 +106,10 @@ public sealed class TroopWorksTests : BattleFixture
             animation.Clips = [new AnimationClip { Name = Up, Length = 2f }, new AnimationClip { Name = Down, Length = 1f }]);
         var army = AddArmy(Own, Soldiers, 1, default);
         var troop = army._bindedCombatTroop!;
+        // The bunker exists already, so it appears at the end of its rising animation.
         troop.ChangeStateToBunkerIdle();
         Assert.Equal((2f, Clean), (Scenes.Find<Animation>()![Up]!.Time, GetVisiblePart()));
+        // It looks damaged after more than 50 hits.
         for (var hit = 0; hit < 51; hit++) troop.AddTroopLeaderHP(-1, showNum: false);
         Assert.Equal(Damaged, GetVisiblePart());
 
@@ -110,6 +121,7 @@ public sealed class TroopWorksTests : BattleFixture
         Assert.Equal(2f, Scenes.Find<Animation>()![Up]!.Time);
         troop.ChangeStateToIdle();
         Assert.Equal("", GetVisiblePart());
+
         // The next bunker reuses the model, which must look undamaged again. It plays its last animation when the troop leaves it.
         troop.ChangeStateToBunkerIdle();
         Assert.Equal(Clean, GetVisiblePart());
@@ -118,6 +130,7 @@ public sealed class TroopWorksTests : BattleFixture
         Assert.True(Scenes.Find<Animation>()!.IsPlayingClip(Down));
         Pass(3f, army);
         Assert.Equal("", GetVisiblePart());
+
         // A bunker that the troop builds raises dust.
         AddTemplate(Dust);
         troop.ChangeStateToBunkerIn();
