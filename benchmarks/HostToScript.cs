@@ -34,6 +34,7 @@ public unsafe class HostToScript
             NativeLua.lua_pushnumber(L, 1);
             NativeLua.lua_pushnumber(L, 2);
             NativeLua.lua_pushnumber(L, i);
+            // The function has three arguments and one result. There is no error handler.
             NativeLua.lua_pcall(L, 3, 1, 0);
             sum += NativeLua.lua_tonumberx(L, -1, null);
             // Remove the result from the stack.

@@ -30,7 +30,7 @@ public class GroundTracks
             var (position, rotation) = PlaceOf(i);
             tracks[i] = new(material, position, rotation) { m_texCoordStep = 0.5f };
         }
-        for (var i = 0; i < 600; i++) Drive();
+        for (var frame = 0; frame < 20f / Step; frame++) Drive();
     }
 
     [GlobalCleanup]

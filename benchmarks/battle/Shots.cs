@@ -33,6 +33,7 @@ public class Shots
         near = field.Add(2, BattleField.Rifles, 1, new(0f, 0f, Near))._bindedCombatTroop!.m_units![0];
         far = field.Add(2, BattleField.Rifles, 1, new(0f, 0f, Far))._bindedCombatTroop!.m_units![0];
         for (var i = 0; i < 30; i++) field.Frame();
+        // Measure the projectiles themselves and not their drawing.
         Graphics.IsWatched = false;
     }
 

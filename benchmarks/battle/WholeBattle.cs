@@ -117,7 +117,8 @@ sealed class WholeBattle
         for (var i = 0; i < 30; i++)
         {
             Vector3 position = new(i % 6 * 12f - 30f, 0f, i / 6 * 12f - 30f);
-            field.Add(1 + (uint)i % 2, kinds[i % kinds.Length], 3, position);
+            // Every other army belongs to the enemy, who is player 2.
+            field.Add(owner: 1 + (uint)i % 2, kinds[i % kinds.Length], count: 3, position);
         }
         field.Frame();
         // New figures are drawn one frame later, so a second frame belongs to the measurement.

@@ -11,6 +11,9 @@ public class QuadTreeBenchmarks
     /// <summary>Half the width of the map.</summary>
     const float Half = 4096f;
 
+    /// <summary>Radius of each unit.</summary>
+    const float UnitRadius = 2f;
+
     sealed class Unit
     {
         public Vector2 Position, Speed;
@@ -33,7 +36,7 @@ public class QuadTreeBenchmarks
         {
             Vector2 position = new(random.GetRange(-Half, Half), random.GetRange(-Half, Half));
             units[i] = new() { Position = position, Speed = new(random.GetRange(-0.1f, 0.1f), random.GetRange(-0.1f, 0.1f)) };
-            units[i].Element = tree.AddObject(units[i], position, 2f)!;
+            units[i].Element = tree.AddObject(units[i], position, UnitRadius)!;
         }
     }
 
@@ -45,7 +48,7 @@ public class QuadTreeBenchmarks
         foreach (var unit in units)
         {
             Move(unit);
-            if (IsSeen(unit.Position, 2f)) seen++;
+            if (IsSeen(unit.Position, UnitRadius)) seen++;
         }
         return seen;
     }
@@ -73,7 +76,7 @@ public class QuadTreeBenchmarks
         if (TestPlanesAABBInternalFast(planes, node.bounds, testIntersection: false) == TestPlanesResults.Outside) return 0;
         var seen = 0;
         for (var i = 0; i < node.objectCount; i++)
-            if (IsSeen(node.GetElement(i).m_position, 2f)) seen++;
+            if (IsSeen(node.GetElement(i).m_position, UnitRadius)) seen++;
         if (node.hasChildren)
             for (var i = 0; i < 4; i++) seen += CountSeen(node.GetChild(i)!);
         return seen;

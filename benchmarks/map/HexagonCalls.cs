@@ -23,7 +23,7 @@ public unsafe class HexagonCalls
         lua.Globals.Set("empty", new LuaStack(lua.running).Get<LuaFunction>(1));
         NativeLua.lua_settop(lua.running, 0);
         var map = new HexagonMap();
-        map.Init(new(600, 400), 2.5f);
+        map.Init(range: new(600, 400), innerR: 2.5f);
         lua.Globals.Set("ly", map.transform);
         empty = Loop("local f = empty", "f(i, 3, 1)");
         count = Loop("local f = Hexagons.Hexagon.GetRangeCount", "f(i)");
@@ -46,6 +46,7 @@ public unsafe class HexagonCalls
     [System.Runtime.InteropServices.UnmanagedCallersOnly(CallConvs = [typeof(System.Runtime.CompilerServices.CallConvCdecl)])]
     static int Nothing(nint L) => 0;
 
+    /// <summary>Makes a script function that repeats some code, which can use the loop's counter i and the given local variables.</summary>
     LuaFunction Loop(string locals, string body) =>
         lua.RunText<LuaFunction>($"{locals} return function() for i = 1, {Calls} do {body} end end");
 }

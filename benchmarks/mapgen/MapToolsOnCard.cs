@@ -30,7 +30,8 @@ public class MapToolsOnCard
         packing = new();
         coast = new();
         var map = new Trelm.Map.MapInfo();
-        map.Create(Sector, Sector, Sector, Sector, 1, 1);
+        map.Create(
+            width: Sector, height: Sector, nodesPerTileX: Sector, nodesPerTileY: Sector, tilesPerSectorX: 1, tilesPerSectorY: 1);
         map.LoadAll(editor: true);
         coast.PreProcess(map.mapDataEditor!);
     }

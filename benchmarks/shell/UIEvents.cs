@@ -22,8 +22,8 @@ public class UIEvents
         admin.luaMgr.luaState.RunText("heard = 0 LuaMainLoop = { OnTriggerUIEvent = function(id, value) heard = heard + id end }");
         button = new("button");
         var listener = UIEventListener.Get(button);
-        LuaAssistantKivuUtil.BindUIEvent(listener, (int)LuaAssistantKivuUtil.EnumUIEventType.onClick, 1, true);
-        LuaAssistantKivuUtil.BindUIEvent(listener, (int)LuaAssistantKivuUtil.EnumUIEventType.onPress, 2, true);
+        LuaAssistantKivuUtil.BindUIEvent(listener, (int)LuaAssistantKivuUtil.EnumUIEventType.onClick, funcIdx: 1, isAdd: true);
+        LuaAssistantKivuUtil.BindUIEvent(listener, (int)LuaAssistantKivuUtil.EnumUIEventType.onPress, funcIdx: 2, isAdd: true);
     }
 
     [GlobalCleanup] public void Close() => admin.luaMgr.luaState!.Dispose();

@@ -29,6 +29,7 @@ public class FlyingLetters
             });
             label.Add<UILabelTweener>(flight => flight.duration = float.MaxValue);
         }
+        // The first frames still allocate memory, which does not count.
         for (var i = 0; i < 10; i++) Fly();
     }
 

@@ -19,6 +19,7 @@ sealed class TourGuide
     public TourGuide(string scene, string? shots)
     {
         camera = new(shots, faults);
+        // Without a window, nobody watches the game. Draw only some of the frames, so that the tour is faster.
         if (Window.Main is { IsOffScreen: true })
             GameLoop.Add(FramePhase.Update, static () => Graphics.IsWatched = Clock.Frame % FramesPerDrawnFrame == 0);
         var loading = SampleScenes.Open(scene);

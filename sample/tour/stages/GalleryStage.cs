@@ -84,6 +84,7 @@ sealed class GalleryStage : Component
             pages[i].height = area.height;
             pages[i].Transform.LocalPosition = new((column - (visibleCount - 1) * 0.5f) * PageWidth, 0f, 0f);
         }
+        // These widgets always look as if the mouse was over them or pressed them. Activating their page has reset them.
         foreach (var target in hovered) MethodCalls.Notify(target, "OnHover", true);
         foreach (var target in pressed) MethodCalls.Notify(target, "OnPress", true);
     }

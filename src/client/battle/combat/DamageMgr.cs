@@ -70,7 +70,7 @@ public sealed partial class DamageMgr
         if (Peek() is not { damageType: DamageType.E_Damage } next) return null;
         var isSameTroop = next.ownerId == ownerId && next.uniqueId == uniqueId;
         if (next.weaponId != weaponId || !isSameTroop) return null;
-        // Splash damage alone hits the whole troop, so the shot may be aimed at any of its figures.
+        // A hit with only splash damage is meant for the whole troop, so the shot may be aimed at any of its figures.
         if (next.IsAimed && next.unitId != unitId) return null;
         return _queueDamage!.Dequeue();
     }

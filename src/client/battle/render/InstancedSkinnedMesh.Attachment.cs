@@ -22,7 +22,7 @@ public sealed partial class InstancedSkinnedMesh
         {
             if (m_instance.Count > 0 && m_mesh != null && m_material != null)
             {
-                Draw(null, m_material);
+                Draw(shadows: null, m_material);
                 var shadows = FastShadowManager.Existing;
                 var shadowMaterial = shadows?.shadowMaterial;
                 if (shadowMaterial != null) Draw(shadows, shadowMaterial);

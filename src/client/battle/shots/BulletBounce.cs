@@ -76,7 +76,7 @@ public sealed class BulletBounce
 
     /// <summary>
     /// Chooses the direction of the deflected bullet: near the exact reflection or, with a configured probability, in any direction away
-    /// from the hull. Chance never selects a direction that is almost parallel to the hull.
+    /// from the hull. A random direction is never almost parallel to the hull.
     /// </summary>
     static Vector3 ChooseDirection(CombatBoxHit hit, WeaponData weapon)
     {
@@ -90,7 +90,7 @@ public sealed class BulletBounce
         var maxDeviation = weapon.BounceOffsetAngle;
         var reflectionAngle = Maths.Angle(hit.Reflect, TurnAroundY(hit.Normal, 90f));
         var isTooFlat = smallestAngle > reflectionAngle - maxDeviation || largestAngle < reflectionAngle + maxDeviation;
-        // Some random deviations would then lead to such a direction, so use the exact reflection without one.
+        // Some deviations from the reflection would be almost parallel to the hull, so use the reflection itself.
         if (isTooFlat) return hit.Reflect;
         var deviation = RandTool.RandRangeFloat(-maxDeviation, maxDeviation);
         return TurnAroundY(hit.Normal, 90f - (reflectionAngle + deviation));
