@@ -94,7 +94,7 @@ public sealed class DownloadObb : Component
 
     protected override void OnAppPause(bool paused)
     {
-        // The activity that mounts the expansion file has ended, and this one continues.
+        // The application's activity has restarted after the download. This has mounted the expansion file, so the main scene can use it.
         if (!paused && m_DownLoadEnd) LoadMainScene();
     }
 

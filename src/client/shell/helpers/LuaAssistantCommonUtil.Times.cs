@@ -1,4 +1,3 @@
-
 namespace Trelm.Shell;
 
 /// <summary>Converts the server's timestamps, which count from the start of 1970 in UTC, to dates.</summary>

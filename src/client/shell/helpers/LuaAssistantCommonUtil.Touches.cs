@@ -65,7 +65,8 @@ public static partial class LuaAssistantCommonUtil
     {
         var eye = cam.Transform.Position;
         var direction = (cam.ScreenToWorld(new(screenPosX, screenPosY, screenPosZ)) - eye).Normalised();
-        // A horizontal line of sight never meets the ground. Use the camera's height as the distance instead.
+        // Follow the line of sight from the camera down to the height 0. A horizontal line never meets the ground, and the division would
+        // fail, so use the camera's height as the distance instead.
         var meetsGround = MathF.Abs(direction.Y) > 0.0001f;
         var distance = meetsGround ? eye.Y / -direction.Y : eye.Y;
         worldPosX = eye.X + direction.X * distance;

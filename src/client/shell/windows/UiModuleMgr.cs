@@ -91,10 +91,10 @@ public sealed partial class UiModuleMgr
         var hasFailed = ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path);
         if (hasFailed) OnLoaded(null);
 
-        // Called with the window's template, or with null when loading has failed.
+        // Creates the window from its template, which is null when loading has failed.
         void OnLoaded(GameObject? template)
         {
-            // Another call has created the window while this one was loading.
+            // Another call has created the window while this one was loading. Show that window instead of creating a second one.
             if (FindLoaded(panelId) is { } earlier)
             {
                 DebugUtil.LogE($"[LoadWindow]多次重复LoadWindow: {name}");
