@@ -6,27 +6,32 @@ public sealed class CookieTests : ScriptedTest
     [Fact]
     public void Custom_getters_and_setters_are_used_and_listeners_are_called()
     {
+        Run("Cookie.Set('plain', 5)");
+        Assert.Equal(5, Run<int>("return Cookie.Get 'plain'"));
+        // For a key without a value, the function returns the default.
+        Assert.Equal(7, Run<int>("return Cookie.Get('unset', function() return 7 end)"));
+
+        // This setter takes the value itself, so nothing is stored.
+        Run("Cookie.Define('lost', nil, function(key, value) taken = key .. value end) Cookie.Set('lost', 1)");
+        Assert.Equal("lost1", Run<string>("return taken"));
+        Assert.True(Run<bool>("return Cookie.Get('lost') == nil"));
+
+        // This getter halves the value that scripts read.
+        Run("Cookie.Define('half', function(value) return value / 2 end, nil) Cookie.Set('half', 8)");
+        Assert.Equal(8 / 2, Run<int>("return Cookie.Get 'half'"));
+
+        // Both listeners are called for the value 6: one notes the value that it reads, and the other an exclamation mark. Only the second
+        // one is called for the value 4.
         Run("""
-            Cookie.Set('plain', 5)
-            -- A getter changes the value that scripts read.
-            Cookie.Define('half', function(value) return value / 2 end, nil)
-            Cookie.Set('half', 8)
-            -- This setter takes the value itself, so nothing is stored.
-            Cookie.Define('lost', nil, function(key, value) taken = key .. value end)
-            Cookie.Set('lost', 1)
-            -- Both listeners hear of the value 6, and only the second one of the value 4.
             heard = ''
-            first, second = function() heard = heard .. Cookie.Get 'half' end, function() heard = heard .. '!' end
-            Cookie.AddSetListener('half', first)
-            Cookie.AddSetListener('half', second)
+            local function noteValue() heard = heard .. Cookie.Get 'half' end
+            Cookie.AddSetListener('half', noteValue)
+            Cookie.AddSetListener('half', function() heard = heard .. '!' end)
             Cookie.Set('half', 6)
-            Cookie.RemoveSetListner('half', first)
+            Cookie.RemoveSetListner('half', noteValue)
             Cookie.Set('half', 4)
             """);
-        Assert.Equal("5 2 nil lost1 3!! 7", Run<string>("""
-            local unset = Cookie.Get('unset', function() return 7 end)
-            return table.concat({ Cookie.Get 'plain', Cookie.Get 'half', tostring(Cookie.Get 'lost'), taken, heard, unset }, ' ')
-            """));
+        Assert.Equal("3!!", Run<string>("return heard"));
     }
 
     [Theory]
@@ -44,8 +49,12 @@ public sealed class CookieTests : ScriptedTest
         Run(define + " Cookie.Set('kept', 1) Cookie.Set('table', {}) Cookie.AddSetListener('kept', function() end)");
         admin.luaMgr.Close();
         admin.luaMgr.Open();
+        // The getter, which adds 1, has gone with the old scripts. So has the table.
         Assert.Equal(1, Run<int>("return Cookie.Get 'kept'"));
+        Assert.True(Run<bool>("return Cookie.Get('table') == nil"));
+
+        // The new scripts can define a getter for the same key again.
         Run(define + " Cookie.Set('kept', 5)");
-        Assert.Equal("6 nil", Run<string>("return Cookie.Get 'kept' .. ' ' .. tostring(Cookie.Get 'table')"));
+        Assert.Equal(5 + 1, Run<int>("return Cookie.Get 'kept'"));
     }
 }

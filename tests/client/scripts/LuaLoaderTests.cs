@@ -34,20 +34,22 @@ public sealed class LuaLoaderTests : LoadingFixture
     [Fact]
     public void Load_completes_after_all_bundles_and_duplicate_scripts_are_ignored()
     {
-        WriteScripts("a.zorab3d", "first", "same.lua.bytes");
-        WriteScripts("b.zorab3d", "second", "same.lua.bytes", "other.lua.bytes");
+        WriteScripts("a.zorab3d", "from a", "same.lua.bytes");
+        WriteScripts("b.zorab3d", "from b", "last.lua.bytes");
+        WriteScripts("c.zorab3d", "from c", "same.lua.bytes", "other.lua.bytes");
         var completedCount = 0;
         loader.OnLoadCompleteEvent = () => completedCount++;
-        WriteScripts("c.zorab3d", "third", "third.lua.bytes");
-        // A bundle that is requested twice is read once.
-        foreach (var bundle in (string[])["a.zorab3d", "a.zorab3d", "c.zorab3d"]) loader.AddBundleAsync(bundle);
+
+        // A bundle that is requested twice is read once. The completion is reported when the last bundle has been read.
+        foreach (var bundle in (string[])["a.zorab3d", "a.zorab3d", "b.zorab3d"]) loader.AddBundleAsync(bundle);
         RunUntil(() => completedCount > 0);
-        Assert.Equal((1, "third"), (completedCount, Encoding.UTF8.GetString(loader.Read("third", out _)!)));
-        // The second bundle contains another script with the same path. The first script stays, and the path is logged as an error.
-        loader.AddBundleAsync("b.zorab3d");
+        Assert.Equal((1, "from b"), (completedCount, Encoding.UTF8.GetString(loader.Read("last", out _)!)));
+
+        // The next bundle contains another script with the same path. The first script stays, and the path is logged as an error.
+        loader.AddBundleAsync("c.zorab3d");
         RunUntil(() => completedCount == 2);
-        Assert.Equal("first", Encoding.UTF8.GetString(loader.Read("same", out _)!));
-        Assert.Equal("second", Encoding.UTF8.GetString(loader.Read("other", out _)!));
+        Assert.Equal("from a", Encoding.UTF8.GetString(loader.Read("same", out _)!));
+        Assert.Equal("from c", Encoding.UTF8.GetString(loader.Read("other", out _)!));
         Assert.Equal(["assets/temp/lua/same.lua.bytes"], Errors);
     }
 
@@ -80,10 +82,12 @@ public sealed class LuaLoaderTests : LoadingFixture
     [Fact]
     public void Failed_start_is_reported_once_for_many_missing_bundles()
     {
+        // The scripts of the game are in 14 bundles, and none of them exists here.
+        const int BundleCount = 14;
         var failureCount = 0;
         LuaMgr.OnStartFailed = () => failureCount++;
         new LuaMgr().Start(new GameObject("main").Transform);
-        RunUntil(() => Errors.Count(static error => error.Contains("AddBundle fail")) == 14);
+        RunUntil(() => Errors.Count(static error => error.Contains("AddBundle fail")) == BundleCount);
         Assert.Equal(1, failureCount);
     }
 }

@@ -47,6 +47,7 @@ public sealed class LuaMgrTests : RunTest
         Assert.Equal(start, mgr.luaState!.RunText<string[]>("return heard"));
         GameLoop.Step();
         GameLoop.Step();
+        // From now on, Update is called in every frame. The test compares only the first six calls, up to the first Update.
         Assert.Equal([.. start, "OnInitComplete", "ShowLogin", "Update"], mgr.luaState.RunText<string[]>("return heard").Take(6));
     }
 
@@ -64,19 +65,27 @@ public sealed class LuaMgrTests : RunTest
         Assert.True(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));
         Assert.Equal(uint.MaxValue, LuaFunctionCallUtil.Invoke<uint>(mgr.LuaFuncGetSelfPlayerId));
         Assert.Equal("gun2", LuaFunctionCallUtil.Invoke<string>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 2));
+        // For this argument, the function returns nothing.
         Assert.Null(LuaFunctionCallUtil.Invoke<string>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 0));
+        // The function returns a text, which cannot be converted to a number.
         Assert.Throws<LuaException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetCombatUnitWeaponSoundPath, 2));
+
         LuaFunctionCallUtil.Call(mgr.TrigCSharpTroopDeadNotify, 7u, 8u);
         Assert.Equal("dead 7 8", mgr.luaState!.RunText<string>("return calls[1]"));
+
+        // A function is looked up only once.
         Assert.Same(mgr.LuaFuncCheckCameraMode, mgr.LuaFuncCheckCameraMode);
     }
 
     [Fact]
     public void Missing_function_is_skipped_or_causes_an_exception()
     {
+        // The scripts define none of these functions. Most calls do nothing then.
         Assert.Null(mgr.LuaFuncOnConnectSuccess);
         LuaFunctionCallUtil.Call(mgr.LuaFuncOnConnectSuccess);
         LuaFunctionCallUtil.Call(mgr.LuaFuncTroopUnitDead, 1, Vector3.One, mgr);
+
+        // Calls with a position and one more value fail, and so do calls whose result is needed.
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.TrigEvtBattleHint, Vector3.One, 2));
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Call(mgr.LuaFuncAudioArtilleryEntrenchment, Vector3.One, true));
         Assert.Throws<InvalidOperationException>(() => LuaFunctionCallUtil.Invoke<int>(mgr.LuaFuncGetSelfCityId));
@@ -90,11 +99,14 @@ public sealed class LuaMgrTests : RunTest
     [Fact]
     public void After_a_restart_functions_come_from_the_new_Lua_state()
     {
+        // Close the scripts. Calling one of their functions now does nothing.
         var old = mgr.LuaFuncCheckCameraMode;
         mgr.luaState!.Dispose();
         mgr.luaState = null;
         Assert.Null(mgr.LuaFuncCheckCameraMode);
         LuaFunctionCallUtil.Call(old);
+
+        // The old function would return true for the mode 3.
         Restart();
         mgr.luaState!.RunText("function luaEntityAdminInst.ClientMsgUtil.TrigEvtCheckCameraMode() return false end");
         Assert.False(LuaFunctionCallUtil.Invoke<bool>(mgr.LuaFuncCheckCameraMode, 3));

@@ -15,6 +15,10 @@ public sealed class SampleChatTests : ScriptedTest
             """);
     }
 
+    /// <summary>
+    /// Line breaks of all kinds become spaces. In the markup, characters with a special meaning are replaced by their full-width forms.
+    /// Marks that reverse the reading direction are removed.
+    /// </summary>
     [Theory]
     [InlineData("a\nb\r\tc\u0085d\u2028e\u2029f", "a b  c d e f", "a b  c d e f")]
     [InlineData("\\n a=[b]", "\\n a=[b]", "＼n a＝［b]")]
@@ -28,14 +32,16 @@ public sealed class SampleChatTests : ScriptedTest
     [Fact]
     public void Long_messages_are_cut_to_the_length_of_the_input_field()
     {
-        Receive(new('中', 4000), new('é', 4000));
-        Assert.Equal([new('中', 300), new('é', 300), new('é', 300)], FirstMessage());
+        const int MostLetters = 300;
+        Receive(name: new('中', 4000), text: new('é', 4000));
+        Assert.Equal([new('中', MostLetters), new('é', MostLetters), new('é', MostLetters)], FirstMessage());
     }
 
     [Fact]
     public void Message_that_arrives_before_the_message_list_is_kept()
     {
         Receive("Ben", "new");
+        // The list (type 11) contains the older messages, which are placed before the new one.
         Run("""Chat.OnCallBack(11, '[{ "id": 0, "name": "Ann", "text": "old" }]')""");
         Assert.Equal("new old", Run<string>("return Chat.said[1].text .. ' ' .. Chat.said[2].text"));
     }

@@ -32,8 +32,10 @@ public sealed class SampleTasksTests : ScriptedTest
             """);
         Assert.Equal("a", Step());
         Assert.Equal("ab", Step());
+        // The first task waits, and the others wait for it.
         Assert.Equal("ab", Step());
         Run("isReady = true");
+        // The first task ends, and the second one fails. The third one then runs in the next frame.
         Assert.Contains("lost", Assert.Throws<LuaException>(Step).Message);
         Assert.Equal("abcd", Step());
     }
@@ -41,6 +43,7 @@ public sealed class SampleTasksTests : ScriptedTest
     [Fact]
     public void No_task_runs_in_the_frame_after_a_long_one()
     {
+        // The first task takes ten times as long as all tasks may take in a frame. After it, one frame is left out.
         Run("""
             Tasks.Add(function() now = now + 0.02 end)
             Tasks.Add(say, 'a')
@@ -51,6 +54,7 @@ public sealed class SampleTasksTests : ScriptedTest
     [Fact]
     public void Pause_inside_a_callback_does_not_interrupt_the_task()
     {
+        // The frame has no time left, but Lua cannot pause inside a function that gsub calls.
         Run("Tasks.Add(function() now = now + 0.003 ('a'):gsub('a', function(word) Tasks.Pause() say(word) end) end)");
         Assert.Equal("a", Step());
     }

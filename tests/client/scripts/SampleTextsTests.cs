@@ -5,8 +5,8 @@ public sealed class SampleTextsTests : ScriptedTest
 {
     [Theory]
     [InlineData("FR", "FR")]
-    [InlineData("CHT", "CHS")]
-    [InlineData("RU", "ENG")]
+    [InlineData("CHT", "CHS")]  // Simplified instead of traditional Chinese.
+    [InlineData("RU", "ENG")]   // There is no similar language, so English is used.
     public void Missing_language_is_replaced_by_the_closest_one(string chosen, string spoken)
     {
         KeyValueStore.Set("lang", chosen);

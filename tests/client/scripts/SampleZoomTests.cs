@@ -13,9 +13,12 @@ public sealed class SampleZoomTests : ScriptedTest
             DataCacheUtil = { GetCamHeight = function() return height end, SetCurCtrlCamDatas = function(level) told = level end }
             Zoom = require 'Logic.Zoom'
             """);
-        Assert.Equal([1, 2, 2, 3, 2, 1], new[] { 20, 32, 29, 280, 52, 20 }.Select(height => Level(1, height)));
+        // Level 2 lies between the heights 30 and 55. A level changes only 1.5 beyond these borders, so a height of 29 still belongs to
+        // level 2 when the camera comes from above.
+        Assert.Equal([1, 2, 2, 3, 2, 1], new[] { 20, 32, 29, 280, 52, 20 }.Select(height => Level(view: 1, height)));
+
         // While the player looks at the world map, the client gets the farthest level. Afterwards, the height decides again.
-        Assert.Equal((5, 2), (Level(3, 280), Level(1, 52)));
+        Assert.Equal((5, 2), (Level(view: 3, height: 280), Level(view: 1, height: 52)));
     }
 
     /// <summary>Returns the zoom level that the client is told for a view (1 is the island, 3 the world) and a height.</summary>

@@ -31,38 +31,50 @@ public sealed class PicturesTests : DrawingTest
         var sharp = HalfWhite();
         var image = new GameObject("image").Add<UIImage>(made => made.texture = sharp);
         var blur = image.Object.Add<TextureBlurComponent>(made => made._downSample = 0);
+        // At strength 0, which is the default, the image shows the original texture.
         blur.InitTextures();
         Assert.Same(sharp, image.mainTexture);
+
+        // The blur brightens the black pixels beside the white half.
         blur.SetLerp(1f);
-        var soft = Edge();
-        Assert.InRange(soft, 0.05f, 0.45f);
+        var fullBrightness = BrightnessBesideEdge();
+        Assert.InRange(fullBrightness, 0.05f, 0.45f);
+
         blur.SetLerp(0.5f);
-        Assert.Equal(soft / 2f, Edge(), 0.02f);
+        Assert.Equal(fullBrightness / 2f, BrightnessBesideEdge(), 0.02f);
+
         blur.SetLerp(0f);
         Assert.Same(sharp, image.mainTexture);
 
-        // Returns the brightness directly beside the edge, on its dark side.
-        float Edge() => Shot((RenderTexture)image.mainTexture!).GetPixel(33, 16).R;
+        // Returns the brightness of a pixel on the dark side of the edge, which is in the middle of the texture (x = 32).
+        float BrightnessBesideEdge() => Shot((RenderTexture)image.mainTexture!).GetPixel(33, 16).R;
     }
 
     [Fact]
     public void Screenshot_is_released_with_the_last_window_that_shows_it()
     {
+        // The blurred copy of the screenshot has a third of its size.
+        const int Reduction = 3;
         AddCamera();
         TextureBlurComponent[] windows = [Open(), Open()];
         GameLoop.Step();
         var shown = windows[0].Get<UIImage>()!.mainTexture!;
-        Assert.Equal((Width / 3, "[TextureBlur-BlurRT]"), (shown.Width, shown.Name));
+        Assert.Equal((Width / Reduction, "[TextureBlur-BlurRT]"), (shown.Width, shown.Name));
+
+        // The second window still shows the screenshot.
         EngineObject.DestroyNow(windows[0].Object);
         Assert.NotNull(LuaAssistantCommonUtil.screenshot);
 
+        // Take another screenshot, which is twice as wide.
         Window.Main!.Resize(Width * 2, Height);
         windows[1].TryBlurManually();
         GameLoop.Step();
         Window.Main.Resize(Width, Height);
         Assert.Equal(Width * 2, LuaAssistantCommonUtil.screenshot.Width);
-        // A third of the width would be odd. The image would leave an empty row beside such a texture, so one pixel is added.
-        Assert.Equal(Width * 2 / 3 + 1, windows[1].Get<UIImage>()!.mainTexture!.Width);
+        // A third of this width is 85 pixels. An image rounds odd sizes up and leaves the additional pixels empty, which would be visible
+        // as a line at the edge of the window. So the copy is made one pixel wider.
+        Assert.Equal(Width * 2 / Reduction + 1, windows[1].Get<UIImage>()!.mainTexture!.Width);
+
         EngineObject.DestroyNow(windows[1].Object);
         Assert.Null(LuaAssistantCommonUtil.screenshot);
 
@@ -81,7 +93,8 @@ public sealed class PicturesTests : DrawingTest
         var image = new GameObject("window").Add<UIImage>(made => made.SetSize(Width, Height));
         image.Object.Add<TextureBlurComponent>().TryBlurManually();
         GameLoop.Step();
-        // An image with the proportions of the screenshot shows all of it. Others show only a part, so that nothing is stretched.
+        // An image with the proportions of the screenshot shows all of it. Others show only a part, so that nothing is stretched: an image
+        // that is too high for its width shows half of the width here, and an image that is too wide shows a quarter of the height.
         Assert.Equal(Vector2.One, Shown(Width * 2, Height * 2));
         Assert.Equal(new(0.5f, 1f), Shown(Width, Height * 2));
         Assert.Equal(new(1f, 0.25f), Shown(Width * 4, Height));
@@ -92,6 +105,7 @@ public sealed class PicturesTests : DrawingTest
             image.SetSize(width, height);
             List<Vector2> corners = [];
             image.OnFill([], corners, []);
+            // Opposite corners add up to (1, 1) when the visible part is in the middle of the screenshot.
             Assert.Equal(Vector2.One, corners[0] + corners[2]);
             return corners[2] - corners[0];
         }
@@ -136,12 +150,14 @@ public sealed class PicturesTests : DrawingTest
             added.SharedMaterial = Plain(Color.Black);
         });
         GameLoop.Step();
-        // This pixel is directly beside the edge of the door.
+        // The left edge of the black door is in the middle of the screen, at x = 64. The blur makes the pixels beside it grey.
         Assert.InRange(Pixel(65, 48).R, 0.1f, 0.9f);
+
         // The first picture, with its white background, is kept. At half strength, it turns the new black background grey.
         camera.Background = Color.Black;
         GameLoop.Step();
         AssertColor(Color.Grey, Pixel(5, 5));
+
         // Such a small strength switches the effect off.
         blur.SetLerp(0.01f);
         GameLoop.Step();

@@ -145,6 +145,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         WaitForAccountField().value = "";
         Click("LoginBtn");
         Assert.Null(FindActive("waiting(Clone)"));
+
+        // After the login, the lobby, the list of forbidden words, the signs and the cameras are ready.
         LogIn();
         Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
         Assert.Equal("New orders", Text("lobby(Clone)/Top/News/Title"));
@@ -155,6 +157,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Menu/Commanders");
         RunUntil(() => FindActive("commanders(Clone)/List/Row(Clone)") is not null);
 
+        // After each loss of the connection, the player chooses to reconnect.
         Action[] connectionLosses =
         [
             () => game.IsSilent = true,
@@ -177,26 +180,30 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
         for (var i = 0; i < 3; i++)
         {
+            // The old game leaves an object and a unit behind, and the player has chosen another language.
             var before = Scripts.luaState;
             new GameObject("left over");
             Main.LiveEntityAdmin.mapUnits[7] = new() { [1] = new BaseUnit(BaseUnit.Army) };
             KeyValueStore.Set("lang", LangDefine.FR);
             Main.RestartGame();
-            // The first half of the restart closes the running game at once.
+            // This call clears the running game at once.
             Assert.Null(FindActive("lobby(Clone)"));
             Assert.Empty(Main.LiveEntityAdmin.mapUnits);
             Assert.Equal(LangDefine.FR, VersionUpdateLanguage.currLang);
             Assert.NotNull(Main.m_ServicePanel!.serviceBtn!.Get<UIEventListener>()!.onClick);
-            // The second half starts new scripts, which log the player in again.
+            // A little later, new scripts start and log the player in again.
             RunUntil(() => FindActive("lobby(Clone)") is not null);
             Assert.Equal("Anna", Text("lobby(Clone)/Top/Header/Name"));
             Assert.False(before!.IsOpen);
             Assert.Null(FindActive("left over"));
         }
+
         // Without a logged-in account, the restart leads to the login panel, which contains the last input.
         MovrinSDKUtil.SetAppUidAndAddToken("", "");
         Main.RestartGame();
         Assert.Equal("Anna:note", WaitForAccountField().value);
+
+        // The only error was that of the damaged message above.
         const string DamagedMessage = "The server announced a message of -1 bytes: the connection is closed.";
         Assert.Equal([DamagedMessage], Errors.Select(error => error.Trim('-', '>', '\n')));
     }
@@ -204,6 +211,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_view_is_restored_even_if_the_connection_is_lost_again_while_reconnecting()
     {
+        // Move the camera to a place on the island, and then lose the connection three times.
         using var game = EnterMap();
         Scripts.luaState!.RunText("require 'Logic.Maps.Eye'.Show(5860, 5700, true)");
         // Each time, the client gets one step further: it forgets the old map, then it loads the map, then it knows the player's village.
@@ -278,11 +286,13 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("loading(Clone)") is null);
         var howitzers = "require 'Logic.War'.armies[3]";
         Scripts.luaState!.RunText($"require 'Logic.UI.Map.Cards'.Open('Troop', {howitzers}) require 'Logic.War'.Select({howitzers})");
-        // Nobody can march into the river, so no arrival there may be reported later.
+
+        // This place is in the river. The order is refused with a hint, and the army has no goal whose arrival could be reported later.
         March(east: 0, north: -26);
         RunUntil(() => FindActive("hint(Clone)") is not null);
         Assert.True(Evaluate<bool>("require 'Logic.War'.goals[3] == nil"));
-        // The howitzers stand at the northern edge of the village, and the touch means its western edge.
+
+        // The howitzers stand at the northern edge of the village. They can march to its western edge.
         March(east: -12, north: -4);
         RunUntil(() => Evaluate<bool>($"{howitzers}.state == require 'Logic.War'.State.marching"));
 
@@ -318,6 +328,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_last_request_decides_whether_the_player_sees_the_island_or_the_mines()
     {
+        // The player requests the mines, and immediately afterwards the island.
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
         EnterMines();
@@ -345,7 +356,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             """);
         Assert.Equal(firstView, Middle());
 
-        // In the other order, the camera shows the lost village.
+        // From the mines, the player first touches the Home button, and then follows the report. Now the camera shows the lost village, and
+        // not the home village.
         EnterMines();
         Assert.Equal("mines", Place());
         Click("Foot/Home");
@@ -402,7 +414,8 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Click("Header/Map");
         RunUntil(() => FindActive("loading(Clone)") is not null);
         RunUntil(() => FindActive("loading(Clone)") is null);
-        // The scripts look the villages up on the first map that they show. On the island, the home village is there and has a name plate.
+        // The scripts find the places of the villages once, on the map that they take for the island. If these were the mines, the places
+        // would be wrong, and no name plate would appear over the home village.
         Assert.True(Evaluate<bool>("require 'Logic.Maps.Names'.Has(require 'Logic.Land'.Home())"));
     }
 
@@ -469,6 +482,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Chat_events_during_a_restart_reach_the_new_scripts()
     {
+        // The player opens the chat during a restart. This event waits for the new scripts, which then open the chat.
         StartGame();
         LogIn();
         Main.RestartGame();
@@ -509,6 +523,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void The_server_list_does_not_open_after_the_login()
     {
+        // The player logs in while the list is still being downloaded. The list must not open over the game.
         StartGame();
         WaitForAccountField().value = "Anna";
         Click("SelectServer");
@@ -523,6 +538,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Two_clicks_open_the_server_list_only_once()
     {
+        // The scripts count how often the client tells them to open the list.
         StartGame();
         WaitForAccountField();
         Scripts.luaState!.RunText("lists = 0 function luaEntityAdminInst.LuaPanelUtil.OpenServerSelectPanel() lists = lists + 1 end");
@@ -543,6 +559,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         LogIn();
         DebugUtil.LogE("wanted");
         var report = File.ReadLines(App.PersistentDataPath + "/events.log").Last(line => line.Contains("wanted"));
+        // The report contains the version, the player's id, which is not 0, and the id of the game server.
         Assert.Matches("GameError]\",\"[0-9]+\\.[0-9.]+\",\"uid:[1-9][0-9]*,serverid:1\"", report);
     }
 
@@ -593,30 +610,36 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void On_a_device_the_platform_asks_for_the_terms_and_logs_the_player_in()
     {
+        const string Dialog = "platformdialog(Clone)";
+        const string LeftButton = Dialog + "/Question/Card/Left", RightButton = Dialog + "/Question/Card/Right";
+        const string PlayerName = "lobby(Clone)/Top/Header/Name";
         ServiceSettings.Current = new() { DeviceBuild = true };
         StartGame();
-        RunUntil(() => FindActive("platformdialog(Clone)") is not null);
+        RunUntil(() => FindActive(Dialog) is not null);
         Assert.Equal("", Main.appUid);
-        // A player who declines the terms leaves the game. Here the game goes on, so ask again.
-        Click("platformdialog(Clone)/Question/Card/Left");
+
+        // The left button declines the terms, which quits the game.
+        Click(LeftButton);
         RunUntil(() => App.QuitRequested);
+
+        // The test runs on, so ask the player again. The right button accepts the terms, and the platform then logs in a new guest.
         MovrinSDKUtil.OvkStartTermsV2ViewConfirm();
-        Click("platformdialog(Clone)/Question/Card/Right");
-        RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 });
+        Click(RightButton);
+        RunUntil(() => Text(PlayerName) is { Length: > 0 });
         Assert.Equal(1, KeyValueStore.GetInt("PlayerTerms"));
         Assert.StartsWith("Guest", Main.appUid);
-        Assert.Equal(Main.appUid, Text("lobby(Clone)/Top/Header/Name"));
+        Assert.Equal(Main.appUid, Text(PlayerName));
         Assert.NotEqual("", Main.appToken);
         Assert.DoesNotContain(log, text => text.Contains(Main.appToken));
 
-        // Another account has another player id.
-        var (first, id) = (Main.appUid, DataCacheUtil.GetSelfPlayerId());
+        // The player opens the dialog about the account. Its left button changes to another account, which has another player id.
+        var (firstAccount, firstPlayerId) = (Main.appUid, DataCacheUtil.GetSelfPlayerId());
         MovrinSDKUtil.SwitchOrBindAccount();
-        Click("platformdialog(Clone)/Question/Card/Left");
-        RunUntil(() => Text("lobby(Clone)/Top/Header/Name") is { Length: > 0 } name && name != first);
-        Assert.NotEqual(id, DataCacheUtil.GetSelfPlayerId());
+        Click(LeftButton);
+        RunUntil(() => Text(PlayerName) is { Length: > 0 } name && name != firstAccount);
+        Assert.NotEqual(firstPlayerId, DataCacheUtil.GetSelfPlayerId());
 
-        // A failed login is repeated as soon as there is a network.
+        // The platform reports a failed login (the default result). The client repeats the login as soon as there is a network.
         Network.SimulatedReachability = NetworkReachability.None;
         Main.appUid = "";
         MovrinSDKUtil.OnOVKLoginResult(default, default, null, null);
@@ -651,6 +674,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Without_content_updates_the_login_opens_immediately()
     {
+        // There is no server for content updates, so the test would fail if the client waited for one.
         VersionConst.AppConfig.BackdoorMode = "None";
         content.Dispose();
         StartGame();
@@ -663,6 +687,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Without_any_panels_the_program_ends_with_an_error_message()
     {
+        // Hide the bundle with the launch panels.
         var panels = $"{VersionConst.StreamingVersionPath}/assets/trelm/hotfixresources/prefabs/ui/defaultui_assetbundle";
         File.Move(panels, panels + ".away");
         content.Dispose();
@@ -722,12 +747,15 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void A_patch_with_broken_scripts_can_be_replaced_by_a_working_one(
         string function, string before = "", bool installedByOtherProcess = false)
     {
+        // Publish a patch with a broken script. The start fails, and the client shows a dialog.
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
         Publish(1, $"function LuaMainLoop.{function}() {before} error 'broken' end");
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);
         CreateMissingFigure();
+
+        // Publish a patch that works, and let the player retry.
         Publish(2, "");
         if (installedByOtherProcess)
         {
@@ -770,7 +798,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [InlineData("assets/temp/lua/lua_gamedata.zorab3d", false)]
     public void Damaged_patches_are_downloaded_again(string file, bool isCut)
     {
-        // Without a network, the player can only retry. With mobile data, the player first has to allow the download.
+        // Install the patches. Without a network, the player can only retry. With mobile data, the player first has to allow the download.
         Network.SimulatedReachability = NetworkReachability.None;
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);
@@ -808,9 +836,11 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             """);
         Scripts.ClearCachedLuaReferences();
         var device = PushSdk.Install();
+        // The player leaves, which is reported twice, comes back and leaves again. Then the game gets the focus, and loses it again.
         foreach (var paused in (bool[])[true, true, false, true]) MethodCalls.Notify(Main.Object, "OnAppPause", paused);
         foreach (var focused in (bool[])[true, false]) MethodCalls.Notify(Main.Object, "OnAppFocus", focused);
         MethodCalls.Notify(Main.Object, "OnAppQuit");
+        // For each absence, the scripts schedule their reminders once, which they note as "away".
         Assert.Equal(
             "OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away "
                 + "OnApplicationFocus OnApplicationFocus away OnApplicationQuit OnDisconnect ",
@@ -824,6 +854,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     {
         StartGame();
         RunUntil(() => MainLoop.Instance.IsAlive());
+        // A figure waits for its update, and an asset that nobody uses has to be released after 0.05 seconds.
         var figure = new InstancedThread.Character();
         Main.m_instancedThread.UpdateCharacter(figure, draw: true);
         ResourcesMgr.assetUnloadTime = 0.05f;
@@ -855,14 +886,16 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // Before the login, the content update may still replace the content, and would then drop the request for the map.
         RunUntil(() => FindActive("login(Clone)") is not null);
         var world = new GameObject("world").Add<World2D>();
-        var loaded = 0;
-        World2D.OnMapLoaded += () => loaded++;
+        var shownMapCount = 0;
+        World2D.OnMapLoaded += () => shownMapCount++;
         world.LoadMapAsync(1, Map, 0, 0, 0);
         EngineObject.DestroyNow(world.Object);
+
+        // Wait until the map has been loaded.
         var isLoaded = false;
         ResourcesMgr.Instance.LoadAsync<MapInfo>(Map, _ => isLoaded = true);
         RunUntil(() => isLoaded);
-        Assert.Equal(0, loaded);
+        Assert.Equal(0, shownMapCount);
     }
 
     [Theory]

@@ -36,6 +36,7 @@ public sealed class CDNDownLoaderTests : ContentFixture
         Assert.Equal(file[..(file.Length / 2)], File.ReadAllBytes(Target));
         Assert.InRange(loader.progress, 0.4, 0.6);
 
+        // The next start requests only the second half.
         Assert.Equal((true, false), Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
         Assert.Equal((true, 1.0), (loader.isDone, loader.progress));
@@ -52,13 +53,14 @@ public sealed class CDNDownLoaderTests : ContentFixture
     }
 
     [Theory]
-    [InlineData(Fault.IgnoredRange, 100)]
-    [InlineData(null, 1_000_000)]   // The stored data is longer than the file of the server.
+    [InlineData(Fault.IgnoredRange, 100)]   // The server sends the whole file instead of the missing part.
+    [InlineData(null, 1_000_000)]           // The stored data is longer than the file of the server.
     public void Stored_data_that_does_not_match_is_replaced(Fault? fault, int stored)
     {
         Directory.CreateDirectory(In("obb"));
         File.WriteAllBytes(Target, new byte[stored]);
         if (fault is { } kind) Server.Faults.Set("/main.obb", kind);
+        // The first download may only discard the stored data. Then a second one is necessary.
         if (!Load().IsComplete) Assert.Equal((true, false), Load());
         Assert.Equal(file, File.ReadAllBytes(Target));
     }
@@ -66,27 +68,29 @@ public sealed class CDNDownLoaderTests : ContentFixture
     [Fact]
     public void Failed_download_is_reported_and_keeps_the_received_part()
     {
-        // Each result tells whether the file is complete, and whether the player has to be told of an error.
+        var failed = (IsComplete: false, HasFailed: true);
         Server.Faults.Set("/main.obb", Fault.NotFound, 1);
-        Assert.Equal((false, true), Load());
+        Assert.Equal(failed, Load());
+        // The server first stops after half of the file. Then, instead of the second half, a login page arrives.
         foreach (var fault in (Fault[])[Fault.Stall, Fault.LoginPage])
         {
             Server.Faults.Set("/main.obb", fault, 1);
-            Assert.Equal((false, true), Load());
+            Assert.Equal(failed, Load());
             Assert.Equal(file.Length / 2, new FileInfo(Target).Length);
         }
         Assert.Equal((true, false), Load());
+
         // A file cannot be written where there is a folder.
         Directory.CreateDirectory(Target + ".folder");
         (bool, bool)? result = null;
         Routine.Start(loader.Start(Url, Target + ".folder", (isComplete, hasFailed) => result = (isComplete, hasFailed)));
-        Assert.Equal((false, true), result);
+        Assert.Equal(failed, result);
     }
 
     [Fact]
     public void File_length_is_read_without_a_download()
     {
-        var answers = new List<(bool, long)>();
+        var answers = new List<(bool IsKnown, long Length)>();
         Routine.Start(CDNDownLoader.GetFileTotalLength(Url, (ok, length) => answers.Add((ok, length))));
         RunUntil(() => answers.Count == 1);
         Routine.Start(CDNDownLoader.GetFileTotalLength(Server.Url + "/none", (ok, length) => answers.Add((ok, length))));

@@ -13,8 +13,11 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     readonly byte[] file = new byte[CDNDownLoader.oneReadLen * 2];
     readonly Func<string, SceneAsset?> source;
 
-    /// <summary>Number of times that the main scene was requested, and that the application's activity was restarted.</summary>
-    int sceneRequestCount, restartCount;
+    /// <summary>Number of times that the main scene was requested.</summary>
+    int sceneRequestCount;
+
+    /// <summary>Number of times that the client has restarted the application's activity, which mounts the expansion file.</summary>
+    int mountCount;
 
     public DownloadObbTests()
     {
@@ -44,7 +47,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     int IAndroidSystem.VersionCode => 7;
     void IAndroidSystem.CheckObbPermission() { }
     void IAndroidSystem.DoRestart() { }
-    void IAndroidSystem.LaunchDummyActivity() => restartCount++;
+    void IAndroidSystem.LaunchDummyActivity() => mountCount++;
 
     /// <summary>Creates the first scene with hidden dialogs.</summary>
     static DownloadObb Open() => new GameObject("bootstrap").Add<DownloadObb>(scene =>
@@ -75,6 +78,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     {
         var scene = Open();
         RunUntil(() => sceneRequestCount > 0);
+        // Another request must not load the scene again.
         scene.HandlerRestart();
         for (var i = 0; i < 5; i++) GameLoop.Step();
         Assert.Equal(1, sceneRequestCount);
@@ -83,6 +87,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     [Fact]
     public void Missing_expansion_file_is_downloaded_and_mounted()
     {
+        // A damaged file is deleted, and the player is asked to download it.
         ObbAndroidImpl.System = this;
         Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
         File.WriteAllText(Target, "damaged");
@@ -90,24 +95,30 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
         Assert.False(File.Exists(Target));
 
+        // The first download fails, and the player retries.
         Server.Faults.Set("/main.obb", Fault.NotFound, 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
-        // An interrupted download continues without a question.
+
+        // The connection closes in the middle of the second download, which continues without a question. When the file is complete, the
+        // client restarts the application's activity, which mounts the file.
         Server.Faults.Set("/main.obb", Fault.CutBody, 1);
         scene.OnOkClick();
-        RunUntil(() => restartCount == 1);
+        RunUntil(() => mountCount == 1);
         Assert.Equal((file.Length, 0), ((int)new FileInfo(Target).Length, sceneRequestCount));
         Assert.InRange(scene.progressImg!.fillAmount, 0.5f, 1f);
-        // The restarted activity returns to the game.
+
+        // After the restart, the game is no longer paused. The file is mounted now, and the main scene can be loaded.
         MethodCalls.Notify(scene.Object, "OnAppPause", false);
         RunUntil(() => sceneRequestCount == 1);
 
-        // The next start finds the undamaged file.
+        // The next start finds the undamaged file, and loads the main scene without a download.
         Scenes.Clear();
-        Open();
+        var nextScene = Open();
         RunUntil(() => sceneRequestCount == 2);
-        scene.OnCancelClick();
+
+        // The other button of the question about the download quits the game.
+        nextScene.OnCancelClick();
         Assert.True(App.QuitRequested);
     }
 
@@ -149,7 +160,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         File.WriteAllBytes(Target, file);
         var scene = Open();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);
-        // The platform can call this at any time.
+        // The platform can request another check at any time. Without the hash, the check must not take the file for a damaged one.
         scene.CheckObbOnStart();
         Assert.True(File.Exists(Target));
     }

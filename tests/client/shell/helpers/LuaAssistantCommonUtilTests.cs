@@ -9,8 +9,9 @@ namespace Trelm.Tests;
 /// <summary>The functions of the client that scripts call.</summary>
 public sealed class LuaAssistantCommonUtilTests : ScriptedTest
 {
+    /// <summary>The days of the week count from 0 for Sunday to 6 for Saturday.</summary>
     [Theory]
-    [InlineData(0, "01/01 00:00", 4)]
+    [InlineData(0, "01/01 00:00", 4)]       // The timestamps begin in 1970, with a Thursday.
     [InlineData(1.7e12, "11/14 22:13", 2)]
     [InlineData(59999.6, "01/01 00:01", 4)] // Rounded to the nearest millisecond.
     public void Server_times_are_shown_in_UTC(double milliseconds, string shown, int dayOfWeek)
@@ -19,10 +20,11 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Assert.Equal(dayOfWeek, LuaAssistantCommonUtil.GetDayOfWeek(milliseconds));
     }
 
+    /// <summary>The game's time zone is 8 hours ahead of UTC, so its midnight is at 16:00 UTC. The times are seconds since 1970.</summary>
     [Theory]
-    [InlineData(57600, 57599, 1)]
-    [InlineData(0, 86400, -1)]
-    [InlineData(1_700_064_000, 1_700_063_999, 1)] // A float could not represent such a number exactly.
+    [InlineData(16 * 3600, 16 * 3600 - 1, 1)]
+    [InlineData(0, 24 * 3600, -1)]
+    [InlineData(1_700_064_000, 1_700_063_999, 1)] // Also 16:00 UTC. A float could not represent such a number exactly.
     public void Game_days_begin_at_midnight_in_the_time_zone_of_the_game(double first, double second, int days) =>
         Assert.Equal(days, LuaAssistantCommonUtil.GetDaysOffset(first, second));
 
@@ -43,10 +45,14 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     public void Emoji_of_several_characters_is_replaced_once(string? text, string shown) =>
         Assert.Equal(shown, LuaAssistantCommonUtil.IMEmojiReplaceStr(text, "*"));
 
+    /// <summary>
+    /// These areas are at least as long in x as in z. The camera stands beyond their centre by 0.3 times this length. Its height is 1.264
+    /// times the length, but at least 250. The result is zero when the camera would be higher than 3200.
+    /// </summary>
     [Theory]
-    [InlineData(0f, 100f, 0f, 100f, 80f, 250f, 50f)]      // The camera does not go below its smallest height.
-    [InlineData(0f, 1000f, 0f, 100f, 800f, 1263.98f, 50f)]
-    [InlineData(0f, 4000f, 0f, 100f, 0f, 0f, 0f)]         // The camera would be too high.
+    [InlineData(0f, 100f, 0f, 100f, 50f + 30f, 250f, 50f)]
+    [InlineData(0f, 1000f, 0f, 100f, 500f + 300f, 1263.98f, 50f)]
+    [InlineData(0f, 4000f, 0f, 100f, 0f, 0f, 0f)]
     public void Camera_position_shows_the_given_part_of_the_ground(
         float minX, float maxX, float minZ, float maxZ, float x, float y, float z)
     {
@@ -76,6 +82,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Run("units = units.mapUnits");
         admin.mapUnits[7] = new() { [1] = unit };
         Assert.Same(unit, Run<BaseUnit>("return units:Get(7):Get(1)"));
+        // There is one owner, whose id is 7. Nothing is registered for the id 8.
         Assert.Equal("1 7 nil", Run<string>("return units.Count .. ' ' .. units.Ids[1] .. ' ' .. tostring(units:Get(8))"));
         admin.OnChangeMap();
         Assert.Equal(0, Run<int>("return units.Count"));
@@ -84,6 +91,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     [Fact]
     public void Screen_position_is_converted_to_a_point_on_the_ground()
     {
+        // The camera looks straight down, so the middle of the screen shows the ground below the camera.
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(10f, 100f, 20f), Rotation.Euler(90f, 0f, 0f));
         var middle = camera.Area.Center;
@@ -134,8 +142,10 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             """);
         // The layer also changes below the object, even for an inactive one.
         Assert.Equal((3, false), (turret.Layer, tank.ActiveSelf));
-        Assert.Equal(new(1f, 12f, 3f), flag.Transform.Position);
-        Assert.Equal((50, 25), (flag.Get<UIImage>()!.width, flag.Get<UIImage>()!.height));
+        // The flag is 10 units above the tank.
+        Assert.Equal(new(1f, 2f + 10f, 3f), flag.Transform.Position);
+        // The image has half the size of the picture, which has 101 x 50 pixels.
+        Assert.Equal((101 / 2, 50 / 2), (flag.Get<UIImage>()!.width, flag.Get<UIImage>()!.height));
     }
 
     [Fact]
@@ -158,9 +168,12 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             kivu.EnableDragScrollView(true, first)
             """);
         Assert.NotNull(first.Get<ScrollHandle>());
+        // The depths of the panels are numbered again in steps of 5, from 40 on.
         Assert.Equal((40, 45), (window.Get<WidgetPanel>()!.depth, second.Get<WidgetPanel>()!.depth));
+        // A negative height leaves the height as it was.
         Assert.Equal((60, 20), (first.Get<Widget>()!.width, first.Get<Widget>()!.height));
-        Assert.Equal(200f, second.Transform.LocalPosition.X);
+        // The second child is one cell of the grid to the right of the first one.
+        Assert.Equal(window.Get<GridLayout>()!.cellWidth, second.Transform.LocalPosition.X);
         // Played backwards, the tween begins at its end.
         Assert.Equal(5f, first.Transform.LocalPosition.X);
     }
@@ -177,7 +190,10 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             LuaAssistantCommonUtil.GetTouchInfo(out var isDown, out var isUp, out var isHeld, out var position);
             phases.Add((isDown, isUp, isHeld, position));
         }
-        Assert.Equal([(true, false, false, new(from, 0f)), (false, false, true, new(to, 0f)), (false, true, false, new(to, 0f))], phases);
+        var (start, end) = (new Vector3(from, 0f), new Vector3(to, 0f));
+        Assert.Equal((IsDown: true, IsUp: false, IsHeld: false, start), phases[0]);
+        Assert.Equal((IsDown: false, IsUp: false, IsHeld: true, end), phases[1]);
+        Assert.Equal((IsDown: false, IsUp: true, IsHeld: false, end), phases[2]);
     }
 
     [Fact]
@@ -213,7 +229,9 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         middle.Transform.SetParent(panel.Transform);
         leaf.Transform.SetParent(middle.Transform);
         Assert.Equal(5, LuaAssistantCommonUtil.GetParentPanelDepth(leaf));
+        // There is no panel above this one, which the scripts recognise by this number.
         Assert.Equal(15000, LuaAssistantCommonUtil.GetParentPanelDepth(panel));
+        // For a missing object, the result is -1.
         EngineObject.DestroyNow(leaf);
         Assert.Equal(-1, LuaAssistantCommonUtil.GetParentPanelDepth(leaf));
     }
@@ -223,8 +241,9 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
     {
         Run("""
             mesh = LuaAssistantCommonUtil.CreateNewMesh()
-            local a = LuaAssistantCommonUtil.GetTouchPos()
-            LuaAssistantCommonUtil.SetMeshVertice(mesh, { a, a, a })
+            -- Any vector can be a vertex here.
+            local vertex = LuaAssistantCommonUtil.GetTouchPos()
+            LuaAssistantCommonUtil.SetMeshVertice(mesh, { vertex, vertex, vertex })
             LuaAssistantCommonUtil.SetMeshTriangle(mesh, { 0, 1, 2 })
             """);
         var mesh = Run<Mesh>("return mesh");

@@ -33,21 +33,28 @@ public sealed class ScreenHelpersTests : DrawingTest
     [InlineData(PivotPoint.BottomRight, -100f, 60f)]
     public void Character_positions_are_relative_to_the_pivot(PivotPoint pivot, float left, float top)
     {
+        const int LineHeight = 20;
         var label = new GameObject("label").Add<UILabel>();
         label.pivot = pivot;
         label.font = SampleFonts.Sans;
-        label.fontSize = 20;
+        label.fontSize = LineHeight;
         label.alignment = LabelAlignment.Left;
         label.SetSize(100, 60);
         label.overflow = LabelOverflow.ClampContent;
-        LuaAssistantCommonUtil.UpdateCharacterPosition(label, "ab\nc", out var verts, out var indices);
+        // The text has three printed characters, and a line break at index 2. Each printed character has two corners in the list: first its
+        // bottom left corner, and then its top right one.
+        const string Text = "ab\nc";
+        LuaAssistantCommonUtil.UpdateCharacterPosition(label, Text, out var corners, out var indices);
         Assert.Equal([0, 1, 3], indices);
-        Assert.Equal(new(left, top - 20f), new Vector2(verts[0].X, verts[0].Y));
+        Assert.Equal(new(left, top - LineHeight), new Vector2(corners[0].X, corners[0].Y));
 
-        // A line break is not printed, so the position of the last printed character is returned.
-        var last = (verts[4] + verts[5]) / 2f;
-        Assert.Equal(new Vector2(last.X, last.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, "ab\nc", 2));
-        // The measured box also contains the pivot.
-        Assert.Equal(left < 0f ? -left : verts[3].X, LuaAssistantCommonUtil.CalculatePrintedSize(label, "ab\nc").X, 0.01f);
+        // The line break has no position, so the centre of the last printed character is returned.
+        var centreOfLast = (corners[4] + corners[5]) / 2f;
+        Assert.Equal(new Vector2(centreOfLast.X, centreOfLast.Y), LuaAssistantCommonUtil.CalculateSinglePosition(label, Text, index: 2));
+
+        // The measured box also contains the pivot. So it reaches from the left edge of the text to the pivot or, if the pivot is at this
+        // edge, to the end of the first line.
+        var width = left < 0f ? -left : corners[3].X;
+        Assert.Equal(width, LuaAssistantCommonUtil.CalculatePrintedSize(label, Text).X, 0.01f);
     }
 }

@@ -5,6 +5,9 @@ namespace Trelm.Tests;
 /// <summary>The animation helpers for scripts. They play a clip that moves a door from 0 to 10 in two seconds.</summary>
 public sealed class ScriptAnimationTests : RunTest
 {
+    /// <summary>Distance that the door moves in each second of the clip.</summary>
+    const float Speed = 5f;
+
     readonly GameObject door = new("door");
     readonly Animation animation;
 
@@ -31,10 +34,13 @@ public sealed class ScriptAnimationTests : RunTest
     {
         LuaAssistantCommonUtil.PlayAnimation(animation, "slide");
         GameLoop.Step(0.5f);
-        Assert.Equal(2.5f, X, 0.01f);
+        Assert.Equal(0.5f * Speed, X, 0.01f);
+
+        // Played backwards, the clip begins at its end, where the door is at 10.
         LuaAssistantCommonUtil.PlayAnimationReverse(animation, "slide");
         GameLoop.Step(0.5f);
-        Assert.Equal(7.5f, X, 0.01f);
+        Assert.Equal(10f - 0.5f * Speed, X, 0.01f);
+
         // The name of a missing clip changes nothing.
         LuaAssistantCommonUtil.PlayAnimation(animation, "unknown");
         Assert.True(animation.IsPlayingClip("slide"));
@@ -48,8 +54,11 @@ public sealed class ScriptAnimationTests : RunTest
         LuaAssistantCommonUtil.PlayAnimationFromBeginning(animation, "");
         Assert.Equal(0f, X);
         Assert.True(animation.IsPlaying);
+        // Without a name, all playing clips move to their last pose.
         LuaAssistantCommonUtil.SetAnimationInLastSample(animation);
         Assert.Equal(10f, X, 0.01f);
+
+        // With a name, the clip need not be playing.
         animation.Stop();
         door.Transform.LocalPosition = default;
         LuaAssistantCommonUtil.SetAnimationInLastSample(animation, "slide");

@@ -38,6 +38,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
         // A handler of the client must be called beside those of the scripts.
         var clientCalls = new List<bool>();
         button.Get<UIEventListener>()!.onPress += (_, isDown) => clientCalls.Add(isDown);
+        // Bind the functions 1, 2 and 3 to a click (event type 2), and function 4 to pressing the button.
         Run("""
             for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
             LuaAssistantKivuUtil.BindUIEvent(listener, LuaAssistantKivuUtil.EnumUIEventType.onPress, 4, true)
@@ -46,10 +47,12 @@ public sealed class ScriptUIEventTests : ScriptedTest
         MethodCalls.Notify(button, "OnPress", true);
         Assert.Equal(["1", "2", "3", "4 true"], Heard);
         Assert.Equal([true], clientCalls);
-        // Function 5 replaces the others, which are released.
+
+        // Function 5 replaces those that are bound to a click, because the last argument is false. The others are released.
         Run("LuaAssistantKivuUtil.BindUIEvent(listener, 2, 5, false)");
         MethodCalls.Notify(button, "OnClick");
         Assert.Equal(["free 3", "free 2", "free 1", "5"], Heard);
+
         // The number -1 stands for all event types.
         Run("LuaAssistantKivuUtil.ClearUIEvent(listener, -1)");
         MethodCalls.Notify(button, "OnClick");
@@ -61,6 +64,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     {
         admin.luaMgr.luaState!.Globals.Set("input", button.Add<TextField>());
         Run("""
+            -- Bind the functions 1, 2 and 3 to a click (event type 2), and function 9 to the selection of the object (event type 6).
             for id = 1, 3 do LuaAssistantKivuUtil.BindUIEvent(listener, 2, id, true) end
             LuaAssistantKivuUtil.BindUIEvent(listener, 6, 9, true)
             -- While function 1 handles the click, it selects the input field, which raises another event on the same object.
@@ -114,6 +118,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
     public void Slider_passes_its_value_only_to_the_scripts_that_bound_it()
     {
         var slider = button.Get<ValueSlider>()!;
+        // Bind the functions 1 and 2 to a change of the value (event type 16).
         Run("LuaAssistantKivuUtil.BindUIEvent(slider, 16, 1, false) LuaAssistantKivuUtil.BindUIEvent(slider, 16, 2, true)");
         slider.value = 0.5f;
         Assert.Equal(["1 0.5", "2 0.5"], Heard);

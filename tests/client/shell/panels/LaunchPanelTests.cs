@@ -49,8 +49,8 @@ public sealed class LaunchPanelTests : RunTest
     }
 
     [Theory]
-    [InlineData(90061, "01Day01Hour")]
-    [InlineData(3605, "01Hour05Second")]
+    [InlineData(86400 + 3600 + 60 + 1, "01Day01Hour")]
+    [InlineData(3600 + 5, "01Hour05Second")]    // Units that are zero do not count.
     [InlineData(59, "59Second")]
     [InlineData(-5, "")]
     public void Remaining_time_shows_its_two_largest_units(long seconds, string text) =>
@@ -118,7 +118,8 @@ public sealed class LaunchPanelTests : RunTest
     [InlineData(long.MaxValue, "Day")]
     public void Opening_time_may_be_given_in_seconds_or_milliseconds(long factor, string left)
     {
-        var seconds = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 3605;
+        // The server opens in an hour. The additional seconds allow for the time that the test takes.
+        var seconds = DateTimeOffset.UtcNow.ToUnixTimeSeconds() + 3600 + 5;
         var openTime = factor == long.MaxValue ? factor : seconds * factor;
         preload.ErrorEvent(VersionUpdateError.ServerNotOpen, new BackdoorInfo { ServerOpenTime = openTime });
         Assert.Contains(left, preload.loginPopupContentLabel!.text);
@@ -134,12 +135,16 @@ public sealed class LaunchPanelTests : RunTest
         Assert.Equal(0.3f, Progress());
         loading.ForceSetProcessVal(0.1f);
         Assert.Equal(0.1f, Progress());
+
         // Gradual progress stops at the target value.
         loading.SetTargetProcessVal(0.4f);
         loading.AddProcessVal(0.5f);
         Assert.Equal(0.4f, Progress());
+
+        // Each restart of the game begins with a tenth of the bar, whatever it has shown before.
+        const float RestartProgress = 0.1f;
         loading.OnRestartGame();
-        Assert.Equal(0.1f, Progress());
+        Assert.Equal(RestartProgress, Progress());
 
         float Progress() => loading.LoadingProcess!.fillAmount;
     }

@@ -49,6 +49,8 @@ public sealed class AvatarTests : ContentFixture
         // Nothing is shown before the first download.
         avatar.StartLoadTextureAndSet();
         Assert.Null(image.mainTexture);
+
+        // The picture on the server is 3 pixels wide.
         Download(Server.Url + "/face.png");
         avatar.StartLoadTextureAndSet();
         Assert.Equal(3, image.mainTexture!.Width);
@@ -61,8 +63,9 @@ public sealed class AvatarTests : ContentFixture
         avatar.StartLoadTextureAndSet();
         Assert.True(Cache.CheckHasTextureByUid("7"));
 
-        // Too large pictures are rejected, because a small file from another player could unpack to gigabytes.
-        File.WriteAllBytes(In("served/vast.png"), new Texture2D(2049, 1).EncodePng());
+        // Too large pictures are rejected, because a small file from another player could unpack to gigabytes. The login page of a public
+        // network is no picture at all. In both cases, the stored picture is kept.
+        File.WriteAllBytes(In("served/vast.png"), new Texture2D(MovrinImAvatar.MaxSide + 1, 1).EncodePng());
         File.WriteAllText(In("served/login.png"), "<html>Welcome to our network!</html>");
         foreach (var rejected in (string[])["vast", "login"])
         {
@@ -89,14 +92,17 @@ public sealed class AvatarTests : ContentFixture
         File.WriteAllBytes(In("served/large.png"), large.EncodePng());
         Download(Server.Url + "/large.png");
         avatar.StartLoadTextureAndSet();
+        // The longer side is reduced to 256 pixels, which is an eighth.
         var shown = (Texture2D)image.mainTexture!;
-        Assert.Equal((256, 128, Color.Red), (shown.Width, shown.Height, shown.GetPixel(2, 2)));
+        Assert.Equal((2048 / 8, 1024 / 8, Color.Red), (shown.Width, shown.Height, shown.GetPixel(2, 2)));
         Assert.InRange(shown.GetPixel(200, 100).R, 0.45f, 0.55f);
     }
 
     [Fact]
     public void At_most_three_pictures_download_at_once_and_unsafe_ids_are_rejected()
     {
+        // The first three ids cannot be folder names, so nothing is requested for them. The next three downloads stall, and all further
+        // ones have to wait.
         Server.Faults.Set("/face.png", Fault.Stall, 3);
         string[] uids = ["../1", "a/b", "a\\b", "1", "2", "3", "4", "5", "5"];
         foreach (var uid in uids) Cache.StartDown(uid, Server.Url + "/face.png");
@@ -117,20 +123,29 @@ public sealed class AvatarTests : ContentFixture
             EngineObject.DestroyNow(Cache.Instance!.Object);
             new GameObject("next run").Add<Cache>();
         }
+        // While an image shows the picture, it stays loaded.
         avatar.StartLoadTextureAndSet();
-        for (var i = 0; i < 40; i++) GameLoop.Step(1f);
+        Pass(seconds: 40);
         Assert.True(Cache.CheckHasTextureByUid("7"));
+
         // Releasing the picture more often than it was shown must not keep it loaded.
         avatar.UnloadIconTexture();
         avatar.UnloadIconTexture();
-        for (var i = 0; i < 30; i++) GameLoop.Step(1f);
+        Pass(seconds: 30);
         Assert.True(Cache.CheckHasTextureByUid("7"));
-        GameLoop.Step(1f);
+        Pass(seconds: 1);
         Assert.False(Cache.CheckHasTextureByUid("7"));
 
+        // A destroyed image also releases its picture.
         avatar.StartLoadTextureAndSet();
         EngineObject.DestroyNow(avatar.Object);
-        for (var i = 0; i < 31; i++) GameLoop.Step(1f);
+        Pass(seconds: 31);
         Assert.False(Cache.CheckHasTextureByUid("7"));
+
+        // Runs frames of one second. The pictures are checked once in each of them.
+        static void Pass(int seconds)
+        {
+            for (var i = 0; i < seconds; i++) GameLoop.Step(1f);
+        }
     }
 }

@@ -22,12 +22,18 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
     [Fact]
     public void Scheduled_notifications_stay_in_the_service_until_they_are_deleted()
     {
+        // This is the text "key:secret" in Base64.
         Assert.Equal("Basic a2V5OnNlY3JldA==", LuaAssistantPushUtil.GenHeaders()["Authorization"]);
-        // The service stores times in whole seconds.
+
+        // Schedule two notifications: one for tomorrow, and one for the next second.
+        const int Day = 24 * 3600;
+        // The service stores times in whole seconds, so the stored time may be up to a second too early.
         var before = DateTime.Now.AddSeconds(-1);
-        LuaAssistantPushUtil.AddScheduleNotification("Übung", "Depot", 86400, "one");
+        LuaAssistantPushUtil.AddScheduleNotification("Übung", "Depot", Day, "one");
         LuaAssistantPushUtil.AddScheduleNotification("b", "B", 1, "two");
         RunUntil(() => Schedules().Count == 2);
+
+        // The service has received the first one with all fields in the defined order, and for this device only.
         var schedule = Schedules().Single(each => (string)each!["name"]! == "one")!;
         Assert.Equal(["schedule_id", "name", "push", "enabled", "trigger"], schedule.AsObject().Select(field => field.Key));
         Assert.Equal("Übung", (string)schedule["push"]!["notification"]!["android"]!["alert"]!);
@@ -35,12 +41,14 @@ public sealed class LuaAssistantPushUtilTests : ContentFixture
         var time = DateTime.Parse((string)schedule["trigger"]!["single"]!["time"]!);
         Assert.InRange(time, before.AddDays(1), DateTime.Now.AddDays(1));
 
-        // The notification of another player must not be deleted.
+        // Another player schedules a notification, too. It must not be deleted together with the others.
         using var other = new HttpRequest(VersionConst.BackdoorRootUrl + "/v3/schedules", "POST", "{}"u8.ToArray())
             .Header("Authorization", "Basic x").Send();
         RunUntil(() => Schedules().Count == 3);
         LuaAssistantPushUtil.ClearAllScheduleNotification();
         RunUntil(() => Schedules().Count == 1);
+
+        // The service responds with the status 404 for an unknown notification. This is only a warning.
         LuaAssistantPushUtil.RemoveScheduleNotification("gone");
         RunUntil(() => warnings.Count == 1);
         Assert.Single(Schedules());

@@ -55,6 +55,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
         thread.Start();
         thread.Join();
         MainThread.Drain();
+        // Each call passes one message. The fourth call finds no more messages.
         for (var i = 1; i <= 4; i++)
         {
             MovrinIMSDKUtil.PassNextMessageToScripts();
@@ -70,9 +71,11 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     {
         Run("luaEntityAdminInst.MovrinSDKUtil.ChatCallBack = function(kind) heard[#heard + 1] = kind error 'wanted' end");
         LuaAssistantMovrinSDKUtil.InitIMSDK("test", "ENG", "");
+        // The library reports two messages without text, of the types 3 and 4. The scripts fail with both.
         clientCallback(0, 3, 0);
         clientCallback(0, 4, 0);
         for (var i = 0; i < 2; i++) Assert.Throws<LuaException>(MovrinIMSDKUtil.PassNextMessageToScripts);
+        // Neither message is passed a second time.
         MovrinIMSDKUtil.PassNextMessageToScripts();
         Assert.Equal([3, 4], Run<int[]>("return heard"));
     }

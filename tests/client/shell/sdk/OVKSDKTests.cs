@@ -49,8 +49,11 @@ public sealed unsafe class OVKSDKTests : RunTest
             PlatformLibrary.Login(Record(new OVKError(2, OVKErrorCode.kOVKErrorCodeNetwork, "away")), 0, null);
             PlatformLibrary.Login(0, 0, null);
         });
+        // The first login has two records, and the second one has one. No record is freed twice.
         Assert.Equal(3, freed.Distinct().Count());
         Assert.Equal(3, freed.Count);
+
+        // The events are raised in the next frame. A missing type counts as a login by e-mail.
         Assert.Empty(heard);
         GameLoop.Step();
         Assert.Equal(
@@ -63,7 +66,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         // Without a subscriber at the time of the call, the event is dropped, but its two records are freed.
         OVKSDK.OnOVKLoginCompleted -= Hear;
         Report(() => PlatformLibrary.Login(Record(new OVKError(1, 0, null)), Record(OVKSDK.kOVKLoginTypeModelGuest), "late"));
-        Assert.Equal(5, freed.Count);
+        Assert.Equal(3 + 2, freed.Count);
         OVKSDK.OnOVKLoginCompleted += Hear;
         GameLoop.Step();
         OVKSDK.OnOVKLoginCompleted -= Hear;
@@ -106,17 +109,19 @@ public sealed unsafe class OVKSDKTests : RunTest
         }
 
         OVKSDK.OnOVKFbFriendsQueryCompleted += Hear;
-        // The block contains two records of 40 bytes each.
-        var block = (nint)NativeMemory.Alloc(80);
+        // The library passes all records in one block of memory. Each record has 40 bytes.
+        const int RecordSize = 40;
+        var block = (nint)NativeMemory.Alloc(2 * RecordSize);
         var ann = new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" };
         Marshal.StructureToPtr(ann, block, false);
-        Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + 40, false);
+        Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + RecordSize, false);
         Report(() => PlatformLibrary.Friends(block, 2));
         GameLoop.Step();
         Assert.True(hasMorePages);
         var values = friends!.Select(friend => (friend.openId, friend.name, friend.avatar, friend.email));
         Assert.Equal([("a", "Ann", null, "a@b"), ("b", null, "url", null)], values);
         Assert.Equal([block], freed);
+
         // Without friends, the event gets null.
         Report(() => PlatformLibrary.Friends(0, 0));
         GameLoop.Step();
@@ -155,6 +160,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         OVKSDK.OVKReportToMovrin("none", null);
         Assert.Equal(["none", "no list"], PlatformLibrary.Reported);
         Assert.Null(OVKSDK.OVKGetIdfa());
+
+        // The library of this test does not have this function, so the exception names it.
         Assert.Contains("OVKVisitWeb", Assert.Throws<EntryPointNotFoundException>(() => OVKSDK.OVKVisitWeb("x")).Message);
         // A library without the functions for callbacks does not make the class unusable.
         OVKSDK.Connect(new("none", typeof(object)));
@@ -181,6 +188,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     [Fact]
     public void Red_dot_shows_unread_messages_until_the_customer_service_is_opened()
     {
+        // The panel checks the number of unread messages every half second.
         Clock.Stepped = true;
         var service = new GameObject("service").Add<ServicePanelCtrl>(panel =>
         {
@@ -200,6 +208,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     public void Measured_period_is_reported_as_one_event()
     {
         var tracker = new PerformanceTracker();
+        // The frames of this period took 20 ms on average, which is reported as 50 frames per second.
         var period = new PerformanceTracker.TrackerData("AUTO", tracker) { deltaTimeMean = 20f };
         new OVKPerformanceReportor().Report(tracker, period, [new() { name = "battle", count = 3 }, new() { name = "ui", count = 1 }]);
         string[] expected = ["AUTO", "Unknown", tracker.deviceModel, tracker.graphicsDeviceName, "battle[3],ui[1]", "50.00", "end"];

@@ -5,13 +5,14 @@ namespace Trelm.Tests;
 /// <summary>The search for forbidden words.</summary>
 public sealed class SensitiveHashWordNodeTests
 {
+    /// <summary>The list has one forbidden word in each line. All kinds of line breaks can separate the words.</summary>
     [Theory]
     [InlineData("ab\nCd", "xxcDyy", true)]
     [InlineData("ab\r\ncd", "acbd", false)]
     [InlineData("Ab\n\rabc", "abc", true)]
-    [InlineData("ab\rabc", "zab", true)]
-    [InlineData("ab\nabc", "abx", false)]   // A word that begins a longer one is found only at the end of a text.
-    [InlineData("a b", "ab", false)]
+    [InlineData("ab\rabc", "zab", true)]    // The word "ab", which begins a longer one, is found at the end of a text ...
+    [InlineData("ab\nabc", "abx", false)]   // ... but not before other characters.
+    [InlineData("a b", "ab", false)]        // A space is a part of the word.
     [InlineData("a b", "xa bx", true)]
     [InlineData("\r\n\n", "anything", false)]
     [InlineData("", "", false)]

@@ -19,20 +19,25 @@ public sealed class WindowTests : ScriptedTest
         admin.luaMgr.luaState!.Loader.SearchPaths.Add(Folder + "/?");
         _ = new LuaModule(admin.luaMgr.luaState);
         Run("""
-            -- heard lists the calls of the client, each with its arguments after the window's id. The variable panel is the newest window.
+            -- heard lists the calls of the client. The variable panel contains the table of the newest window's script.
             heard = {}
             local panelUtil = {}
-            for _, name in ipairs { 'OnInit', 'OnOpen', 'OnClose', 'OnDelayClose', 'OnDestroy' } do
-                panelUtil[name] = function(id, first, second)
-                    if name == 'OnInit' then panel, first = first, nil end
-                    local call = name
-                    if first ~= nil then call = call .. ' ' .. tostring(first) end
-                    if second ~= nil then call = call .. ' ' .. tostring(second) end
-                    heard[#heard + 1] = call
-                end
+            for _, name in ipairs { 'OnOpen', 'OnDelayClose', 'OnDestroy' } do
+                panelUtil[name] = function(id, ...) heard[#heard + 1] = table.concat({ name, ... }, ' ') end
+            end
+            function panelUtil.OnInit(id, newPanel, ...)
+                panel = newPanel
+                heard[#heard + 1] = table.concat({ 'OnInit', ... }, ' ')
+            end
+            -- The two arguments are true or false. For any other value, these tables contain no text, and the call fails.
+            local times = { [true] = 'later', [false] = 'at once' }
+            local fates = { [true] = 'destroy', [false] = 'keep' }
+            function panelUtil.OnClose(id, isDelayed, isDestroyed)
+                heard[#heard + 1] = 'OnClose ' .. times[isDelayed] .. ', ' .. fates[isDestroyed]
             end
             luaEntityAdminInst = { LuaPanelUtil = panelUtil }
-            function LuaHotfixUi(panel, name) fixed = name return panel end
+            -- Every script passes through this function with its name. A hot fix could replace parts of the script here.
+            function LuaHotfixUi(script, name) nameForHotfix = name return script end
             """);
         Script("Shop", "return { price = 3 }");
         AddTemplate("Shop", GameObject.Template("shop"));
@@ -61,8 +66,10 @@ public sealed class WindowTests : ScriptedTest
         windows.CloseWindow(Shop, isDestroy: false, delay: 0.0005f);
         Assert.False(window.Object.ActiveSelf);
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
-        Assert.Equal(["OnInit", "OnOpen", "OnClose false false", "OnOpen"], Heard);
+        // The window was closed at once, because such a short delay does not count. Its object was kept.
+        Assert.Equal(["OnInit", "OnOpen", "OnClose at once, keep", "OnOpen"], Heard);
         Assert.Same(window, windows.GetUi(Shop));
+        // The table of its script still has its name, and the price from the script.
         Assert.Equal("Shop 3", Run<string>("return panel.ltName .. ' ' .. panel.price"));
     }
 
@@ -78,13 +85,14 @@ public sealed class WindowTests : ScriptedTest
         Assert.Equal(["OnInit", "OnOpen", "OnDelayClose"], Heard);
         GameLoop.Step(0.3f);
         windows.Update();
-        Assert.Equal(["OnClose true false"], Heard);
+        // The second call wanted to destroy the window. It was ignored, so the window is kept.
+        Assert.Equal(["OnClose later, keep"], Heard);
 
-        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         // The window is opened again before its delay has passed. It is closed first, and the old delay has no effect any more.
+        windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         windows.CloseWindow(Shop, isDestroy: false, delay: 9f);
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
-        Assert.Equal(["OnOpen", "OnDelayClose", "OnClose true false", "OnOpen"], Heard);
+        Assert.Equal(["OnOpen", "OnDelayClose", "OnClose later, keep", "OnOpen"], Heard);
         GameLoop.Step(10f);
         windows.Update();
         Assert.Empty(Heard);
@@ -98,8 +106,10 @@ public sealed class WindowTests : ScriptedTest
         windows.CloseWindow(Shop, isDestroy: true, delay: 0f);
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
         GameLoop.Step();
-        Assert.Equal(["OnInit", "OnOpen", "OnClose false true", "OnDestroy", "OnInit", "OnOpen"], Heard);
+        Assert.Equal(["OnInit", "OnOpen", "OnClose at once, destroy", "OnDestroy", "OnInit", "OnOpen"], Heard);
         Assert.True(windows.GetUi(Shop).IsAlive());
+
+        // A window that is destroyed without being closed first is not told that it closes.
         windows.DestroyWindow(Shop);
         GameLoop.Step();
         Assert.Equal(["OnDestroy"], Heard);
@@ -110,6 +120,7 @@ public sealed class WindowTests : ScriptedTest
     public void Removed_window_does_not_unregister_the_next_one_with_its_id()
     {
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
+        // Only the registration of the first window is removed. Its object still exists when the next window gets the same id.
         var forgotten = windows.GetUi(Shop)!;
         windows.RemoveLoadPanel(Shop);
         windows.OpenWindow(Shop, baseDepth: -1, parent: null);
@@ -128,9 +139,10 @@ public sealed class WindowTests : ScriptedTest
             panel.depth = depth;
             return panel;
         }).ToArray();
-        // A negative depth changes nothing. Otherwise, the depths are numbered again in steps of 5.
+        // A negative depth changes nothing.
         windows.AdjustUIPanelDepth(window, -1);
         Assert.Equal([3, 1, 2, 2], panels.Select(panel => panel.depth));
+        // Otherwise, the depths are numbered again in steps of 5. The panel with the smallest depth, which is the second one, gets 100.
         windows.AdjustUIPanelDepth(window, 100);
         Assert.Equal([115, 100, 105, 110], panels.Select(panel => panel.depth));
     }
@@ -138,8 +150,10 @@ public sealed class WindowTests : ScriptedTest
     [Fact]
     public void Callback_receives_null_when_a_window_cannot_be_loaded()
     {
-        // First the id has no name, and then the name has no template.
+        // The id has no name.
         Assert.Throws<KeyNotFoundException>(() => windows.OpenWindow(Lost, baseDepth: -1, parent: null));
+
+        // The id has a name, but there is no template with this name.
         windows.AddPanelName(Lost, "Lost");
         windows.OpenWindow(Lost, baseDepth: -1, parent: null);
         Assert.Contains(Errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
@@ -148,6 +162,7 @@ public sealed class WindowTests : ScriptedTest
         ContentFixture.RunUntil(() => answered);
         Assert.Null(windows.GetUi(Lost));
 
+        // For comparison, the callback receives a window that can be loaded.
         UIBase? opened = null;
         windows.OpenWindowAsync(Shop, baseDepth: -1, window => opened = window, parent: null);
         ContentFixture.RunUntil(() => opened is not null);
@@ -179,14 +194,12 @@ public sealed class WindowTests : ScriptedTest
         AddTemplate("Box", template);
         windows.AddPanelName(Box, "Box");
         windows.OpenWindow(Box, baseDepth: -1, parent: null);
-        // A destroyed control is missing in the view. In a list, its place stays empty.
-        Assert.Equal("true true nil true nil true", Run<string>("""
-            local view = panel.View
-            return table.concat({
-                tostring(view.One == view.All[1]), tostring(panel.class ~= nil), tostring(view.Lost),
-                tostring(view.All[3] ~= nil), tostring(view.All[2]), tostring(fixed == 'Box'),
-            }, ' ')
-            """));
+        // The script's function New has made the table of the window, after the script has passed through the hot fix.
+        Assert.True(Run<bool>("return panel.class ~= nil and nameForHotfix == 'Box'"));
+        // The script finds the controls in the table View.
+        Assert.True(Run<bool>("return panel.View.One == panel.View.All[1] and panel.View.All[3] ~= nil"));
+        // A destroyed control is missing there. In a list, its place stays empty.
+        Assert.True(Run<bool>("return panel.View.Lost == nil and panel.View.All[2] == nil"));
     }
 
     [Fact]
@@ -230,12 +243,14 @@ public sealed class WindowTests : ScriptedTest
             function Lamp.OnInit(self, data) heard[#heard + 1] = 'OnInit ' .. (data and data[1] or '-') end
             return Lamp
             """);
+        // The object already has a component with this script, so the second call returns it.
         var target = new GameObject("lamp");
         var lamp = LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp");
         Assert.Same(lamp, LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp"));
         GameLoop.Step();
         target.SetActive(false);
         EngineObject.DestroyNow(target);
+        // The component had no data, which the script reports as "-".
         Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
 
         // Two components of one object have separate data. The exporter does not call OnInit for a window, so the list has no third entry.

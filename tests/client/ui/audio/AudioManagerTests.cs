@@ -33,11 +33,16 @@ public class AudioManagerTests : RunTest
     [Fact]
     public void Sound_id_is_reused_after_the_sound_has_ended()
     {
-        Assert.Equal((0, 1), (audio.Play2D(Click, isLoop: false, volume: 1f), audio.Play2D(Click, isLoop: true, volume: 1f)));
-        // The click lasts for a tenth of a second. The loop goes on.
+        // The ids of a sound count from 0.
+        Assert.Equal(0, audio.Play2D(Click, isLoop: false, volume: 1f));
+        Assert.Equal(1, audio.Play2D(Click, isLoop: true, volume: 1f));
+
+        // The click lasts for a tenth of a second. After 0.18 seconds, only the loop is still playing.
         for (var i = 0; i < 6; i++) GameLoop.Step(0.03f);
         Assert.Equal((false, true), (audio.IsPlaying(Click, 0), audio.IsPlaying(Click, 1)));
         Assert.Equal(0, audio.Play2D(Click, isLoop: false, volume: 1f));
+
+        // The id -1 stands for no sound.
         Assert.Equal(-1, audio.Stop(Click, 1));
         Assert.False(audio.IsPlaying(Click, 1));
         Assert.Equal(-1, audio.Play2D("event:/nothing", isLoop: false, volume: 1f));
@@ -56,6 +61,7 @@ public class AudioManagerTests : RunTest
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, samples.Length);
     }
 
+    /// <summary>The stored number is 1 when only music is on, and 2 when only effects are on.</summary>
     [Theory]
     [InlineData(null, 1f, 1f)]
     [InlineData(2, 0f, 1f)]
@@ -75,6 +81,7 @@ public class AudioManagerTests : RunTest
         // Two figures share one sound. A figure that is added twice counts once.
         foreach (uint figure in (uint[])[7, 8, 8]) sounds.AddMoving(Engine, figure);
         Assert.Equal((true, false), (audio.IsPlaying(Engine, 0), audio.IsPlaying(Engine, 1)));
+        // Removing a figure twice also counts once, so figure 8 still makes the sound.
         sounds.RemoveMoving(7);
         sounds.RemoveMoving(7);
         Assert.True(audio.IsPlaying(Engine, 0));
@@ -97,8 +104,12 @@ public class AudioManagerTests : RunTest
         audio.SwitchMusic(March, isJustSwitch: false);
         var music = audio.MusicPlayer!;
         var first = music.EventInstance!;
+
+        // The march goes on, and the waltz is only noted for the next time.
         audio.SwitchMusic(Waltz, isJustSwitch: false);
         Assert.Equal((first, true, Waltz), (music.EventInstance, first.IsPlaying, music.Event));
+
+        // With this argument, the music changes at once.
         audio.SwitchMusic(Waltz, isJustSwitch: true);
         Assert.Equal((Waltz, false), (music.EventInstance!.Event.Path, first.IsPlaying));
 
@@ -115,6 +126,7 @@ public class AudioManagerTests : RunTest
         Assert.False(music.IsPlaying());
         panel.SetActive(true);
         Assert.Equal(March, music.EventInstance!.Event.Path);
+
         // Another panel with the same music does not start it again.
         var playing = music.EventInstance;
         new GameObject("another").Add<UIEnableMusicController>(static added =>
@@ -123,6 +135,8 @@ public class AudioManagerTests : RunTest
             added.PlayEvent = UIEnableMusicController.MusicPlayerEvent.Enable;
         });
         Assert.Same(playing, music.EventInstance);
+
+        // A button can change the music, too.
         var button = new GameObject("button");
         button.Add<UIButtonMusicController>(static music => music.musicEvtPath = Waltz);
         MethodCalls.Notify(button, "OnClick");
@@ -132,9 +146,12 @@ public class AudioManagerTests : RunTest
     [Fact]
     public void Typed_texts_and_appearing_panels_play_sounds()
     {
+        // A text that appears letter by letter sounds like typing.
         new GameObject("text").Add<UITweenText>(static text => text.m_eventPath = Click).ResetText("Hello");
         GameLoop.Step(0.3f);
         Assert.True(audio.IsPlaying(Click, 0));
+
+        // Only the first of all panels plays a sound that should be heard just once.
         Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
         Assert.False(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.JustOnce));
         Assert.True(OpeningPanelPlaysSound(UIEnablePanelSFX.PlayType.EveryTime));
@@ -204,13 +221,16 @@ public class AudioManagerTests : RunTest
     [InlineData(90f)]
     public void Sound_listener_is_above_the_ground_in_the_middle_of_the_picture(float slope)
     {
+        const float CameraX = 100f, CameraHeight = 30f, CameraZ = 5f;
         var camera = new GameObject("camera").Add<Camera>();
         camera.IsMain = true;
-        camera.Transform.Position = new(100f, 30f, 5f);
+        camera.Transform.Position = new(CameraX, CameraHeight, CameraZ);
+        // The camera looks along the negative x axis, and down by this angle.
         camera.Transform.Euler = new(slope, -90f, 0f);
         GameLoop.Step(0.03f);
-        // The camera looks down along the negative x axis, from a height of 30. The listener is at two thirds of this height.
-        var groundX = 100f - 30f / MathF.Tan(slope * MathF.PI / 180f);
-        Assert.Equal(0f, Vector3.Distance(new(groundX, 20f, 5f), Sound.Listener!.Position), 0.01f);
+        // This is where the camera's direction meets the ground. The listener is above it, at two thirds of the camera's height.
+        var groundX = CameraX - CameraHeight / MathF.Tan(slope * Maths.DegToRad);
+        Vector3 expected = new(groundX, CameraHeight * 2f / 3f, CameraZ);
+        Assert.Equal(0f, Vector3.Distance(expected, Sound.Listener!.Position), 0.01f);
     }
 }

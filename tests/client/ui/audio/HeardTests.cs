@@ -42,18 +42,24 @@ public sealed class HeardTests : RunTest
         sounds.Init(troop);
         sounds.AddMoving(Engine, 7);
         Assert.Equal(-1, Side());
+
+        // The sound event of these tests is twice as loud for two figures as for one.
         var volumeOfOne = Hear().Left;
         sounds.AddMoving(Engine, 8);
         Hear();
         Assert.Equal(volumeOfOne * 2f, Hear().Left, 0.02f);
+
         sounds.UpdatePos(right);
         Assert.Equal(1, Side());
         sounds.Destroy();
         Assert.Equal(0, Side());
-        // The sound starts again with one figure, not with the number of figures that it had before.
+
+        // The sound starts again with one figure, not with the number of figures that it had before. It comes from the troop on the left.
         sounds.AddMoving(Engine, 9);
         Hear();
         Assert.Equal(volumeOfOne, Hear().Left, 0.02f);
+
+        // All sounds can be muted, and they end when the AudioManager is destroyed.
         audio.SetMute(true);
         Assert.Equal(0, Side());
         audio.SetMute(false);
@@ -74,6 +80,7 @@ public sealed class HeardTests : RunTest
             effect.SetActive(false);
             Assert.Equal(0, Side());
             effect.SetActive(true);
+            // In the second round, the effect is where it ended in the first one: on the right.
             Assert.Equal(i == 0 ? -1 : 1, Side());
             effect.Transform.Position = right;
             Assert.Equal(1, Side());

@@ -9,6 +9,10 @@ public sealed class CameraShakeTests : ScriptedTest
 {
     readonly GameObject loop = new("loop"), camera = new("Main Camera", typeof(Camera));
 
+    /// <summary>
+    /// Defines a shake that raises the camera by 2 within 0.2 seconds, and lowers it again. The shake is weaker for a distant explosion,
+    /// and absent from 100 units on.
+    /// </summary>
     public CameraShakeTests()
     {
         Clock.Stepped = true;
@@ -32,12 +36,15 @@ public sealed class CameraShakeTests : ScriptedTest
     [Fact]
     public void Shake_starts_after_its_delay_and_leaves_no_offset()
     {
+        // The shake begins in the second frame, because its delay is longer than the first one. After the third frame, the camera is at its
+        // highest position.
         BattleStage.ShakeCamera!(Vector3.Zero, 0.15f);
         Steps(1);
         Assert.Equal(0f, Height);
         Steps(2);
         Assert.InRange(Height, 1.9f, 2f);
-        // During the shake, the camera is moved for another reason, and a second shake replaces the first.
+
+        // During the shake, the camera is moved for another reason, and a second shake replaces the first. Only the movement remains.
         camera.Transform.Position += new Vector3(5f, 0f, 0f);
         BattleStage.ShakeCamera!(Vector3.Zero, 0f);
         Steps(10);
@@ -48,12 +55,14 @@ public sealed class CameraShakeTests : ScriptedTest
     [Fact]
     public void Object_returns_to_its_position_after_a_shake()
     {
+        // The hut moves by 2 within half a second, and is back after 0.8 seconds.
         var hut = new GameObject("hut").Add<CameraShakeEffect>(static shake =>
             shake.curveX = Curve.Straight((0f, 0f), (0.5f, 2f), (0.8f, 0f), (1f, 0f)));
         hut.Transform.Position = Vector3.UnitX;
         hut.Trigger();
+        // The first frame shows the beginning of the shake, so the sixth one shows it after half a second.
         Steps(6);
-        Assert.Equal(3f, hut.Transform.Position.X, 0.01f);
+        Assert.Equal(1f + 2f, hut.Transform.Position.X, 0.01f);
         Steps(6);
         Assert.Equal(1f, hut.Transform.Position.X, 0.01f);
     }
@@ -75,12 +84,12 @@ public sealed class CameraShakeTests : ScriptedTest
     [Theory]
     [InlineData(0f, 0f, 2f)]
     [InlineData(50f, 0f, 1f)]
-    [InlineData(0f, 131f, 0f)]
-    public void Shake_is_weaker_from_far_away_and_absent_from_high_up(float distance, float height, float strength)
+    [InlineData(0f, 131f, 0f)]      // Above a height of 130, the camera never shakes.
+    public void Shake_is_weaker_from_far_away_and_absent_from_high_up(float distance, float height, float offset)
     {
         camera.Transform.Position = new(0f, height, 0f);
         BattleStage.ShakeCamera!(new(distance, height, 0f), 0f);
         Steps(2);
-        Assert.Equal(strength, Height - height, 0.1f);
+        Assert.Equal(offset, Height - height, 0.1f);
     }
 }

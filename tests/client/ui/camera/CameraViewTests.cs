@@ -29,12 +29,15 @@ public sealed class CameraViewTests : DrawingTest
         var control = place.Add<CameraController>();
         GameLoop.Step();
         Assert.Equal(70f, camera.Transform.Euler.X, 0.01f);
-        // The 200 pixels raise the camera by 2. For each unit, the curves move it by 2 along x and by -3 along z.
+
+        // The 200 pixels raise the camera by 2. For each of these units, the curves move it by 2 along x and by -3 along z, and turn it by
+        // 1 degree.
         control.ZoomOut(100f, 100f);
-        Assert.Equal(new(4f, 52f, -6f), camera.Transform.Position);
-        Assert.Equal(72f, camera.Transform.Euler.X, 0.01f);
+        Assert.Equal(new(2f * 2f, 50f + 2f, 2f * -3f), camera.Transform.Position);
+        Assert.Equal(70f + 2f, camera.Transform.Euler.X, 0.01f);
         Assert.Equal((5f, 9f), (Lighting.FogStart, Lighting.FogEnd));
-        // Beyond the limits, only the height changes.
+
+        // The camera does not go beyond its greatest and its smallest height.
         control.ZoomOut(5000f, 0f);
         Assert.Equal(60f, camera.Transform.Position.Y);
         control.ZoomIn(5000f, 0f);
@@ -61,8 +64,8 @@ public sealed class CameraViewTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(0f, 0f, -1f, 0f)]       // The device lies on a table.
-    [InlineData(90f, 0f, 0f, 1f)]
+    [InlineData(0f, 0f, -1f, 0f)]       // The device lies on a table, so its back points down.
+    [InlineData(90f, 0f, 0f, 1f)]       // The device stands upright, so its back points forward.
     public void Camera_looks_where_the_back_of_the_device_points(float raised, float x, float y, float z)
     {
         Gyroscope.Simulated = () => (Rotation.Euler(raised, 0f, 0f), default);

@@ -56,22 +56,27 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         control.hideRenders = [renderer];
         control.hideCollider = collider;
         control.hideUIWidges = [widget];
-        foreach (var (height, scale) in new[] { (20f, 1f), (60f, 1f), (80f, 1.5f), (100f, 2f), (300f, 2f) })
+        // Between the heights 60 and 100, the sign grows from its normal to twice its size, and the badge moves between two positions.
+        Vector3 lowPosition = Vector3.One, highPosition = new(0f, 2f, -16f);
+        foreach (var (height, progress) in new[] { (20f, 0f), (60f, 0f), (80f, 0.5f), (100f, 1f), (300f, 1f) })
         {
             MoveCameraTo(height);
-            Assert.Equal(new Vector3(scale), sign.Transform.LocalScale);
-            Assert.Equal(new(2f - scale, scale, 18f - 17f * scale), badge.LocalPosition);
+            Assert.Equal(new Vector3(1f + progress), sign.Transform.LocalScale);
+            Assert.Equal(Vector3.Lerp(lowPosition, highPosition, progress), badge.LocalPosition);
+            // Details are visible only up to the lower height.
             var isNear = height <= 60f;
             Assert.Equal((isNear, isNear, isNear), (renderer.Enabled, collider.Enabled, widget.Enabled));
         }
-        // Scripts set this list after the component was created.
+
+        // Whole objects are hidden by moving them far away. Scripts set this list after the component was created.
         control.hideObjs = [detail];
         MoveCameraTo(300f);
         Assert.True(detail.Transform.Position.X < -1000f);
         MoveCameraTo(60f);
         Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);
-        MoveCameraTo(300f);
+
         // Hidden objects also come back when the stored data is cleared, or when the component is disabled.
+        MoveCameraTo(300f);
         control.CleanData();
         Assert.Equal(new(1f, 2f, 3f), detail.Transform.Position);
         MoveCameraTo(300f);
@@ -98,10 +103,14 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
         // The shader gets each height plus a hundredth of its scale. An effect gets the heights and the scales separately.
         Assert.Equal(new(60.015f, 100.03f, 90f, 110f), widget.geometry.mRtpcustomTangent);
         Assert.Equal(new(60f, 100f, 1.5f, 3f), sparks.scaleParam);
+
+        // The shader also gets the position of each corner relative to the pivot. Moving the pivot changes it.
         var corner = widget.geometry.mRtpCenterNormals[0];
         sign.Transform.Position = new(10f, 0f, 0f);
         GameLoop.Step();
         Assert.Equal(corner.X - 10f, widget.geometry.mRtpCenterNormals[0].X, 0.001f);
+
+        // The third number is the height at which the widgets begin to fade.
         pivot.UpdateAlphaData(0, 200, 300);
         Assert.Equal(200f, widget.geometry.mRtpcustomTangent.Z);
         pivot.SetPivot(detail);

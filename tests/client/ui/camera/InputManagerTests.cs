@@ -22,10 +22,14 @@ public sealed class InputManagerTests : RunTest
         Assert.Equal((1, new Vector3(100f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetTouchPos()));
         Feed();
         Assert.Equal(2, InputManager.GetTouchState());
+
+        // A second finger moves 100 pixels away from the first one. Each pixel counts as a zoom of 0.001, and the focus of the zoom is in
+        // the middle between the fingers.
         Feed(InputEvent.TouchDown(2, new(200f, 100f)));
         Feed(InputEvent.TouchMove(2, new(300f, 100f)));
         Assert.Equal((4, new Vector3(200f, 100f, 0f)), (InputManager.GetTouchState(), InputManager.GetZoomFocus()));
-        Assert.Equal(0.1f, InputManager.GetZoomAmount(), 0.0001f);
+        Assert.Equal(100 * 0.001f, InputManager.GetZoomAmount(), 0.0001f);
+
         Feed(InputEvent.TouchUp(1, new(100f, 100f)), InputEvent.TouchUp(2, new(300f, 100f)));
         Feed();
         Assert.Equal((0, 0f), (InputManager.GetTouchState(), InputManager.GetZoomAmount()));
@@ -46,16 +50,20 @@ public sealed class InputManagerTests : RunTest
         });
         camera.Object.Add<CameraController>();
         Feed(InputEvent.TouchDown(1, new(100f, 100f)), InputEvent.TouchDown(2, new(200f, 100f)));
-        // The camera zooms only when the distance has changed by more than 30 pixels. Each pixel then lowers it by 0.01.
+
+        // The fingers move 20 pixels apart, and then 31. The camera zooms only when the distance has changed by more than 30 pixels. Each
+        // pixel then lowers it by 0.01.
         Feed(InputEvent.TouchMove(2, new(220f, 100f)));
         Assert.Equal(50f, camera.Transform.Position.Y);
         Feed(InputEvent.TouchMove(2, new(231f, 100f)));
-        Assert.Equal(49.69f, camera.Transform.Position.Y, 0.001f);
+        Assert.Equal(50f - 31 * 0.01f, camera.Transform.Position.Y, 0.001f);
+
         Feed(InputEvent.TouchUp(2, new(231f, 100f)));
         Feed();
         Feed();
         Assert.Equal(new(0f, 49.69f, 0f), camera.Transform.Position);
-        // The remaining finger drags the view.
+
+        // The remaining finger drags the view to the right, so the camera moves to the left.
         Feed(InputEvent.TouchMove(1, new(150f, 100f)));
         Assert.True(camera.Transform.Position.Z < 0f);
     }
@@ -68,6 +76,7 @@ public sealed class InputManagerTests : RunTest
         var clicks = new List<float>();
         UIEventListener.Get(button).onClick += _ => clicks.Add(Clock.GameTime);
         button.Add<LongPressedButton>();
+        // Hold the button for three quarters of a second. After that, no click follows.
         MethodCalls.Notify(button, "OnPress", true);
         for (var i = 0; i < 75; i++) GameLoop.Step(0.01f);
         MethodCalls.Notify(button, "OnPress", false);

@@ -42,21 +42,28 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Bar_of_a_building_is_visible_in_battle_and_after_a_hit()
     {
+        // The bar appears with a hit.
         Assert.False(Shown());
         Building.headBar!.SetHp(90, 100, isActive: true);
         Assert.True(Shown());
+
         // From far away, the bar is hidden unless a script asks for it.
         SetZoomLevel(4);
         Assert.False(Shown());
         Building.ShowHeadBar(1f);
         Assert.True(Shown());
+
+        // A building that is not drawn has no bar.
         Building.isEnableDraw = false;
         Assert.False(Shown());
         Building.isEnableDraw = true;
         SetZoomLevel(2);
+
         // The bar disappears ten seconds after the hit.
         Pass(11f, depot);
         Assert.False(Shown());
+
+        // In battle, the bar is visible without a hit, unless the scripts have switched it off.
         depot.SetIsBattle(true);
         Assert.True(Shown());
         Building.isHpActive = false;
@@ -70,6 +77,10 @@ public sealed class BuildingSignTests : SignFixture
         }
     }
 
+    /// <summary>
+    /// The building smokes when less than half of its hit points is left. It has a small fire when less than two thirds are left, and a
+    /// large one instead when less than one third is left.
+    /// </summary>
     [Theory]
     [InlineData(100, 100, 0f, false, false, false)]
     [InlineData(50, 100, 0.5f, false, true, false)]
@@ -84,10 +95,14 @@ public sealed class BuildingSignTests : SignFixture
         Building.SetRot(Rotation.Euler(0f, 90f, 0f));
         Building.headBar!.SetHp(hp, maxHp, isActive: false);
         Pass(0.05f, depot);
+
+        // The shader of the walls gets the lost share of the hit points, and the bar shows the remaining one.
         walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
         Assert.Equal(damage, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin), 0.001f);
         Assert.Equal(1f - damage, bar.Get<UIImage>()!.fillAmount, 0.001f);
         Assert.Equal(damage > 0.7f, bar.Get<UIImage>()!.color == BattleConst.ColHeadBarAgony);
+
+        // The smoke is turned like the building. The tower, which is a part of the building, has a large fire of its own.
         var smoke = Scenes.FindObject("Smoke(Clone)");
         if (hasSmoke) Assert.Equal(90f, smoke!.Transform.Euler.Y, 0.01f);
         Assert.Equal(hasLargeFire, tower.buildFireLargeFx!.ActiveSelf);
@@ -113,7 +128,8 @@ public sealed class BuildingSignTests : SignFixture
     [Fact]
     public void Large_fire_replaces_the_small_one()
     {
-        // The small fire burns on for a second, so that the large one does not replace it abruptly.
+        // First half of the hit points is lost, and then most of them. The small fire burns on for a second, so that the large one does not
+        // replace it abruptly.
         look.SetDestroyFactorByHP(0.5f);
         look.SetDestroyFactorByHP(0.8f);
         Assert.Equal((true, true), Fires());
@@ -139,11 +155,16 @@ public sealed class BuildingSignTests : SignFixture
         look.m_ProduceObject = [smoke];
         look.ChangeStateToProduce(true);
         Assert.Equal((true, true), Works());
+
+        // The building is damaged.
         look.SetDestroyFactorByHP(0.5f);
         Assert.Equal((false, false), Works());
+
+        // The building is repaired, but produces nothing.
         look.SetDestroyFactorByHP(0f);
         look.ChangeStateToProduce(false);
         Assert.Equal((false, false), Works());
+
         // Without a clip for the normal state, the playing clip is paused.
         look.m_NormalAnimName = "";
         look.ChangeStateToProduce(false);
@@ -179,8 +200,11 @@ public sealed class BuildingSignTests : SignFixture
         Assert.InRange(VisibleDamage(), 0.05f, 0.5f);
         for (var i = 0; i < 6; i++) GameLoop.Step(0.1f);
         Assert.Equal(1f, VisibleDamage());
+
+        // After the fade, the hit points decide again.
         look.SetDestroyFactorByHP(0.25f);
         Assert.Equal(0.25f, VisibleDamage());
+
         // A script can also set the damage in such a way that hit points do not change it any more.
         look.SetDestroyFactor(0.5f, allowHpControl: false);
         look.SetDestroyFactorByHP(0f);
@@ -201,6 +225,7 @@ public sealed class BuildingSignTests : SignFixture
         village.SetVillageFlag(null, Color.Red);
         // All buildings and flags share this block of shader values, so each one has to set all the values that it needs.
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
+        // The status is 1 for a highlighted building, and 2 for one that is attacked.
         look.SetHighlight(true);
         walls.GetBlock(values);
         Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusParam));
@@ -213,6 +238,9 @@ public sealed class BuildingSignTests : SignFixture
         Assert.Equal(2f, values.GetFloat(ShaderMgr.propIDStatusParam));
         Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusLevel));
         Assert.Equal(3f, values.GetFloat(ShaderMgr.propIDAOSel));
+
+        // The building is drawn late, which needs the depth test 6 ("not equal"). It has not got the colour of the flag, and the flag has
+        // not got the depth test of the building.
         Assert.Equal((6f, default), (values.GetFloat(depthTest), values.GetColor(tint)));
         village.m_rdFlag!.GetBlock(values);
         Assert.Equal((0f, Color.Red), (values.GetFloat(depthTest), values.GetColor(tint)));
@@ -230,6 +258,8 @@ public sealed class BuildingSignTests : SignFixture
         look.SetDrawAfterFwdAlpha(3000);
         second.SetDrawAfterFwdAlpha(3001);
         look.SetDrawAfterFwdAlpha(3000);
+
+        // The second building still needs the other render queue, until it is destroyed.
         look.ClearDrawAfterFwdAlpha();
         Assert.NotEqual(own, material.RenderQueue);
         EngineObject.DestroyNow(twin);

@@ -44,7 +44,8 @@ public sealed class CardLayersTests : RunTest
         card.SetPressState(true);
         Input.Feed(InputEvent.TouchMove(0, new(200f, 50f)));
         Step(0.2f);
-        Assert.Equal((new Vector3(7f, 1f, 0f), new Vector3(1f, 1f, 0f)), (PlaceOf(near), PlaceOf(far)));
+        Assert.Equal(new Vector3(5f + 100 * 0.02f, 50 * 0.02f, 0f), PlaceOf(near));
+        Assert.Equal(new Vector3(1f, 50 * 0.02f, 0f), PlaceOf(far));
 
         // Two fingers that spread bring the layers nearer. Fingers that close change nothing.
         Input.Feed(InputEvent.TouchDown(1, new(200f, 150f)));
@@ -54,6 +55,8 @@ public sealed class CardLayersTests : RunTest
         Input.Feed(InputEvent.TouchMove(1, new(200f, 100f)));
         Step(0.2f);
         Assert.Equal(0f, PlaceOf(near).Z);
+        // The fingers were 100 pixels apart at first, and now they are 150. So the square of their distance has grown by 12500, and each
+        // unit of it moves a layer by 0.0002. The second layer moves by at most 0.5 in z.
         Input.Feed(InputEvent.TouchMove(1, new(200f, 200f)));
         Step(0.2f);
         Assert.Equal((-2.5f, -0.5f), (PlaceOf(near).Z, PlaceOf(far).Z));
@@ -61,15 +64,20 @@ public sealed class CardLayersTests : RunTest
         // In half a second, the layers spring back half of the way.
         card.SetPressState(false);
         Step(0.5f);
-        Assert.Equal(-1.25f, PlaceOf(near).Z);
+        Assert.Equal(-2.5f / 2f, PlaceOf(near).Z);
         card.ResetTrans();
         Assert.Equal(0f, PlaceOf(near).Z);
-        near.Transform.LocalPosition = new(7f, 0f, 0f);
+
         // In a very long frame, the layers stop at their rest positions.
+        near.Transform.LocalPosition = new(7f, 0f, 0f);
         Step(3f);
         Assert.Equal((new Vector3(5f, 0f, 0f), Vector3.Zero, Vector3.UnitX), (PlaceOf(near), PlaceOf(far), PlaceOf(still)));
     }
 
+    /// <summary>
+    /// The device turns by the same angle about all axes. A layer then moves by 1 along each selected axis, in the direction that the
+    /// component defines for the axis.
+    /// </summary>
     [Theory]
     [InlineData(Card3DGyroAcceleration.MotionAxial.x, Card3DGyroAcceleration.MotionAxial.None, 1f, 0f, 0f)]
     [InlineData(Card3DGyroAcceleration.MotionAxial.x, Card3DGyroAcceleration.MotionAxial.z, 1f, 0f, -1f)]
@@ -107,7 +115,7 @@ public sealed class CardLayersTests : RunTest
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
-        // The turn of the device changes the angle of the layer about its x axis, and not its position.
+        // The layer turns by a fifth of its speed, which is 50. This changes its angle about the x axis, and not its position.
         Step(1f);
         Assert.Equal((Vector3.Zero, 10f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
@@ -128,10 +136,15 @@ public sealed class CardLayersTests : RunTest
             added.traceBackSpeed = Curve.Constant(2f);
             added.stayTime = 1f;
         });
+        // There are two layers, but only one speed.
         Assert.Equal(["The Count of GameObjects and Their Speed Should be Identical!"], Errors);
+
         // The device turns, and the layer moves to its border.
         Step(0.1f, 2);
         Assert.Equal(10f, PlaceOf(layer).X);
+
+        // The device is still. After a second, the layer begins to move back. It is on its way after 1.5 seconds, and has almost arrived
+        // five seconds later.
         rate = Vector3.Zero;
         Step(0.25f, 6);
         Assert.InRange(PlaceOf(layer).X, 2f, 8f);

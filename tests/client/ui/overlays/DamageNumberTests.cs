@@ -38,7 +38,7 @@ public sealed class DamageNumberTests : SignFixture
             numbers.buildingAni = sum;
         });
         army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
-        army._bindedCombatTroop!.InitHeadBar("", 0, "", 0, false, 1, "", Color.White, false);
+        InitSign(army, "");
         Pass(1.1f, army);
     }
 
@@ -50,7 +50,8 @@ public sealed class DamageNumberTests : SignFixture
         Assert.Equal([0f, 0.5f, -0.5f, 0f, 0.5f], Enumerable.Range(0, 5).Select(_ => NextAfter(0.1f)));
         // After half a second, all columns are free again.
         Assert.Equal(0f, NextAfter(0.6f));
-        // The numbers of explosions have narrower columns.
+
+        // The numbers of explosions have narrower columns, which are 0.2 apart.
         SetZoomLevel(1);
         for (var i = 0; i < 2; i++) Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumAoe);
         var numbers = Numbers.GetTransform().Children;
@@ -68,19 +69,21 @@ public sealed class DamageNumberTests : SignFixture
     {
         // A skill takes 5 hit points from the troop. Its number belongs to the troop, and not to a soldier.
         DamageMgr.DamageData splash = new();
-        splash.CreateOfficerSkillDamge(Own, 1, 1, 5, null);
+        splash.CreateOfficerSkillDamge(Own, uniqueId: 1, unitId: 1, damage: 5, aoeDeathList: null);
         var soldier = Figures(army)[0];
         soldier.ServerHp = soldier.LogicHp = 90;
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
         Pass(0.05f, army);
         Assert.Equal(["-5"], Texts("Sum"));
 
+        // Soldiers in a bunker are hit together. Near the ground, this shows one number, and not one for each soldier.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
         Assert.Equal(["-5"], Texts("One"));
     }
 
+    /// <summary>The text is null when nothing appears, and empty when only the mark of a hit that pierced the armour appears.</summary>
     [Theory]
     [InlineData(1, EKillType.eDamageNumNormal, 7, "-7", true)]
     [InlineData(1, EKillType.eDamageNumSkillRecover | EKillType.eDamageNumNormal, 7, "+7", true)]
@@ -104,14 +107,19 @@ public sealed class DamageNumberTests : SignFixture
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         var depot = AddBuilding(Foe, 5);
         depot.SetIsBattle(true);
-        army.AddBattleDamage(1, Rifle, Foe, 5, 0, 60, 0, isKill: false, isBreakDown: false, null);
+        // The server reports a hit that leaves the building 60 of its 100 hit points. The damage appears when the soldier fires.
+        army.AddBattleDamage(
+            attackerUnitId: 1, Rifle, Foe, targetUniqueId: 5, targetUnitId: 0, targetHp: 60, aoeDamage: 0, isKill: false,
+            isBreakDown: false, aoeDeathIds: null);
         Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
         Pass(0.1f, depot);
-        Assert.Equal(["-40"], Texts("Sum"));
-        depot.UpdateCombatBuilding(60, 1_700_000_000, Hp, isBattle: false);
+        Assert.Equal([$"-{Hp - 60}"], Texts("Sum"));
+
+        // After the battle, the building recovers one hit point per second.
+        depot.UpdateCombatBuilding(serverHp: 60, recoverTs: 1_700_000_000, Hp, isBattle: false);
         depot.UpdateRecoverSpeed(1f);
         Pass(10f, depot);
-        Assert.InRange(depot._bindedCombatBuilding!.UIHp, 69, 71);
+        Assert.InRange(depot._bindedCombatBuilding!.UIHp, 60 + 9, 60 + 11);
     }
 
     [Fact]
@@ -121,6 +129,7 @@ public sealed class DamageNumberTests : SignFixture
         troop.AddTroopLeaderHP(-10, showNum: true);
         Pass(0.05f, army);
         Assert.Equal(["-10"], Texts("Sum"));
+
         // Further damage within a second is added up, and then shown as one number.
         troop.AddTroopLeaderHP(-40, showNum: true);
         Pass(0.5f, army);
@@ -128,7 +137,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.45f, army);
         Assert.Equal(["-10"], Texts("Sum"));
         Pass(0.1f, army);
-        Assert.Contains("-100", Texts("Sum"));
+        Assert.Contains($"-{40 + 60}", Texts("Sum"));
 
         // Damage that happens while the camera is too far away is never shown.
         Pass(1.1f, army);
@@ -138,6 +147,8 @@ public sealed class DamageNumberTests : SignFixture
         SetZoomLevel(2);
         Pass(0.1f, army);
         Assert.Empty(Texts("Sum"));
+
+        // The troop is removed before its next number is due.
         troop.AddTroopLeaderHP(-3, showNum: true);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         Assert.Equal(["-3"], Texts("Sum"));
@@ -150,13 +161,17 @@ public sealed class DamageNumberTests : SignFixture
         army._bindedCombatTroop!.troopDamageNum!.ShowTroopSkillNum(-7, EKillType.eDamageNumSkill);
         Heal();
         Assert.Equal(["-7", "+5"], Texts("Sum"));
+
+        // The figures in a garrison are not visible, so they show no numbers of their own.
         army._bindedCombatTroop.isInGarrison = true;
         army._armyId = 2;
-        // The figures in a garrison are not visible, so they show no numbers of their own.
         SetZoomLevel(1);
         Figures(army)[0].SetGarrison(true);
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Assert.Empty(Texts("One"));
+
+        // All armies in a garrison are in the same place, so the third number is moved by the offset of army 2. The first two appeared at
+        // the army itself.
         Heal();
         var places = Numbers.GetTransform().Children.Select(static number => number.Position).ToArray();
         Assert.Equal(0f, Vector3.Distance(places[1] + BattleConst.Vec3GarrisonDamageNumOffset[1], places[2]), 0.001f);
@@ -183,11 +198,14 @@ public sealed class DamageNumberTests : SignFixture
         SetZoomLevel(3);
         Pass(0.05f, depot);
         Assert.Empty(Texts("Sum"));
+
+        // The next damage is shown as a sum, above the middle of the building.
         numbers.AddDamage(10);
         numbers.AddDamage(20);
         Pass(0.05f, depot);
-        Assert.Equal(["-30"], Texts("Sum"));
+        Assert.Equal([$"-{10 + 20}"], Texts("Sum"));
         Assert.Equal(BattleConst.vec3MainBaseCenterOffset.X, Numbers.GetTransform().Children[0].Position.X);
+
         // The building is removed before the next number is due, so the rest is shown at once.
         numbers.AddDamage(5);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
@@ -199,16 +217,20 @@ public sealed class DamageNumberTests : SignFixture
     [Fact]
     public void Damage_numbers_disappear_even_while_the_game_is_paused()
     {
+        const float SignScale = 3f;
         SetZoomLevel(1);
-        new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(3f));
+        new GameObject("zoom").Add<CameraZoomConfig>(static zoom => zoom.headBarCurveScale = Curve.Constant(SignScale));
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Clock.Scale = 0f;
-        var begin = Numbers.GetTransform().Children[0].Position.Y;
-        GameLoop.Step(0.5f);
-        Assert.Equal(0.5f, Numbers.GetTransform().Children[0].Get<UILabel>()!.alpha, 0.01f);
-        // The scale of the signs applies to the size of the number, and to the distance that it rises.
         var number = Numbers.GetTransform().Children[0];
-        Assert.Equal((3f, begin + 3f), (number.LocalScale.X, MathF.Round(number.Position.Y, 3)));
+        var startHeight = number.Position.Y;
+
+        // After half of its time, the number is half transparent, and has risen by 1. The scale of the signs applies to the size of the
+        // number, and to this distance.
+        GameLoop.Step(0.5f);
+        Assert.Equal(0.5f, number.Get<UILabel>()!.alpha, 0.01f);
+        Assert.Equal((SignScale, startHeight + 1f * SignScale), (number.LocalScale.X, MathF.Round(number.Position.Y, 3)));
+
         GameLoop.Step(0.6f);
         Assert.Empty(Texts("One"));
     }

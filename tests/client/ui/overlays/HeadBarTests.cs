@@ -6,6 +6,7 @@ namespace Trelm.Tests;
 /// <summary>What all signs have in common: their scale, their drawing order, their panels and the colours of their bars.</summary>
 public sealed class HeadBarTests : SignFixture
 {
+    /// <summary>Between the heights 10 and 20, the scale grows from 1 to 3.</summary>
     [Theory]
     [InlineData(0f, 1f)]
     [InlineData(10f, 1f)]
@@ -17,6 +18,7 @@ public sealed class HeadBarTests : SignFixture
         Manager.m_MinimapIconZoomScaleInfos.Add(
             new() { PrefabKey = "sign", LowHeight = 10, HighHeight = 20, LowScale = 1f, HighScale = 3f });
         Manager.Init();
+        // One object is added before the camera moves, and the other one afterwards.
         Transform early = new GameObject("early").Transform, late = new GameObject("late").Transform;
         Manager.AddZoomScaleData("sign", early);
         View.Transform.Position = new(0f, height, 0f);
@@ -41,16 +43,20 @@ public sealed class HeadBarTests : SignFixture
         var depths = sign.Add<HeadBarDepth>(added => added.infos = [new() { obj = moving, depth = 3 }, new() { obj = still }]);
         sign.Transform.LocalPosition = new(-0.7f, 0f, 0f);
         Manager.AddUpdate(depths, needUpdate: true);
-        // The depth of a widget is its own depth plus the whole part of the x coordinate. Widgets without a depth of their own keep theirs.
-        Assert.Equal(3, moving.depth);
+        // The depth of a widget is its depth within the sign, 3, plus the whole part of the sign's x coordinate. The other widget has no
+        // depth within the sign, so it keeps the 5.
+        Assert.Equal(3 + 0, moving.depth);
         sign.Transform.LocalPosition = new(2.9f, 0f, 0f);
         GameLoop.Step();
-        Assert.Equal((5, 5), (moving.depth, still.depth));
+        Assert.Equal((3 + 2, 5), (moving.depth, still.depth));
+
+        // The sign is no longer updated.
         Manager.RemoveUpdate(depths);
         sign.Transform.LocalPosition = new(20f, 0f, 0f);
         GameLoop.Step();
         Assert.Equal(5, moving.depth);
 
+        // The first widget is no label, and there is no third one.
         Assert.Null(depths.Get<UILabel>(0));
         Assert.Null(depths.Get<UIImage>(2));
         var messages = Errors.Select(static error => error.Trim('-', '>', '\n'));
@@ -60,6 +66,7 @@ public sealed class HeadBarTests : SignFixture
     [Fact]
     public void New_panel_is_created_only_when_all_others_are_full()
     {
+        // Each panel holds two signs, so a second panel is needed for the third sign.
         Troops.Init(inDepth: 4, inMaxCount: 2, inStartingRenderQueue: 3200, customScale: true);
         var first = Troops.GetTransform();
         for (var i = 0; i < 2; i++) new GameObject($"sign {i}").Transform.SetParent(Troops.GetTransform());
@@ -69,6 +76,8 @@ public sealed class HeadBarTests : SignFixture
         Assert.Equal((4, 3200, true), (panel.depth, panel.fixedQueue, panel.writesNormals));
         // The depth test always passes, so that no figure hides a sign.
         Assert.Equal(8f, panel.MatBatchImageLabel!.GetFloat("_ZTest"));
+
+        // When a sign is removed, its panel has room for the next one.
         EngineObject.DestroyNow(first.Child(0).Object);
         Assert.Same(first, Troops.GetTransform());
     }
@@ -84,7 +93,8 @@ public sealed class HeadBarTests : SignFixture
         Assert.Equal(BattleConst.ColHeadBarInjury, bar.color);
         hitPoints.SetHpColor(0.2f, bar);
         Assert.Equal(BattleConst.ColHeadBarAgony, bar.color);
-        // Both values belong to the same colour, so the bar is not changed until the last colour is forgotten.
+
+        // A share of 0.1 belongs to the same colour as 0.2, so the bar is not changed until the last colour is forgotten.
         bar.color = Color.Blue;
         hitPoints.SetHpColor(0.1f, bar);
         Assert.Equal(Color.Blue, bar.color);

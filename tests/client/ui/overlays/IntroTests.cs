@@ -63,6 +63,7 @@ public sealed class IntroTests : RunTest
     {
         GameObject cloud = new("Cloud"), tank = new("Tank"), plain = new("Plain");
         tank.SetActive(false);
+        // The clips begin after 0.2 seconds.
         GameLoop.Step(0.1f);
         GameLoop.Step(0.1f);
         Assert.True(cloud.ActiveSelf);

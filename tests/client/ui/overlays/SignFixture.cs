@@ -30,6 +30,18 @@ public abstract class SignFixture : BattleFixture
     /// <summary>Sets the zoom level of the camera, from 1 (nearest) to 5.</summary>
     protected static void SetZoomLevel(int level) => EntityAdminUtil.MyEntityAdmin.dataCacheComp.zoomLv = level;
 
+    /// <summary>Gives an army a sign, or shows new values in its sign.</summary>
+    /// <param name="side">0 for an army of the player, 1 for an enemy, and 2 for an ally.</param>
+    /// <param name="isNamed">True to show the name even if the army has no owner.</param>
+    /// <param name="stars">Number of stars and, after a point, the steps towards the next star.</param>
+    /// <param name="color">Colour of the name, or null for white.</param>
+    /// <param name="moves">True if the army moves, so that the depth of the sign depends on its position.</param>
+    protected static void InitSign(
+        BaseUnit army, string name, int side = 0, int monsterLevel = 0, bool isNamed = false, int soldierLevel = 1, string stars = "",
+        Color? color = null, bool moves = false) =>
+        army._bindedCombatTroop!.InitHeadBar(
+            name, monsterLevel, "Kind", side, isNamed, soldierLevel, stars, color ?? Color.White, updateDepth: moves);
+
     /// <summary>Adds the template of a sign with this number of entries.</summary>
     /// <param name="entries">For each entry that is no image, its index and a function that creates it.</param>
     protected GameObject AddTemplate(string resId, int count, params (int Index, Func<GameObject, EngineObject> Make)[] entries)
