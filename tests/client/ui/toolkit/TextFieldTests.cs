@@ -131,7 +131,7 @@ public class TextFieldTests : DrawingTest
     public void Keys_move_select_and_delete_whole_characters()
     {
         input.isSelected = true;
-        // Delete the emoji before the last letter, which consists of two code units.
+        // Delete the emoji, which consists of two code units, from before the last letter.
         Feed(InputEvent.Text("ab\U0001F600c"));
         Hit(Key.Left, Key.Backspace);
         Assert.Equal("abc", input.value);

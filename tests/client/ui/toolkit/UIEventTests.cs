@@ -235,6 +235,7 @@ public class UIEventTests : DrawingTest
         listener.OnUp = _ => trace.Add("up");
         listener.OnClick = data => trace.Add("click at the right position: " + (data.Position == At(10f, 0f)));
         listener.OnGetSelect = _ => trace.Add("selected");
+        // This event occurs in every step while the control is selected, so it is recorded only by removing the listener.
         listener.OnGetUpdateSelect = _ => listener.OnGetUpdateSelect = null;
         Step();
         Tap(10f, 0f);

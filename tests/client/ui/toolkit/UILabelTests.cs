@@ -86,7 +86,7 @@ public class UILabelTests : DrawingTest
 
         var cut = Add("one two three four five", LabelOverflow.ClampContent, width: 120, height: 20);
         Assert.Equal((120, 20), (cut.width, cut.height));
-        Assert.Equal("one two ", Printed(cut).TrimEnd() + " ");
+        Assert.Equal("one two", Printed(cut).TrimEnd());
     }
 
     [Theory]

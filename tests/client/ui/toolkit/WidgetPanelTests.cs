@@ -261,16 +261,17 @@ public class WidgetPanelTests : DrawingTest
         // The target reaches from -100 to 300 horizontally. The follower begins and ends 20 units within it, and covers its upper half.
         follower.SetAnchor(new() { Left = At(0f, 20), Right = At(1f, -20), Bottom = At(0.5f, 0), Top = At(1f, 0) });
         GameLoop.Step();
-        Assert.Equal((360, 200, 360), (follower.width, follower.height, resized));
+        Assert.Equal((400 - 2 * 20, 400 / 2, 400 - 2 * 20), (follower.width, follower.height, resized));
         Assert.Equal(new(100f, 100f, 0f), follower.Transform.LocalPosition);
 
-        // The target becomes wider and moves to the centre. Then the right side of the follower moves to the middle of the target.
+        // The target becomes wider and moves to the centre.
         target.width = 600;
         target.Transform.LocalPosition = default;
         GameLoop.Step();
         Assert.Equal(600 - 2 * 20, follower.width);
         Assert.Equal(new(0f, 100f, 0f), follower.Transform.LocalPosition);
 
+        // The right side of the follower moves to the middle of the target.
         follower.rightAnchor.relative = 0.5f;
         GameLoop.Step();
         Assert.Equal(600 / 2 - 2 * 20, follower.width);

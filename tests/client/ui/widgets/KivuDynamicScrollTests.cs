@@ -96,7 +96,8 @@ public class KivuDynamicScrollTests : DrawingTest
         const float end = 334 * 100f - 400f;
         var view = list.m_scroll!;
         view.panel.softEdge = Vector2.Zero;
-        list.m_offset = new(0f, 150f);
+        // The first row begins at the top of the view.
+        list.m_offset = new(0f, 400f / 2f - 100f / 2f);
         list.InitDynamicScroll(1000, null, force2Top: true);
         list.Move2Pos(new(0f, end, 0f), 0f);
         GameLoop.Step();

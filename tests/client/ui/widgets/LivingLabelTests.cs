@@ -70,7 +70,6 @@ public class LivingLabelTests : DrawingTest
         Assert.Equal(whole, AreaAfterStep(label));
 
         // Returns the size of each letter on the screen and in the font texture.
-
         (Vector2 Size, Vector2 TextureSize)[] Letters() =>
         [
             .. label.geometry.verts.Chunk(4).Zip(label.geometry.uvs.Chunk(4), static (corners, uvs) =>
