@@ -12,7 +12,9 @@ public static class BorderRangeHelper
     /// Creates an outline at a distance from the given one: outside of it for a positive distance, inside for a negative one. Returns false
     /// when the distance is too small, or when nothing is left of the outline.
     /// </summary>
-    /// <remarks>The coordinates of all corners are rounded to whole numbers.</remarks>
+    /// <remarks>
+    /// The coordinates of the new outline are whole numbers. If it falls apart into several outlines, only the first is returned.
+    /// </remarks>
     public static bool PolygonOffset(IReadOnlyList<Vector2> polygon, float offsetSize, out List<Vector2>? offset)
     {
         offset = null;

@@ -213,7 +213,11 @@ sealed partial class Triangulation
                 points.Add(center);
                 Insert(points.Count - 1, edge);
             }
-            else if (sides.Contains(edge)) SplitSide(edge);
+            else if (sides.Contains(edge))
+            {
+                // The centre lies outside the polygon, behind this side.
+                SplitSide(edge);
+            }
         }
         return points.Count > pointCountBefore;
     }

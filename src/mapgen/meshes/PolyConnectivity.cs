@@ -56,6 +56,7 @@ public class PolyConnectivity : ArrayKernel
         var linkCount = 0;
         if (!PlanFaceMoves(ref linkCount)) return -1;
 
+        // Create the missing sides and the face, and then set all links at once.
         for (var i = 0; i < n; i++)
             if (m_edgeData[i].is_new) m_edgeData[i].heh = NewEdge(vertexIdx[i], vertexIdx[(i + 1) % n]);
         var fh = NewFace();

@@ -5,10 +5,18 @@ namespace Trelm.MapGen;
 /// <summary>Pushes circles apart, and removes those that are covered by exclusions.</summary>
 public partial class CirclePackingCells
 {
-    /// <summary>Pushes the circles apart until none of them overlap, and then calls <see cref="ProcessExclude"/>.</summary>
+    /// <summary>
+    /// Pushes the circles apart until none of them overlap or all that do are stuck, and then calls <see cref="ProcessExclude"/>.
+    /// </summary>
     public void Process()
     {
-        for (var pass = 0; pass < MaxPasses && Push(moveAll: false) && Move(moveAll: false) > EPSILON; pass++) { }
+        for (var pass = 0; pass < MaxPasses; pass++)
+        {
+            var hasPushed = Push(moveAll: false);
+            if (!hasPushed) break;
+            var hasMoved = Move(moveAll: false) > EPSILON;
+            if (!hasMoved) break;
+        }
         ProcessExclude();
     }
 

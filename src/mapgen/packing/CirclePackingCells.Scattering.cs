@@ -11,8 +11,12 @@ public partial class CirclePackingCells
     /// <summary>Creates as many circles as are needed to cover a part of the rectangle.</summary>
     /// <param name="gapRange">The new value of <see cref="spacing"/>.</param>
     /// <param name="density">The part of the rectangle that the circles cover, approximately.</param>
-    public void GenerateRandom(Vector2 gapRange, float density, int seed) =>
-        GenerateRandom(gapRange, (int)(worldSize.X * worldSize.Y * density / (4f * basicCircleRadius * basicCircleRadius)), seed);
+    public void GenerateRandom(Vector2 gapRange, float density, int seed)
+    {
+        // A circle takes the area of the square around it.
+        var count = (int)(worldSize.X * worldSize.Y * density / (4f * basicCircleRadius * basicCircleRadius));
+        GenerateRandom(gapRange, count, seed);
+    }
 
     public void GenerateRandom(Vector2 gapRange, int total, int seed)
     {

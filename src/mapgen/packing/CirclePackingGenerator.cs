@@ -154,7 +154,7 @@ public sealed class CirclePackingGenerator : IDisposable
             Graphics.Blit(circles.Now, circles.Next, generateCS, processMovementK);
             circles.Swap();
 
-            // Update the lists of the cells.
+            // Update the lists of the cells: first find the place of each circle in the new lists, and then write its id there.
             generateCS.SetTexture("_Circles", circles.Now);
             Graphics.Blit(circles.Now, ranks.Now, generateCS, rankK);
             FillLists(lists, ranks);

@@ -61,6 +61,7 @@ public class GUIComboBox(string[] listContent)
             var listRect = rect with { Y = rect.Y + rect.Height, Height = rect.Height * VisibleRows };
             selectedIdx = ShowList(listRect, rect.Height, selectedIdx);
         }
+        // A touch that has scrolled the list leaves it open.
         if (endsTouchWhileOpen && !Gui.IsScrolling) isClickedComboButton = false;
         return selectedIdx;
     }

@@ -13,6 +13,12 @@ public sealed partial class MobileDebugger
     /// <summary>Height of a row in units.</summary>
     const float RowHeight = 20f;
 
+    /// <summary>Distances of the panel from the edges of the screen, in units.</summary>
+    const float SideMargin = 45f, TopMargin = 62f, BottomMargin = 20f;
+
+    /// <summary>Distance of the headline from the top of the screen, in units.</summary>
+    const float HeadlineTop = 40f;
+
     static readonly Color background = new(0.06f, 0.09f, 0.08f, 0.8f);
 
     /// <summary>Names of the terrain shaders in the drop-down list, in the order of <see cref="terrainShader"/>.</summary>
@@ -64,8 +70,14 @@ public sealed partial class MobileDebugger
         Gui.FontSize = (int)(fontSize * scale);
         var previousBackground = Gui.BackgroundColor;
         Gui.BackgroundColor = background;
-        showDebugger = Gui.Toggle(new(45f * scale, 40f * scale, 200f * scale, RowHeight * scale), showDebugger, headline);
-        if (showDebugger) DrawPanel(new(45f * scale, 62f * scale, Screen.Width - 90f * scale, Screen.Height - 82f * scale));
+        Rect headlineArea = new(SideMargin * scale, HeadlineTop * scale, 200f * scale, RowHeight * scale);
+        showDebugger = Gui.Toggle(headlineArea, showDebugger, headline);
+        if (showDebugger)
+        {
+            var width = Screen.Width - 2f * SideMargin * scale;
+            var height = Screen.Height - (TopMargin + BottomMargin) * scale;
+            DrawPanel(new(SideMargin * scale, TopMargin * scale, width, height));
+        }
         Gui.BackgroundColor = previousBackground;
     }
 
@@ -253,10 +265,13 @@ public sealed partial class MobileDebugger
         if (MapMgr.Instance.MainCamera is { } camera && camera.IsAlive()) camera.Clear = ClearMode.ColorAndDepth;
     }
 
-    /// <summary>Width of a control that takes half of a row, in pixels.</summary>
-    float HalfRow => (Screen.Width - 90f * scale) * 0.5f - 1f;
+    /// <summary>Width of a control that takes half of a row, in pixels. It leaves room for half of the gap between two controls.</summary>
+    float HalfRow => (Screen.Width - 2f * SideMargin * scale) * 0.5f - 1f;
 
+    /// <summary>Draws a toggle with a width in units, and returns whether it is on now.</summary>
     bool Toggle(float width, string text, bool isOn) => Gui.Toggle(rows.Next(width * scale), isOn, text);
+
+    /// <summary>Draws a button in half a row, and returns true when it is pressed.</summary>
     bool Button(string text) => Gui.Button(rows.Next(HalfRow), text);
 
     /// <summary>

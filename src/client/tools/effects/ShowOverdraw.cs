@@ -99,7 +99,9 @@ public sealed class ShowOverdraw : Component
         }
     }
 
-    /// <summary>Makes the main camera draw everything with the shader that counts, and starts a new count.</summary>
+    /// <summary>
+    /// Makes the main camera draw everything with the shader that counts, starts a new count, and limits the frame rate to 30.
+    /// </summary>
     protected override void OnEnabled()
     {
         if (cachedCamera is { } camera)

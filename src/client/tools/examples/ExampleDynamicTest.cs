@@ -12,6 +12,7 @@ public sealed class ExampleDynamicTest : DebugGui
 
     protected override void OnStarted()
     {
+        // Do not limit the frame rate.
         App.TargetFrameRate = -1;
         Screen.SwapInterval = 0;
         Fill(10);

@@ -6,10 +6,15 @@ namespace Trelm.Tools;
 /// </summary>
 sealed class ColorScale
 {
-    /// <summary>Indices of the four times of the day in <see cref="H"/>, <see cref="S"/> and <see cref="V"/>, and their number.</summary>
-    public const int Noon = 0, Dusk = 1, Night = 2, Dawn = 3, Hours = 4;
+    /// <summary>Indices of the four times of the day in <see cref="H"/>, <see cref="S"/> and <see cref="V"/>.</summary>
+    public const int Noon = 0, Dusk = 1, Night = 2, Dawn = 3;
 
-    /// <summary>Multiples of the hue, the saturation and the value at noon.</summary>
+    /// <summary>Number of these times of the day.</summary>
+    public const int Hours = 4;
+
+    /// <summary>
+    /// The hue, the saturation and the value of the colour at each of the four times of the day, as multiples of those at noon.
+    /// </summary>
     public readonly float[] H = new float[Hours], S = new float[Hours], V = new float[Hours];
 
     /// <summary>Computes the multiples from the colours at four times of the day.</summary>

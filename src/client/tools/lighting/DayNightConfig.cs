@@ -11,8 +11,11 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class DayNightConfig : Component
 {
-    /// <summary>Hours of a day, and hours between two of the four times of the day for which the light is configured.</summary>
-    const float Day = 24f, Quarter = 6f;
+    /// <summary>Number of hours in a day.</summary>
+    const float Day = 24f;
+
+    /// <summary>Number of hours between two of the four times of the day for which the light is configured.</summary>
+    const float Quarter = 6f;
 
     // How the colours and the brightness change over the day, compared with noon.
     readonly ColorScale scaleDirColor = new(), scaleFogColor = new();

@@ -8,9 +8,12 @@ public sealed class EnvironmentController : Component
     public Light? m_sunLight;
 
     /// <summary>
-    /// Radii and centre of the sun's circle. The sun is at a height of 1, so a smaller radius makes it stand higher in the sky.
+    /// Radii of the sun's circle. The sun is at a height of 1, so a smaller radius makes it stand higher in the sky.
     /// </summary>
-    public float m_radiusX = 1f, m_radiusZ = 1f, m_circleOffsetX, m_circleOffsetZ;
+    public float m_radiusX = 1f, m_radiusZ = 1f;
+
+    /// <summary>Centre of the sun's circle, relative to the centre of the world.</summary>
+    public float m_circleOffsetX, m_circleOffsetZ;
 
     /// <summary>Time for one full circle, in seconds.</summary>
     public float m_circleTime = 60f;

@@ -20,8 +20,11 @@ public sealed class LightConfig : Component
     /// <summary>Seconds since the curves started.</summary>
     float time;
 
-    /// <summary>True while the tool shows the change, and while the slider moves by itself.</summary>
-    bool isTrigger, isAutoSlider;
+    /// <summary>True while the tool is on. Otherwise it does not change the light.</summary>
+    bool isTrigger;
+
+    /// <summary>True while the slider moves by itself.</summary>
+    bool isAutoSlider;
 
     /// <summary>True if the weather effects have to be created in the next frame.</summary>
     bool updateOnce;

@@ -17,8 +17,11 @@ public sealed class SimMgr
 
     static SimMgr? instance;
 
-    /// <summary>True once the scripts were asked for the technologies, and for the effects.</summary>
-    bool _techUpdateFlag, _buffUpdateFlag;
+    /// <summary>True once the scripts were asked for the technologies.</summary>
+    bool _techUpdateFlag;
+
+    /// <summary>True once the scripts were asked for the effects.</summary>
+    bool _buffUpdateFlag;
 
     public GameObject? simItemPrefab;
 

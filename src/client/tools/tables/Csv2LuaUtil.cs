@@ -163,13 +163,14 @@ public static class Csv2LuaUtil
         return hashes;
     }
 
-    /// <summary>Reads the list <see cref="ms_dicCsvLocalization"/>. Each line of its file names a table and one of its fields.</summary>
+    /// <summary>Reads for each table the fields whose texts get their localization keys before those of all other fields.</summary>
     static Dictionary<string, List<string>> ReadLocalization()
     {
         Dictionary<string, List<string>> fieldsByTable = [];
         var text = File.ReadAllText(ProjectFolder.Find(LocalizationFile));
         foreach (var line in DesignerTable.Lines(text).Skip(DesignerTable.HeadLines))
         {
+            // Each line names a table and one of its fields.
             if (line.Split(',') is not [var table, var field, ..]) continue;
             if (!fieldsByTable.TryGetValue(table, out var fields))
             {

@@ -13,7 +13,8 @@ public sealed class HalfedgeTest : Component
 
     readonly SortedListT<int, int> tt = new(128);
 
-    /// <summary>Creates a closed cube from twelve triangles.</summary>
+    /// <summary>Creates a closed cube from twelve triangles around the origin.</summary>
+    /// <param name="s">Half the length of an edge.</param>
     public static void CreateCube(PolyMesh m, float s)
     {
         m.Clear();
@@ -31,6 +32,7 @@ public sealed class HalfedgeTest : Component
     }
 
     /// <summary>Creates a hexagon from six triangles around the origin.</summary>
+    /// <param name="s">Distance of the corners from the origin.</param>
     public static void CreateSingleHexagon(PolyMesh m, float s)
     {
         m.Clear();
