@@ -60,8 +60,10 @@ public abstract class BattleFixture : RunTest
         army.SetGuild(owner);
         army.SetObjPos(place);
         army.CreateArmyCombatTroop(place);
-        army._bindedCombatTroop!.InitCreateUnits(0f, "army_default_unit", count, Hp, kind, mesh?.UnitTypeId ?? 0);
-        army.UpdateCombatTroop(1, [.. Enumerable.Range(1, count).Select(id => (uint)id)], [], isBattle: false, 0, default);
+        army._bindedCombatTroop!.InitCreateUnits(
+            attackRange: 0f, "army_default_unit", memberCount: count, unitHp: Hp, armyDataId: kind, unitTypeId: mesh?.UnitTypeId ?? 0);
+        List<uint> figureIds = [.. Enumerable.Range(1, count).Select(id => (uint)id)];
+        army.UpdateCombatTroop(unitLv: 1, figureIds, serverHps: [], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         army.OnCreated();
         return army;
     }
@@ -79,12 +81,13 @@ public abstract class BattleFixture : RunTest
     {
         var unit = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
         unit.SetOwnerIdAndUniqueId(owner, id);
+        // Without a tick group, a building is never updated.
         unit.CreateTickGroup();
         MapUnitUtil.AddUnitFromLua(owner, id, unit);
         unit.CreateCombatBuilding(kind, Tanks);
         unit.SetGuild(owner);
         unit._bindedCombatBuilding!.InitHeadBar(null, null);
-        unit.UpdateCombatBuilding(Hp, 0, Hp, isBattle: false);
+        unit.UpdateCombatBuilding(serverHp: Hp, recoverTs: 0, maxHp: Hp, isBattle: false);
         return unit;
     }
 
@@ -166,6 +169,7 @@ public abstract class BattleFixture : RunTest
         var data = Admin.dataCacheComp;
         data.meshDatas[mesh] = new()
         {
+            // With 1, this record would be removed together with the first figure that uses it. No script creates it again here.
             refCount = 2, MeshNames = [], UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
             NormalIdleIndex = 0, StandAttackBeginIndex = 1, StandAttackingIndex = 2, StandAttackIdleIndex = 3, StandAttackEndIndex = 4,
         };

@@ -18,45 +18,50 @@ public sealed class MeshEffectTests : RunTest
     [Fact]
     public void Root_controls_all_parts_and_particles_of_an_effect()
     {
+        const float Start = 1f, Rise = 10f, FullSize = 3f;
         var part = AddChild(effect, "part");
-        part.Transform.LocalPosition = new(0f, 1f, 0f);
+        part.Transform.LocalPosition = new(0f, Start, 0f);
+        // The part waits for half a second and then rises within one second.
         part.Add<FX_Transition>(transition =>
         {
             transition.Delay = 0.5f;
             transition.Duration = 1f;
-            transition.Target = new(0f, 10f, 0f);
+            transition.Target = new(0f, Rise, 0f);
             transition.Addition = true;
         });
+        // The part has a size of 0 at first. It grows without a delay and a duration, so it has its full size from the first frame on.
         part.Add<FX_Scale>(scale =>
         {
-            scale.EndSize1 = new(3f);
-            scale.EndSize2 = new(3f);
+            scale.EndSize1 = new(FullSize);
+            scale.EndSize2 = new(FullSize);
         });
         var particles = AddChild(effect, "sparks").Add<ParticleSystem>();
         var root = effect.Add<FX_Root>();
         float Height() => MathF.Round(part.Transform.LocalPosition.Y, 3);
 
         GameLoop.Step(0.25f);
-        Assert.Equal((1f, 3f), (Height(), part.Transform.LocalScale.X));
-        // The whole frame in which the delay ends counts as movement.
+        Assert.Equal((Start, FullSize), (Height(), part.Transform.LocalScale.X));
+        // The whole frame in which the delay ends counts as movement, so the part arrives in this frame.
         GameLoop.Step(1f);
-        Assert.Equal(11f, Height());
+        Assert.Equal(Start + Rise, Height());
+
+        // A paused effect stays as it is. A stopped one returns to its beginning.
         root.Pause();
         GameLoop.Step(1f);
-        Assert.Equal((11f, true), (Height(), particles.IsPaused));
+        Assert.Equal((Start + Rise, true), (Height(), particles.IsPaused));
         root.Stop();
         GameLoop.Step(1f);
-        Assert.Equal((1f, 0f, false), (Height(), part.Transform.LocalScale.X, particles.IsPlaying));
+        Assert.Equal((Start, 0f, false), (Height(), part.Transform.LocalScale.X, particles.IsPlaying));
 
-        // At double speed, the delay takes 0.25 seconds and the movement 0.5 seconds.
+        // At double speed, the delay takes 0.25 seconds and the movement 0.5 seconds. So the second frame is half of the movement.
         root.speed = 2f;
         root.Restart();
         GameLoop.Step(0.24f);
-        Assert.Equal((1f, 2f), (Height(), particles.SimulationSpeed));
+        Assert.Equal((Start, 2f), (Height(), particles.SimulationSpeed));
         GameLoop.Step(0.25f);
-        Assert.Equal(6f, Height(), 0);
+        Assert.Equal(Start + Rise / 2f, Height(), 0);
         root.Restart();
-        Assert.Equal((1f, 0f), (Height(), part.Transform.LocalScale.X));
+        Assert.Equal((Start, 0f), (Height(), part.Transform.LocalScale.X));
     }
 
     [Fact]
@@ -81,13 +86,16 @@ public sealed class MeshEffectTests : RunTest
         child.Add<FX_DelayActive>(delay => delay.Delay = 0.45f);
         (bool, bool) AreVisible() => (parent.ActiveInHierarchy, child.ActiveInHierarchy);
 
-        // The effect is released during the first delay, then during the second one, and then after both.
+        // A frame takes 0.1 seconds, so each delay ends after 5 frames. The effect is released during the delay of the parent, then during
+        // that of the child, and then after both.
         foreach (var frameCount in (int[])[3, 8, 12])
         {
             effect.SetActive(true);
             for (var frame = 0; frame < frameCount; frame++)
             {
-                Assert.Equal((frame >= 5, frame >= 10), AreVisible());
+                var isParentVisible = frame >= 5;
+                var isChildVisible = frame >= 5 + 5;
+                Assert.Equal((isParentVisible, isChildVisible), AreVisible());
                 GameLoop.Step(0.1f);
             }
             effect.SetActive(false);
@@ -97,54 +105,67 @@ public sealed class MeshEffectTests : RunTest
     }
 
     [Theory]
-    [InlineData(FX_Billboard.BillboardMode.Billboard, 3f, 4f, 12f)]
-    [InlineData(FX_Billboard.BillboardMode.StretchedBillboard, 3f, 4f, 0f)]
-    [InlineData(FX_Billboard.BillboardMode.VerticalBillboard, 3f, 0f, 12f)]
-    [InlineData(FX_Billboard.BillboardMode.HorizontalBillboard, 0f, 1f, 0f)]
+    [InlineData(FX_Billboard.BillboardMode.Billboard, 3f, 4f, 12f)]             // Faces the camera at (3, 4, 12).
+    [InlineData(FX_Billboard.BillboardMode.StretchedBillboard, 3f, 4f, 0f)]     // Turns only about the z axis.
+    [InlineData(FX_Billboard.BillboardMode.VerticalBillboard, 3f, 0f, 12f)]     // Stays upright.
+    [InlineData(FX_Billboard.BillboardMode.HorizontalBillboard, 0f, 1f, 0f)]    // Always faces upwards.
     public void Billboard_turns_to_the_camera_as_far_as_its_mode_allows(FX_Billboard.BillboardMode mode, float x, float y, float z)
     {
         new GameObject("camera").Add<Camera>(camera => camera.IsMain = true).Transform.Position = new(3f, 4f, 12f);
         effect.Add<FX_Billboard>(billboard => billboard.Mode = mode);
         GameLoop.Step(0.1f);
-        Assert.Equal(0f, Vector3.Distance(new Vector3(x, y, z).Normalised(), effect.Transform.Forward), 0.001f);
+        var expectedForward = new Vector3(x, y, z).Normalised();
+        Assert.Equal(0f, Vector3.Distance(expectedForward, effect.Transform.Forward), 0.001f);
     }
 
     [Theory]
-    [InlineData(true, 75f, 2f, 3f)]
-    [InlineData(false, 60f, 1.5f, 2f)]
-    public void Target_replaces_the_original_place_or_is_added_to_it(bool isAdded, float angle, float height, float size)
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Target_replaces_the_original_place_or_is_added_to_it(bool isAdded)
     {
+        // The original values and the targets.
+        const float Height = 1f, Angle = 30f, Size = 2f;
+        const float TargetHeight = 2f, TargetAngle = 90f, TargetSize = 2f;
         var part = AddChild(effect, "part").Transform;
-        part.LocalPosition = Vector3.UnitY;
-        part.LocalEuler = new(0f, 30f, 0f);
-        part.LocalScale = new(2f, 2f, 2f);
+        part.LocalPosition = new(0f, Height, 0f);
+        part.LocalEuler = new(0f, Angle, 0f);
+        part.LocalScale = new(Size);
         part.Object.Add<FX_Transition>(transition =>
         {
             transition.Duration = 1f;
-            transition.Target = new(0f, 2f, 0f);
+            transition.Target = new(0f, TargetHeight, 0f);
             transition.Addition = isAdded;
         });
         part.Object.Add<FX_Rotation>(rotation =>
         {
             rotation.Duration = 1f;
-            rotation.Target = new(0f, 90f, 0f);
+            rotation.Target = new(0f, TargetAngle, 0f);
             rotation.Addition = isAdded;
         });
         part.Object.Add<FX_ScaleXYZ>(scale =>
         {
             scale.Duration = 1f;
-            scale.Target = new(2f);
+            scale.Target = new(TargetSize);
             scale.Addition = isAdded;
             // This curve stays at 0, so the size along the X axis does not change.
             scale.CurveX = Curve.Straight((0f, 0f), (1f, 0f));
         });
         for (var use = 0; use < 2; use++)
         {
+            // After half of the time, each value is in the middle between its start and its end.
             GameLoop.Step(0.5f);
-            AssertPlace(height, angle, new(2f, size, size));
+            var middleSize = Middle(Size, TargetSize);
+            AssertPlace(Middle(Height, TargetHeight), Middle(Angle, TargetAngle), new(Size, middleSize, middleSize));
+            // The next use starts from the original values.
             part.Object.SetActive(false);
             part.Object.SetActive(true);
-            AssertPlace(1f, 30f, new(2f));
+            AssertPlace(Height, Angle, new(Size));
+        }
+
+        float Middle(float start, float target)
+        {
+            var end = isAdded ? start + target : target;
+            return (start + end) / 2f;
         }
 
         void AssertPlace(float expectedHeight, float expectedAngle, Vector3 expectedScale) =>
@@ -172,6 +193,7 @@ public sealed class MeshEffectTests : RunTest
             rotation.ZStartRotation = new(10f, 20f);
             rotation.ZEndRotation = new(30f, 90f);
         });
+        // A set keeps equal values only once, so it has 5 entries only if all 5 uses have different values.
         HashSet<float> startAngles = [], endAngles = [], sizes = [];
         for (var use = 0; use < 5; use++)
         {
@@ -192,11 +214,13 @@ public sealed class MeshEffectTests : RunTest
     public void Shader_properties_follow_their_curves()
     {
         effect.Add<MeshRenderer>();
+        // A texture with 4 by 4 pictures, counted from the top left. The animation shows the 8 pictures from number 1 on within a second.
         var sheet = new CustomProp_TextureSheet
         {
             Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8,
         };
-        // The ids are indices in FX_Const.SerializedIDToPropID.
+        // The ids are indices in FX_Const.SerializedIDToPropID: 1 _TintColor, 2 _Color, 5 _Intensity, 6 _EmissionGain, 7 _Params. A curve
+        // without a duration is at its end from the beginning.
         var transfer = effect.Add<FX_CustomPropertiesTransfer>(transfer =>
         {
             transfer.m_CustomPropColorList =
@@ -214,27 +238,35 @@ public sealed class MeshEffectTests : RunTest
             transfer.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             transfer.m_CustomPropTextureSheet = sheet;
         });
+        // A quarter of the gradient is over, so the colour has lost a quarter of its opacity. The delay of the intensity is not over yet.
         Step(0.25f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
         Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_Params")));
-        Assert.Equal(new Vector4(0.25f, 0.25f, 0.5f, 0.75f), shaderValues.GetVector("_MainTex_ST"));
+        Assert.Equal(Picture(column: 2, rowFromBottom: 3), shaderValues.GetVector("_MainTex_ST"));
 
+        // The gradient repeats after a second. The intensity is set only from the frame after its delay on. The last picture, number 8,
+        // stays visible.
         Step(1f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetFloat("_Intensity")));
-        // The last picture of the texture stays visible.
-        Assert.Equal(new Vector4(0.25f, 0.25f, 0f, 0.25f), shaderValues.GetVector("_MainTex_ST"));
+        Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));
 
+        // Without the pictures, the texture moves by one width per second. Half a second at double speed counts as a whole one.
         sheet.Active = false;
         transfer.speed = 2f;
         Step(0.5f);
-        Assert.Equal((7f, new Vector4(1f, 1f, 2.25f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
-        // The next use starts from the beginning.
+        var movedTexture = new Vector4(1f, 1f, 0.25f + 1f + 1f, 0f);
+        Assert.Equal((7f, movedTexture), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
+
+        // The next use starts from the beginning, still at double speed. The curve of the emission takes 10 seconds.
         effect.SetActive(false);
         effect.SetActive(true);
         Step(0.25f);
-        Assert.Equal((0f, 0.05f), (shaderValues.GetFloat("_Intensity"), shaderValues.GetFloat("_EmissionGain")));
+        Assert.Equal((0f, 0.5f / 10f), (shaderValues.GetFloat("_Intensity"), shaderValues.GetFloat("_EmissionGain")));
         Assert.Equal(new Vector4(1f, 1f, 0.5f, 0f), shaderValues.GetVector("_MainTex_ST"));
         Assert.Empty(Errors);
+
+        // Returns the scale and the offset that select one of the 4 by 4 pictures.
+        static Vector4 Picture(int column, int rowFromBottom) => new(1f / 4f, 1f / 4f, column / 4f, rowFromBottom / 4f);
 
         static Gradient Fade() => new() { Alphas = [new(1f, 0f), new(0f, 1f)] };
 

@@ -31,7 +31,9 @@ public class FSMBaseTests
         machine.ChangeState(StateId.Calm, new() { floatVal1 = 1f });
         machine.ChangeState(StateId.Angry, new() { floatVal1 = 2f });
         machine.Update(0.5f);
-        Assert.Equal(["calm from 0 with 1", "calm to 1", "angry from 0 with 2", "angry dog 0.5"], calls);
+        Assert.Equal(
+            ["enter calm from state 0 with 1", "leave calm for state 1", "enter angry from state 0 with 2", "update angry dog by 0.5"],
+            calls);
         Assert.True(angry.IsActive() && !calm.IsActive());
     }
 
@@ -40,7 +42,7 @@ public class FSMBaseTests
     {
         machine.InitState(StateId.Stubborn);
         Assert.True(machine.ChangeState(stubborn, new() { floatVal1 = 3f }));
-        Assert.Equal(["stubborn from 2 with 0", "stubborn from 2 with 3"], calls);
+        Assert.Equal(["enter stubborn from state 2 with 0", "enter stubborn from state 2 with 3"], calls);
     }
 
     [Fact]
@@ -50,7 +52,8 @@ public class FSMBaseTests
         Assert.False(machine.ChangeState(calm, default));
         Assert.Equal((2, true), (machine.CurStateID, stubborn.IsActive()));
         machine.InitState(StateId.Calm);
-        Assert.Equal(["stubborn from 2 with 0", "calm from 0 with 0"], calls);
+        // The machine has not called OnExit of the stubborn state.
+        Assert.Equal(["enter stubborn from state 2 with 0", "enter calm from state 0 with 0"], calls);
         Assert.False(stubborn.IsActive());
     }
 
@@ -60,7 +63,7 @@ public class FSMBaseTests
         machine.InitState(StateId.Calm);
         calls.Clear();
         machine.Reset();
-        Assert.Equal(["calm ends", "angry ends", "stubborn ends"], calls);
+        Assert.Equal(["destroy calm", "destroy angry", "destroy stubborn"], calls);
         Assert.Null(machine.mAgent);
     }
 
@@ -71,7 +74,13 @@ public class FSMBaseTests
         angry.OnEntered = () => machine.ChangeState(StateId.Stubborn);
         machine.ChangeState(StateId.Angry);
         Assert.Equal(stubborn, machine.GetCurrentState());
-        Assert.Equal(["calm from 0 with 0", "calm to 1", "angry from 0 with 0", "angry to 2", "stubborn from 1 with 0"], calls);
+        string[] expectedCalls =
+        [
+            "enter calm from state 0 with 0",
+            "leave calm for state 1", "enter angry from state 0 with 0",
+            "leave angry for state 2", "enter stubborn from state 1 with 0",
+        ];
+        Assert.Equal(expectedCalls, calls);
     }
 
     [Fact]
@@ -80,10 +89,13 @@ public class FSMBaseTests
         List<string> errors = [];
         void Listen(string text, string trace, LogKind kind) => errors.Add(text);
         Log.Entry += Listen;
-        machine.InitState(7);
+        // There are only the states 0 to 2. Of the following calls, only the second one changes the state.
+        const int Unknown = 7;
+        machine.InitState(Unknown);
         machine.ChangeState(0);
-        machine.ChangeState(7);
-        Assert.Null(machine.GetState(7));
+        machine.ChangeState(Unknown);
+        Assert.Null(machine.GetState(Unknown));
+        // The id 0 is already taken, so this state is ignored.
         machine.AddState(0, new RecordingState(calls, "another"));
         Log.Entry -= Listen;
         Assert.Equal((calm, calm), (machine.GetCurrentState(), machine.GetState(0)));
@@ -103,18 +115,18 @@ public class FSMBaseTests
         public override void OnActive(int iFromStateID, FSMChangeStateParam param)
         {
             base.OnActive(iFromStateID, param);
-            calls.Add($"{name} from {iFromStateID} with {mParams.floatVal1}");
+            calls.Add($"enter {name} from state {iFromStateID} with {mParams.floatVal1}");
             OnEntered?.Invoke();
         }
 
         public override void OnExit(int iToStateID)
         {
             base.OnExit(iToStateID);
-            calls.Add($"{name} to {iToStateID}");
+            calls.Add($"leave {name} for state {iToStateID}");
         }
 
-        public override void Update(float dt) => calls.Add($"{name} {mAgent} {dt}");
+        public override void Update(float dt) => calls.Add($"update {name} {mAgent} by {dt}");
         public override bool CanChange(int iToStateID) => !Refuses;
-        public override void Destroy() => calls.Add($"{name} ends");
+        public override void Destroy() => calls.Add($"destroy {name}");
     }
 }

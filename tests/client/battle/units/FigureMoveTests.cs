@@ -19,15 +19,17 @@ public sealed class FigureMoveTests : BattleFixture
 
     [Theory]
     [InlineData(Soldiers, 2f)]
-    [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first.
+    [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first, from 0 to 1 in this second.
     public void Figure_moves_at_the_speed_of_its_troop(uint kind, float expectedDistance)
     {
         var army = AddArmy(Own, kind, 1, default);
         var figure = Figures(army)[0];
         army._bindedCombatTroop!.SetMoveSpeed(2f);
+        // 20 steps take one second.
         for (var i = 0; i < 20; i++) figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
         Assert.Equal(expectedDistance, figure.position.Z, 0.01f);
-        // A figure that is too far behind its troop is moved there at once.
+
+        // A figure that is more than 20 metres away from its troop is moved there at once.
         army.SetObjPos(new(30f, 0f, 0f));
         figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
         Assert.Equal(army.GetPos(), figure.position);
@@ -39,9 +41,9 @@ public sealed class FigureMoveTests : BattleFixture
     public void Vehicle_turns_at_different_speeds_while_marching_and_in_a_fight(bool isBattle, float degreesPerSecond)
     {
         var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
+        // Turn the tank to the left for half a second, which is ten steps. Angles go from 0 to 360, so a turn to the left is below 360.
         for (var i = 0; i < 10; i++) tank.Move(new(-100f, 0f, 0f), EMoveStyle.E_Forward, Step, isBattle);
-        // Ten steps take half a second.
-        Assert.Equal(-degreesPerSecond / 2f, Rotation.ToEuler(tank.rotation).Y - 360f, 0.5f);
+        Assert.Equal(360f - degreesPerSecond / 2f, Rotation.ToEuler(tank.rotation).Y, 0.5f);
     }
 
     [Fact]
@@ -49,26 +51,31 @@ public sealed class FigureMoveTests : BattleFixture
     {
         var army = AddArmy(Own, Tanks, 1, default);
         var troop = army._bindedCombatTroop!;
-        troop.SetServerMoveSpeed(3f, 1f);
+        const float NormalSpeed = 3f;
+        troop.SetServerMoveSpeed(NormalSpeed, slow: 1f);
         troop.ChangeStateToMove([1, 2], inIsStart: true);
         troop.SetMoveSpeed(9f);
         troop.ChangeStateToIdle();
-        Assert.Equal((3f, ConstantDefine.kInvalidAreaId), (troop.moveSpeed, Figures(army)[0].GetNextMoveAreaId()));
+        Assert.Equal((NormalSpeed, ConstantDefine.kInvalidAreaId), (troop.moveSpeed, Figures(army)[0].GetNextMoveAreaId()));
     }
 
     [Fact]
     public void Box_that_shots_hit_moves_with_the_vehicle()
     {
-        Admin.dataCacheComp.meshDatas[1].TankBodySize = [2f, 2f, 2f];
-        var army = AddArmy(Own, Tanks, 1, new(50f, 0f, 0f));
+        const float HullSize = 2f, TankX = 50f;
+        Admin.dataCacheComp.meshDatas[1].TankBodySize = [HullSize, HullSize, HullSize];
+        var army = AddArmy(Own, Tanks, 1, new(TankX, 0f, 0f));
         Pass(0.1f, army);
-        Assert.True(Figures(army)[0].unitBoundBox!.GetHitOnSurface(new(60f, 0f, 0f), out var hit));
-        Assert.Equal(51f, hit.Point.X, 0.01f);
+        // The attacker is on the right of the tank, so its shot hits the right side of the hull.
+        Vector3 attackerPosition = new(TankX + 10f, 0f, 0f);
+        Assert.True(Figures(army)[0].unitBoundBox!.GetHitOnSurface(attackerPosition, out var hit));
+        Assert.Equal(TankX + HullSize / 2f, hit.Point.X, 0.01f);
     }
 
     [Fact]
     public void Towed_gun_can_face_backwards()
     {
+        // 1 means that the mesh of the gun and that of its truck point in opposite directions.
         Admin.dataCacheComp.meshDatas[3].AttachedDir = 1;
         var gun = (InstancedTowedArtillery)Figures(AddArmy(Own, Guns, 1, default))[0];
         Assert.Equal(180f, Maths.Angle(gun.GetForward(), gun.m_towTruck!.GetForward()), 1f);
@@ -77,13 +84,18 @@ public sealed class FigureMoveTests : BattleFixture
     [Fact]
     public void Allies_push_each_other_away_but_enemies_and_the_dead_do_not()
     {
+        // The radius of the area that a tank takes up.
+        const float Radius = 2f;
+
+        // Figures detect each other with a sphere that is created from this template.
         const string Sphere = "Battle_ColliderInstanced";
         var template = GameObject.Template(Sphere);
         template.Add<SphereCollider>(static sphere => sphere.Radius = 1f);
         template.Add<CombatUnitColliderInstanced>();
         AddTemplate(Sphere, template);
-        Admin.dataCacheComp.meshDatas[1].IdleSize = 2f;
+        Admin.dataCacheComp.meshDatas[1].IdleSize = Radius;
 
+        // Two tanks of the player stand one metre apart. Far away from them, so do a third one and an enemy.
         Vector3 away = new(50f, 0f, 0f);
         BaseUnit[] armies =
         [
@@ -92,9 +104,10 @@ public sealed class FigureMoveTests : BattleFixture
         ];
         Pass(3f, armies);
         InstancedCombatUnit[] figures = [.. armies.Select(static army => Figures(army)[0])];
-        Assert.Equal(4f, Vector3.Distance(figures[0].position, figures[1].position), 0.5f);
+        Assert.Equal(2f * Radius, Vector3.Distance(figures[0].position, figures[1].position), 0.5f);
         Assert.Equal(1f, Vector3.Distance(figures[2].position, figures[3].position));
-        // A dead figure does not push.
+
+        // Put both allies together again. Now one of them is dead, so the other one stays where it is.
         figures[0].SetPosition(default);
         figures[1].SetPosition(Vector3.UnitZ);
         figures[1].ChangeStateToDead(EKillType.eNormal);

@@ -8,16 +8,21 @@ public sealed class AimTests : BattleFixture
     /// <summary>Id of the kind of army that is tested.</summary>
     const uint Others = 20;
 
+    /// <summary>Checks how far the figure has turned to its target when it fires, and that the turn is complete afterwards.</summary>
+    /// <param name="enterTime">Seconds for which the figure may not fire yet. In this time, it turns to the target completely.</param>
+    /// <param name="minAngle">The smallest angle in degrees between the direction of the shot and the target.</param>
+    /// <param name="maxAngle">The largest angle in degrees between the direction of the shot and the target.</param>
     [Theory]
-    [InlineData(ECombatUnitType.Tank, 0f, 0f, 6f)]
+    [InlineData(ECombatUnitType.Tank, 0f, 0f, 6f)]              // A turret fires when it is off by no more than 5 degrees.
     [InlineData(ECombatUnitType.Tank, 5f, 0f, 1f)]
     [InlineData(ECombatUnitType.TankDestroyer, 0f, 40f, 46f)]   // Its gun can aim 45 degrees to either side of the hull.
     [InlineData(ECombatUnitType.TankDestroyer, 5f, 0f, 1f)]
-    [InlineData(ECombatUnitType.Artillery, 0f, 0f, 2f)]
+    [InlineData(ECombatUnitType.Artillery, 0f, 0f, 2f)]         // This figure and the following ones have to face the target.
     [InlineData(ECombatUnitType.TowedArtillery, 0f, 0f, 2f)]
     [InlineData(ECombatUnitType.Humanoid, 0f, 0f, 2f)]
     public void Figure_aims_before_it_fires(ECombatUnitType type, float enterTime, float minAngle, float maxAngle)
     {
+        // The figure looks forward, and the target is on its right. So it has to turn by 90 degrees, which takes 3 seconds.
         AddKind(Others, 5, type, Gun);
         var mesh = Admin.dataCacheComp.meshDatas[5];
         mesh.FightRotSpeed = 30f;
@@ -29,10 +34,13 @@ public sealed class AimTests : BattleFixture
         StartFight(army, target);
         figure.SetBattleEnterTime(enterTime);
         ReportHit(army, Gun, Foe, targetHp: 40);
+
+        // Wait until the figure fires.
         var time = 0f;
         for (; time < 10f && !figure.animationSys.CheckFireState(true); time += 0.05f) Pass(0.05f, army, target);
         Assert.InRange(time, enterTime, 9f);
         Assert.InRange(AngleToTarget(), minAngle, maxAngle);
+
         // The figure continues to turn while it reloads.
         Pass(3f, army, target);
         Assert.InRange(AngleToTarget(), 0f, 2f);
@@ -58,6 +66,7 @@ public sealed class AimTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         StartFight(army, target);
+        // Hits are shown in the order in which they are reported. So the main weapon fires only after the secondary weapon.
         ReportHit(army, Second, Foe, targetHp: 70);
         ReportHit(army, kind == Tanks ? Gun : Rifle, Foe, targetHp: 40);
         Pass(5f, army, target);
@@ -73,12 +82,14 @@ public sealed class AimTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         var soldier = Figures(army)[0];
         StartFight(army, target);
+        // A soldier may walk about up to 2.4 metres away from its troop, which is at the origin.
         Pass(5f, army, target);
         Assert.InRange(soldier.position.Length(), 0.2f, 2.6f);
+
         // The server reports 1 when reloading begins, and 2 when it ends.
         foreach (var (order, isLoading) in ((int, bool)[])[(1, true), (2, false)])
         {
-            army.AddBattleReloading(1, Rifle, order);
+            army.AddBattleReloading(attackerUnitId: 1, Rifle, reloadingType: order);
             Pass(0.5f, army, target);
             Assert.True(soldier.animationSys.CheckIsReloadingState(isLoading) && soldier.animationSys.CheckAttackingState(true));
         }
@@ -96,7 +107,7 @@ public sealed class AimTests : BattleFixture
         var figure = Figures(army)[0];
         Pass(0.5f, army);
         Vector3 place = new(2f, 0f, 1f);
-        figure.ChangeStateToPerform(place, -Vector3.UnitZ);
+        figure.ChangeStateToPerform(place, inTargetRot: -Vector3.UnitZ);
         Pass(8f, army);
         // A towed gun itself stays behind, because its truck drives to the position.
         var walker = figure is InstancedTowedArtillery gun ? gun.m_towTruck! : figure;

@@ -22,14 +22,18 @@ public sealed class BattleTests : BattleFixture
         StartFight(attacker, target);
         Pass(3f, attacker, target);
 
+        // The hit leaves figure 1 only 70 hit points, and its splash damage takes another 10 from each figure.
+        const int ExpectedHp = 70 - 10, ExpectedHpBeside = Hp - 10;
         var weapon = kind == Tanks ? Gun : Rifle;
         ReportHit(attacker, weapon, Foe, targetHp: 70, aoeDamage: 10);
         var hit = Figures(target)[0];
         var beside = Figures(target)[1];
-        Assert.Equal((60, 90, 100, 100), (hit.LogicHp, beside.LogicHp, hit.UIHp, beside.UIHp));
+        Assert.Equal((ExpectedHp, ExpectedHpBeside), (hit.LogicHp, beside.LogicHp));
+        Assert.Equal((Hp, Hp), (hit.UIHp, beside.UIHp));
+
         Pass(3f, attacker, target);
-        Assert.Equal((60, 90), (hit.UIHp, beside.UIHp));
-        Assert.Equal(150, target._bindedCombatTroop!.TroopCurHp);
+        Assert.Equal((ExpectedHp, ExpectedHpBeside), (hit.UIHp, beside.UIHp));
+        Assert.Equal(ExpectedHp + ExpectedHpBeside, target._bindedCombatTroop!.TroopCurHp);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
     }
 
@@ -41,6 +45,7 @@ public sealed class BattleTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         StartFight(army, target);
+        // Move the troop away while its figure fights.
         foreach (var place in (Vector3[])[new(4f, 0f, 0f), new(8f, 0f, 0f)])
         {
             army.SetObjPos(place);
@@ -49,6 +54,7 @@ public sealed class BattleTests : BattleFixture
         ReportHit(army, kind == Tanks ? Gun : Rifle, Foe, targetHp: 70);
         Pass(5f, army, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
+        // A soldier may be up to 2.5 metres away from its troop, which is half the width of a map cell. A tank stays closer.
         Assert.InRange(Vector3.Distance(army.GetPos(), Figures(army)[0].position), 0f, 2.6f);
     }
 
@@ -58,12 +64,14 @@ public sealed class BattleTests : BattleFixture
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         var attacker = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
-        // The figures had only one hit point each, but this was so long ago that they have recovered completely.
-        target.UpdateCombatTroop(1, [1, 2], [1, 1], isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        // The figures had only one hit point each, but this was so long ago that they have recovered completely. They recover one hit point
+        // in a second.
+        target.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2], serverHps: [1, 1], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         target.UpdateRecoverSpeed(1f);
         Pass(0.1f, attacker, target);
-        Assert.Equal([100, 100], Figures(target).Select(static figure => figure.UIHp));
+        Assert.Equal([Hp, Hp], Figures(target).Select(static figure => figure.UIHp));
 
+        // The fight leaves figure 1 with 40 - 10 hit points, and figure 2 with 100 - 10. Two seconds later, both have recovered a little.
         StartFight(attacker, target);
         StartFight(target, attacker);
         ReportHit(attacker, Gun, Foe, targetHp: 40, aoeDamage: 10);
@@ -71,12 +79,14 @@ public sealed class BattleTests : BattleFixture
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
         Pass(2f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 31, 36);
+
         // A hit outside of a fight is subtracted from the hit points that were recovered until then.
         target.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: []);
         Pass(1f, attacker, target);
         Assert.InRange(Figures(target)[0].UIHp, 11, 17);
         Assert.InRange(Figures(target)[1].UIHp, 71, 77);
-        // Figures recover faster in a garrison.
+
+        // In a garrison, figures recover 9 more hit points in a second.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
@@ -91,6 +101,7 @@ public sealed class BattleTests : BattleFixture
         target.SetDeadNotify(true);
         Pass(2f, attacker, target);
         StartFight(attacker, target);
+        // One shot kills figures 1 and 2, so only figure 3 is left.
         ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         Pass(4f, attacker, target);
         var survivor = Assert.Single(Figures(target));
@@ -101,11 +112,13 @@ public sealed class BattleTests : BattleFixture
         ReportHit(attacker, Gun, Foe, attackerFigure: 2, targetFigure: 3, targetHp: 0, isKill: true);
         attacker._bindedCombatTroop!.ChangeStateToIdle();
         Assert.False(survivor.IsAlive);
+        // The troop clears isDeadNotify when it has reported its death, so that it reports it only once.
         Assert.False(target._bindedCombatTroop.isDeadNotify);
         Pass(4f, attacker, target);
         Assert.Empty(Figures(target));
+
         // A troop that gets new figures after its death can fight again.
-        target.UpdateCombatTroop(1, [4], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        target.UpdateCombatTroop(unitLv: 1, unitIds: [4], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         target._bindedCombatTroop.ChangeStateToAttack();
         Assert.Equal(CombatTroopFSM.E_State.Attack, target._bindedCombatTroop.combatTroopFSM.State);
     }
@@ -119,6 +132,7 @@ public sealed class BattleTests : BattleFixture
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
         ReportHit(foe, Gun, Own, targetFigure: 2, targetHp: 0, isKill: true);
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        // The next army gets the same ids, but none of the hits may reach its soldiers.
         var next = AddArmy(Own, Soldiers, 2, default);
         Pass(5f, next);
         Assert.Equal(2, Figures(next).Count(static figure => figure.IsAlive));
@@ -129,10 +143,15 @@ public sealed class BattleTests : BattleFixture
     {
         RunWhenTroopDies(RemoveOpponent);
         AddArmy(Foe, Soldiers, 1, default).SetDeadNotify(true);
-        ReportHit(AddArmy(Own, Soldiers, 1, default), Rifle, Foe, targetHp: 0, isKill: true);
-        MapUnitUtil.GetUnit(Own, 1)!.OnDelayDestroyed();
-        // An object that was released twice would be used by both of the next armies.
-        Assert.NotSame(Figures(AddArmy(Own, Soldiers, 1, default, id: 2)), Figures(AddArmy(Own, Soldiers, 1, default, id: 3)));
+        var army = AddArmy(Own, Soldiers, 1, default);
+        ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
+        // Releasing the army applies its last hit, which kills the enemy. The script then removes the army, although it is already being
+        // released.
+        army.OnDelayDestroyed();
+        // If the list of figures had been released twice, both of the next armies would use it.
+        var second = AddArmy(Own, Soldiers, 1, default, id: 2);
+        var third = AddArmy(Own, Soldiers, 1, default, id: 3);
+        Assert.NotSame(Figures(second), Figures(third));
     }
 
     [Theory]
@@ -149,6 +168,7 @@ public sealed class BattleTests : BattleFixture
     {
         RunWhenTroopDies(luaCode);
         AddArmy(Own, Tanks, 1, default).SetDeadNotify(true);
+        // The second army has the same ids. So the first one is removed, and the script is notified.
         var army = AddArmy(Own, Tanks, 1, default);
         Assert.Same(army, MapUnitUtil.GetUnit(Own, 1));
         // An object that was released twice would be returned by both of these calls.
@@ -178,11 +198,13 @@ public sealed class BattleTests : BattleFixture
         ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true);
         Pass(1f, attacker);
         CheckNext();
+
         // After the deaths of figures 1 and 2, the script creates the next army. The last id in the list now belongs to a figure of this
         // army, which must survive.
         MapUnitUtil.GetUnit(Foe, 1)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
         CheckNext();
 
+        // Checks that the army of the script has two figures with all their hit points.
         void CheckNext()
         {
             var next = MapUnitUtil.GetUnit(Foe, 1)!;
@@ -202,7 +224,7 @@ public sealed class BattleTests : BattleFixture
         [
             static (army, _) => army.ClearOfficer(),
             static (army, _) => AddOfficer(army),
-            static (army, foe) => army.AddOfficerSkillDamage("anna", foe, 10, []),
+            static (army, foe) => army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []),
         ];
         foreach (var endSkill in callsThatEndTheSkill)
         {
@@ -212,7 +234,8 @@ public sealed class BattleTests : BattleFixture
             foe.SetDeadNotify(true);
             AddOfficer(army);
             Pass(0.1f, army, foe);
-            army.AddOfficerSkillDamage("anna", foe, Hp, [1]);
+            // The damage of this skill is due only after a second. It kills the enemy, and then the script removes the officer's army.
+            army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
             Assert.Null(MapUnitUtil.GetUnit(Own, 1));
@@ -229,8 +252,8 @@ public sealed class BattleTests : BattleFixture
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
         Action<BaseUnit>[] nextSkills =
         [
-            army => army.AddOfficerSkillDamage("anna", other, 10, [1]),
-            army => army.AddOfficerSkillHpChange("anna", other, 50),
+            army => army.AddOfficerSkillDamage("anna", other, damage: 10, deathIds: [1]),
+            army => army.AddOfficerSkillHpChange("anna", other, hpChange: 50),
         ];
         foreach (var useNextSkill in nextSkills)
         {
@@ -238,14 +261,15 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, 1, default);
             foe.SetDeadNotify(true);
             AddOfficer(army);
-            army.AddOfficerSkillDamage("anna", foe, Hp, [1]);
+            // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the officer's army.
+            army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useNextSkill(army);
             Assert.Null(MapUnitUtil.GetUnit(Own, 1));
         }
         // Figure 2 had 40 hit points. The first skill has taken 10 of them and killed figure 1. The second one has healed figure 2 by 50.
         var survivor = Figures(other).Single(static figure => figure.IsAlive);
-        Assert.Equal((2u, 80), (survivor.id, survivor.UIHp));
+        Assert.Equal((2u, 40 - 10 + 50), (survivor.id, survivor.UIHp));
     }
 
     [Fact]
@@ -259,9 +283,10 @@ public sealed class BattleTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, 2, default);
         attacker.SetDeadNotify(true);
         ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
+        // Releasing the attacker applies its last hit.
         Admin.OnRestartGame();
         Assert.Equal((null, null, 0u), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1), Admin.dataCacheComp.selfPlayerId));
-        // Both dead soldiers were reported to the scripts, and so was the end of the attacker's army.
+        // Both dead soldiers were reported to the scripts, and so was the end of the attacker's army. Each report has logged an error.
         Assert.Equal(3, Errors.Count);
         Errors.Clear();
     }
@@ -269,6 +294,7 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Reported_kill_does_not_hit_a_later_figure_with_the_same_ids()
     {
+        // The server reports the deaths of all enemies, but the shots have not been fired yet.
         var attacker = AddArmy(Own, Tanks, 1, default);
         AddBuilding(Foe, 1);
         AddArmy(Foe, Soldiers, 2, default, id: 2);
@@ -278,11 +304,15 @@ public sealed class BattleTests : BattleFixture
         ReportHit(attacker, Gun, Foe, targetArmy: 2, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         ReportHit(attacker, Gun, Foe, targetArmy: 3, targetHp: 0, isKill: true);
         ReportHit(attacker, Gun, Foe, targetArmy: 4, targetHp: 0, isKill: true);
+
+        // Meanwhile, new units replace the first two. The server's list of figures says that the figure of the third unit is healthy again.
         var building = AddBuilding(Foe, 1);
         var army = AddArmy(Foe, Soldiers, 2, default, id: 2);
         listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         // The server's list can still contain a figure that is about to die, with 0 hit points.
         dying.UpdateCombatTroop(1, [1], [0], isBattle: true, recoverTs: 0, mainBaseDoor: default);
+
+        // Now the reported hits are applied, but only the last unit loses its figure.
         Pass(1f, attacker);
         Assert.Equal(0, Figures(attacker)[0].m_damageMgr.Count);
         Assert.Empty(Figures(dying));
@@ -325,11 +355,15 @@ public sealed class BattleTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         var foe = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
         var figure = Figures(army)[0];
+        // Notify the scripts when this army dies, because one of the tests removes the army then.
         army.SetDeadNotify(true);
         StartFight(army, foe);
         Pass(3f, army, foe);
+
+        // The next hit kills enemy 1 and, by its splash damage, enemy 2, whose own next hit kills the figure.
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         ReportHit(foe, Rifle, Own, attackerFigure: 2, targetHp: 0, isKill: true);
+        // Enemy 1 dies before the figure has fired at it. In the next frame, the figure looks for a target.
         foe.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
         Pass(0.1f, army);
         return figure;
@@ -341,6 +375,8 @@ public sealed class BattleTests : BattleFixture
         var own = AddArmy(Own, Tanks, 1, default);
         var foe = AddArmy(Foe, Tanks, 1, default);
         Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+
+        // First the player's unit attacks the enemy. When it stops, the enemy attacks it instead.
         StartFight(own, foe);
         foe.SetIsBattle(true);
         Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
@@ -348,8 +384,11 @@ public sealed class BattleTests : BattleFixture
         Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
         foe.AddBattleTarget(Own, 1);
         Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+
+        // Guild 0 stands for no guild.
         Assert.Equal((true, false, false), (MapUnitUtil.IsAlliance(7, 7), MapUnitUtil.IsAlliance(7, 8), MapUnitUtil.IsAlliance(0, 0)));
         Assert.False(MapUnitUtil.IsSelfGuild(0));
+
         // A unit that becomes an ally is no longer a target.
         Assert.Equal(Figures(foe)[0], Figures(own)[0].SearchEnemy());
         foe.SetGuild(own.GetGuild());
@@ -376,12 +415,13 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Messages_with_unknown_ids_change_nothing()
     {
+        // There is no enemy, no figure 9, and no kind 3 of reloading.
         var army = AddArmy(Own, Tanks, 1, default);
         ReportHit(army, Gun, Foe, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
         ReportHit(army, Gun, Own, attackerFigure: 9, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
-        army.AttackSwitchTarget(1, Foe, 1, 1);
-        army.AddBattleReloading(1, Gun, 3);
-        Assert.Equal((100, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));
+        army.AttackSwitchTarget(attackerUnitId: 1, targetOwnerId: Foe, targetUniqueId: 1, targetUnitId: 1);
+        army.AddBattleReloading(attackerUnitId: 1, Gun, reloadingType: 3);
+        Assert.Equal((Hp, 0), (Figures(army)[0].LogicHp, Figures(army)[0].m_damageMgr.Count));
     }
 
     /// <summary>Runs Lua code whenever a troop dies or is released. The code finds the ids of the army in "owner" and "id".</summary>

@@ -5,6 +5,15 @@ namespace Trelm.Tests;
 /// <summary>Tests what players see of a dead figure until it is removed.</summary>
 public sealed class DeathTests : BattleFixture
 {
+    /// <summary>Animation clip of a tank whose turret has landed after it was blown off.</summary>
+    const int TurretLandedClip = 23;
+
+    /// <summary>Initial speed and gravity of a turret that is blown off. It flies straight up.</summary>
+    const float TurretSpeed = 15f, TurretGravity = 15f;
+
+    /// <summary>Animation clips of a soldier that falls to the ground, flies through the air, and slides along the ground.</summary>
+    const int FallClip = 30, FlyClip = 31, SlideClip = 32;
+
     public DeathTests()
     {
         AddFigureMesh();
@@ -19,7 +28,10 @@ public sealed class DeathTests : BattleFixture
     public void Destroyed_tank_burns_turns_grey_and_sinks_into_the_ground(int deathAnimation, int clip)
     {
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtTroopUnitDead = function(kind) dead = kind end } }");
+        // The wreck turns grey after a second. It then sinks by 0.2 metres within half a second, and by another metre in its last second.
+        // It is removed after 3 seconds.
         var mesh = SetTankDeath(deathAnimation);
+        mesh.DeathRemoveDelay = [3f, 3f];
         mesh.DeathFirstSinkTime = 1f;
         mesh.DeathFirstSinkDur = 0.5f;
         mesh.DeathFirstSinkHeight = 0.2f;
@@ -28,9 +40,13 @@ public sealed class DeathTests : BattleFixture
         var tank = Kill(Tanks, EKillType.eNormal);
         // The smoke of driving has ended.
         Assert.Null(tank.m_runSmokeFxObj);
+
+        // After 0.9 seconds, the wreck burns, but is not grey yet and has not sunk.
         Pass(0.9f);
         Assert.Equal((clip, true, 0f, 0f), (tank.animationSys.GetCurAnimationStateIdx(), Sees("Fire"), Look(tank).m_gray, Place(tank).Y));
         Assert.Equal((int)ECombatUnitType.Tank, Admin.luaMgr.luaState!.Globals.Get<int>("dead"));
+
+        // After 1.8 seconds, the wreck is grey and has sunk a little. After 2.6 seconds, it is sinking completely. Then it is removed.
         Pass(0.9f);
         Assert.Equal(0.8f, Look(tank).m_gray);
         Assert.Equal(-0.2f, Place(tank).Y, 0.03f);
@@ -43,7 +59,7 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void Tank_that_explodes_leaves_no_wreck()
     {
-        SetTankDeath(3);
+        SetTankDeath(deathAnimation: 3);
         var tank = Kill(Tanks, EKillType.eNormal);
         Pass(0.1f);
         Assert.Equal((null, true, false), (tank.m_character, Sees("Blast"), Sees("Fire")));
@@ -52,17 +68,23 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void Turret_that_is_blown_off_lands_again()
     {
-        var mesh = SetTankDeath(1);
-        mesh.Dead2EndAnimIndex = 23;
+        var mesh = SetTankDeath(deathAnimation: 1);
+        mesh.Dead2EndAnimIndex = TurretLandedClip;
         mesh.DeathTurretFxResId = "Smoke";
         var tank = Kill(Tanks, EKillType.eNormal);
+
+        // The height of the turret is speed * time - gravity * time² / 2.
         Pass(1f);
-        Assert.Equal(7.5f, Look(tank).mainWeaponLocalPosOffset.Y, 0.1f);
-        Assert.Equal(7.5f, Scenes.FindObject("Smoke(Clone)")!.Transform.Position.Y, 0.1f);
-        Assert.Equal(21, tank.animationSys.GetCurAnimationStateIdx());
+        const float HeightAfterOneSecond = TurretSpeed - TurretGravity / 2f;
+        Assert.Equal(HeightAfterOneSecond, Look(tank).mainWeaponLocalPosOffset.Y, 0.1f);
+        Assert.Equal(HeightAfterOneSecond, Scenes.FindObject("Smoke(Clone)")!.Transform.Position.Y, 0.1f);
+        Assert.Equal(mesh.Dead2AnimIndex, tank.animationSys.GetCurAnimationStateIdx());
+
+        // With these values, the turret lands after 2 seconds.
         Pass(1.2f);
-        Assert.Equal((0f, 23), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
+        Assert.Equal((0f, TurretLandedClip), (Look(tank).mainWeaponLocalPosOffset.Y, tank.animationSys.GetCurAnimationStateIdx()));
         Pass(4f);
+
         // If the wreck is removed before the turret has landed, the effect on the turret ends, too.
         mesh.DeathRemoveDelay = [0.5f, 0.5f];
         Kill(Tanks, EKillType.eNormal);
@@ -74,17 +96,26 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void Explosion_throws_a_soldier_that_then_slides_along_the_ground_and_stays_there()
     {
-        // The time until the body is removed begins when the body has come to rest.
+        // The soldier flies to the right with 10 metres per second at an angle of 30 degrees. Gravity is 10, so the flight takes a second.
+        // Then the body slides for another second until it stops.
+        const float HorizontalSpeed = 8.66f, VerticalSpeed = 5f;
         SetSoldierDeath().DeathRemoveDelay = [1.5f, 1.5f];
         var soldier = Kill(Soldiers, EKillType.eExplode);
+
+        // Half of the flight is over: height = speed * time - gravity * time² / 2.
         Pass(0.5f);
-        // The soldier flies away from the shot, with 10 metres per second at an angle of 30 degrees.
-        Assert.Equal(0f, Vector3.Distance(new(4.33f, 1.25f, 0f), Place(soldier)), 0.5f);
+        Vector3 highestPoint = new(HorizontalSpeed * 0.5f, VerticalSpeed * 0.5f - 10f * 0.5f * 0.5f / 2f, 0f);
+        Assert.Equal(0f, Vector3.Distance(highestPoint, Place(soldier)), 0.5f);
         Assert.Equal(0f, Maths.Angle(Vector3.UnitX, soldier.GetForward()), 0.1f);
-        Assert.Equal(31, soldier.animationSys.GetCurAnimationStateIdx());
+        Assert.Equal(FlyClip, soldier.animationSys.GetCurAnimationStateIdx());
+
+        // The sliding body slows down evenly, so it gets half as far as in the flight.
         Pass(2f);
-        Assert.Equal(0f, Vector3.Distance(new(8.66f + 4.33f, 0f, 0f), Place(soldier)), 0.5f);
-        Assert.Equal(32, soldier.animationSys.GetCurAnimationStateIdx());
+        Vector3 restingPlace = new(HorizontalSpeed + HorizontalSpeed / 2f, 0f, 0f);
+        Assert.Equal(0f, Vector3.Distance(restingPlace, Place(soldier)), 0.5f);
+        Assert.Equal(SlideClip, soldier.animationSys.GetCurAnimationStateIdx());
+
+        // The body is removed 1.5 seconds after it has come to rest.
         Pass(0.5f);
         Assert.NotNull(soldier.m_character);
         Pass(1f);
@@ -97,7 +128,8 @@ public sealed class DeathTests : BattleFixture
         SetSoldierDeath();
         var soldier = Kill(Soldiers, EKillType.eNormal);
         Pass(0.5f);
-        Assert.Equal((30, default, true), (soldier.animationSys.GetCurAnimationStateIdx(), Place(soldier), Sees("Blood") && Sees("Stain")));
+        Assert.Equal((FallClip, default), (soldier.animationSys.GetCurAnimationStateIdx(), Place(soldier)));
+        Assert.True(Sees("Blood") && Sees("Stain"));
     }
 
     /// <summary>Returns true while an effect is shown.</summary>
@@ -115,6 +147,7 @@ public sealed class DeathTests : BattleFixture
         var army = AddArmy(Own, kind, 1, default);
         Pass(0.1f, army);
         var figure = Figures(army)[0];
+        // An explosion throws a soldier in this direction. A vehicle smokes, because it drives.
         if (figure is InstancedInfantry soldier) soldier.m_shellPos = Vector3.UnitX;
         else figure.GenerateStartEngineSmoke();
         figure.ChangeStateToDead(killType);
@@ -129,15 +162,16 @@ public sealed class DeathTests : BattleFixture
         mesh.DeadAnimIndex = 20;
         mesh.Dead2AnimIndex = 21;
         mesh.Dead3AnimIndex = 22;
+        // These weights are running totals of probabilities. With 0 before the animation and 1 from there on, it is always chosen.
         mesh.DeathWeight = [deathAnimation > 0 ? 0f : 1f, deathAnimation > 1 ? 0f : 1f, deathAnimation > 2 ? 0f : 1f];
         mesh.DarkMoment = [1f, 1f, 1f];
         mesh.DeathFxResId1 = ["Fire"];
         mesh.DeathFxResId2 = ["Blast"];
         mesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         // The turret flies three times as fast as configured here.
-        mesh.DeathParabolaVelocity = [5f, 5f];
+        mesh.DeathParabolaVelocity = [TurretSpeed / 3f, TurretSpeed / 3f];
         mesh.DeathParabolaAngle = [90f, 90f];
-        mesh.DeathParabolaGravity = 15f;
+        mesh.DeathParabolaGravity = TurretGravity;
         return mesh;
     }
 
@@ -145,9 +179,10 @@ public sealed class DeathTests : BattleFixture
     CombatUnitDataProxy SetSoldierDeath()
     {
         var mesh = Admin.dataCacheComp.meshDatas[2];
-        mesh.DeathIndex1 = 30;
-        mesh.DeathFlyIndex1 = 31;
-        mesh.DeathFlySlide1 = 32;
+        mesh.DeathIndex1 = FallClip;
+        mesh.DeathFlyIndex1 = FlyClip;
+        mesh.DeathFlySlide1 = SlideClip;
+        // An explosion always throws the soldier, and the first clip of each kind is always chosen.
         mesh.DeathFlyProbability = 1f;
         mesh.DeathWeight = [1f, 1f, 1f];
         mesh.DeathFlyWeight = [1f, 1f];

@@ -19,18 +19,23 @@ public sealed class GroundTrackTests : BattleFixture
         // The figure moves in steps of 0.4 metres. The track gets a new point whenever the figure is at least 1 metre away from the last
         // point, or from its start: at 1.2, 2.4 and 3.6 metres. These three points are connected by two sections.
         Assert.Equal(2, CountSections());
+
         // The figure jumps to another place, where the next two points form a section of a new track.
         track.UpdatePosition(new(0f, 0f, 20f), Quaternion.Identity, isBreak: false);
         track.UpdatePosition(new(0f, 0f, 21f), Quaternion.Identity, isBreak: false);
         Assert.Equal(3, CountSections());
-        // The track is 1 metre wide, and its texture advances by 0.2 in each metre. Its points are 1.2 metres apart.
+
+        // The track is 1 metre wide. Its texture advances by 0.2 in each metre, and its points are 1.2 metres apart, which makes 0.24. Each
+        // point has two vertices, so vertex 2 belongs to the second point.
         var textureStep = Tracks().Uv0.Span[2].X - Tracks().Uv0.Span[0].X;
         Assert.Equal((0.5f, 0.24f), (Tracks().Positions.Span[0].X, MathF.Round(textureStep, 3)));
         Assert.True(Tracks().Bounds is { Min.X: -0.5f, Max.X: 0.5f, Max.Z: 21f });
+
+        // The first track has ended with the jump and has faded out by now.
         Pass(FadeTime + 0.2f);
         Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
-        // The first track has ended with the jump and has faded out by now.
         Assert.Equal(1, CountSections());
+
         GroundTrailsManager.instance.SetActive(false);
         Assert.Null(Scenes.FindObject("TrailObject_tracks"));
         GroundTrailsManager.instance.SetActive(true);
@@ -47,6 +52,7 @@ public sealed class GroundTrackTests : BattleFixture
             shortTrack.BreakTrails();
         }
         Pass(FadeTime + 0.2f);
+        // A new track with three points has two sections.
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 3; i++) track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
         Assert.Equal(2, CountSections());
@@ -61,6 +67,7 @@ public sealed class GroundTrackTests : BattleFixture
         var latest = LatestTime();
         track.BreakTrails();
         Assert.Equal(latest, LatestTime());
+
         // A track that is still visible begins to fade out when it ends. For this, its points are made as old as their life time.
         track.UpdatePosition(Vector3.Zero, Quaternion.Identity, isBreak: false);
         track.BreakTrails();
@@ -70,12 +77,14 @@ public sealed class GroundTrackTests : BattleFixture
     [Fact]
     public void Sections_of_a_long_track_never_connect_its_end_with_its_beginning()
     {
+        // The figure moves one metre per second. The oldest points fade out on the way, and their places in the mesh are used again.
         var track = new GroundTrailsManager.TrailInstance(material, default, Quaternion.Identity);
         for (var i = 1; i <= 30; i++)
         {
             track.UpdatePosition(new(0f, 0f, i), Quaternion.Identity, isBreak: false);
             Pass(1f);
         }
+        // Each section consists of two triangles, which have 6 indices.
         var indices = Tracks().GetIndices();
         for (var i = 0; i < indices.Length; i += 6)
         {
@@ -94,6 +103,7 @@ public sealed class GroundTrackTests : BattleFixture
         var resources = new GameObject("resources").Add<WorldResources>();
         resources.defaultBiomeBasedData = new() { humanoidFootPrintMat = feet, vehicleFootPrintMat = material };
         new GameObject("world").Add<World2D>(world => world.resources = resources);
+        // A track appears when the figure moves.
         var army = AddArmy(Own, kind, 1, default);
         for (var x = 0f; x < 5f; x++)
         {

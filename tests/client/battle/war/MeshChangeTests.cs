@@ -22,15 +22,16 @@ public sealed class MeshChangeTests : BattleFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Soldiers_continue_to_fire_after_a_change_of_mesh_or_weapon(bool isMesh)
+    public void Soldiers_continue_to_fire_after_a_change_of_mesh_or_weapon(bool changesMesh)
     {
         var attacker = AddArmy(Own, Soldiers, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
         StartFight(attacker, target);
         Pass(3f, attacker, target);
-        if (isMesh) attacker.ChangeTroopMesh(isEnemy: false);
-        else attacker.SetTroopWeapons(Gun, 0);
-        ReportHit(attacker, isMesh ? Rifle : Gun, Foe, targetHp: 70);
+        if (changesMesh) attacker.ChangeTroopMesh(isEnemy: false);
+        else attacker.SetTroopWeapons(mainWeaponId: Gun, secondaryWeaponId: 0);
+        // With another mesh, the soldier still has its rifle.
+        ReportHit(attacker, changesMesh ? Rifle : Gun, Foe, targetHp: 70);
         Pass(2f, attacker, target);
         Assert.Equal(70, Figures(target)[0].UIHp);
     }
@@ -40,6 +41,7 @@ public sealed class MeshChangeTests : BattleFixture
     {
         var army = AddArmy(Own, Soldiers, 1, default);
         army.ChangeTroopMesh(isEnemy: false);
+        // A figure is ready when its mesh plays a clip.
         Assert.True(Figures(army)[0].isReady);
     }
 
@@ -59,10 +61,12 @@ public sealed class MeshChangeTests : BattleFixture
     {
         var army = AddArmy(Foe, Tanks, 1, default);
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
-        army.UpdateCombatTroop(1, [2], [Hp], isBattle: false, recoverTs: 0, mainBaseDoor: default);
-        MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, 1, 2, 2);
+        // Replace figure 1 by figure 2, which is created as a figure of a monster. Then raise its level from 1 to 2.
+        army.UpdateCombatTroop(unitLv: 1, unitIds: [2], serverHps: [Hp], isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, uniqueId: 1, unitId: 2, level: 2);
         Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.SoldierLevel);
         Pass(0.1f, army);
+
         // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster.
         var before = ShaderParameters();
         Assert.NotEqual((0f, 0f), (before.X, before.Z));
@@ -70,17 +74,21 @@ public sealed class MeshChangeTests : BattleFixture
         Pass(0.1f, army);
         Assert.Equal(before, ShaderParameters());
         Assert.Single(Figures(army)[0].m_character!.m_meshes![0]!.m_instance.m_attachments);
-        // The light of the recovery follows after the level-up light.
+
+        // The figure has only half of its hit points now. When the level-up light ends after 2.5 seconds, the light of a recovering figure
+        // follows, for which Y is 2.
         army.UpdateRecoverSpeed(1f);
-        army.UpdateCombatTroop(1, [2], [50], isBattle: false, TimeStampUtil.GetServerTime() / 1000, default);
+        var now = TimeStampUtil.GetServerTime() / 1000;
+        army.UpdateCombatTroop(unitLv: 1, unitIds: [2], serverHps: [Hp / 2], isBattle: false, recoverTs: now, mainBaseDoor: default);
         Pass(3f, army);
         Assert.Equal(2f, ShaderParameters().Y);
         army.UpdateRecoverSpeed(0f);
         Pass(0.1f, army);
         Assert.Equal(0f, ShaderParameters().Y);
-        // Monsters of another alliance have the colour of enemies.
+
+        // Monsters of another alliance have the colour of enemies. Figure 3 is created as such a monster.
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: true);
-        army.UpdateCombatTroop(1, [2, 3], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        army.UpdateCombatTroop(unitLv: 1, unitIds: [2, 3], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal(ConstantDefine.kCombatUnitEnemyColor, Figures(army)[1].m_character!.m_meshes![0]!.m_instance.m_color);
 
         Vector4 ShaderParameters() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;

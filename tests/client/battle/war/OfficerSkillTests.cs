@@ -9,14 +9,15 @@ public sealed class OfficerSkillTests : BattleFixture
     const int Mesh = 8;
 
     [Theory]
-    [InlineData(SkillMeshLocationType.ESelf, 2f)]
-    [InlineData(SkillMeshLocationType.ETarget, 10f)]
+    [InlineData(SkillMeshLocationType.ESelf, 0f + 2f)]      // 2 metres in front of the own troop, which is at 0.
+    [InlineData(SkillMeshLocationType.ETarget, 8f + 2f)]    // 2 metres behind the target, which is at 8.
     public void Figure_appears_fires_hits_and_fades_out_at_the_configured_times(SkillMeshLocationType location, float expectedX)
     {
         new GameObject(Doll).Add<InstancedSkinnedMesh>(static mesh => mesh.name = Doll);
         AddMesh(Mesh, ECombatUnitType.Tank);
         Admin.dataCacheComp.meshDatas[Mesh].MeshNames = [Doll];
         foreach (var effect in (string[])["Flash", "Dirt"]) AddTemplate(effect, GameObject.Template(effect));
+        // In the first second, the figure fades in. It fires after 1 second, hits after 2, applies the damage after 3, and then fades out.
         OfficerSkillData skill = new() { Id = 9 };
         skill.MeshData["a"] = new()
         {
@@ -30,23 +31,24 @@ public sealed class OfficerSkillTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
         Pass(0.1f, army, target);
         army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 9000f, allTime: 10000f, icon: "");
-        army.AddOfficerSkillDamage("anna", target, 30, null);
+        army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: null);
         var look = army._bindedCombatTroop!.GetOfficer("anna")!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
 
-        // One part of the skill is due in each second, so check in the middle of each second what can be seen.
+        // One part of the skill is due in each second, so check in the middle of each second what can be seen. W is the opacity.
         Pass(0.5f, army, target);
         Assert.Equal(0.5f, look.m_color.W, 0.1f);
         Assert.Equal(0f, Vector3.Distance(new(expectedX, 0f, 0f), look.m_matrix.Translation), 0.001f);
-        Assert.Equal((false, false, 100), Seen());
+        Assert.Equal((false, false, Hp), Seen());
         Pass(1f, army, target);
-        Assert.Equal((true, false, 100), Seen());
+        Assert.Equal((true, false, Hp), Seen());
         Pass(1f, army, target);
-        Assert.Equal((true, true, 100), Seen());
+        Assert.Equal((true, true, Hp), Seen());
         Pass(1f, army, target);
-        Assert.Equal((true, true, 70), Seen());
+        Assert.Equal((true, true, Hp - 30), Seen());
         Pass(1f, army, target);
         Assert.Equal(0.5f, look.m_color.W, 0.2f);
-        // The cooldown of the skill runs in the meantime.
+
+        // 9 of the 10 seconds of cooldown were left at first, and 4.5 have passed. So 55 % are over, which is shown as two fifths.
         Assert.Equal(0.4f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
 
         (bool HasFired, bool HasHit, int Hp) Seen()

@@ -20,6 +20,9 @@ public sealed class RandomBattleTests : BattleFixture
     /// <summary>Id of a kind of army.</summary>
     const uint Destroyers = 14;
 
+    /// <summary>Id of the skill that the officers have.</summary>
+    const uint Skill = 9;
+
     /// <summary>Unit id of the only building.</summary>
     const uint Fort = 1;
 
@@ -44,12 +47,13 @@ public sealed class RandomBattleTests : BattleFixture
         AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
         AddMesh(6, ECombatUnitType.Humanoid);
         AddMesh(7, ECombatUnitType.TowedArtillery);
-        OfficerSkillData skill = new() { Id = 9 };
+        OfficerSkillData skill = new() { Id = Skill };
         foreach (var figure in (string[])["a", "b"])
             skill.MeshData[figure] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
-        Admin.dataCacheComp.officerSkillDatas[9] = skill;
-        // The first function changes meshes: soldiers stay soldiers, but tanks become tank destroyers. The last one is called when a troop
-        // dies. It removes the army at once, sometimes together with all its enemies, and often creates another army with the same ids.
+        Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
+        // The first function returns the two meshes of each kind of army in turn. Soldiers stay soldiers, but tanks become tank destroyers.
+        // The last function is called when a troop dies. It removes the army at once, after every fifth loss together with all its enemies,
+        // and in two of three cases creates another army with the same ids.
         Admin.luaMgr.Open().RunText("""
             local meshes, turn, losses = { ['10'] = { 1, 5 }, ['11'] = { 2, 6 }, ['12'] = { 3, 7 }, ['14'] = { 5, 1 } }, 0, 0
             luaEntityAdminInst = {
@@ -85,6 +89,7 @@ public sealed class RandomBattleTests : BattleFixture
         RandTool.Seed(seed);
         AddMissingForces();
         Pass();
+        // In each round, send some messages, let the battle go on, and sometimes remove or add units or move the camera.
         for (var round = 0; round < RoundCount; round++)
         {
             for (var messages = random.Next(MaxMessagesPerRound); messages >= 0; messages--) SendMessage();
@@ -103,6 +108,7 @@ public sealed class RandomBattleTests : BattleFixture
         }
         for (var time = 0f; time < FinalTime; time += RoundTime) Pass();
         foreach (var force in forces) force.CheckEnd();
+        // Figures return to their pools at the end of the frame, so run one more frame before checking the pools.
         Admin.OnRestartGame();
         GameLoop.Step(0f);
         CheckPools();
@@ -115,6 +121,7 @@ public sealed class RandomBattleTests : BattleFixture
     {
         foreach (var (type, pool) in Admin.objCache.pools)
         {
+            // The type of the pools is generic, so call their method Get by its name.
             var get = pool.GetType().GetMethod("Get")!;
             var unused = new HashSet<object?>(ReferenceEqualityComparer.Instance);
             if (type.IsAssignableTo(typeof(InstancedFighter))) Assert.Equal(pool.totalCount, pool.freeCount);
@@ -153,16 +160,17 @@ public sealed class RandomBattleTests : BattleFixture
     void AddForce(uint id)
     {
         var unit = id == Fort ? AddBuilding(Foe, id) : AddRandomArmy(id);
-        unit.SetTroopMaxHp(MaxFigureCount, Hp);
+        unit.SetTroopMaxHp(unitCount: MaxFigureCount, singleHp: Hp);
         unit.SetDeadNotify(random.Next(2) == 0);
         if (random.Next(2) == 0) unit.CreateTickGroup();
         forces.Add(new(unit, Hp));
         Report(forces[^1], "appears");
     }
 
+    /// <summary>Adds an army of a random kind and size at a random place. Armies with even ids belong to the player.</summary>
     BaseUnit AddRandomArmy(uint id)
     {
-        var owner = 1 + id % 2;
+        var owner = id % 2 == 0 ? Own : Foe;
         var kind = Pick<uint>([Tanks, Soldiers, Guns, Destroyers]);
         var figureCount = 1 + random.Next(6);
         return AddArmy(owner, kind, figureCount, new(random.Next(12), 0f, random.Next(12)), id);
@@ -176,6 +184,7 @@ public sealed class RandomBattleTests : BattleFixture
         switch (random.Next(5))
         {
             case 0: Admin.OnChangeMap(); break;
+            // The new unit has the same ids, so it replaces the old one.
             case 1 or 2: AddForce(force.Id); break;
             default: MapUnitUtil.RemoveUnitFromLua(force.Owner, force.Id); break;
         }
@@ -198,9 +207,11 @@ public sealed class RandomBattleTests : BattleFixture
         UpdateForces();
         if (forces.Count == 0) return;
         var force = Pick(forces);
+        // A unit without living figures gets no messages.
         if (force.Hp.Count == 0) return;
         var foes = forces.FindAll(other => other.Owner != force.Owner && other.Hp.Count > 0);
         var target = foes.Count > 0 ? Pick(foes) : null;
+        // Hits are the most frequent event: 9 of 20 messages.
         switch (random.Next(20))
         {
             case < 9:
@@ -230,18 +241,22 @@ public sealed class RandomBattleTests : BattleFixture
         var victim = Pick(target.Hp.Keys.ToArray());
         var weapon = random.Next(8) == 0 ? Foreign : force.Weapon;
         var splash = random.Next(3) == 0 ? random.Next(30) : 0;
-        if (splash > 0 && random.Next(3) == 0)
+        var isSplashOnly = splash > 0 && random.Next(3) == 0;
+        if (isSplashOnly)
         {
             var killed = target.Splash(splash);
             Report(force, $"{figure} splashes {splash} beside {target} {victim} by {weapon}, kills {string.Join(' ', killed)}");
             force.Unit.AddBattleAoe(figure, weapon, target.Owner, target.Id, victim, splash, killed);
             return;
         }
-        var left = target.Hp[victim] = Math.Max(0, target.Hp[victim] - random.Next(60));
-        if (left == 0) target.Hp.Remove(victim);
+        var left = Math.Max(0, target.Hp[victim] - random.Next(60));
+        target.Hp[victim] = left;
+        var isKill = left == 0;
+        if (isKill) target.Hp.Remove(victim);
         var deaths = target.Splash(splash);
         Report(force, $"{figure} hits {target} {victim} by {weapon}: {left} left, splash {splash}, kills {string.Join(' ', deaths)}");
-        force.Unit.AddBattleDamage(figure, weapon, target.Owner, target.Id, victim, left, splash, left == 0, random.Next(4) == 0, deaths);
+        var isBreakDown = random.Next(4) == 0;
+        force.Unit.AddBattleDamage(figure, weapon, target.Owner, target.Id, victim, left, splash, isKill, isBreakDown, deaths);
     }
 
     /// <summary>Damages a troop by the skill of an officer.</summary>
@@ -273,9 +288,14 @@ public sealed class RandomBattleTests : BattleFixture
     /// </summary>
     bool UpdateOfficer(Force force, string officer)
     {
+        // The skill with this id is missing in the configuration. Such a skill takes effect at once.
+        const uint MissingSkill = 999;
         if (random.Next(6) == 0) force.Unit.ClearOfficer();
         else if (force.Unit._bindedCombatTroop?.GetOfficer(officer) is null || random.Next(3) == 0)
-            force.Unit.UpdateOfficer(1, officer, random.Next(2) == 0 ? 9u : 999u, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
+        {
+            var skill = random.Next(2) == 0 ? Skill : MissingSkill;
+            force.Unit.UpdateOfficer(1, officer, skill, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+        }
         UpdateForces();
         return forces.Contains(force);
     }
@@ -285,7 +305,9 @@ public sealed class RandomBattleTests : BattleFixture
     {
         var victim = Pick(force.Hp.Keys.ToArray());
         var splash = random.Next(20);
-        var left = force.Hp[victim] = Math.Max(1, force.Hp[victim] - random.Next(30));
+        // The direct hit never kills. In such a message, deaths are only listed by their ids.
+        var left = Math.Max(1, force.Hp[victim] - random.Next(30));
+        force.Hp[victim] = left;
         var deaths = force.Splash(splash);
         Report(force, $"at once: {victim} has {left}, splash {splash}, kills {string.Join(' ', deaths)}");
         force.Unit.SetBattleMsgImmediate(victim, left, splash, deaths);
@@ -298,12 +320,13 @@ public sealed class RandomBattleTests : BattleFixture
         if (force.Unit.IsBuilding())
         {
             Report(force, "is told");
-            force.Unit.UpdateCombatBuilding(force.Hp[0], 0, Hp, isBattle);
+            force.Unit.UpdateCombatBuilding(serverHp: force.Hp[0], recoverTs: 0, maxHp: Hp, isBattle);
             return;
         }
         if (force.Hp.Count < MaxFigureCount && random.Next(2) == 0) force.Hp[force.FreeId()] = Hp;
         Report(force, $"is told: {string.Join(' ', force.Hp)}");
-        force.Unit.UpdateCombatTroop(1, [.. force.Hp.Keys], [.. force.Hp.Values], isBattle, 0, default);
+        force.Unit.UpdateCombatTroop(
+            unitLv: 1, unitIds: [.. force.Hp.Keys], serverHps: [.. force.Hp.Values], isBattle, recoverTs: 0, mainBaseDoor: default);
     }
 
     /// <summary>Makes a unit attack another one.</summary>
@@ -317,6 +340,7 @@ public sealed class RandomBattleTests : BattleFixture
             force.Unit._bindedCombatBuilding!.ChangeStateToAttack();
             return;
         }
+        // Soldiers sometimes fight from a bunker, and all troops sometimes from a garrison.
         if (troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid && random.Next(3) == 0) troop.ChangeStateToBunkerAttack();
         else if (random.Next(4) == 0) troop.ChangeStateToGarrionAttack(troop.GetPosition());
         else troop.ChangeStateToAttack();
@@ -335,13 +359,15 @@ public sealed class RandomBattleTests : BattleFixture
             return;
         }
         var place = random.Next(3) == 0 ? new(random.Next(12), 0f, random.Next(12)) : troop.GetPosition();
-        force.Unit.SetState(EArmyState.Idle, order == 0 && force.Unit.IsBattle);
+        // All orders but the first one end the battle.
+        var isBattle = order == 0 && force.Unit.IsBattle;
+        force.Unit.SetState(EArmyState.Idle, isBattle);
         switch (order)
         {
             case 0 or 1: troop.ChangeStateToIdle(); break;
             case 2: troop.ChangeStateToMove([1], inIsStart: true); break;
             case 3: troop.Teleport(place, showEffect: true); break;
-            case 4: troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false); break;
+            case 4: troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false); break;
             case 5: troop.ChangeStateToGarrison([place.X, 0f, place.Z], [0f, 0f, 1f], isTeleport: true); break;
             case 6: troop.ChangeStateToGarrionWait(place); break;
             case 7 when troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid: troop.ChangeStateToBunkerIn(); break;
@@ -359,7 +385,7 @@ public sealed class RandomBattleTests : BattleFixture
         {
             // Allies do not shoot at each other, but hits that were reported before still count.
             Report(force, "has another guild");
-            force.Unit.SetGuild(Own + Foe - force.Unit.GetGuild());
+            force.Unit.SetGuild(force.Unit.GetGuild() == Own ? Foe : Own);
             return;
         }
         if (random.Next(2) == 0)
@@ -370,7 +396,7 @@ public sealed class RandomBattleTests : BattleFixture
         }
         force.Weapon = Pick<uint>([Gun, Rifle, Rapid, Shell]);
         Report(force, $"has weapon {force.Weapon}");
-        force.Unit.SetTroopWeapons(force.Weapon, 0);
+        force.Unit.SetTroopWeapons(force.Weapon, secondaryWeaponId: 0);
     }
 
     void AddWeapon(uint id, Action<WeaponData>? change = null)
@@ -388,6 +414,7 @@ public sealed class RandomBattleTests : BattleFixture
     {
         readonly int maxHp;
 
+        /// <summary>Creates the model of a new unit, whose figures have all their hit points.</summary>
         public Force(BaseUnit unit, int maxHp)
         {
             Unit = unit;

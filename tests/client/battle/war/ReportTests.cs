@@ -32,10 +32,13 @@ public sealed class ReportTests : BattleFixture
     {
         var army = AddArmy(Own, Soldiers, 3, default);
         AddBar(army);
+        // The power of a troop is that of one figure, multiplied by the number of living figures. The server's new list lacks the third
+        // figure, so this figure dies.
         army.SetSinglePower(10);
-        army.UpdateCombatTroop(1, [1, 2], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        army.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal("power 30, power 20", TakeCalls());
-        army.UpdateOfficer(2, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+
+        army.UpdateOfficer(index: 2, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
         army._bindedCombatTroop!.SetEnableDraw(false);
         Assert.Equal("icon of the second officer, hidden", TakeCalls());
     }
@@ -43,6 +46,8 @@ public sealed class ReportTests : BattleFixture
     [Fact]
     public void Damage_numbers_appear_above_the_figures_that_are_hit()
     {
+        // In the recorded calls, "all: 30" is a number above the troop, and "1: 30" is a number above figure 1. The style of special
+        // numbers follows in brackets. Equal calls appear only once.
         Admin.dataCacheComp.officerSkillDatas[9] = new()
         {
             Id = 9,
@@ -54,24 +59,30 @@ public sealed class ReportTests : BattleFixture
         AddBar(foe);
         army.AddBattleTarget(Foe, 1);
         foreach (var fighter in (BaseUnit[])[army, foe]) fighter.SetIsBattle(true);
-        Shoot(70, 10);
+
+        // Figure 1 has 100 hit points. The shot takes 30 of them, and its splash damage takes 10 from each figure.
+        Shoot(hpLeft: 70, splashDamage: 10);
         Assert.Equal("all: 30, 1: 30, all: 10, 1: 10 (eDamageNumAoe), 2: 10 (eDamageNumAoe)", TakeCalls());
-        Shoot(50, 0, isBreakDown: true);
+        Shoot(hpLeft: 50, splashDamage: 0, isBreakDown: true);
         Assert.Equal("all: 10, 1: 10 (eDamageNumBreak)", TakeCalls());
+
+        // A skill changes the hit points of both figures. The number above the troop is the sum.
         army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
-        army.AddOfficerSkillDamage("anna", foe, 10, []);
+        army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []);
         Pass(0.5f, army, foe);
         Assert.Equal("target effect, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, hit effect", TakeCalls());
         army.AddOfficerSkillHpChange("anna", foe, 5);
         Pass(0.5f, army, foe);
         Assert.Equal("a skill changes 10, 1: 5 (eDamageNumSkill), 2: 5 (eDamageNumSkill)", TakeCalls());
-        // The soldiers in a bunker are hidden, so there is only one number for all of them.
+
+        // The soldiers in a bunker are hidden, so there is only one number for all of them, above figure 1.
         foe._bindedCombatTroop!.ChangeStateToBunkerIn();
         Assert.Equal("1 is hidden, 2 is hidden", TakeCalls());
         army.AddOfficerSkillHpChange("anna", foe, 5);
         Pass(0.5f, army, foe);
         Assert.Contains("a skill changes 10, 1: 10 (eDamageNumSkill)", TakeCalls());
-        Shoot(20, 5);
+        // By now, figure 1 has 100 - 40 - 10 - 10 + 5 + 5 = 50 hit points. The shot takes 30 of them, and 5 from each of the two figures.
+        Shoot(hpLeft: 20, splashDamage: 5);
         Assert.Equal("all: 30, all: 5, 1: 40", TakeCalls());
         foe._bindedCombatTroop.ChangeStateToBunkerOut();
         Assert.Equal("1 is shown, 2 is shown", TakeCalls());
@@ -102,6 +113,8 @@ public sealed class ReportTests : BattleFixture
         Pass(5f, army);
         Assert.Equal("1 moves with the sound drive, 1 stops", TakeCalls());
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);
+
+        // The troop fires one shot at x = 3, and stops firing after the battle.
         army.SetObjPos(new(3f, 0f, 0f));
         StartFight(army, target);
         ReportHit(army, kind == Soldiers ? Rifle : Gun, Foe, targetHp: 70);
@@ -109,6 +122,7 @@ public sealed class ReportTests : BattleFixture
         army.SetIsBattle(false);
         Pass(1f, army, target);
         Assert.Contains("1 fires with the sound salvo at 3, 1: 30, 1 stops firing", TakeCalls());
+
         MapUnitUtil.RemoveUnitFromLua(Own, 1);
         Assert.EndsWith("sounds end", TakeCalls());
     }
@@ -119,6 +133,7 @@ public sealed class ReportTests : BattleFixture
         var army = AddArmy(Own, Tanks, 1, default);
         var depot = AddBuilding(Foe, 5);
         TakeCalls();
+        // The first shot leaves the building 70 hit points. The second one comes after the battle and leaves 50.
         foreach (var isBattle in (bool[])[true, false])
         {
             depot.SetIsBattle(isBattle);
@@ -128,6 +143,8 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal("bar shows 70, damage 30, bar shows 50", TakeCalls());
         Pass(0.2f, depot);
         Assert.Equal("numbers are updated", TakeCalls());
+
+        // The annex is another model that shows the damage of the building.
         depot._bindedCombatBuilding!.SetBuildingExtraRenderCtrl(new GameObject("annex").Add<ProduceBuildingAnimCtrl>(), isAdd: true);
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
         Assert.Equal("models show the damage, bar is destroyed", TakeCalls());

@@ -27,25 +27,38 @@ public sealed class ShotTests : BattleFixture
     [Fact]
     public void Shell_flies_in_an_arc_and_damages_the_target_when_it_lands()
     {
+        // The shell starts at a height of 1 metre with an angle of 45 degrees, so its horizontal and its vertical speed are equal.
+        const float MuzzleHeight = 1f, Distance = 10f, Gravity = 10f;
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
-        gun.BulletParams = [45f, 45f, -10f];
-        var muzzle = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One);
+        gun.BulletParams = [45f, 45f, -Gravity];
+        var muzzle = Matrix.Place(new(0f, MuzzleHeight, 0f), Quaternion.Identity, Vector3.One);
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new() { additionalMatrix = muzzle } };
         var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
-        for (var left = 60; left > 0; left -= 40)
+        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, Distance));
+
+        // The shell lands at the time t with MuzzleHeight + speed * t - Gravity * t² / 2 = 0 and speed * t = Distance.
+        var flightTime = MathF.Sqrt(2f * (MuzzleHeight + Distance) / Gravity);
+        var speed = Distance / flightTime;
+        // Each of the two shots takes 40 hit points.
+        foreach (var left in (int[])[60, 20])
         {
             Fire(army, target, left);
-            Pass(0.7f, target);
+
+            // In the middle of the flight of about 1.5 seconds, the shell is at its highest point and points forward.
+            const float Time = 0.7f;
+            Pass(Time, target);
             var shell = Find("Shell");
-            Assert.Equal(0f, Vector3.Distance(new(0f, 3.27f, 4.72f), shell.Position), 0.2f);
+            Vector3 expectedPosition = new(0f, MuzzleHeight + speed * Time - Gravity * Time * Time / 2f, speed * Time);
+            Assert.Equal(0f, Vector3.Distance(expectedPosition, shell.Position), 0.2f);
             Assert.Equal(0f, Vector3.Distance(Vector3.UnitZ, shell.Forward), 0.1f);
             Assert.Equal((left + 40, true), (Figures(target)[0].UIHp, shell.Children[0].Object.ActiveSelf));
+
             Pass(0.8f, target);
             // The body of the shell is hidden, but the shell stays active while its trail fades out.
             var body = shell.Children[0].Object;
             Assert.Equal((left, false, true), (Figures(target)[0].UIHp, body.ActiveSelf, shell.Object.ActiveInHierarchy));
-            Assert.Equal((new Vector3(0f, 0f, 10f), new Vector3(0f, 0f, 10f)), (Find("Dirt").Position, Find("Crater").Position));
+            Vector3 impact = new(0f, 0f, Distance);
+            Assert.Equal((impact, impact), (Find("Dirt").Position, Find("Crater").Position));
             Pass(1f, target);
         }
     }
@@ -63,6 +76,7 @@ public sealed class ShotTests : BattleFixture
         var target = AddArmy(Foe, Tanks, 1, new(1000f, 0f, 10f));
         target._bindedCombatTroop!.isForceHide = true;
         Pass(0.1f, army, target);
+        // Only the attacker is drawn, so that its muzzle is at the right place.
         Figures(army)[0].DrawSelf();
         Fire(army, target, 60);
         Pass(3f, target);
@@ -79,9 +93,13 @@ public sealed class ShotTests : BattleFixture
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
         var soldier = (InstancedInfantry)Figures(target)[0];
+
+        // The server has not reported a hit, so this shot misses. It raises dirt where it hits the ground.
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
         Assert.Equal((Hp, Find("Dirt").Position), (soldier.UIHp, soldier.position + soldier.m_shellPos));
+
+        // The next shot kills the soldier.
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true);
         Figures(army)[0].MainWeapon.Fire(soldier);
         Pass(3f, target);
@@ -108,6 +126,7 @@ public sealed class ShotTests : BattleFixture
     public void Bullet_bounces_off_a_hull_unless_it_is_a_break_down_hit()
     {
         gun.BulletType = (int)BaseBullet.BulletType.eStraight;
+        // The bullet flies 20 metres per second.
         gun.BulletParams = [20f];
         gun.VehicleBreakFxResId = "Breach";
         gun.BounceProbability = 1f;
@@ -116,22 +135,28 @@ public sealed class ShotTests : BattleFixture
         gun.BounceFxResId = "Sparks";
         gun.BounceBulletResId = "Splinter";
         gun.DicBounceGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Puff" };
+        // The hull of the target is 4 metres long, so its front is 2 metres before its position.
+        const float HullFront = 10f - 4f / 2f;
         Admin.dataCacheComp.meshDatas[1].TankBodySize = [4f, 2f, 2f];
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 10f));
         Pass(0.1f, target);
+
+        // The bullet is on its way after 0.2 seconds. After 0.5 seconds, it has hit the hull, and the deflected bullet flies back.
         Fire(army, target, 60);
         Pass(0.2f, target);
         Assert.InRange(Find("Shell").Position.Z, 3f, 6f);
         Pass(0.3f, target);
-        Assert.Equal((60, 8f, Vector3.One), (Figures(target)[0].UIHp, Find("Sparks").Position.Z, Find("Sparks").LocalScale));
-        Assert.True(Find("Sparks").Forward.Z < 0f && Find("Splinter").Position.Z < 8f);
+        Assert.Equal((60, HullFront, Vector3.One), (Figures(target)[0].UIHp, Find("Sparks").Position.Z, Find("Sparks").LocalScale));
+        Assert.True(Find("Sparks").Forward.Z < 0f && Find("Splinter").Position.Z < HullFront);
+
+        // The deflected bullet hits the ground in front of the hull.
         Pass(1f, target);
-        Assert.True(Find("Puff").Position is { Y: 0f, Z: < 8f });
+        Assert.True(Find("Puff").Position is { Y: 0f, Z: < HullFront });
 
         Fire(army, target, 20, isBreakDown: true);
         Pass(0.5f, target);
-        Assert.Equal(8f, Find("Breach").Position.Z);
+        Assert.Equal(HullFront, Find("Breach").Position.Z);
     }
 
     [Fact]
@@ -146,6 +171,8 @@ public sealed class ShotTests : BattleFixture
         });
         for (var flight = 1f; flight <= 2f; flight++)
         {
+            // Each flight has its own x coordinate. The projectile flies along the z axis, and each of the 4 frames adds a point to the
+            // trail.
             trail.Transform.Position = new(flight, 0f, 0f);
             trail.Begin(1f);
             for (var i = 1; i <= 4; i++)
@@ -153,14 +180,18 @@ public sealed class ShotTests : BattleFixture
                 trail.Transform.Position = new(flight, 0f, i);
                 GameLoop.Step(0.1f);
             }
+            // The trail is a ribbon with two vertices for each point. Their normals point forwards and backwards, and are as long as half
+            // the width of the ribbon. With them, the shader moves the two vertices apart.
             var ribbon = Scenes.FindObject("trailObj")!.Get<MeshRenderer>()!.Mesh!;
             Assert.Equal([1f, 1f, 2f, 2f, 3f, 3f, 4f, 4f], ribbon.Positions.Span.ToArray().Select(point => point.Z));
             Assert.All(ribbon.Positions.Span.ToArray(), point => Assert.Equal(flight, point.X));
             Assert.Equal([0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f], ribbon.Normals.Span.ToArray().Select(side => side.Z));
-            // The colour changes with the age of the trail, and the texture moves along it.
+            // The colour changes with the age of the trail, from red to green. The texture has moved for 4 frames of 0.1 seconds.
             Assert.InRange(ribbon.Colors.Span[0].G, 0.1f, 0.9f);
             Assert.Equal(0.4f, ribbon.Uv0.Span[0].X, 0.01f);
+            // The first two triangles connect the vertices of the first two points.
             Assert.Equal([0, 1, 2, 3], ribbon.GetIndices()[..6].ToArray().Distinct().Order());
+
             trail.SetActive(false);
             GameLoop.Step(0.1f);
             Assert.Equal(0, ribbon.Positions.Span.Length);

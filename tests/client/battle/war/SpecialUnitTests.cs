@@ -5,6 +5,9 @@ namespace Trelm.Tests;
 /// <summary>Tests towed guns, bunkers, garrisons, buildings and officers.</summary>
 public sealed class SpecialUnitTests : BattleFixture
 {
+    /// <summary>Number of nodes in a row of the map. The id of a node is row * MapWidth + column.</summary>
+    const uint MapWidth = 64;
+
     [Fact]
     public void Towed_gun_unfolds_to_fire_and_folds_to_move()
     {
@@ -14,6 +17,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(1f, army, target);
         Assert.True(gun.m_towTruck!.IsGunFolded && gun.m_towTruck.isEnableDraw);
 
+        // In the fight, the truck is hidden, and each gun has its own place.
         StartFight(army, target);
         ReportHit(army, Gun, Foe, targetHp: 40);
         Pass(6f, army, target);
@@ -21,6 +25,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal(40, Figures(target)[0].UIHp);
         Assert.NotEqual(gun.position, Figures(army)[1].position);
 
+        // The gun folds again when its troop moves on, and releases its truck when the army is removed.
         army.SetIsBattle(false);
         Pass(1f, army, target);
         army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
@@ -52,18 +57,20 @@ public sealed class SpecialUnitTests : BattleFixture
         AddTemplate("Dust", GameObject.Template("Dust"));
         truckMesh.DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         AddMap();
-        uint[] way = [64 * 8 + 8, 64 * 8 + 9, 64 * 8 + 10, 64 * 9 + 11];
+        // The ids of the nodes on the path: three in one row, and the last one in the next row.
+        uint[] way = [8 * MapWidth + 8, 8 * MapWidth + 9, 8 * MapWidth + 10, 9 * MapWidth + 11];
         var start = AreaUtil.CalcAreaPos(way[0]);
         var end = AreaUtil.CalcAreaPos(way[^1]);
         var army = AddArmy(Own, Guns, 1, start);
         var troop = army._bindedCombatTroop!;
-        troop.SetServerMoveSpeed(3f, 1f);
+        troop.SetServerMoveSpeed(normal: 3f, slow: 1f);
         troop.SetDefaultMoveSpeed();
         var gun = (InstancedTowedArtillery)Figures(army)[0];
-        gun.PlayAnimation(0, looping: true, 0f, 1f);
+        gun.PlayAnimation(0, looping: true, transitionTime: 0f, speedScale: 1f);
         Pass(0.1f, army);
         AssertHitched();
 
+        // The troop moves from the start to the end within 60 frames. The truck follows it with dust behind it.
         troop.ChangeStateToMove([.. way[1..]], inIsStart: true);
         for (var i = 1; i <= 60; i++)
         {
@@ -73,12 +80,14 @@ public sealed class SpecialUnitTests : BattleFixture
         AssertHitched();
         Assert.InRange(Maths.Angle(gun.m_towTruck!.GetForward(), gun.GetForward()), 0f, 45f);
         Assert.Equal(0f, Vector3.Distance(gun.m_towTruck.position, Scenes.FindObject("Dust(Clone)")!.Transform.Position), 0.5f);
+
+        // After a while, the gun stands at its place, and the dust is gone.
         Pass(20f, army);
         AssertHitched();
         Assert.Null(Scenes.FindObject("Dust(Clone)"));
         Assert.InRange(Vector3.Distance(gun.position, end + gun.GetOffsetPosInTroop()), 0f, gun.fNearbyDist + 0.1f);
 
-        // While the gun fights, the hidden truck stays in front of it, in whatever direction the gun turns.
+        // The gun turns to the left to fight. The hidden truck stays in front of it.
         var target = AddArmy(Foe, Soldiers, 1, end - 8f * Vector3.UnitX);
         StartFight(army, target);
         Pass(8f, army, target);
@@ -103,21 +112,26 @@ public sealed class SpecialUnitTests : BattleFixture
     [InlineData(ECombatUnitType.TowedArtillery, true)]
     public void Crew_plays_the_firing_animation_with_its_vehicle_except_on_a_tank(ECombatUnitType type, bool isAnimated)
     {
+        // The client asks this script for the type of the crew members. Each vehicle gets one soldier as its crew.
         Admin.luaMgr.Open().RunText($$"""
             luaEntityAdminInst = {
                 DataConfigUtil = { GetConfigDataCombatUnitType = function() return {{(int)ECombatUnitType.Humanoid}} end },
             }
             """);
-        AddKind(20, 5, type, Gun);
-        Admin.dataCacheComp.meshDatas[5].attachCombatUnitDatas = [new() { armyId = (int)Soldiers }];
-        Admin.dataCacheComp.meshDatas[5].AttachedTruckArmyId = Trucks;
-        var army = AddArmy(Own, 20, 1, default);
+        const uint Vehicles = 20;
+        const int VehicleMesh = 5;
+        AddKind(Vehicles, VehicleMesh, type, Gun);
+        Admin.dataCacheComp.meshDatas[VehicleMesh].attachCombatUnitDatas = [new() { armyId = (int)Soldiers }];
+        Admin.dataCacheComp.meshDatas[VehicleMesh].AttachedTruckArmyId = Trucks;
+        var army = AddArmy(Own, Vehicles, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         var vehicle = Figures(army)[0];
         var member = vehicle.attachedInstancedCombatUnit![0];
         Pass(0.1f, army);
         // The crew of a towed gun is hidden while the gun is folded.
         Assert.Equal(type != ECombatUnitType.TowedArtillery, member.isEnableDraw);
+
+        // Wait until the vehicle fires.
         StartFight(army, target);
         ReportHit(army, Gun, Foe, targetHp: 40);
         for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
@@ -129,18 +143,19 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Gun_that_digs_in_while_its_truck_drives_stays_unfolded()
     {
         // These guns are twice as large as usual, so their places in the emplacement are twice as far apart.
-        Admin.dataCacheComp.meshDatas[3].IdleSize = 1f;
+        const float Radius = 1f;
+        Admin.dataCacheComp.meshDatas[3].IdleSize = Radius;
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
         troop.ChangeStateToMove([1], inIsStart: true);
         Pass(0.5f, army);
-        troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
+        troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false);
         Pass(3f, army);
         var truck = ((InstancedTowedArtillery)Figures(army)[0]).m_towTruck!;
         Assert.Equal((false, false), (truck.IsGunFolded, truck.isEnableDraw));
         Assert.True(troop.artilleryEntrenchment!.HasBuilt());
         // The large guns stand next to each other without touching.
-        Assert.InRange(Vector3.Distance(Figures(army)[0].position, Figures(army)[1].position), 1.9f, 3f);
+        Assert.InRange(Vector3.Distance(Figures(army)[0].position, Figures(army)[1].position), 2f * Radius - 0.1f, 3f * Radius);
     }
 
     [Fact]
@@ -158,8 +173,9 @@ public sealed class SpecialUnitTests : BattleFixture
         foreach (var leave in waysToLeave)
         {
             guns.ChangeStateToIdle();
-            guns.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
+            guns.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false);
             Pass(2f, guns.BindedArmy!);
+            // A teleport to the same position does not remove the emplacement.
             guns.Teleport(guns.GetPosition(), showEffect: false);
             Assert.True(guns.artilleryEntrenchment!.HasBuilt());
             leave();
@@ -169,6 +185,7 @@ public sealed class SpecialUnitTests : BattleFixture
         soldiers.ChangeStateToBunkerIdle();
         soldiers.Teleport(away, showEffect: false);
         Assert.Equal(away, soldiers.m_units![0].position);
+        // E_None means that there is no bunker any more.
         Assert.True(IsBunkerInState(soldiers, InfantryBunker.BunkerState.E_None));
     }
 
@@ -183,12 +200,16 @@ public sealed class SpecialUnitTests : BattleFixture
             """);
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
+
+        // Digging in takes a second. After half of this time the first gun, which leads the troop, dies, and the second gun becomes the
+        // leader.
         Dig();
         Pass(0.5f, army);
         Figures(army)[0].ChangeStateToDead(EKillType.eNormal);
         Pass(2f, army);
         Assert.Equal(1, scripts.RunText<int>("return hints"));
 
+        // The emplacement still exists when the troop digs in at the same place again. Only a troop that has moved needs a new one.
         troop.ChangeStateToIdle();
         Dig();
         Pass(2f, army);
@@ -198,7 +219,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(2f, army);
         Assert.Equal(2, scripts.RunText<int>("return hints"));
 
-        void Dig() => troop.ChangeStateToEntrenchment(1f, 1f, inIsCreate: false);
+        void Dig() => troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false);
     }
 
     [Fact]
@@ -213,6 +234,7 @@ public sealed class SpecialUnitTests : BattleFixture
         truck.m_runSmokeFxObj = smoke;
         gun.ChangeStateToDead(EKillType.eNormal);
         Assert.Equal((null, false), (truck.m_runSmokeFxObj, truck.isAudioMovingPlay));
+        // The smoke fades for 2 seconds where it is.
         Pass(2.1f, army);
         Assert.False(smoke.IsAlive());
         Assert.NotNull(gun.m_towTruck);
@@ -223,7 +245,7 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var army = AddArmy(Own, Guns, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
-        // Try several moments of the folding.
+        // Interrupt the folding after 1 to 4 frames. Each shot takes one hit point more, so that the shots can be told apart.
         for (var frames = 1; frames <= 4; frames++)
         {
             StartFight(army, target);
@@ -244,6 +266,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
         StartFight(army, target);
         Pass(4f, army, target);
+        // In the state AttackMove, a gun that was pushed away returns to its place.
         ((InstancedTowedArtillery)Figures(army)[0]).m_TowedArtilleryFSM.ChangeState(TowedArtilleryFSM.E_State.AttackMove);
         // The gun does not have this weapon.
         ReportHit(army, Rifle, Foe, targetHp: 40);
@@ -254,6 +277,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void New_weapon_with_fewer_muzzles_than_the_old_one_fires_from_its_first_muzzle()
     {
+        // The mesh has only the first muzzle, at a height of 1 metre. The old weapon has two muzzles, so its second one would fire next.
         Admin.dataCacheComp.weaponDatas[Gun].FirePointNum = 2;
         var muzzle = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One);
         Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new()
@@ -262,7 +286,7 @@ public sealed class SpecialUnitTests : BattleFixture
         };
         var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
         tank.MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, 1, default))[0]);
-        tank.ReplaceWeapon(Rifle, 0);
+        tank.ReplaceWeapon(mainId: Rifle, secondaryId: 0);
         Assert.Equal(Vector3.UnitY, tank.MainWeapon.GetCurFirePointPos());
     }
 
@@ -272,6 +296,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
         var troop = army._bindedCombatTroop!;
         Pass(1f, army);
+
         // A soldier who is still on the way to the bunker stays visible.
         Figures(army)[0].SetPosition(default);
         troop.ChangeStateToBunkerIn();
@@ -279,6 +304,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal([true, false, false], Figures(army).Select(static figure => figure.isEnableDraw));
         troop.ChangeStateToBunkerIdle();
         Assert.True(troop.isInfantryBunker);
+
         // The muzzle flash of a hidden soldier is shown, even if the target is not in view.
         AddTemplate("Flash", GameObject.Template("Flash"));
         Admin.dataCacheComp.weaponDatas[Rifle].MuzzleFlashFxResId = "Flash";
@@ -288,6 +314,8 @@ public sealed class SpecialUnitTests : BattleFixture
         Figures(army)[1].MainWeapon.Fire(unseen);
         Assert.NotNull(Scenes.FindObject("Flash(Clone)"));
         Assert.All(Figures(army), figure => Assert.False(figure.isEnableDraw));
+
+        // Soldiers who fight from the bunker stand close to its middle. When they leave the bunker, it is dismantled.
         troop.ChangeStateToBunkerAttack();
         Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 0.51f));
         troop.ChangeStateToBunkerOut();
@@ -295,6 +323,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.All(Figures(army), figure => Assert.True(figure.isEnableDraw));
         Assert.True(IsBunkerInState(troop, InfantryBunker.BunkerState.E_Dismantle));
 
+        // When all soldiers in the bunker die, it explodes, and their bodies appear.
         troop.ChangeStateToBunkerIdle();
         InstancedCombatUnit[] soldiers = [.. Figures(army)];
         army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1, 2, 3]);
@@ -304,6 +333,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
     /// <summary>
     /// Returns true if the bunker of a troop is in the given state. In spite of its name, IsInvaildState returns true in exactly this case.
+    /// In all other cases it changes the state.
     /// </summary>
     static bool IsBunkerInState(CombatTroopIns troop, InfantryBunker.BunkerState state) => troop.m_infantryBunker!.IsInvaildState(state);
 
@@ -316,10 +346,11 @@ public sealed class SpecialUnitTests : BattleFixture
         Vector3 gate = new(3f, 0f, 0f);
         troop.ChangeStateToGarrionWait(gate);
         // New figures that appear in the garrison are hidden, too.
-        army.UpdateCombatTroop(1, [1, 2, 3], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        army.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2, 3], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Pass(0.1f, army);
         Assert.All(Figures(army), figure => Assert.Equal((false, true, gate), (figure.isDraw, figure.isInGarrison, figure.position)));
 
+        // The hidden soldiers can fight.
         army.SetState(EArmyState.Garrison_Attack, isBattle: true);
         troop.ChangeStateToGarrionAttack(gate);
         ReportHit(army, Rifle, Foe, targetHp: 70);
@@ -327,9 +358,12 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal((70, false), (Figures(target)[0].UIHp, Figures(army)[0].isDraw));
 
         army.SetState(EArmyState.Garrison_Move, isBattle: false);
-        troop.ChangeStateToGarrionMove(gate + new Vector3(8f, 0f, 0f), 4f);
+        // The troop moves 8 metres to the next garrison within 4 seconds, so it has moved 2 metres after the first second.
+        troop.ChangeStateToGarrionMove(gate + new Vector3(8f, 0f, 0f), inCostTime: 4f);
         Pass(1f, army);
-        Assert.Equal(5f, army.GetPos().X, 0.2f);
+        Assert.Equal(gate.X + 2f, army.GetPos().X, 0.2f);
+
+        // The soldiers appear only when they have left the garrison.
         troop.ChangeStateToGarrionOut(default);
         Assert.True(Figures(army)[0].isInGarrison);
         troop.ChangeStateToIdle();
@@ -342,12 +376,16 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var army = AddArmy(Own, Soldiers, 3, default);
         var troop = army._bindedCombatTroop!;
-        troop.ChangeStateToGarrison([], [], isTeleport: true);
+        // A garrison without places is ignored, so the troop stays in the state in which it was created.
+        troop.ChangeStateToGarrison(inPos: [], inRot: [], isTeleport: true);
         Assert.Equal(CombatTroopFSM.E_State.Teleport, troop.combatTroopFSM.State);
-        troop.ChangeStateToGarrison([1f, 0f, 0f, 2f, 0f, 0f], [0f, 0f, -1f], isTeleport: false);
+
+        // This garrison has places for two of the three soldiers, at (1, 0, 0) and (2, 0, 0). They look backwards.
+        troop.ChangeStateToGarrison(inPos: [1f, 0f, 0f, 2f, 0f, 0f], inRot: [0f, 0f, -1f], isTeleport: false);
         Pass(3f, army);
         Assert.Equal(-1f, Figures(army)[0].GetForward().Z, 0.01f);
         Assert.Equal([true, true, false], Figures(army).Select(figure => figure.isEnableDraw));
+
         troop.ChangeStateToIdle();
         Assert.All(Figures(army), figure => Assert.True(figure.isEnableDraw));
     }
@@ -358,12 +396,13 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Buildings_can_be_destroyed_but_villages_cannot(int type, bool isAlive)
     {
         Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, type = type };
-        var depot = AddBuilding(Foe, 5, 7);
+        var depot = AddBuilding(Foe, id: 5, kind: 7);
         var building = depot._bindedCombatBuilding!;
         var model = new GameObject("model");
         building.SetObjectFromLua("", model);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
         ReportHit(attacker, Gun, Foe, targetArmy: 5, targetFigure: 0, targetHp: 0, isKill: true);
+        // The end of the attack applies the reported hit.
         attacker._bindedCombatTroop!.ChangeStateToAttack();
         attacker._bindedCombatTroop.ChangeStateToIdle();
         Assert.Equal((0, isAlive, isAlive), (building.LogicHp, building.IsAlive, model.ActiveSelf));
@@ -374,24 +413,29 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Building_has_a_range_of_two_nodes_and_is_hit_on_the_side_of_the_attacker()
     {
-        const uint Home = 64 * 8 + 8;
+        const uint Home = 8 * MapWidth + 8;
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
         AddMap();
+        // Shots can hit the building at a point on its left side, at x = -1, and at one on its right side, at x = 1.
         Admin.dataCacheComp.buildingHurtPoints[7] = [.. ((float[])[-1f, 1f]).Select(static x => new CombatUnitDummyPoint
         {
             slot = HurtPoint,
             additionalMatrix = Matrix.Place(new(x, 0f, 0f), Quaternion.Identity, Vector3.One),
         })];
-        var building = AddBuilding(Own, 5, 7)._bindedCombatBuilding!;
+        var building = AddBuilding(Own, id: 5, kind: 7)._bindedCombatBuilding!;
         var foe = Figures(AddArmy(Foe, Soldiers, 1, default))[0];
         building.areaId = Home;
         building.SetPosition(AreaUtil.CalcAreaPos(Home));
+
+        // Put the enemy 2 and then 3 nodes to the right of the building.
         foreach (var (distance, isReached) in ((uint, bool)[])[(2, true), (3, false)])
         {
             foe.areaId = Home + distance;
             building.SetServerAttackTarget(foe);
             Assert.Equal(isReached, building.SearchEnemy() == foe);
         }
+
+        // An attacker on the next node to the left hits the point on the left, and one on the right hits the point on the right.
         foreach (var side in (int[])[-1, 1])
         {
             var hurtPosition = building.GetBuildingHurtTrans((uint)(Home + side), HurtPoint).position;
@@ -421,16 +465,20 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 8f));
-        army.UpdateOfficer(1, "anna", 999, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
-        army.AddOfficerSkillDamage("anna", target, 30, [2]);
-        Assert.Equal((70, 2), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
-        army.AddOfficerSkillHpChange("anna", target, 10);
-        Assert.Equal(80, Figures(target)[0].UIHp);
+        const uint MissingSkill = 999;
+        army.UpdateOfficer(1, "anna", MissingSkill, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
 
+        // The skill kills one of the three soldiers and damages the others.
+        army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: [2]);
+        Assert.Equal((Hp - 30, 2), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
+        army.AddOfficerSkillHpChange("anna", target, hpChange: 10);
+        Assert.Equal(Hp - 30 + 10, Figures(target)[0].UIHp);
+
+        // Buildings can be healed, too.
         var depot = AddBuilding(Foe, 5);
         depot.SetBattleMsgImmediate(targetUnitId: 0, newHp: 50, aoeDamage: 0, deathIds: null);
-        army.AddOfficerSkillHpChange("anna", depot, 10);
-        Assert.Equal(60, depot._bindedCombatBuilding!.UIHp);
+        army.AddOfficerSkillHpChange("anna", depot, hpChange: 10);
+        Assert.Equal(50 + 10, depot._bindedCombatBuilding!.UIHp);
     }
 
     [Fact]
@@ -438,7 +486,7 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var depot = AddBuilding(Foe, 5);
         var building = depot._bindedCombatBuilding!;
-        depot.UpdateCombatBuilding(0, 0, 0, isBattle: false);
+        depot.UpdateCombatBuilding(serverHp: 0, recoverTs: 0, maxHp: 0, isBattle: false);
         Pass(0.2f, depot);
         Assert.Equal((1f, true), (building.GetHeadBarHpPer(), building.IsAlive));
     }
@@ -447,10 +495,11 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Cooldown_of_an_officer_skill_is_shown_in_steps_of_a_fifth()
     {
         var army = AddArmy(Own, Tanks, 1, default);
-        // 4.3 of 10 seconds are left, so 57 % of the cooldown are over.
+        // 4.3 of 10 seconds are left, so 57 % of the cooldown are over. This is more than two fifths.
         army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 4300f, allTime: 10000f, icon: "");
         Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
-        // Now 14.3 of 20 seconds are left, so 28 % of the cooldown are over.
+
+        // Now 14.3 of 20 seconds are left, so 28 % of the cooldown are over. This is more than one fifth.
         army.AddOfficerSkillCDChange(10000f);
         Assert.Equal(0.2f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
     }
@@ -458,6 +507,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Officer_skill_damages_the_whole_troop_even_if_the_next_skill_ends_it_early()
     {
+        // Two figures show the skill. Each of them applies half of the damage after a second.
         OfficerSkillData skill = new() { Id = 9 };
         skill.MeshData["a"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         skill.MeshData["b"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
@@ -467,14 +517,15 @@ public sealed class SpecialUnitTests : BattleFixture
         Pass(0.1f, army, target);
         army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
 
-        army.AddOfficerSkillDamage("anna", target, 20, null);
-        Assert.Equal((80, 100), (Figures(target)[0].LogicHp, Figures(target)[0].UIHp));
+        // Players see the damage only when the figures apply it.
+        army.AddOfficerSkillDamage("anna", target, damage: 20, deathIds: null);
+        Assert.Equal((Hp - 20, Hp), (Figures(target)[0].LogicHp, Figures(target)[0].UIHp));
         Pass(2.5f, army, target);
-        Assert.Equal(80, Figures(target)[0].UIHp);
+        Assert.Equal(Hp - 20, Figures(target)[0].UIHp);
 
-        // The second of these skills ends the first one, whose damage is then applied at once.
-        army.AddOfficerSkillDamage("anna", target, 40, [2]);
-        army.AddOfficerSkillDamage("anna", target, 10, null);
-        Assert.Equal((40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
+        // The second of these skills ends the first one, whose damage is then applied at once. The damage of the second one is not due yet.
+        army.AddOfficerSkillDamage("anna", target, damage: 40, deathIds: [2]);
+        army.AddOfficerSkillDamage("anna", target, damage: 10, deathIds: null);
+        Assert.Equal((Hp - 20 - 40, 1), (Figures(target)[0].UIHp, target._bindedCombatTroop!.AliveUnitNum));
     }
 }
