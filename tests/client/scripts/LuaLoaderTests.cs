@@ -56,6 +56,7 @@ public sealed class LuaLoaderTests : LoadingFixture
     [Fact]
     public void Other_assets_in_a_bundle_do_not_mix_up_the_scripts()
     {
+        // The first asset of this bundle is no script.
         var writer = new BundleWriter("mixed");
         writer.Add("assets/temp/lua/icon.png", [1, 2, 3]);
         writer.Add("assets/temp/lua/a.lua.bytes", "return 'a'"u8.ToArray());

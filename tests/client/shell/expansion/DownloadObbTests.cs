@@ -25,6 +25,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Served.SetExpansionFile(file);
         Served.Save();
         Network.SimulatedReachability = NetworkReachability.Local;
+        // Count the requests for the main scene, but load nothing.
         Scenes.Sources.Add(source = name =>
         {
             if (name == "BattleMap") sceneRequestCount++;
@@ -168,6 +169,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     [Fact]
     public void Unsupported_device_shows_a_message_in_its_language()
     {
+        // The game draws its units with instancing. Without it, the scene does not even ask the server for a configuration.
         Graphics.SupportsInstancing = false;
         App.Language = SystemLanguage.Turkish;
         var scene = Open();

@@ -307,6 +307,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             world.SetFogOfWarBlendingTime(0)
             assert(world.GetMapBiomeTypeName() == 0 and world.GetFogBuildings(0, 0, 1, 1) == nil)
             assert(not world.IsConnectedToUnion(1, 2, 3) and world.GetAreaFromIdx(1, 0).x == 0)
+            -- The bounds are still four numbers.
             assert(world.GetCityVillageId(1, 1).x == 0 and select('#', world.GetCurrentMapBounds()) == 4)
             -- Scripts cannot compute positions themselves, but can create an object to pass around.
             assert(world.CalcAreaPos == nil and LuaAssistantGamePlay.New())

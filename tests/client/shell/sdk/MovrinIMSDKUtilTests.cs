@@ -97,6 +97,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
     [Fact]
     public void Large_ids_reach_the_library_and_the_session_is_not_logged()
     {
+        // This player's id has more than 32 bits. The session, "secret", is a credential.
         Run("""
             LuaAssistantMovrinSDKUtil.SetUserInfo(5000000000, 'secret', '7')
             LuaAssistantMovrinSDKUtil.GetChatMessageList(1, 2, 3, -1, 5, 6, 7)

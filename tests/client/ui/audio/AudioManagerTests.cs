@@ -16,7 +16,9 @@ public class AudioManagerTests : RunTest
         KeyValueStore.Clear();
         audio = new GameObject("sounds").Add<AudioManager>();
         audio.Setup();
-        var clip = new SoundClip(new short[4410], 1, 44100);
+        // This clip lasts for a tenth of a second.
+        const int SamplesPerSecond = 44100;
+        var clip = new SoundClip(new short[SamplesPerSecond / 10], 1, SamplesPerSecond);
         Sound.Table = new()
         {
             Events =
@@ -211,6 +213,7 @@ public class AudioManagerTests : RunTest
             [
                 new() { Condition = "true", EventPath = "on" },
                 new() { Condition = "False", EventPath = "off" },
+                // A sound without a path is ignored.
                 new() { Condition = isOn.ToString() },
             ];
         }

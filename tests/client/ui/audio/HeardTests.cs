@@ -9,6 +9,9 @@ public sealed class HeardTests : RunTest
 {
     const string Engine = "event:/SFX/engine";
 
+    /// <summary>The side from which a sound comes.</summary>
+    enum Side { Silence, Left, Right }
+
     static readonly Vector3 left = new(-5f, 0f, 0f), right = new(5f, 0f, 0f);
 
     readonly AudioManager audio;
@@ -18,6 +21,7 @@ public sealed class HeardTests : RunTest
         Sound.IsSilent = true;
         audio = new GameObject("sounds").Add<AudioManager>();
         audio.Setup();
+        // The engine hums for a second, and starts again. It is twice as loud for two figures as for one.
         var hum = new short[44100];
         for (var i = 0; i < hum.Length; i++) hum[i] = (short)(MathF.Sin(i * 0.0628f) * 8000f);
         Sound.Table = new()
@@ -41,18 +45,18 @@ public sealed class HeardTests : RunTest
         var sounds = new TroopAudioMgr();
         sounds.Init(troop);
         sounds.AddMoving(Engine, 7);
-        Assert.Equal(-1, Side());
+        Assert.Equal(Side.Left, HeardSide());
 
-        // The sound event of these tests is twice as loud for two figures as for one.
+        // The engine is twice as loud for two figures as for one.
         var volumeOfOne = Hear().Left;
         sounds.AddMoving(Engine, 8);
         Hear();
         Assert.Equal(volumeOfOne * 2f, Hear().Left, 0.02f);
 
         sounds.UpdatePos(right);
-        Assert.Equal(1, Side());
+        Assert.Equal(Side.Right, HeardSide());
         sounds.Destroy();
-        Assert.Equal(0, Side());
+        Assert.Equal(Side.Silence, HeardSide());
 
         // The sound starts again with one figure, not with the number of figures that it had before. It comes from the troop on the left.
         sounds.AddMoving(Engine, 9);
@@ -61,11 +65,11 @@ public sealed class HeardTests : RunTest
 
         // All sounds can be muted, and they end when the AudioManager is destroyed.
         audio.SetMute(true);
-        Assert.Equal(0, Side());
+        Assert.Equal(Side.Silence, HeardSide());
         audio.SetMute(false);
-        Assert.Equal(-1, Side());
+        Assert.Equal(Side.Left, HeardSide());
         EngineObject.DestroyNow(audio.Object);
-        Assert.Equal(0, Side());
+        Assert.Equal(Side.Silence, HeardSide());
     }
 
     [Fact]
@@ -78,12 +82,12 @@ public sealed class HeardTests : RunTest
         {
             // The object of an effect comes from a pool and is activated again for its next use.
             effect.SetActive(false);
-            Assert.Equal(0, Side());
+            Assert.Equal(Side.Silence, HeardSide());
             effect.SetActive(true);
             // In the second round, the effect is where it ended in the first one: on the right.
-            Assert.Equal(i == 0 ? -1 : 1, Side());
+            Assert.Equal(i == 0 ? Side.Left : Side.Right, HeardSide());
             effect.Transform.Position = right;
-            Assert.Equal(1, Side());
+            Assert.Equal(Side.Right, HeardSide());
         }
     }
 
@@ -98,9 +102,9 @@ public sealed class HeardTests : RunTest
             sound.isLoop = true;
             sound.isMovePos = true;
         });
-        Assert.Equal(-1, Side());
+        Assert.Equal(Side.Left, HeardSide());
         thing.Transform.Position = right;
-        Assert.Equal(1, Side());
+        Assert.Equal(Side.Right, HeardSide());
     }
 
     [Fact]
@@ -125,13 +129,13 @@ public sealed class HeardTests : RunTest
         }
     }
 
-    /// <summary>Returns the side from which a sound comes: -1 for the left, 1 for the right, and 0 for silence.</summary>
-    static int Side()
+    /// <summary>Returns the side on which the player hears a sound.</summary>
+    static Side HeardSide()
     {
         // A change can be heard from the next frame on, so skip this one.
         Hear();
         var heard = Hear();
-        if (heard.Left + heard.Right < 0.001f) return 0;
-        return heard.Left > heard.Right ? -1 : 1;
+        if (heard.Left + heard.Right < 0.001f) return Side.Silence;
+        return heard.Left > heard.Right ? Side.Left : Side.Right;
     }
 }

@@ -33,7 +33,7 @@ public sealed class CameraZoomObjScaleCtrlTests : ScriptedTest
     [Fact]
     public void Objects_grow_with_the_height_of_the_camera_and_details_are_hidden()
     {
-        DataCacheUtil.SetCurCtrlCamDatas(1, camera.Get<Camera>());
+        DataCacheUtil.SetCurCtrlCamDatas(zoomLv: 1, camera.Get<Camera>());
         detail.Transform.Position = new(1f, 2f, 3f);
         var control = sign.Add<CameraZoomObjScaleCtrl>(control =>
         {

@@ -16,9 +16,11 @@ public sealed class BuildingSignTests : SignFixture
 
     public BuildingSignTests()
     {
+        // Buildings of the kind 7 smoke when they are badly damaged.
+        const int DepotKind = 7;
         ShaderMgr.InitPropID();
         AddTemplate("Smoke", GameObject.Template("Smoke"));
-        Admin.dataCacheComp.buildingDatas[7] = new() { id = 7, damage_eff = "Smoke" };
+        Admin.dataCacheComp.buildingDatas[DepotKind] = new() { id = DepotKind, damage_eff = "Smoke" };
         walls = model.Add<MeshRenderer>(walls => walls.SharedMaterials = [new(Shader.Find("Lit"))]);
         look = model.Add<ProduceBuildingAnimCtrl>(added =>
         {
@@ -30,10 +32,10 @@ public sealed class BuildingSignTests : SignFixture
         depot.SetOwnerIdAndUniqueId(Foe, 5);
         depot.CreateTickGroup();
         MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
-        depot.CreateCombatBuilding(7, Tanks);
+        depot.CreateCombatBuilding(DepotKind, Tanks);
         Building.SetObjectFromLua("", model);
         Building.InitHeadBar(bar, bar.Add<UIImage>());
-        depot.UpdateCombatBuilding(100, 0, 100, isBattle: false);
+        depot.UpdateCombatBuilding(serverHp: 100, recoverTs: 0, maxHp: 100, isBattle: false);
         depot.OnCreated();
     }
 

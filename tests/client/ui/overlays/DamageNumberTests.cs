@@ -39,6 +39,7 @@ public sealed class DamageNumberTests : SignFixture
         });
         army = AddArmy(Own, Soldiers, 1, new(5f, 0f, 2f));
         InitSign(army, "");
+        // A troop shows at most one number per second. Let a second pass, so that the first number of each test appears at once.
         Pass(1.1f, army);
     }
 

@@ -49,6 +49,7 @@ public sealed class IntroTests : RunTest
         writer.Write($"{Folder}/film");
         bundle = Bundle.Open($"{Folder}/film")!;
         player = new GameObject("intro").Add<TimelinePlayer>(added => added.Timeline = bundle.Load<Timeline>("assets/film.asset"));
+        // The clips find these objects below the player. The name of each object tells its clip what to do.
         foreach (var name in (string[])["Cloud+False", "Tank+true", "Plain"]) new GameObject(name).Transform.SetParent(player.Transform);
     }
 

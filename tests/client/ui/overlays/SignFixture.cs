@@ -24,7 +24,7 @@ public abstract class SignFixture : BattleFixture
         MapMgr.Instance.UI3DTroopHeadBarRoot = Troops;
         MapMgr.Instance.UI3DArmyHpRoot = FiguresRoot;
         MapMgr.Instance.UI3DDamageNumRoot = Numbers;
-        DataCacheUtil.SetCurCtrlCamDatas(2, View);
+        DataCacheUtil.SetCurCtrlCamDatas(zoomLv: 2, View);
     }
 
     /// <summary>Sets the zoom level of the camera, from 1 (nearest) to 5.</summary>

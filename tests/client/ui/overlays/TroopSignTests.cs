@@ -25,6 +25,7 @@ public sealed class TroopSignTests : SignFixture
 
     public TroopSignTests()
     {
+        // Most entries of the templates are images. All others are listed with their index and a function that creates them.
         Func<GameObject, EngineObject> itself = static part => part, label = static part => part.Add<UILabel>();
         AddTemplate("TroopHeadBarRoot", 3, (0, itself), (2, label));
         AddTemplate(
