@@ -63,7 +63,8 @@ public sealed class CameraBlurEffect : Component, IImageEffect
 
     /// <summary>
     /// Called with each picture of the camera. The first call creates the texture to blend, which is the blurred picture or an empty one.
-    /// All later calls blend this texture over the camera's picture, with the strength <see cref="_lerp"/>.
+    /// All later calls blend this texture over the camera's picture, with the strength <see cref="_lerp"/>. Without a type, there is no
+    /// texture: each call logs an error and shows the picture unchanged.
     /// </summary>
     /// <param name="target">Where to draw the result, or null for the screen.</param>
     public void OnImage(RenderTexture picture, RenderTexture? target)
