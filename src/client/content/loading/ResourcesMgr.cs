@@ -280,7 +280,7 @@ public sealed class ResourcesMgr
         assetRecordManager.Reload();
     }
 
-    /// <summary>Loads an asset that is not cached. If that fails, logs an error and returns null.</summary>
+    /// <summary>Loads an asset that is not cached as an object of this type. If that fails, logs an error and returns null.</summary>
     T? LoadNew<T>(string path) where T : EngineObject
     {
         RemoveIfDestroyed(path);
@@ -289,6 +289,7 @@ public sealed class ResourcesMgr
         {
             if (mLoader.LoadAsset<T>(path) is { } asset)
             {
+                // The file already has a cache entry if an object of another type was loaded from it. All its objects share this entry.
                 if (assetCache.TryGetValue(path, out var proxy)) AddToEntry(path, proxy, asset);
                 else AddAsset(path, asset);
                 return asset;

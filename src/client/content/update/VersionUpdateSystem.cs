@@ -167,7 +167,7 @@ public sealed partial class VersionUpdateSystem : Component
     /// </summary>
     static IDisposable? Lock() => FileLock.Take(VersionConst.PatchCacheRoot + ".lock");
 
-    /// <summary>Routine with all steps of an update.</summary>
+    /// <summary>Routine with all steps of an update. Between two steps, it lets the game draw a frame.</summary>
     IEnumerator<Wait> UpdateVersion()
     {
         DebugUtil.LogI("VersionUpdateSystem start from " + CurrentAppVersion.GetVersionStringWithPatch());
@@ -341,8 +341,8 @@ public sealed partial class VersionUpdateSystem : Component
         // Wait three frames, in which the handlers of StageEvent can show this step before the work begins.
         for (var i = 0; i < 3; i++) yield return Wait.Frame;
 
-        // Save the version before unpacking. If unpacking is interrupted, a newer package can tell by this version that the files are
-        // outdated.
+        // Save the version before unpacking. Unpacking may be interrupted, and the player may then install a newer package. By this
+        // version, the new package recognises that the unpacked files are outdated.
         if (!File.Exists(VersionConst.PatchedVersionPath)) SavePatchedVersion(CurrentAppVersion);
         var archives = mLoadingPatchInfos
             .SelectMany(static item => item.Patches)
@@ -356,6 +356,8 @@ public sealed partial class VersionUpdateSystem : Component
         foreach (var archive in archives) FileUtils.DeleteFile(archive);
         var lastPatchedItem = mLoadingPatchInfos.FindLast(static item => item.Patches.Count > 0);
         SavePatchedVersion(lastPatchedItem?.Version ?? CurrentAppVersion);
+
+        // Let the game draw a frame before the next step of the update.
         yield return Wait.Frame;
     }
 

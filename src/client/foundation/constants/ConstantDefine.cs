@@ -45,16 +45,21 @@ public static class ConstantDefine
     /// <summary>Distance on the ground up to which a towed gun counts as being at its firing position.</summary>
     public const float kCombatNearPosDist = 0.1f;
 
-    /// <summary>An idle figure that is not faster than this is stopped completely.</summary>
+    /// <summary>Speed, in world units per second, up to which an idle figure is stopped completely.</summary>
     public const float kMinMoveSpeed = 0.02f;
 
-    /// <summary>Speed that is set for a figure that stands still. It is also the initial speed of new troops.</summary>
+    /// <summary>
+    /// Speed that is set for a figure that stands still, in world units per second. It is not 0, but too low to count as movement (see
+    /// <see cref="kStopSpeedMul"/>). It is also the initial speed of new troops.
+    /// </summary>
     public const float kStopSpeed = 0.01f;
 
-    /// <summary>Speed below which a moving figure counts as standing: it is stopped and plays its idle animation.</summary>
+    /// <summary>
+    /// Speed, in world units per second, below which a moving figure counts as standing: it is stopped and plays its idle animation.
+    /// </summary>
     public const float kStopSpeedMul = 0.2f;
 
-    /// <summary>Speed from which on infantry runs instead of walking.</summary>
+    /// <summary>Speed, in world units per second, from which on infantry runs instead of walking.</summary>
     public const float kWalkSpeed = 1.1f;
 
     /// <summary>Rotation of 3D objects in the UI, as Euler angles in degrees.</summary>

@@ -99,9 +99,12 @@ public sealed partial class PerformanceTracker
             }
             if (!m_cachedTags.Add(tag.hash)) continue;
             m_reportTags.Add(tag);
-            // The tag is now part of a report, so the next activity with this name starts a new count.
+            // The count of this tag is now reported, so the next start of the activity gets a new tag. The activity itself may still run:
+            // its tag stays in m_tags, and later reports name it until RemoveTag adds the tag that marks its end.
             m_currTags.Remove(tag.name);
         }
+
+        // Release each tag that marks an end, together with the tags for the starts of the same activity before it.
         foreach (var index in m_removedTags) ReleaseEndedTags(index);
         if (m_removedTags.Count > 0) m_tags.RemoveAll(static tag => tag is null);
         return m_reportTags;

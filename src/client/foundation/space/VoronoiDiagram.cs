@@ -91,6 +91,9 @@ public sealed class VoronoiDiagram
         {
             var face = faces[i];
             if (!CircleContains(face, sites[site])) continue;
+
+            // Add all three edges of the removed triangle. If one of them was already added by another removed triangle, it lies inside the
+            // hole, and AddToRim removes it again.
             AddToRim(face.A, face.B);
             AddToRim(face.B, face.C);
             AddToRim(face.C, face.A);

@@ -76,7 +76,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         var template = Template("a");
         template.Add<ParticleSystem>();
-        // In the game, the performance tracker notes each spawned effect. This must not allocate memory either.
+        // In the game, each spawned effect is also noted in the performance tracker, with the tag "Spawn". This must not allocate either.
         PerformanceTracker.Create();
         PerformanceTracker.Instance!.Init(null);
         PerformanceTracker.Instance.StartTracker("MAIN", sampleInterval: 0f, autoReportThreshold: 1f, mainTracker: true);
@@ -86,6 +86,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         Play(300);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
 
+        // Spawns three effects in each frame, and notes this in the performance tracker as the game does.
         void Play(int frames)
         {
             for (var i = 0; i < frames; i++)

@@ -21,6 +21,8 @@ public class AssetRecordTests : LoadingFixture
         // outside the content.
         Assert.Equal(5, Errors.Count);
         Assert.Equal("assetPath: (assets/a.txt) found conflict. may file names same but extention diffent", Errors[0]);
+
+        // An asset can also be found by a part of its path, in upper or lower case.
         Assert.Equal("assets/b.txt", table.ConvertOldData("B.TXT")!.assetName);
     }
 

@@ -16,6 +16,8 @@ public class RandomTests
         // The shared generator gives the same sequence.
         MathUtils.Random.InitSeed(2134026707);
         Assert.Equal(first[0], MathUtils.Random.Uint());
+
+        // GetRandomInt is not part of the sequence: its result depends only on its argument.
         Assert.Equal(1943057712, MathUtils.Random.GetRandomInt(0));
     }
 

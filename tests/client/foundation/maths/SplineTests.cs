@@ -21,11 +21,14 @@ public class SplineTests
     public void A_straight_curve_has_samples_only_at_its_start_and_its_end()
     {
         var spline = Spline(minDist: 1f, loop: false, new(0, 0), new(10, 0), new(20, 0), new(30, 0), new(40, 0));
-        // The parts in the middle have no samples, and the first and the last part have eleven each. Three are kept in the first part: its
-        // first two and its last one. In the last part, only the last one is kept. The fifth point is the end of the curve.
         Assert.Equal(5, spline.Count);
+
+        // The first part keeps three samples: the start of the curve, the next one, which gives the first direction to compare with, and
+        // the last one before the end of the part.
         Assert.Equal(new(0, 0), spline[0]);
         Assert.InRange(spline[2].X, 8f, 10f);
+
+        // The two parts in the middle have no samples. The last part keeps only the last one before its end, and then the curve ends.
         Assert.InRange(spline[3].X, 38f, 40f);
         Assert.Equal(new(40, 0), spline[4]);
     }

@@ -264,7 +264,8 @@ public sealed class MapPictureTests : DrawingTest
         resources.areaBorderPostMaterial = LoadMaterial("borderoverlay");
         colorMaterial.SetFloat(MapShader.BorderWidth, 0.9f);
 
-        // The coloured lines are thinner than the border, so they have to be widened.
+        // The colours of a border are drawn separately from its opacity. Here the coloured lines are thinner than the border, so the world
+        // has to widen them.
         world.borderColorScaleCurve = Curve.Constant(10f);
         var villages = world.LoadMapInfo(map).collectionInst!;
         villages.SetUnionColor(unionId: 1, inner: Color.Red, outer: Color.Red);
@@ -274,7 +275,7 @@ public sealed class MapPictureTests : DrawingTest
         camera.Transform.Position = new(-40f, 100f, 0f);
         GameLoop.Step(0f);
 
-        // The border is red on white, and a few pixels wide. Without the widening, it would have a dark edge.
+        // The border is red on white, and a few pixels wide. If the coloured lines were not widened, the border would have a dark edge.
         var picture = Shot(null);
         var row = Enumerable.Range(0, Width).Select(x => picture.GetPixel(x, Height / 2)).ToArray();
         Assert.All(row, static color => Assert.Equal(1f, color.R, 0.05f));

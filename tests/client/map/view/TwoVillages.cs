@@ -57,6 +57,9 @@ static class TwoVillages
         };
         for (var column = FirstColumn; column > LastColumn; column--) railway.AddPathPoint(AreaPath.PathDir.POS_90);
         villages.AddAreaPath(1, 0, railway);
+
+        // Start a highway south of the railway, and add its other end to the north of it. Its points belong to no marked place of the map,
+        // because this map has none.
         villages.specialAreaPaths.AddNewPath(new(0f, -10f), SpecialPathType.Highway, areaPointIdx: 0);
         villages.specialAreaPaths.AddPath(new(0f, 10f), areaPointIdx: 0, pathIdx: 0);
         return villages;

@@ -24,7 +24,7 @@ public sealed class CameraZoomTests : ScriptedTest
         lastScene.fogStart = Curve.Constant(5f);
         GameLoop.Step();
 
-        // The settings of the last scene remain. Its speed is the default, which is 100.
+        // The settings of the last scene remain. Its fogStart has the name fovStart in the shared settings. Its speed is the default, 100.
         EngineObject.DestroyNow(lastScene.Object);
         Assert.Equal(5f, CameraZoom.Instance.fovStart!.Evaluate(0f));
         Assert.Equal(100f, CameraZoom.Instance.zoomSpeed);

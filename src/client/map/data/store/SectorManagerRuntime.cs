@@ -161,7 +161,8 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
             var isTooSmall = ctrl.lodLevel < m_world.currentLODLevel;
             if (ctrl.isWanted || isTooSmall)
             {
-                // If the decoration is waiting to appear, let it appear before all others.
+                // The decoration was already requested, or must not appear. If it was requested and is still waiting, this call lets it
+                // appear before all others. Otherwise the call does nothing.
                 ctrl.CheckJobFinished();
             }
             else

@@ -56,7 +56,8 @@ public abstract partial class SectorManagerT<T>
         }
         finally
         {
-            // Meshes that were built before may have left data in the shared lists.
+            // Loading builds no meshes itself. This only removes what the last mesh before this map has left in the lists that all mesh
+            // builders share.
             MiscUtil.TruncateMeshCache();
         }
     }

@@ -202,7 +202,11 @@ public sealed partial class AreaUnion
         AreaCollection.generateGradientPB.Clear();
     }
 
-    /// <summary>Builds a mesh with one vertex for each node of a grid. The height of a vertex is its brightness, from 0 to 1.</summary>
+    /// <summary>
+    /// Builds a mesh with one vertex for each node of a grid. The height of a vertex is its brightness, from 0 (black) to 1 (white).
+    /// </summary>
+    /// <param name="gradients">Distance of each node from the place where the change of the village begins, counted from 1.</param>
+    /// <param name="maxGradient">Distance that becomes white.</param>
     static void FillGradientMesh(SectorManager map, byte[] gradients, int maxGradient, Int2 min, Int2 max)
     {
         MiscUtil.TruncateMeshCache();
@@ -212,7 +216,7 @@ public sealed partial class AreaUnion
             {
                 var position = map.GetNodePosition(min.X + x, min.Y + y);
                 var index = x + y * size.X;
-                // The distance 1 is black, and the greatest one is white.
+                // A node at the distance 1 is black, and one at the distance maxGradient would be white.
                 var brightness = (gradients[index] - 1f) / (maxGradient - 1f);
                 MiscUtil.vertexCache.Add(new(position.X, brightness, position.Y));
                 if (x == size.X - 1 || y == size.Y - 1) continue;

@@ -77,6 +77,10 @@ public sealed partial class FogOfWarManager
     /// Brings newly uncovered ground to the mask that is shown, either at once or by a cross-fade. Returns true if this has recorded
     /// commands that have to be executed.
     /// </summary>
+    /// <remarks>
+    /// There are three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="formerFowRT"/> is a copy of that
+    /// mask, the target of the cross-fade. <see cref="formerBlendingFowRT"/> is the mask that is shown, and fades towards the target.
+    /// </remarks>
     bool UpdateBlend()
     {
         // Without this material the masks cannot be copied. Commands that were recorded before still have to be executed.

@@ -119,6 +119,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         if (!render || !IsFogValid()) return;
         if (world.mapInst is not { } map || fowMat is not { } shapeMaterial) return;
 
+        // Uncovered ground is drawn into the mask as shapes: one for each node, or one for a whole block, a rectangle of nodes, if all of
+        // it is uncovered.
         var nodeSize = new Vector2(fowObjectSize * RadiusRatio, fowObjectSize);
         var blockSize = new Vector2(fowObjectBlockSize * RadiusRatio, fowObjectBlockSize);
         shapeMaterial.SetVector(MapShader.HexOrigin, new(map.HexOrigin, 0f, 0f));
@@ -133,7 +135,10 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         if (!fog.isFullyVisible)
         {
             fullyVisibleRendered = false;
-            if (!DrawFogInstancing(fog)) fowCB.Clear();
+
+            // If the masks stay as they are, drop the recorded commands, which would only prepare the drawing.
+            var haveMasksChanged = DrawFogInstancing(fog);
+            if (!haveMasksChanged) fowCB.Clear();
         }
         else if (!fullyVisibleRendered)
         {

@@ -233,7 +233,8 @@ public sealed class DecorationTests : MapFixture
     [Fact]
     public void View_is_complete_only_after_the_templates_were_loaded()
     {
-        // This asset is loaded in the background. It is a text and not an object, so only the trees appear.
+        // Each tree has a second decoration next to it, whose template is loaded in the background. The template is a text and not an
+        // object, so the second decorations never appear.
         LoadWorld(CreateIsle(missingTemplate: "assets/a1.txt"));
         ShowChunk();
         Assert.False(World2D.Instance!.CompleteView());

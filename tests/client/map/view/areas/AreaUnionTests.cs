@@ -25,8 +25,11 @@ public sealed class AreaUnionTests : MapFixture
 
     static string[] ExpectedBordersOf(AreaCollectionInstance land, AreaUnion union) => ToTexts(TraceAllBorders(land, union));
 
-    /// <summary>Traces all borders of a territory, starting at every side that does not belong to a loop yet.</summary>
-    static IEnumerable<(List<int>, bool)> TraceAllBorders(AreaCollectionInstance land, AreaUnion union)
+    /// <summary>
+    /// Traces all borders of a territory, starting at every side that does not belong to a loop yet. Also returns for each loop whether its
+    /// land is connected to a base.
+    /// </summary>
+    static IEnumerable<(List<int> Sides, bool IsBaseReachable)> TraceAllBorders(AreaCollectionInstance land, AreaUnion union)
     {
         var tracedSides = new HashSet<int>();
         for (var firstNode = 0; firstNode < land.collection.areaIds!.Length; firstNode++)

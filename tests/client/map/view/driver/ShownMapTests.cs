@@ -312,11 +312,14 @@ public sealed class ShownMapTests : ScriptedTest
     public void Screen_row_on_the_curved_global_map_is_converted_to_the_flat_map()
     {
         world.curvedFactor = 1f;
-        world.globalMapCurve = Curve.Constant(5f);
+        const float Curvature = 5f;
+        world.globalMapCurve = Curve.Constant(Curvature);
         var middleRow = Screen.Height / 2;
 
-        // A point that is 100 rows above the middle of a flat map is drawn 100² * 5 / 100² = 5 rows lower.
-        Assert.Equal(middleRow + 100f, world.CalculateOriginScreenY(middleRow + 95f), 0.01f);
+        // A point that is x rows above the middle of a flat map is drawn Curvature * (x / curvedDistance)² rows lower. The row here equals
+        // curvedDistance, which is 100 by default, so the point is drawn Curvature rows lower.
+        var row = world.curvedDistance;
+        Assert.Equal(middleRow + row, world.CalculateOriginScreenY(middleRow + row - Curvature), 0.01f);
     }
 
     [Fact]
