@@ -186,7 +186,7 @@ public sealed class Chunk2D : IReset, IDisposable
             node.GetForegroundIdAngle(i, out var id, out _);
             if (foregroundInfo.GetForegroundObject(id) is { noLOD: true }) return lodNodes.Count - 1;
         }
-        // Trees are hidden by a random number from 0 to 1. It depends on the node's index in the map, so that the same trees are shown
+        // Trees are hidden by a random number from -1 to 1. It depends on the node's index in the map, so that the same trees are shown
         // wherever the map lies in the world.
         return node.isForest
             ? map.world.GetTreeLODLevel(MathUtils.Random.GetRandomInt(idx) % 255 / 255f)
@@ -222,7 +222,10 @@ public sealed class Chunk2D : IReset, IDisposable
         }
     }
 
-    /// <summary>Adds the nodes near the coast to the height map of the ground.</summary>
+    /// <summary>
+    /// Adds the nodes of the coast and of shallow water to the height map of the ground. Nodes that are only near the ocean do not change
+    /// the height map.
+    /// </summary>
     void DrawShore(BakeFrustumHmap heights)
     {
         foreach (var (node, kind) in hmapNodes)

@@ -98,7 +98,7 @@ public sealed class MapTreeCtrl : Updatable, ITriggered
     protected override void OnEnabled() => InitSetAlpha();
     protected override void OnDisabled() => FadingTrees.UnRegister(this);
 
-    /// <summary>Returns true when a collider belongs to a figure.</summary>
+    /// <summary>Returns true when a collider belongs to a figure. Vegetation is no figure, whatever tag it has.</summary>
     static bool IsFigure(Collider other) => other.Object.Tag == FigureTag && other.Object.Layer != LayerDataMgr.layerVegetation;
 
     /// <summary>Starts to change the opacity of the tree.</summary>

@@ -24,6 +24,8 @@ public sealed class QuadTreeComponent : Component
     public static void GatherVisibleObjectsRecursive(Plane[] planes, QTNode node, List<EngineObject> list)
     {
         if (Utilities.TestPlanesAABBInternalFast(planes, node.bounds) == Utilities.TestPlanesResults.Outside) return;
+
+        // Without a test for the view, all objects of this node are added.
         QuadtreeHelper.CollectNode(node, list, (FrustumIntersect?)null, recursively: false);
         if (!node.hasChildren) return;
         for (var i = 0; i < 4; i++) GatherVisibleObjectsRecursive(planes, node.GetChild(i)!, list);

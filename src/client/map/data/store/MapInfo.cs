@@ -131,6 +131,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     }
 
     /// <summary>Loads all nodes of the map.</summary>
+    /// <param name="editor">Not used. <see cref="Init"/> or <see cref="Create"/> has already decided for whom the nodes are loaded.</param>
     public void LoadAll(bool editor)
     {
         if (m_isLoadedAll || m_mapData is not { } data) return;

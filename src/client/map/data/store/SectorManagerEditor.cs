@@ -21,6 +21,7 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
             rtLoader.CreateFolders();
             for (var i = 0; i < config.sectorsPerMap; i++)
             {
+                // The tiles are saved in the format of the map editor. Unpack them, so that they can be written in that of the game.
                 GetSector(i)!.Reload(forcePrepareAllTiles: true);
                 ExportSectorRuntime(i, rtLoader);
             }
@@ -80,7 +81,7 @@ public sealed class SectorManagerEditor : SectorManagerT<MapNodeEditor>
 
     protected override void CreateCacheResource(int cachedNodesCount)
     {
-        m_nodesPool = new(cachedNodesCount, 4);
-        m_cacheBuffer = new byte[MathUtils.CeilOf(cachedNodesCount * MapNodeEditor.SerializeSizeBytes, 4096)];
+        m_nodesPool = new(arraySize: cachedNodesCount, capacity: 4);
+        m_cacheBuffer = new byte[MathUtils.CeilOf(cachedNodesCount * MapNodeEditor.SerializeSizeBytes, BufferStep)];
     }
 }

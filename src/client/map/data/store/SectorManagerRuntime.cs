@@ -115,7 +115,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         // The arrays in the shared pool only fit tiles of the default size.
         if (cachedNodesCount == MapInfo.DefaultNodesPerTile) m_nodesPool = CommonNodes;
         var bufferSize = mapInfo?.cacheBufferSize ?? 0;
-        if (bufferSize <= 0) bufferSize = MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, 4096);
+        if (bufferSize <= 0) bufferSize = MathUtils.CeilOf(cachedNodesCount * MapNode.SerializeSizeBytes, BufferStep);
         m_cacheBuffer = new byte[bufferSize];
         m_foregroundQT = new();
         m_foregroundQT.Init<AABBIntersect>(MapOrigin, MapSize, SectorSize, SmallestSquare);

@@ -157,6 +157,9 @@ public abstract partial class SectorManagerT<T>
     void UnloadSectors()
     {
         if (m_activeSectors.Count <= LOADED_SECTOR_MAX) return;
+
+        // Only the map editor changes sectors, and it discards the changes while it tries out the game.
+        var keepsChanges = isEditable && !App.IsPlaying;
         // Move the sectors that stay to the front of the list, and cut off the rest.
         var keptCount = 0;
         for (var i = 0; i < m_activeSectors.Count; i++)
@@ -164,7 +167,7 @@ public abstract partial class SectorManagerT<T>
             var sector = m_activeSectors[i];
             if (sector.CanUnload(SECTOR_UNLOAD_ELAPSED))
             {
-                sector.Unload(save: isEditable && !App.IsPlaying);
+                sector.Unload(save: keepsChanges);
                 sector.isInActiveList = false;
             }
             else

@@ -5,6 +5,9 @@ namespace Trelm.Map;
 /// <summary>Stores the nodes of a map. Sectors are loaded from files, and their tiles are unpacked while they are needed.</summary>
 public abstract partial class SectorManagerT<T> : SectorManager where T : struct, INode<T>
 {
+    /// <summary>The estimated size of <see cref="m_cacheBuffer"/> is rounded up to a multiple of this number of bytes.</summary>
+    protected const int BufferStep = 4096;
+
     static readonly GzipUnpacker unpacker = new();
 
     /// <summary>All sectors of the map, row by row. They stay in this array when they are unloaded.</summary>

@@ -149,6 +149,7 @@ public sealed class SectorTileT<T>(SectorT<T> sector, Int2 coord, uint randomSee
         try
         {
             var reader = manager.Unpack(packed);
+            // Start the random numbers with the seed of the tile, so that anything random in its nodes is the same each time.
             MathUtils.Random.InitSeed(randomSeed);
             foreach (ref var node in nodes) node.Load(reader, packedVersion, manager);
         }

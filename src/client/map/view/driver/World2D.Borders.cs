@@ -143,6 +143,8 @@ public sealed partial class World2D
                 areaBorderAnimMaterial: { } animMaterial,
                 areaBorderAnimUnionMaterial: { } unionMaterial,
             }) return;
+
+        // The line widths in the materials are meant for a texture with a width of ReferenceSize pixels.
         var texelScale = colorTarget.Width / ReferenceSize;
         var viewWindow = ViewWindow;
 

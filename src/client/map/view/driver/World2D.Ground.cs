@@ -105,6 +105,8 @@ public sealed partial class World2D
         block.SetTexture(MapShader.AlphaTex, BorderOpacity);
         block.SetFloat(MapShader.FadeOut, borderFade);
         block.SetVector(MapShader.ViewBounds, ViewWindow);
+
+        // The plane lies below the ground, but its render queue lets it be drawn on top.
         Graphics.DrawMesh(terrainMesh!, OverView(scale: 1f, BelowGround), material, block: block);
     }
 

@@ -144,7 +144,7 @@ public sealed partial class World2D
     void RefreshGlobalMapCamera()
     {
         if (globalMapCamera != null) return;
-        var globalMapMask = 1 << (globalMapLayer & 31);
+        var globalMapMask = 1 << globalMapLayer;
         foreach (var camera in Camera.All)
             if ((camera.CullingMask & globalMapMask) != 0) globalMapCamera = camera;
     }

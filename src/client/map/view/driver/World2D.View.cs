@@ -114,7 +114,7 @@ public sealed partial class World2D
     public int GetLODLevel(float height) => FindLevel(CameraHeight, height, isLimitIncluded: true);
 
     /// <summary>Returns the last level of detail at which a tree is still shown.</summary>
-    /// <param name="value">Fixed random value of the tree, from 0 to 1. Trees with a higher value stay visible longer.</param>
+    /// <param name="value">Fixed random value of the tree, from -1 to 1. Trees with a higher value stay visible longer.</param>
     public int GetTreeLODLevel(float value) => FindLevel(TreeValue, value, isLimitIncluded: false);
 
     /// <summary>Returns the last level of detail at which a decoration other than a tree is still shown.</summary>

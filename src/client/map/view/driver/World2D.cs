@@ -128,6 +128,8 @@ public sealed partial class World2D : Component
         if (App.IsPlaying)
         {
             PerformanceTracker.Instance?.Deinit();
+
+            // Remove the listeners that OnStarted() has set.
             QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Water, listener: null);
             QualityCtrlMgr.Instance.RegistChangeEvent(FeatureType.Terrain, listener: null);
         }

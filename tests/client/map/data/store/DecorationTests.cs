@@ -408,6 +408,7 @@ public sealed class DecorationTests : MapFixture
     /// <summary>Requests all decorations of a chunk in the first row of the map. They appear in the next frame.</summary>
     static Chunk2D ShowChunk(int column = 0)
     {
+        // Unpack the nodes at the start of the map, because the chunk reads them.
         var map = World2D.Instance!.mapInst!;
         map.mapData.UpdateView(
             map.mapData.MapOrigin, map.mapData.MapOrigin + new Vector2(40f), delatTime: 0f, forceClearTile: false);

@@ -109,16 +109,16 @@ public sealed class MapFilesTests : MapFixture
         ChangeNode(nodes, 2, 2, prosperity: 5);
         nodes.Save();
         var position = nodes.GetNodePosition(2, 2);
-        nodes.UpdateView(position, position, 0f, forceClearTile: false);
+        nodes.UpdateView(position, position, delatTime: 0f, forceClearTile: false);
         ChangeNode(nodes, 2, 2, prosperity: 6);
 
         // The node is released when the view moves away.
-        nodes.UpdateView(nodes.GetNodePosition(380, 5), nodes.GetNodePosition(390, 5), 0f, forceClearTile: true);
+        nodes.UpdateView(nodes.GetNodePosition(380, 5), nodes.GetNodePosition(390, 5), delatTime: 0f, forceClearTile: true);
         Assert.False(nodes.GetNode(2, 2).isValid);
 
         // After saving, the node has the second change when it comes into view again.
         nodes.Save();
-        nodes.UpdateView(position, position, 0f, forceClearTile: false);
+        nodes.UpdateView(position, position, delatTime: 0f, forceClearTile: false);
         Assert.Equal(6, nodes.GetNode(2, 2).prosperity);
     }
 
@@ -243,7 +243,7 @@ public sealed class MapFilesTests : MapFixture
         var nodes = map.mapData!;
         for (var second = 0; second < 100; second++)
         {
-            nodes.UpdateView(nodes.MapOrigin, -nodes.MapOrigin, 0f, forceClearTile: false);
+            nodes.UpdateView(nodes.MapOrigin, -nodes.MapOrigin, delatTime: 0f, forceClearTile: false);
             GameLoop.Step(1f);
         }
         Assert.True(nodes.GetNode(5, 5).isValid);

@@ -278,7 +278,7 @@ public sealed class MapPlaceTests : MapFixture
         void MoveView(int column, float xOffset)
         {
             var position = map.GetChunkPosition(column, 0, pivotToCenter: false) + new Vector2(xOffset, 5f);
-            map.Update(position, position, 0f, forceClearTile: false);
+            map.Update(position, position, elapsed: 0f, forceClearTile: false);
         }
     }
 

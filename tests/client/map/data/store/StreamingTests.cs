@@ -30,7 +30,7 @@ public sealed class StreamingTests : MapFixture
         Assert.Equal([3, 4, 5, 6], UnpackedTiles(map));
 
         // The tiles can also be released without waiting.
-        map.UpdateView(map.GetNodePosition(Middle, Middle), map.GetNodePosition(Middle, Middle), 0f, forceClearTile: true);
+        map.UpdateView(map.GetNodePosition(Middle, Middle), map.GetNodePosition(Middle, Middle), delatTime: 0f, forceClearTile: true);
         Assert.Equal([0, 1], UnpackedTiles(map));
 
         // A view outside of the map is no error.
@@ -67,6 +67,8 @@ public sealed class StreamingTests : MapFixture
         Install(new() { ["map"] = [] }, (Path, "map"));
         var map = new SectorManagerRuntime(info: null, world: null);
         map.Load("assets/strip.asset", "assets/strip.tdata", innerRadius: 1f);
+
+        // The manifest, which has the sizes of a map, is missing here. So set them: three sectors with a single tile each.
         map.Create(
             w: 3 * TileSize, h: TileSize, tileX: TileSize, tileY: TileSize, sectorX: 1, sectorY: 1,
             seed: 0, innerRadius: 1f, createFolder: false);
@@ -85,9 +87,9 @@ public sealed class StreamingTests : MapFixture
         var max = map.GetNodePosition(100, 90);
 
         // The first updates load the tiles, and fill the pools and lists.
-        for (var i = 0; i < 100; i++) map.UpdateView(min, max, 0f, forceClearTile: false);
+        for (var i = 0; i < 100; i++) map.UpdateView(min, max, delatTime: 0f, forceClearTile: false);
         var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++) map.UpdateView(min, max, 0f, forceClearTile: false);
+        for (var i = 0; i < 100; i++) map.UpdateView(min, max, delatTime: 0f, forceClearTile: false);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - allocatedBefore);
     }
 
@@ -96,7 +98,7 @@ public sealed class StreamingTests : MapFixture
     {
         // This view needs the first two tiles of the first row.
         var map = OpenMap("square", width: 4 * TileSize, height: 4 * TileSize);
-        map.UpdateView(map.GetNodePosition(15, 5), map.GetNodePosition(15, 5), 0f, forceClearTile: false);
+        map.UpdateView(map.GetNodePosition(15, 5), map.GetNodePosition(15, 5), delatTime: 0f, forceClearTile: false);
         var visitedNodes = new List<Int2>();
         map.TraveNodeInRange(new(-3, 28), new(31, 29), (Int2 coord, in MapNode _) => visitedNodes.Add(coord));
 
@@ -123,7 +125,7 @@ public sealed class StreamingTests : MapFixture
     static void MoveView(SectorManagerRuntime map, int column)
     {
         var position = map.GetNodePosition(column, 15);
-        map.UpdateView(position, position, 0f, forceClearTile: false);
+        map.UpdateView(position, position, delatTime: 0f, forceClearTile: false);
     }
 
     /// <summary>Updates the map once per second, with the view at the same node.</summary>

@@ -32,6 +32,8 @@ public sealed class FogOfWarManagerTests : MapFixture
 
         // Uncover every second node, so that no block can be drawn as a whole and the work takes several frames.
         for (var node = 0; node < MapSize * MapSize; node += 2) FogOfWarUtil.fowData.data![node] = true;
+
+        // The masks are only updated if there are materials for them. Their picture does not matter here, so use the same material for all.
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
         fog.fowCopyMat = fog.fowCombineMat;
@@ -60,6 +62,8 @@ public sealed class FogOfWarManagerTests : MapFixture
         const int MapSize = 128, Margin = 5;
         var world = LoadMaps(MapSize, 32);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: true);
+
+        // The fog is only updated if there is a material for its masks. Their picture does not matter here, so use that of the clouds.
         var fog = CreateFog(new(Shader.Find("Unlit/Transparent Colored")));
         fog.fowMat = fog.fowCombineMat;
 
