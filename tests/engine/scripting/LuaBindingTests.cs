@@ -129,6 +129,7 @@ public sealed class LuaBindingTests : IDisposable
     [Fact]
     public void Same_script_function_gives_equal_delegates()
     {
+        // Both delegates come from the function "hit", with a garbage collection between them.
         var soldier = lua.RunText<Soldier>("count = 0 function hit() count = count + 1 end s.First = hit return s");
         var first = soldier.First;
         GC.Collect();
@@ -140,6 +141,7 @@ public sealed class LuaBindingTests : IDisposable
         // The function is only called while it is added to the event.
         lua.RunText("s.Died = s.Died + hit s:Die() s.Died = s.Died - hit s:Die()");
         Assert.Equal(2, lua.Globals.Get<int>("count"));
+        // The same applies to a static event, whose functions get the argument of Raise.
         lua.RunText("""
             local add = function(by) count = count + by end
             Soldier.Raised = Soldier.Raised + add

@@ -131,7 +131,8 @@ public class WidgetPanelTests : DrawingTest
         inner.Transform.SetParent(window.Transform, keepWorld: false);
         Square(Color.Red, 1500, parent: inner.Transform);
         GameLoop.Step();
-        // The region is 300 units wide by default, so it ends 150 units from the centre.
+        // The panel is half transparent, in front of a black background. Its region is 300 units wide by default, so it ends 150 units from
+        // the centre.
         AssertColor(new(0.5f, 0f, 0f), At(0f, 0f));
         AssertColor(Color.Black, At(300f, 0f));
     }
@@ -298,6 +299,7 @@ public class WidgetPanelTests : DrawingTest
         // The screen is 2560 UI units wide, with its centre at 0. The widget is 100 units wide and ends at the right edge of the screen.
         Assert.Equal(2560f / 2f - 50f, edge.Transform.LocalPosition.X);
 
+        // The window becomes twice as wide at the same height, and so does the screen in UI units.
         Window.Main!.Resize(Width * 2, Height);
         GameLoop.Step();
         Assert.Equal(2 * 2560f / 2f - 50f, edge.Transform.LocalPosition.X);

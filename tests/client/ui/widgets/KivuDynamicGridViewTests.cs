@@ -17,12 +17,13 @@ public class KivuDynamicGridViewTests : DrawingTest
         view = new GameObject("view").Add<ScrollArea>();
         view.panel.clipping = Clipping.SoftClip;
         view.panel.softEdge = Vector2.Zero;
+        // The region is 300 units wide and 400 high, and its top is at 0.
         view.panel.ownRegion = new(0f, -200f, 300f, 400f);
         var cell = new GameObject("cell");
         cell.Add<Widget>();
         grid = AddGrid("grid", cell);
         grid.Transform.SetParent(view.Transform, keepWorld: false);
-        // The title is above the grid.
+        // The title takes the first 100 units. The grid begins below it, with the centre of its first row at -150.
         var title = new GameObject("title").Add<Widget>();
         title.Transform.SetParent(view.Transform, keepWorld: false);
         title.Transform.LocalPosition = new(0f, -50f, 0f);

@@ -29,6 +29,7 @@ static class ClipRegions
             if (above is not WidgetPanel { clipsContent: true } clip) continue;
             var toClip = clip.Transform.WorldToLocal * toWorld;
             var region = clip.shownRegion;
+            // An empty region counts as one unit, so that nothing is divided by zero.
             var halfSize = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));
             // With these two rows of a matrix, the shader converts a vertex so that the edges of the region lie at -1 and 1.
             x[i] = new(toClip[0, 0] / halfSize.X, toClip[0, 1] / halfSize.X, (toClip[0, 3] - region.X) / halfSize.X, 0f);
