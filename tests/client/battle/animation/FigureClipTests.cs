@@ -61,7 +61,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.False(figure.m_character!.animationFinished);
         figure.StopMove();
         Assert.Equal(standing, Next(figure));
-        // The stopping clip of a tank ends after a second, and its idle clip follows.
+        // The clip of a stopping tank takes 1.35 seconds. Then its idle clip follows.
         Assert.Equal(kind == Tanks ? "VehicleIdleAnim" : standing, Next(figure, 1.5f));
     }
 
@@ -118,6 +118,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal("TowedArtilleryFoldIdle", Next(gun));
         orders.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
         Assert.Equal("TowedArtilleryStretch", Next(gun));
+        // After two seconds, the gun is unfolded.
         Assert.Equal("VehicleIdleAnim", Next(gun, 2.1f));
         orders.SetVehicleStateSOF(EStretchOrFold.E_Folding);
         Assert.Equal(("TowedArtilleryFold", "TowedArtilleryFoldIdle"), (Next(gun), Next(gun)));

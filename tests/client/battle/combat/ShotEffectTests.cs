@@ -168,7 +168,9 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
     {
         var weapon = Admin.dataCacheComp.weaponDatas[Gun];
         weapon.BulletType = bulletType;
+        // Shells rise at an angle of 45 degrees and fall with a gravity of 10.
         weapon.BulletParams = [45f, 45f, -10f];
+        // The tanks have a single death clip, and the camera shakes as soon as it begins.
         var mesh = Admin.dataCacheComp.meshDatas[1];
         mesh.DeathWeight = [1f];
         mesh.DeathCameraShockDelay = [0f];

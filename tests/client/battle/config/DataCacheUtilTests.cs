@@ -99,17 +99,20 @@ public sealed class DataCacheUtilTests : ScriptedTest
         DataCacheUtil.OnRestartGame();
         Assert.False(DataCacheUtil.IsIntroFinish);
         DataCacheUtil.GetSelfPlayerId();
+        // The second round has only asked for army 0 again, and the restart for the player.
         Assert.Equal(["army 7", "army 0", "resource unknown", "sound 9", "player nil", "army 0", "player nil"], Requests);
     }
 
     [Fact]
     public void Configuration_has_the_values_that_scripts_provide_on_demand()
     {
+        // All expected values are those that the functions in Scripts set. Army 7 has a main weapon, but no second one.
         var army = DataCacheUtil.TryGetArmyData(7)!;
         Assert.Equal((70u, 0u), (army.GetWeaponId(EWeaponDataType.E_MainWeapon), army.GetWeaponId(EWeaponDataType.E_SecondaryWeapon)));
         Assert.Equal((3, 0.5f, 2f), (army.population, army.recover, army.garrisonRecover));
         Assert.Equal([101], army.combatUnitMeshs);
 
+        // The script creates the building twice. The first values stay.
         var building = DataCacheUtil.TryGetBuildingData(1)!;
         Assert.Equal(("fire", "", "dust", 2), (building.normal_attack_eff, building.damage_eff, building.dead_eff, building.type));
 
@@ -172,6 +175,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
     [Fact]
     public void Configuration_of_a_mesh_requests_its_dummy_points()
     {
+        // All expected values are those that the functions in Scripts set for the mesh and its point 5.
         var mesh = DataCacheUtil.InitMeshData(101, Color.White)!;
         Assert.Equal(["mesh 101", "point 5"], Requests);
         Assert.Equal((2, 13u, 1, 3), (mesh.UnitTypeId, mesh.AttachedTruckArmyId, mesh.AttachedDir, mesh.iReloadingType));
@@ -209,6 +213,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, level);
         var mesh = DataCacheUtil.InitMeshData(101, Color.White)!;
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Particles, previousLevel);
+        // The script defines smoke for starting and for driving on three kinds of ground, but none for stopping. Wasteland has that of the
+        // desert.
         Assert.Equal(("start" + suffix, ""), (mesh.StartSmokeResId, mesh.StopSmokeResId));
         var expectedSmoke = new Dictionary<BiomeType, string>
         {

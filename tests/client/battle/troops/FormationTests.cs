@@ -13,9 +13,11 @@ public sealed class FormationTests
     [InlineData(0.5f, 0.5f, 3f, 0.2f, 0.5f, 0.5f, 1.1f)]
     public void Places_are_the_same_as_those_of_a_search_without_shortcuts(params float[] sizes)
     {
+        // The formation leaves room for a chest. The sizes are radii, which the figures have in turn.
+        const float ChestSize = 1f;
         Vector3 chest = new(1.5f, 0f, 2f);
-        List<(Vector3 Place, float Size)> takenPlaces = [(chest, 1f)];
-        formation.Take(chest, 1f);
+        List<(Vector3 Place, float Size)> takenPlaces = [(chest, ChestSize)];
+        formation.Take(chest, ChestSize);
         for (var i = 0; i < 200; i++)
         {
             var size = sizes[i % sizes.Length];
@@ -28,6 +30,8 @@ public sealed class FormationTests
     /// <summary>Finds a place like <see cref="Formation.FindPlace"/>, but always searches every ring from the middle on.</summary>
     static Vector3 SearchAllRings(List<(Vector3 Place, float Size)> takenPlaces, float size)
     {
+        // Each taken place defines a ring around the middle, on which the new figure would touch it from outside. Rings that are almost as
+        // large as the last one are left out. On each ring, there is a possible place every 8 degrees.
         var lastRadius = 0f;
         foreach (var radius in takenPlaces.Select(other => other.Place.Length() + other.Size + size + 0.01f).Order())
         {

@@ -90,6 +90,7 @@ public sealed class MarchTests : BattleFixture
     [Fact]
     public void Figures_stay_on_a_bridge_even_in_long_frames()
     {
+        // In each frame, the army moves by almost a whole map node. Its figures may cut the corners of the path only a little.
         const float Speed = 5f, FrameTime = 0.9f;
         var (army, path) = StartMarchWithBends(Tanks, Speed, isPathOverBridge: true);
         for (var progress = 0f; progress < path.Length - 1.5f; progress += Speed * FrameTime / PointDistance)

@@ -105,8 +105,10 @@ public sealed class TroopTests : BattleFixture
             unit.SetArmyDataId(Soldiers);
             unit.UpdateRecoverSpeed(5f);
         }
-        army.UpdateCombatTroop(3, [1, 2], [50, 50], isBattle: false, now, default);
-        building.UpdateCombatBuilding(50, now, Hp, isBattle: false);
+
+        // The server reports that each figure and the building have half of their hit points now. They recover in the next seconds.
+        army.UpdateCombatTroop(unitLv: 3, [1, 2], serverHps: [50, 50], isBattle: false, recoverTs: now, mainBaseDoor: default);
+        building.UpdateCombatBuilding(serverHp: 50, recoverTs: now, maxHp: Hp, isBattle: false);
         Pass(3f, army, building);
         Assert.All<InstancedCombatUnit>([.. Figures(army), building._bindedCombatBuilding!], unit =>
         {
