@@ -37,6 +37,7 @@ public class FolderOrderTests
     public void Folders_that_the_readme_pages_mention_exist()
     {
         var root = Root("");
+        // The pages write the name of a folder as `name/`.
         string[] missing =
         [
             .. from page in Directory.GetFiles(root, "README.md", SearchOption.AllDirectories).Append($"{root}../README.md")

@@ -99,6 +99,7 @@ sealed class GameSession(GameServer server, Socket socket)
                 while (outgoing.Reader.TryRead(out var frame)) waiting.AddRange(frame);
                 var bytes = waiting.ToArray();
                 waiting.Clear();
+                // Tests can make the server silent, and let it send messages in small pieces.
                 if (server.IsSilent) continue;
                 var pieceSize = server.PieceSize > 0 ? server.PieceSize : bytes.Length;
                 var sentCount = 0;

@@ -47,6 +47,7 @@ sealed partial class ShaderSource
                 body.Append(content).Append('\n');
                 continue;
             }
+            // A heading ends the section before it and begins the next one.
             sections.Add(new(stage, pass, headingLine, body.ToString()));
             body.Clear();
             stage = heading.Groups[1].Value;

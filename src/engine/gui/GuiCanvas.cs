@@ -43,6 +43,7 @@ sealed class GuiCanvas
         positions.AddRange(new(cut.X, cut.Y, 0f), new(cut.Right, cut.Y, 0f), new(cut.Right, cut.Top, 0f), new(cut.X, cut.Top, 0f));
         uvs.AddRange(new(uvLeft, uvTop), new(uvRight, uvTop), new(uvRight, uvBottom), new(uvLeft, uvBottom));
         colors.AddRange(color, color, color, color);
+        // Successive rectangles with the same texture form a run, which is drawn at once. Replace the last run by a longer one if possible.
         var continuesLastRun = runs.Count > 0 && ReferenceEquals(runs[^1].Texture, texture);
         if (continuesLastRun) runs.RemoveAt(runs.Count - 1);
         runs.Add((texture, positions.Count));
@@ -89,6 +90,7 @@ sealed class GuiCanvas
         for (var i = 0; i < runs.Count; i++)
         {
             var endVertex = runs[i].EndVertex;
+            // Each rectangle has four vertices.
             mesh.SetQuads((firstVertex / 4)..(endVertex / 4), subMesh: i, keepBounds: true);
             firstVertex = endVertex;
         }

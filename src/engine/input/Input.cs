@@ -165,9 +165,9 @@ public static class Input
                 if (heldKeys.Remove(inputEvent.Key)) releasedKeys.Add(inputEvent.Key);
                 break;
             case InputEvent.Kind.Pointer: Pointer = inputEvent.Position; break;
-            case InputEvent.Kind.Scroll: ScrollWheel += inputEvent.Position.Y; break;
+            case InputEvent.Kind.Scroll: ScrollWheel += inputEvent.Notches; break;
             case InputEvent.Kind.Text: TextEntered?.Invoke(inputEvent.Characters); break;
-            case InputEvent.Kind.Composition: TextComposed?.Invoke(inputEvent.Characters, inputEvent.Id); break;
+            case InputEvent.Kind.Composition: TextComposed?.Invoke(inputEvent.Characters, inputEvent.Cursor); break;
         }
         return true;
     }

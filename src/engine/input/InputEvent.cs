@@ -12,10 +12,18 @@ public readonly record struct InputEvent
 
     /// <summary>Number of the finger, or the position of the cursor in unfinished text.</summary>
     internal int Id { get; private init; }
+
+    /// <summary>Position of the cursor in the unfinished text of an input method.</summary>
+    internal int Cursor => Id;
+
     internal Key Key { get; private init; }
 
     /// <summary>Position in pixels from the bottom left of the screen. For the mouse wheel, y is the number of notches.</summary>
     internal Vector2 Position { get; private init; }
+
+    /// <summary>Notches by which the mouse wheel was turned.</summary>
+    internal float Notches => Position.Y;
+
     internal string Characters { get; private init; }
 
     internal bool IsTouch => What is Kind.TouchDown or Kind.TouchMove or Kind.TouchUp or Kind.TouchCancel;

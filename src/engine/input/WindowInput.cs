@@ -101,6 +101,7 @@ public sealed unsafe class WindowInput
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_UP:
                 Input.Feed(InputEvent.TouchUp(touchId, PositionOf(finger)));
+                // The next finger can get this number.
                 fingerIds[touchId] = default;
                 break;
             // The touch ends without a click, because the system uses the finger for a gesture of its own.

@@ -42,6 +42,7 @@ sealed class BallGrid
     /// <summary>Adds all triggers of the grid that overlap a moving trigger to a list.</summary>
     public void Find(in Ball ball, List<SphereCollider> touched)
     {
+        // Each trigger is only in the square of its centre, so search as far away as the largest trigger reaches.
         var reach = ball.Radius + largestRadius;
         var left = SquareOf(ball.Center.X - reach);
         var near = SquareOf(ball.Center.Z - reach);

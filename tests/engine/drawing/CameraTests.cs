@@ -44,6 +44,7 @@ public class CameraTests : DrawingTest
         SDL_HideWindow(Window.Main!.Handle);
         GameLoop.Step();
         SDL_ShowWindow(Window.Main.Handle);
+        // The screen still has the colour from before the window was hidden.
         AssertColor(Color.Blue, Pixel(2, 2));
         AssertColor(Color.Green, Shot(baker.Target).GetPixel(2, 2));
         GameLoop.Step();
@@ -83,9 +84,7 @@ public class CameraTests : DrawingTest
         }
         GameLoop.Step();
         for (var i = 0; i < 10; i++)
-        {
             AssertColor(i == 9 ? Color.Blue : Color.Red, PixelAt(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f));
-        }
         // There is nothing below the upper row.
         AssertColor(Color.Black, Pixel(Width / 2 - 40, Height / 2 - 24));
     }
@@ -196,6 +195,7 @@ public class CameraTests : DrawingTest
         camera.Background = Color.Red;
         var effect = camera.Object.Add<Invert>();
         GameLoop.Step();
+        // The effect inverts the red background.
         AssertColor(new(0f, 1f, 1f), Pixel(5, 5));
         effect.Enabled = false;
         GameLoop.Step();
@@ -212,6 +212,7 @@ public class CameraTests : DrawingTest
         camera.Transform.SetPlace(new(3f, 5f, -8f), Rotation.Euler(30f, 20f, 0f));
         var point = new Vector3(4f, 1f, 2f);
         var screen = camera.WorldToScreen(point);
+        // The z of a point on the screen is its distance in front of the camera, which is negative behind the camera.
         Assert.Equal(Vector3.Dot(point - camera.Transform.Position, camera.Transform.Forward), screen.Z, 4);
         Near(point, camera.ScreenToWorld(screen));
         var ray = camera.ScreenToRay(new(screen.X, screen.Y));

@@ -31,6 +31,7 @@ public class GameHostTests : DrawingTest
         var duration = Stopwatch.StartNew();
         GameHost.Run(Window.Main!);
         App.TargetFrameRate = rate;
+        // The component ends the game in its sixth frame.
         Assert.Equal((6, 1), (quitter.Frames, quitter.Quits));
         // At 50 frames per second, the sixth frame starts after 100 milliseconds, or later on a busy machine.
         Assert.True(duration.ElapsedMilliseconds >= 100);

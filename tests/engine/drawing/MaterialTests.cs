@@ -200,6 +200,7 @@ public class MaterialTests : DrawingTest
     {
         foreach (var file in typeof(Shader).Assembly.GetManifestResourceNames().Where(name => name.EndsWith(".shader")))
         {
+            // The name of a built-in shader is that of its file, with slashes instead of hyphens.
             var shader = Shader.Find(file["shaders/".Length..^".shader".Length].Replace('-', '/'))!;
             foreach (var pass in shader.Passes)
                 foreach (var mask in (ulong[])[0, Shader.Instanced, Shader.Skinned, ulong.MaxValue])

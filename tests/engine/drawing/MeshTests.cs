@@ -110,7 +110,7 @@ public class MeshTests : DrawingTest
         Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
         GameLoop.Step();
         AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
-        // Draw more instances than the usual size of the value buffer allows.
+        // Draw more instances than the usual size of the value buffer allows. All but the last have a size of zero.
         places = new Matrix[100_000];
         places[^1] = Matrix.Identity;
         Graphics.DrawInstances(Square(0.5f), places, Plain(Color.Red));

@@ -170,6 +170,7 @@ public class TextureTests : DrawingTest
         Assert.Null(Texture2D.Decode([1, 2, 3], "broken.png"));
         Assert.Contains("broken.png", Assert.Single(Errors));
         Errors.Clear();
+        // A damaged picture leaves the texture as it was.
         var kept = Halves();
         Assert.False(kept.LoadImage([1, 2, 3]));
         Assert.Equal(2, kept.Width);

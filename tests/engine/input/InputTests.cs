@@ -10,6 +10,7 @@ public class InputTests : RunTest
         Input.Feed(InputEvent.TouchUp(0, new(13f, 10f)));
         Input.Feed(InputEvent.TouchDown(0, new(50f, 50f)));
         Assert.Equal(0, Input.TouchCount);
+        // The events take effect in the next frames: first the tap, and then the new touch at another place.
         var phases = new List<(TouchPhase, float)>();
         for (var i = 0; i < 5; i++)
         {

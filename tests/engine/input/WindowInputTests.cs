@@ -91,6 +91,7 @@ public class WindowInputTests : DrawingTest
         Assert.Equal(2, began.Count);
         Assert.Equal(64f, (spread[0].Position.X + spread[1].Position.X) / 2f, 3);
         Assert.True(spread[1].Position.X - spread[0].Position.X > began[1].Position.X - began[0].Position.X);
+        // The simulated fingers leave the screen a moment after the last turn of the wheel.
         var end = Clock.RealTime + 5f;
         var last = spread;
         while (Input.TouchCount > 0 && Clock.RealTime < end)

@@ -40,6 +40,7 @@ public sealed class SoundTests : RunTest
     public void Sound_without_a_position_is_equally_loud_everywhere_and_ends(int channels)
     {
         ear.Position = new(1000f, 0f, 0f);
+        // The sound lasts for 0.25 seconds, and each call of Hear for 0.1 seconds.
         var instance = new SoundEvent { Clip = Tone(0.25f, channels: channels) }.Create();
         instance.Start();
         var (left, right) = Hear();
@@ -91,6 +92,7 @@ public sealed class SoundTests : RunTest
         // Wait for the other thread to decode the beginning.
         WaitFor(() => Hear(0.001f).Left > 0f);
         for (var time = Frame; time < 4.95f; time += Frame) Assert.InRange(Hear().Left, Loud * 0.5f, Loud * 1.1f);
+        // After five seconds, only a looping sound goes on.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Equal(loop, instance.IsPlaying);
         Assert.Equal(loop, Hear().Left > Loud * 0.5f);
@@ -101,20 +103,21 @@ public sealed class SoundTests : RunTest
     }
 
     [Theory]
-    [InlineData(100)]
+    [InlineData(100)]      // Only the first 100 bytes of the file are there.
     [InlineData(3900)]     // Only the end of the file is missing.
     public void Ogg_file_is_decoded_and_an_incomplete_one_is_logged(int length)
     {
         var file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "sound", "tone.ogg"));
         using var reader = new VorbisSoundReader("tone", file);
-        Assert.Equal((1, 22050, 22050 / 2), (reader.Channels, reader.Rate, reader.SampleCount));
+        const int rate = 22050, sampleCount = rate / 2;
+        Assert.Equal((1, rate, sampleCount), (reader.Channels, reader.Rate, reader.SampleCount));
         var samples = new short[20000];
-        Assert.Equal(11025, reader.Read(samples));
+        Assert.Equal(sampleCount, reader.Read(samples));
         // The file has a tone of 440 Hz for half a second, so the samples become positive 220 times.
-        var rises = Enumerable.Range(1, 11024).Count(i => samples[i - 1] < 0 && samples[i] >= 0);
+        var rises = Enumerable.Range(1, sampleCount - 1).Count(i => samples[i - 1] < 0 && samples[i] >= 0);
         Assert.InRange(rises, 215, 225);
         reader.Rewind();
-        Assert.Equal(11025, reader.Read(samples));
+        Assert.Equal(sampleCount, reader.Read(samples));
 
         var errors = 0;
         Action<string, string, LogKind> count = (text, _, kind) => errors += kind == LogKind.Error ? 1 : 0;
@@ -143,6 +146,7 @@ public sealed class SoundTests : RunTest
         Hear();
         var full = Hear().Left;
         var before = GC.GetAllocatedBytesForCurrentThread();
+        // Setting a parameter allocates nothing. The event has no parameter "Speed".
         Assert.True(instance.SetParameter("UnitsCount", 2f) && !instance.SetParameter("Speed", 1f));
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
         // For the value 2, the curve of the parameter halves the volume.
@@ -156,6 +160,7 @@ public sealed class SoundTests : RunTest
         SoundBus.Get("bus:/SFX").Volume = 1f;
         Assert.Equal(full, After(0f), 0.02f);
         instance.Stop();
+        // The sound takes 0.4 seconds to fade out, so it is still heard after a part of this time.
         Assert.InRange(After(0.1f), 0.1f * full, 0.8f * full);
         After(0.3f);
         Assert.False(instance.IsPlaying);
@@ -183,6 +188,7 @@ public sealed class SoundTests : RunTest
     {
         var clip = Tone(1f);
         Sound.Table = new() { Events = [new() { Path = "event:/UI/Click", Clip = clip }] };
+        // Upper and lower case are equal in the paths of sounds.
         var instance = Sound.Play("event:/UI/click")!;
         Assert.Equal(1f, instance.Event.Length, 0.001f);
         Hear();
@@ -226,7 +232,9 @@ public sealed class SoundTests : RunTest
         // These sounds take all other voices. They count as loud, although a frequency of 0 makes them silent.
         SoundEvent silent = new() { Clip = Tone(1f, frequency: 0f), Loop = true };
         for (var i = 0; i < 127; i++) silent.Create().Start();
+        // The faint sound is heard.
         Assert.InRange(After(), 0.2f * Loud, 0.4f * Loud);
+        // One more sound needs the voice of the faint one, and gives it back at its end.
         var last = silent.Create();
         last.Start();
         Assert.Equal(0f, After());
@@ -246,9 +254,10 @@ public sealed class SoundTests : RunTest
         SoundEvent bang = new() { Clip = Tone(1f), Positional = true, Near = 50f, Far = 60f, Volume = 0.2f };
         for (var i = 0; i < 30; i++) Start(default);
         Hear();
+        // Three of the 30 instances are heard, each with a volume of 0.2.
         var three = Hear().Left;
         Assert.InRange(three, 0.3f * Loud, 0.6f * Loud);
-        // Instances that start later or at another position are heard as well.
+        // Instances that start later or at another position are heard as well, so there are five now.
         Start(default);
         Start(new(0f, 0f, 6f));
         Hear();
@@ -268,6 +277,7 @@ public sealed class SoundTests : RunTest
     [InlineData(24, 1, 0)]      // Files of 24 bits are refused.
     public void Wave_files_of_8_and_16_bits_are_read(int bits, int channels, int sampleCount)
     {
+        // The file has three samples for each channel.
         var data = new byte[bits / 8 * channels * 3];
         byte[] file =
         [

@@ -12,6 +12,7 @@ public class RoutineTests : RunTest
     /// <summary>The steps that have run.</summary>
     readonly List<string> trace = [];
 
+    /// <summary>A routine with four steps and three kinds of waits between them.</summary>
     IEnumerator<Wait> Steps()
     {
         trace.Add("first");

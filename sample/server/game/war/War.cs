@@ -128,7 +128,7 @@ sealed partial class War
         .Where(other => Ground.Distance(army.Node, other.Node) < OfficerRange)
         .MinBy(static other => other.Hp.Sum());
 
-    /// <summary>Gives the orders of the script whose time has come, and starts the script again at its end.</summary>
+    /// <summary>Gives the orders of the war plan whose time has come, and starts the plan again at its end.</summary>
     void FollowPlan(float seconds)
     {
         planTime += seconds;

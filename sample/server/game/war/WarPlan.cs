@@ -5,17 +5,17 @@ namespace Trelm.Sample.Server.Game;
 /// </summary>
 static class WarPlan
 {
-    /// <summary>Seconds after which the script starts again from the beginning.</summary>
+    /// <summary>Seconds after which the plan starts again from the beginning.</summary>
     public const float Length = 240f;
 
-    /// <summary>An order of the script, with the seconds from the start of the script until it is given.</summary>
-    public sealed record ScriptedOrder(float Time, Action<War> Give);
+    /// <summary>An order of the plan, with the seconds from the start of the plan until it is given.</summary>
+    public sealed record PlannedOrder(float Time, Action<War> Give);
 
     /// <summary>
     /// All orders, sorted by time. The numbers of an order are its time, the army, and the target: a village, another army, or the column
     /// and the row of a node.
     /// </summary>
-    public static readonly ScriptedOrder[] Orders = Sorted(
+    public static readonly PlannedOrder[] Orders = Sorted(
     [
         // The enemy attacks a village near the player's city, and is driven off before the village falls.
         Storm(1f, 24, Theatre.Harrow), Attack(8f, 5, 24), Retreat(38f, 24), Retreat(42f, 5),
@@ -35,28 +35,28 @@ static class WarPlan
         Retreat(165f, 24), Storm(167f, 5, Theatre.Harrow),
         // A scout uncovers the land around the enemy's city.
         new(180f, static war => war.Scout(war.VillageOf(Theatre.Fenwick)!)),
-        // All armies go home before the script starts again.
+        // All armies go home before the plan starts again.
         .. ((uint[])[1, 2, 3, 4, 5, 6, 11, 21, 22, 23, 24]).Select(static id => Retreat(205f, id)),
     ]);
 
-    static ScriptedOrder[] Sorted(ScriptedOrder[] orders) => [.. orders.OrderBy(static order => order.Time)];
+    static PlannedOrder[] Sorted(PlannedOrder[] orders) => [.. orders.OrderBy(static order => order.Time)];
 
     /// <summary>Creates an order for an army. It is skipped while the army is destroyed or follows an order of the player.</summary>
-    static ScriptedOrder Lead(float time, uint army, Action<War, Army> order) => new(time, war =>
+    static PlannedOrder Lead(float time, uint army, Action<War, Army> order) => new(time, war =>
     {
         if (war.ArmyOf(army) is { OrderTimeLeft: <= 0f } found) order(war, found);
     });
 
-    static ScriptedOrder March(float time, uint army, int column, int row) =>
+    static PlannedOrder March(float time, uint army, int column, int row) =>
         Lead(time, army, (war, army) => war.March(army, column + row * war.Ground.Width));
 
-    static ScriptedOrder Attack(float time, uint army, uint target) => Lead(time, army, (war, army) =>
+    static PlannedOrder Attack(float time, uint army, uint target) => Lead(time, army, (war, army) =>
     {
         if (war.ArmyOf(target) is { } foe) war.Attack(army, foe);
     });
 
-    static ScriptedOrder Storm(float time, uint army, uint village) =>
+    static PlannedOrder Storm(float time, uint army, uint village) =>
         Lead(time, army, (war, army) => war.Storm(army, war.VillageOf(village)!));
 
-    static ScriptedOrder Retreat(float time, uint army) => Lead(time, army, static (war, army) => war.Retreat(army));
+    static PlannedOrder Retreat(float time, uint army) => Lead(time, army, static (war, army) => war.Retreat(army));
 }

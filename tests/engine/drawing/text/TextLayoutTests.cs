@@ -92,7 +92,7 @@ public class TextLayoutTests
     [InlineData("a#b", 3)]                // Half of a surrogate pair becomes a replacement character.
     [InlineData("\u0644\u0627", 2)]       // Two letters share one glyph.
     [InlineData("\u0645\u0651", 1)]       // A mark belongs to its letter.
-    [InlineData("a\nb", 2)]
+    [InlineData("a\nb", 2)]               // A line break is not visible.
     public void Every_visible_character_has_its_own_space_on_the_line(string text, int count)
     {
         Lay(text.Replace('#', '\uD800'));
