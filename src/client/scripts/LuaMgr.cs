@@ -167,6 +167,7 @@ public sealed partial class LuaMgr
         Binding?.Invoke();
         CallEntryScript("InitLuaTable");
         inited = true;
+        // No build sets this option, which gives each listed script an empty global table.
         if (enablePrecompile) MakeEmptyTables(state);
 
         // Calls OnReady() in the first frame after the set-up. So Start() always returns before the scripts are ready, even if no bundle
