@@ -168,6 +168,7 @@ public sealed class VersionUpdateTests : ContentFixture
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
         Server.Faults.Set(path, fault);
+        // A stalled download normally fails after 15 seconds. Shorten this for the test.
         if (fault == Fault.Stall) NetLoadTask.IdleTimeOut = 0.5f;
 
         var system = Update();

@@ -51,7 +51,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void Effects_from_a_pool_for_one_template_count_until_they_end()
     {
-        // The limit is 0.01 * 300 = 3 effects.
+        // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.01 * 300 = 3.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         var pool = GameObjectPoolMgr.Instance.CreatePool(a, itemActiveTime: 1f, maxSize: 8, categoryId: 1);
         for (var i = 0; i < 3; i++) Assert.NotNull(pool.Get(null));
@@ -85,7 +85,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_restarts_its_oldest_effect_or_ends_it()
     {
-        // The limit is 0.01 * 300 = 3 effects.
+        // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.01 * 300 = 3.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.01f, maxWeight: 0.01f);
         GameObject first = Spawn(a)!, second = Spawn(b)!, third = Spawn(b)!;
         GameLoop.Step(0.6f);

@@ -48,7 +48,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     [Fact]
     public void After_a_thousand_effects_all_instances_are_unused_again()
     {
-        // The limit is 0.1 * 300 = 30 effects.
+        // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.1 * 300 = 30.
         SetEffectLimits(rejectsNewEffects: false, minWeight: 0.1f, maxWeight: 0.1f);
         GameObject[] templates = [Template("a"), Template("b"), Template("c")];
         var maxUsedCount = 0;

@@ -265,7 +265,7 @@ public class ResourcesMgrTests : LoadingFixture
     {
         var results = new List<TextAsset?>();
         Manager.LoadAsync<TextAsset>("assets/a1.txt", results.Add);
-        // This load fails. It had the only reference to the bundle, so the bundle is closed.
+        // This load fails, because the asset has another type. It had the only reference to the bundle, so the bundle is closed.
         Assert.Null(Manager.Load<OtherAsset>("assets/a2.txt", autoRef: false));
         Manager.LoadAsync<TextAsset>("assets/a2.txt", results.Add);
         RunUntil(() => results.Count == 2);

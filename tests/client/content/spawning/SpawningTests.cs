@@ -66,7 +66,7 @@ public sealed class SpawningTests : InstancePoolFixture
     [Fact]
     public void The_effect_limit_applies_to_every_way_of_spawning()
     {
-        // The limit is 0.01 * 300 = 3 effects.
+        // On a fast device, a category with the weight 1 may have 300 effects. This one may have 0.01 * 300 = 3.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.01f, maxWeight: 0.01f);
         record.poolType = (int)EPoolType.EffectLRU;
         record.resLifeTime = 1f;

@@ -27,6 +27,7 @@ public class JobThreadPoolTests : RunTest
     public void The_worker_thread_runs_jobs_from_last_to_first_and_continues_after_a_failure()
     {
         JobThreadPool pool = new(multiThreadingEnable: true);
+        // The job "fails" throws an exception, because it destroys an object, which only the main thread may do.
         var jobs = Jobs("a", "fails", "c");
         var finished = pool.KickJobs(jobs, deltaTime: 0.1f)!;
         jobs.Clear();       // The pool has copied the list, so the caller can reuse it.

@@ -62,6 +62,8 @@ public class ResourcePoolTests : RunTest
     [Fact]
     public void A_texture_is_replaced_only_if_other_properties_are_requested()
     {
+        // Request a texture of 8 x 4 pixels with 24 bits of depth, the same one again, and then one with mip levels. The result is true if
+        // the variable has received another texture.
         RenderTexture? target = null;
         var targets = RenderTexturePool.Instance;
         Assert.True(targets.GetResource(ref target, 8, 4, TextureFormat.Rgba32, 24, mipmap: false));
