@@ -12,13 +12,14 @@ uniform float _RandomSeed;
 
 const int Ocean = 1 << 11, NearOcean = 1 << 13, Coast = 1 << 15;
 
-int wordAt(ivec2 at) { return int(texelFetch(_MainTex, at, 0).x) & 65535; }
+// Returns the packed data of a node as a number from 0 to 65535.
+int nodeAt(ivec2 at) { return int(texelFetch(_MainTex, at, 0).x) & 65535; }
 
 // Converts packed data to a signed 16-bit number, as the nodes store it.
-vec4 written(int word) { return vec4(float(word >= 32768 ? word - 65536 : word)); }
+vec4 toTexel(int node) { return vec4(float(node >= 32768 ? node - 65536 : node)); }
 
 // Scrambles the bits of a number, so that similar numbers give very different results.
-uint mixed(uint x)
+uint scramble(uint x)
 {
     x = (x ^ x >> 16) * 0x7feb352du;
     x = (x ^ x >> 15) * 0x846ca68bu;
@@ -26,7 +27,7 @@ uint mixed(uint x)
 }
 
 // Returns a random number that depends only on the position and the seed.
-uint chance(ivec2 at) { return mixed(uint(at.x) ^ mixed(uint(at.y) ^ uint(_RandomSeed))); }
+uint randomAt(ivec2 at) { return scramble(uint(at.x) ^ scramble(uint(at.y) ^ uint(_RandomSeed))); }
 
 // True when a neighbour within the sector has this value in the bits of the flag.
 bool touches(ivec2 at, int flag, int value)
@@ -36,7 +37,7 @@ bool touches(ivec2 at, int flag, int value)
     for (int i = 0; i < 6; i++)
     {
         ivec2 other = at + ivec2(_DirectionOffset[row * 6 + i].xy);
-        if (all(greaterThanEqual(other, ivec2(0))) && all(lessThan(other, size)) && (wordAt(other) & flag) == value) return true;
+        if (all(greaterThanEqual(other, ivec2(0))) && all(lessThan(other, size)) && (nodeAt(other) & flag) == value) return true;
     }
     return false;
 }
@@ -44,9 +45,9 @@ bool touches(ivec2 at, int flag, int value)
 // Lets the coast grow: one in four sea nodes next to it becomes coast as well.
 vec4 grown(ivec2 at)
 {
-    int node = wordAt(at);
-    if ((node & Ocean) != 0 && touches(at, Coast, Coast) && (chance(at + ivec2(_BoundInfo.xy)) & 3u) == 0u) node |= Coast;
-    return written(node);
+    int node = nodeAt(at);
+    if ((node & Ocean) != 0 && touches(at, Coast, Coast) && (randomAt(at + ivec2(_BoundInfo.xy)) & 3u) == 0u) node |= Coast;
+    return toTexel(node);
 }
 
 #vertex
@@ -56,11 +57,11 @@ void main() { gl_Position = vec4(position, 1.0); }
 void main()
 {
     ivec2 at = ivec2(gl_FragCoord.xy);
-    int node = wordAt(at);
+    int node = nodeAt(at);
     bool isOcean = (node & Ocean) != 0;
     node &= ~NearOcean;
     if (touches(at, Ocean, isOcean ? 0 : Ocean)) node |= isOcean ? Coast : NearOcean;
-    result = written(node);
+    result = toTexel(node);
 }
 
 #fragment MarkShallow
@@ -70,4 +71,4 @@ void main() { result = grown(ivec2(gl_FragCoord.xy)); }
 void main() { result = grown(ivec2(gl_FragCoord.xy)); }
 
 #fragment Test
-void main() { result = vec4(vec3(chance(ivec2(gl_FragCoord.xy)) & 255u) / 255.0, 1.0); }
+void main() { result = vec4(vec3(randomAt(ivec2(gl_FragCoord.xy)) & 255u) / 255.0, 1.0); }

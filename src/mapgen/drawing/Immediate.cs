@@ -41,7 +41,7 @@ public static class Immediate
         commands.Clear();
         commands.SetTarget(camera.Target);
         // The camera may draw to only a part of its target, while these commands draw to the whole target. So scale and move the shapes to
-        // the camera's viewport.
+        // the camera's viewport. Its coordinates go from 0 to 1, while those of the shapes go from -1 to 1 at this point.
         var viewport = camera.Viewport;
         Vector2 size = new(viewport.Width, viewport.Height);
         var center = new Vector2(viewport.X, viewport.Y) * 2f + size - Vector2.One;

@@ -119,6 +119,7 @@ sealed partial class Triangulation
     /// </summary>
     void Connect(int point, int a, int b)
     {
+        // Once the triangles outside the polygon are removed, no triangle may reach across a side of the outline.
         var isBorder = isOutsideRemoved && sides.Contains((a, b));
         if (!isBorder && thirdCorners.TryGetValue((b, a), out var behind) && IsInCircle(point, a, b, behind))
         {
@@ -348,6 +349,7 @@ sealed partial class Triangulation
         if (ab <= bc && ab <= ca) isShortestEdgeAcrossCorner = IsAcrossCorner(a, b);
         else if (bc <= ca) isShortestEdgeAcrossCorner = IsAcrossCorner(b, c);
         else isShortestEdgeAcrossCorner = IsAcrossCorner(c, a);
+        // Such a triangle in a sharp corner of the outline cannot be improved.
         if (isShortestEdgeAcrossCorner) return false;
         return IsSharp(a, b, c) || IsSharp(b, c, a) || IsSharp(c, a, b);
     }

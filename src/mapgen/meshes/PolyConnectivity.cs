@@ -87,7 +87,8 @@ public class PolyConnectivity : ArrayKernel
     /// <summary>Returns the half-edge from one vertex to another, or -1 when no edge connects them.</summary>
     public int FindHalfedge(int vh0, int vh1)
     {
-        // Go through the half-edges that start at the first vertex.
+        // Go through the half-edges that start at the first vertex. The opposite half-edge of each leads back to this vertex, so the one
+        // that follows it starts there again.
         int first = GetHalfedgeVertexH(vh0), t = first;
         while (t >= 0)
         {
@@ -231,6 +232,7 @@ public class PolyConnectivity : ArrayKernel
     /// <param name="vh">The vertex at the corner.</param>
     void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int linkCount)
     {
+        // On the outside of the new face, the opposite half-edges go in the other direction, so that of the second side comes first.
         int outerPrev = after.heh ^ 1, outerNext = before.heh ^ 1;
         switch (before.is_new, after.is_new)
         {

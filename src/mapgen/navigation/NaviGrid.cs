@@ -131,10 +131,13 @@ public sealed class NaviGrid
         naviPaths = null;
         if (ReadNumbers() is { Count: > 0 } points) naviPoints = [.. points.Select(static data => new NaviPoint { data = data })];
         for (var left = ReadCount(); left > 0; left--) (naviNeighbours ??= []).Add(ReadNumbers());
+        var hasPathLengths = version > 0;
         for (var left = ReadCount(); left > 0; left--)
         {
             var key = br.ReadInt32();
-            (naviPaths ??= []).Add(key, new() { pathLength = version > 0 ? br.ReadSingle() : 0f, pathNodes = ReadNumbers() });
+            naviPaths ??= [];
+            var pathLength = hasPathLengths ? br.ReadSingle() : 0f;
+            naviPaths.Add(key, new() { pathLength = pathLength, pathNodes = ReadNumbers() });
         }
 
         int ReadCount()

@@ -14,6 +14,7 @@ public partial class CirclePackingCells
         {
             var hasPushed = Push(moveAll: false);
             if (!hasPushed) break;
+            // The circles that still overlap can be stuck between others.
             var hasMoved = Move(moveAll: false) > EPSILON;
             if (!hasMoved) break;
         }

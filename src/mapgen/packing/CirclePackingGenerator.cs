@@ -189,6 +189,7 @@ public sealed class CirclePackingGenerator : IDisposable
         generateCS.SetTexture("_Ranks", ranks.Now);
         listCommands.Clear();
         listCommands.SetTarget(lists.Next);
+        // Mark all places as free (-1) before the circles are drawn.
         listCommands.ClearTarget(new Color(-1f, -1f, -1f, -1f), depth: false);
         listCommands.DrawMesh(points, Matrix.Identity, generateCS, pass: fileK);
         Graphics.Execute(listCommands);

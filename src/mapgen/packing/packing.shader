@@ -15,8 +15,11 @@ uniform float _Tolerance;
 
 const int Slots = 32;
 
-ivec2 place(sampler2D data, int index) { int width = textureSize(data, 0).x; return ivec2(index % width, index / width); }
-vec4 at(sampler2D data, int index) { return texelFetch(data, place(data, index), 0); }
+// Returns the texel in which a texture stores the value with an index.
+ivec2 texelOf(sampler2D data, int index) { int width = textureSize(data, 0).x; return ivec2(index % width, index / width); }
+
+// Returns the value with an index.
+vec4 valueOf(sampler2D data, int index) { return texelFetch(data, texelOf(data, index), 0); }
 
 #vertex ProcessForce
 void main() { gl_Position = vec4(position, 1.0); }
@@ -26,25 +29,32 @@ void main() { gl_Position = vec4(position, 1.0); }
 void main()
 {
     int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
-    vec4 me = at(_Circles, self);
+    vec4 circle = valueOf(_Circles, self);
     result = vec4(0.0);
-    if (self >= int(_CellInfo.z) || me.w < 0.0) return;
-    ivec2 size = ivec2(_CellInfo.xy), home = ivec2(int(me.w) % size.x, int(me.w) / size.x);
+    if (self >= int(_CellInfo.z) || circle.w < 0.0) return;
+    ivec2 size = ivec2(_CellInfo.xy), home = ivec2(int(circle.w) % size.x, int(circle.w) / size.x);
     for (int y = max(home.y - 1, 0); y <= min(home.y + 1, size.y - 1); y++)
         for (int x = max(home.x - 1, 0); x <= min(home.x + 1, size.x - 1); x++)
             for (int slot = 0; slot < Slots; slot++)
             {
-                int id = int(at(_Cells, (y * size.x + x) * Slots + slot).x);
+                int id = int(valueOf(_Cells, (y * size.x + x) * Slots + slot).x);
                 if (id < 0) break;
                 if (id == self) continue;
-                vec4 other = at(_Circles, id);
-                vec2 way = me.xy - other.xy;
-                float range = length(way), both = me.z + other.z;
-                if (both - range <= _Tolerance) continue;
-                float turn = float(min(self, id)) * 2.4;
-                // Two circles with the same centre have no direction between them, so push them in opposite directions.
-                vec2 direction = range > 0.0 ? way / range : vec2(cos(turn), sin(turn)) * (self < id ? 1.0 : -1.0);
-                result.xy += direction * (both - range) * (me.z / both);
+                vec4 other = valueOf(_Circles, id);
+                vec2 fromOther = circle.xy - other.xy;
+                float centerDistance = length(fromOther), radiusSum = circle.z + other.z;
+                float overlap = radiusSum - centerDistance;
+                if (overlap <= _Tolerance) continue;
+                vec2 direction = fromOther / centerDistance;
+                if (centerDistance <= 0.0)
+                {
+                    // Circles with the same centre have no direction between them, so push them in opposite directions. The angle depends on
+                    // the lower id, so that both circles compute the same one.
+                    float angle = float(min(self, id)) * 2.4;
+                    direction = vec2(cos(angle), sin(angle)) * (self < id ? 1.0 : -1.0);
+                }
+                // The larger circle moves farther.
+                result.xy += direction * overlap * (circle.z / radiusSum);
                 result.z = 1.0;
             }
 }
@@ -56,12 +66,15 @@ void main() { gl_Position = vec4(position, 1.0); }
 void main()
 {
     int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
-    vec4 me = at(_Circles, self);
-    // Move the circle by one cell at most. The Rank pass looks for circles only in neighbouring cells.
-    me.xy += clamp(at(_Forces, self).xy * 2.0, -_MapInfo.zw, _MapInfo.zw);
-    ivec2 cell = ivec2(floor((me.xy - _MapInfo.xy) / _MapInfo.zw)), size = ivec2(_CellInfo.xy);
-    me.w = me.w < 0.0 || any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, size)) ? -1.0 : float(cell.y * size.x + cell.x);
-    result = me;
+    vec4 circle = valueOf(_Circles, self);
+    // The forces on two circles add up to their overlap. Twice this distance leaves a gap between them. Move the circle by one cell at
+    // most, because the Rank pass looks for circles only in neighbouring cells.
+    circle.xy += clamp(valueOf(_Forces, self).xy * 2.0, -_MapInfo.zw, _MapInfo.zw);
+    // A circle that has left the rectangle gets no cell again.
+    ivec2 cell = ivec2(floor((circle.xy - _MapInfo.xy) / _MapInfo.zw)), size = ivec2(_CellInfo.xy);
+    bool isOutside = circle.w < 0.0 || any(lessThan(cell, ivec2(0))) || any(greaterThanEqual(cell, size));
+    circle.w = isOutside ? -1.0 : float(cell.y * size.x + cell.x);
+    result = circle;
 }
 
 #vertex Rank
@@ -73,7 +86,7 @@ void main() { gl_Position = vec4(position, 1.0); }
 void main()
 {
     int self = int(gl_FragCoord.y) * textureSize(_Circles, 0).x + int(gl_FragCoord.x);
-    int cell = int(at(_Circles, self).w), slot = 0;
+    int cell = int(valueOf(_Circles, self).w), slot = 0;
     result = vec4(-1.0);
     if (cell < 0 || self >= int(_CellInfo.z)) return;
     ivec2 size = ivec2(_CellInfo.xy), home = ivec2(cell % size.x, cell / size.x);
@@ -81,9 +94,9 @@ void main()
         for (int x = max(home.x - 1, 0); x <= min(home.x + 1, size.x - 1); x++)
             for (int i = 0; i < Slots; i++)
             {
-                int other = int(at(_Cells, (y * size.x + x) * Slots + i).x);
+                int other = int(valueOf(_Cells, (y * size.x + x) * Slots + i).x);
                 if (other < 0) break;
-                if (other < self && int(at(_Circles, other).w) == cell) slot++;
+                if (other < self && int(valueOf(_Circles, other).w) == cell) slot++;
             }
     if (slot < Slots) result = vec4(cell * Slots + slot);
 }
@@ -95,14 +108,14 @@ flat out float id;
 void main()
 {
     id = float(gl_VertexID);
-    int slot = int(at(_Ranks, gl_VertexID).x);
+    int slot = int(valueOf(_Ranks, gl_VertexID).x);
     if (slot < 0)
     {
         // A circle without a place lies outside of the picture, so that it is not drawn.
         gl_Position = vec4(2.0, 2.0, 0.0, 1.0);
         return;
     }
-    vec2 texel = (vec2(place(_Cells, slot)) + 0.5) / vec2(textureSize(_Cells, 0));
+    vec2 texel = (vec2(texelOf(_Cells, slot)) + 0.5) / vec2(textureSize(_Cells, 0));
     gl_Position = vec4(texel * 2.0 - 1.0, 0.0, 1.0);
 }
 

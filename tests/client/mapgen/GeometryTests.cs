@@ -32,8 +32,8 @@ public sealed class GeometryTests : RunTest
     public void Triangles_fill_a_polygon_with_a_hole_and_are_not_too_thin()
     {
         Polygon polygon = new();
-        polygon.AddPolyContour(Square(5f), isHole: false);
-        polygon.AddPolyContour(Square(2f), isHole: true);
+        polygon.AddPolyContour(Square(half: 5f), isHole: false);
+        polygon.AddPolyContour(Square(half: 2f), isHole: true);
         var flat = polygon.MeshFromContour(useY: false, edgeFlag: 0f);
         Assert.Equal(10f * 10f - 4f * 4f, Area(flat), 0.01f);
         Assert.True(SharpestAngle(flat) >= 15f);

@@ -27,7 +27,7 @@ public sealed class PolyMeshTests : RunTest
         {
             var leaving = mesh.GetVertexOHalfedges(vh);
             Assert.All(leaving, h => Assert.Equal(vh, mesh.GetStartVertexH(h)));
-            Assert.Equal(leaving.Select(static h => h ^ 1).Order(), mesh.GetVertexIHalfedges(vh).Order());
+            Assert.Equal(leaving.Select(mesh.GetOppositeHalfedgeH).Order(), mesh.GetVertexIHalfedges(vh).Order());
             var facesWithVertex = Enumerable.Range(0, mesh.faceCount).Where(fh => mesh.GetFaceVertices(fh).Contains(vh));
             Assert.Equal(facesWithVertex, mesh.GetVertexFaces(vh).Order());
             Assert.Equal(leaving.Length == 0 || leaving.Any(mesh.IsBoundaryHalfedge), mesh.IsBoundaryVertex(vh));

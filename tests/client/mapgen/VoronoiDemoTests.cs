@@ -21,7 +21,8 @@ public sealed class VoronoiDemoTests : DrawingTest
         byte[] file = [.. Bytes(0f, 0f, 10f), .. BitConverter.GetBytes(2), .. Bytes(-5f, 0f, 5f, 0f)];
         demo.Import(new(new MemoryStream(file)));
         GameLoop.Step();
-        // The border between the two regions is in the middle of the viewport. Only the region next to that of the first site is drawn.
+        // The border between the two regions is in the middle of the viewport. Only the region next to the selected one is drawn, and the
+        // first site is selected.
         const int viewportWidth = Width / 2, middle = Height / 2;
         AssertColor(Color.Black, Pixel(viewportWidth / 4, middle));
         AssertColor(Color.Red, Pixel(viewportWidth * 3 / 4, middle));

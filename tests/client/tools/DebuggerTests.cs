@@ -8,7 +8,7 @@ public sealed class DebuggerTests : RunTest
     /// <summary>Height of the buttons, and of each entry in a drop-down list.</summary>
     const float Row = 20f;
 
-    /// <summary>Shows two drop-down lists next to each other. The left one contains the frame rates 15, 30, 60 and 250.</summary>
+    /// <summary>Shows two drop-down lists next to each other.</summary>
     sealed class Panel : Component
     {
         public readonly GUIComboBoxEnum Rate = new(typeof(MobileDebugger.FPSMode));
@@ -27,6 +27,7 @@ public sealed class DebuggerTests : RunTest
     [Fact]
     public void Only_one_drop_down_list_is_open_and_selecting_an_entry_closes_it()
     {
+        // The left list contains the frame rates 15, 30, 60 and 250, and the right one the letters a and b.
         const float rateX = 10f, letterX = 70f;
         const int button = 0, firstEntry = 1, secondEntry = 2, thirdEntry = 3;
         Gui.Start();
@@ -48,7 +49,7 @@ public sealed class DebuggerTests : RunTest
 
         // Dragging up by one row scrolls to the last entry, and the list stays open until an entry is selected.
         TapRow(rateX, button);
-        Drag(rateX, thirdEntry * Row, -Row);
+        Drag(rateX, thirdEntry * Row, down: -Row);
         Assert.Equal((15, (true, false)), (panel.chosenRate, panel.AreOpen));
         TapRow(rateX, thirdEntry);
         Assert.Equal((250, (false, false)), (panel.chosenRate, panel.AreOpen));
@@ -108,6 +109,7 @@ public sealed class DebuggerTests : RunTest
     {
         _ = new GameObject("Tank");
         new GameObject("Tank").SetActive(false);
+        // The engine adds "(Clone)" to the name of each copied object.
         _ = new GameObject("Tank(Clone)");
         new GameObject("Tank(Clone)(Clone)").Add<ParticleSystem>();
         SceneCensus.Write(Folder);
@@ -120,7 +122,7 @@ public sealed class DebuggerTests : RunTest
     }
 
     /// <summary>Taps a point on the screen. The coordinates start at the top left.</summary>
-    static void Tap(float x, float y) => Drag(x, y, 0f);
+    static void Tap(float x, float y) => Drag(x, y, down: 0f);
 
     /// <summary>Touches a point on the screen, and drags it down by a distance.</summary>
     static void Drag(float x, float y, float down) => Finger.Drag(new(x, Screen.Height - y), new(x, Screen.Height - y - down));

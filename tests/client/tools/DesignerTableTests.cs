@@ -150,11 +150,12 @@ public sealed class DesignerTableTests : RunTest
         Assert.True(Csv2LuaUtil.Csv2LuaTable());
         using LuaState lua = new();
         lua.RunText(Generated("Odd"));
-        // The last statement finds the column whose name is the typed text, because all other fields were removed before.
         lua.RunText("""
             key, entry = next(Table)
             name, price = next(entry.prices)
-            list, entry.key, entry.list, entry.prices = entry.list[1]
+            list = entry.list[1]
+            -- Remove all columns except the one whose name is the typed text, so that "next" finds it.
+            entry.key, entry.list, entry.prices = nil, nil, nil
             field, text = next(entry)
             """);
         Assert.All(["key", "field", "text", "list", "name", "price"], name => Assert.Equal(read, lua.RunText<string>("return " + name)));

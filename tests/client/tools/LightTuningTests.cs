@@ -37,6 +37,7 @@ public sealed class LightTuningTests : RunTest
         // When it starts, this tool stores the light of the scene as that at noon.
         new GameObject("weather").Add<WeatherConfig>(weather => weather.directionalLight.light = sun);
         GameLoop.Step();
+        // The sky becomes more saturated over the day. Pure blue already has the highest saturation.
         LightInfo.Instance.envSkyColor = Color.Blue;
 
         // The brightness changes evenly between midnight, 6, 12 and 18 o'clock. Shadows fade in from 5 to 6 o'clock, and out from 18 to 19.
@@ -46,7 +47,7 @@ public sealed class LightTuningTests : RunTest
         // The sun turns evenly, once a day.
         var rotation = hour / 24f * 360f;
         Assert.Equal(rotation % 360f, sun.Transform.LocalEuler.Y, 0.01f);
-        // The saturation of the sky would become higher than 1, which must not make a channel negative.
+        // A saturation above 1 would make the red channel negative.
         Assert.InRange(LightInfo.Instance.envSkyColorTime.R, 0f, 2f);
         Assert.Empty(Errors);
 
@@ -111,7 +112,7 @@ public sealed class LightTuningTests : RunTest
             sky.m_sunLight = sun;
             sky.m_circleTime = 4f;
         });
-        // The circle takes four seconds, so the sun moves by a quarter of it in each second.
+        // The circle has a radius of 1 and a height of 1. It takes four seconds, so the sun moves by a quarter of it in each second.
         foreach (var from in (Vector3[])[new(1f, 1f, 0f), new(0f, 1f, 1f), new(-1f, 1f, 0f)])
         {
             GameLoop.Step(1f);
@@ -131,12 +132,13 @@ public sealed class LightTuningTests : RunTest
         // the two keys of the curve.
         const int head = 4, lists = 16 * (2 + 4) + 4 * (2 + 2), singleValues = 5, end = 2;
         Assert.Equal((head + lists + singleValues + end, "return Table"), (lines.Length, lines[^1]));
-        // The values are for noon, dusk, night and dawn, each as a multiple of that at noon.
+        // The brightness at noon, dusk, night and dawn, each as a multiple of that at noon, which is 1.
         string[] intensities = ["    [\"scaleIntensity\"] = {", "        1,", "        0.6,", "        0.2,", "        0.5,", "    },"];
         Assert.Equal(intensities, lines[head..(head + 6)]);
 
         using LuaState lua = new();
         lua.RunText(string.Join('\n', lines));
+        // At the end of the day, the sun has turned once.
         Assert.Equal(360f, lua.RunText<float>("return Table.dirLightRotYValue[2]"));
         // The sky at noon is blue, with a saturation of 0.75 and a value of 0.8. At dusk (index 2) it is pure red, with a hue of 0 and a
         // saturation and a value of 1. So the multiples are 0, 1 / 0.75 and 1 / 0.8. At noon itself (index 1), each multiple is 1.
@@ -168,7 +170,7 @@ public sealed class LightTuningTests : RunTest
         weather.SaveData();
         // The first line contains the names of the 23 columns, and the second one is empty. The third one has an empty id, the name,
         // brightness and colour of the sun, the colours of sky, equator and ground, the fog (on, colour, density), no effect, and whether
-        // there are curves. For each curve follow the times, values and slopes of its keys, and its two wrap modes.
+        // there are curves. For each curve follow the times, values and slopes of its keys, and its two wrap modes (2 repeats the curve).
         var text = File.ReadAllText($"{Folder}/Assets/Trelm/Test/LightConfig/Rain.csv").Split(Environment.NewLine);
         Assert.Equal((3, 23, "", line), (text.Length, text[0].Split(',').Length, text[1], text[2]));
     }
@@ -187,6 +189,7 @@ public sealed class LightTuningTests : RunTest
         grid.Update(new(-31f, 0f, 100f));
         Assert.Equal([0f, 20f, 40f], Coordinates(static position => position.Z));
 
+        // The camera returns to the right, and the left column moves back to the right side.
         grid.Update(new(1f, 0f, 0f));
         Assert.Equal([-30f, 0f, 30f], Coordinates(static position => position.X));
         grid.Destroy();

@@ -12,7 +12,8 @@ public sealed class SampleTablesTests : ScriptedTest
         var search = admin.luaMgr.luaState!.Loader.SearchPaths;
         search.Add($"{root}/sample/scripts/?");
         search.Add(DesignerTables.Convert($"{root}/sample/tables", Folder) + "/scripts/?");
-        // The sample has six kinds of armies, and each new template gets the next one of them. Its id is its number.
+        // The client calls the simulator that the scripts store in luaEntityAdminInst. The sample has six kinds of armies, and each new
+        // template gets the next one of them. The id of a template is its number.
         Run("""
             luaEntityAdminInst = { SimBattleUtil = require 'Logic.Simulator' }
             sim = SimMgr.Instance

@@ -110,6 +110,7 @@ public sealed class SimulatorTests : ScriptedTest
         App.IsPlaying = false;
         try { SimMgr.Instance.DoSimulate(); }
         finally { App.IsPlaying = true; }
+        // The scripts add each command that they receive to the table "sent".
         Assert.Equal(0, Run<int>("return #sent"));
 
         Run("luaEntityAdminInst.SimBattleUtil = nil");

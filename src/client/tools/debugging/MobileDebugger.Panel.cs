@@ -171,7 +171,7 @@ public sealed partial class MobileDebugger
         if (resolution == dynamicResolutionScale) return;
         dynamicResolutionScale = resolution;
         if (DynamicResolutionCtrl.Instance is { } control) control.dynamicScale = resolution;
-        // The texture in which the camera draws still contains the picture in the old resolution.
+        // The texture in which the camera draws still contains the picture in the old resolution, so let the camera clear it.
         ClearCamera();
     }
 

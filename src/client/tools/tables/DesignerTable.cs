@@ -173,7 +173,10 @@ sealed class DesignerTable
         entry.Line = line;
     }
 
-    /// <summary>Writes the table of one key without its closing bracket.</summary>
+    /// <summary>
+    /// Writes the table of one key without its closing bracket. The caller adds the bracket, because an empty line follows only in the
+    /// outermost table. This method also counts the constants that the script needs, because their number is limited.
+    /// </summary>
     /// <param name="level">Number of keys above this one.</param>
     /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
     void WriteEntry(StringBuilder to, int level, string path, string key, Entry entry, bool showsTexts)

@@ -13,6 +13,7 @@ public sealed class PropertyContainer : IDisposable
     /// <summary>Adds a property, and stores its index in the handle.</summary>
     public void AddProperty<T>(PropertyH<T> ph)
     {
+        // Take the place of a removed property if there is one.
         var slot = m_properties.IndexOf(null);
         if (slot < 0)
         {
