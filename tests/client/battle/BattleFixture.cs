@@ -17,6 +17,9 @@ public abstract class BattleFixture : RunTest
     /// <summary>Ids of the army configurations, one for each kind of figure.</summary>
     protected const uint Tanks = 10, Soldiers = 11, Guns = 12, Trucks = 13;
 
+    /// <summary>Ids of the meshes that these armies have.</summary>
+    protected const int MeshOfTanks = 1, MeshOfSoldiers = 2, MeshOfGuns = 3, MeshOfTrucks = 4;
+
     /// <summary>Ids of the weapons.</summary>
     protected const uint Gun = 100, Rifle = 101;
 
@@ -33,11 +36,11 @@ public abstract class BattleFixture : RunTest
         Admin.Init();
         var data = Admin.dataCacheComp;
         data.selfPlayerId = Own;
-        AddKind(Tanks, 1, ECombatUnitType.Tank, Gun);
-        AddKind(Soldiers, 2, ECombatUnitType.Humanoid, Rifle);
-        AddKind(Guns, 3, ECombatUnitType.TowedArtillery, Gun);
-        AddKind(Trucks, 4, ECombatUnitType.TowedTruck, Gun);
-        data.meshDatas[3].AttachedTruckArmyId = Trucks;
+        AddKind(Tanks, MeshOfTanks, ECombatUnitType.Tank, Gun);
+        AddKind(Soldiers, MeshOfSoldiers, ECombatUnitType.Humanoid, Rifle);
+        AddKind(Guns, MeshOfGuns, ECombatUnitType.TowedArtillery, Gun);
+        AddKind(Trucks, MeshOfTrucks, ECombatUnitType.TowedTruck, Gun);
+        data.meshDatas[MeshOfGuns].AttachedTruckArmyId = Trucks;
         foreach (var weaponId in (uint[])[Gun, Rifle])
         {
             data.weaponDatas[weaponId] = new()

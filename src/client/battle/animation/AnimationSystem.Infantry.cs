@@ -213,13 +213,13 @@ public sealed partial class AnimationSystem
         void AddDeath(AnimationState state, AnimationState deathOnGround) =>
             state.AddTransition(DiesOnGround, deathOnGround).AddTransition(DiesFlying, flyingDeath);
 
-        // Connects the states of one posture: the soldier raises the weapon, aims, fires or reloads, aims again, and lowers the weapon.
         void AddAttack(Stance stance, float beginTime, AnimationState deathOnGround, AnimationState reload)
         {
+            // In each posture, the soldier raises the weapon, aims, fires or reloads, aims again, and finally lowers the weapon.
             stance.Begin.AddTransition(system => system.CheckCurAnimationStatePastTime(beginTime), stance.Aim);
             stance.Fire.CreateAnimationEvent(
                 static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
-            // A lying soldier also ends the shot when it has to turn.
+            // A lying soldier also ends the shot when it has to turn. Its transition from Aim to End was already added before this call.
             if (stance == lying)
             {
                 stance.Fire.AddTransition(

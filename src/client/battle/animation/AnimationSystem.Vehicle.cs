@@ -117,9 +117,9 @@ public sealed partial class AnimationSystem
         folded.AddTransition(IsOrderedToUnfold, unfold)
             .AddTransition(DiesFirstWay, death1);
 
-        // Lets a vehicle start to drive, or turn, in this state.
         void AddDriving(AnimationState state)
         {
+            // Let the vehicle start to drive, or change its direction, in this state. No state has a transition to itself.
             if (state != run)
             {
                 state.AddTransition(

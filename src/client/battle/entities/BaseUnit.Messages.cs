@@ -58,6 +58,8 @@ public partial class BaseUnit
     {
         if (FindFigure(attackerUnitId) is not { } attacker) return;
         if (MapUnitUtil.GetInstancedCombatById(targetOwnerId, targetUniqueId, targetUnitId) is null) return;
+        // Change the current hit points at once. Players see the damage when the attacker has fired the shot that is enqueued here. Nobody
+        // is hit directly, so this shot does only splash damage.
         SubBattleAOE(targetOwnerId, targetUniqueId, aoeDamage);
         MarkAsDoomed(targetOwnerId, targetUniqueId, aoeDeathIds);
         attacker.m_damageMgr.Enqueue(

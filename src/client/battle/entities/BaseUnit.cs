@@ -154,8 +154,14 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
             // never. So each building that can fight needs a group.
             if (!IsArmy()) return;
         }
-        else if (!m_tickGroup.Tick(deltaTime, MustUpdate(), out deltaTime)) return;
+        else
+        {
+            // The group selects the frames in which the unit is updated, and returns the time since the last update.
+            var isDue = m_tickGroup.Tick(deltaTime, isForced: MustUpdate(), out deltaTime);
+            if (!isDue) return;
+        }
 
+        // IsUpdatePerformLayer is true while the unit is in view.
         if (IsArmy()) _bindedCombatTroop?.OnUpdate(deltaTime, IsUpdatePerformLayer);
         else _bindedCombatBuilding?.OnUpdate(deltaTime, IsUpdatePerformLayer);
     }

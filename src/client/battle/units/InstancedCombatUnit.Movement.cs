@@ -426,8 +426,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Returns whether the force is strong enough to move the figure. Each time the figure would turn back, the force that is needed grows.
-    /// So a figure that others push to and fro soon stays where it is.
+    /// Returns whether the force reaches <see cref="thresholdValue"/>, which is needed to move the figure. Each time the figure turns back,
+    /// this value grows. So a figure that others push to and fro soon stays where it is.
     /// </summary>
     bool IsStrongEnough(float force, Vector3 moveDirection, float dt)
     {

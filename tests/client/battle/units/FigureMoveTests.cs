@@ -11,7 +11,7 @@ public sealed class FigureMoveTests : BattleFixture
 
     public FigureMoveTests()
     {
-        var mesh = Admin.dataCacheComp.meshDatas[1];
+        var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];
         mesh.Acceleration = 1f;
         mesh.RotSpeed = 90f;
         mesh.FightRotSpeed = 45f;
@@ -63,7 +63,7 @@ public sealed class FigureMoveTests : BattleFixture
     public void Box_that_shots_hit_moves_with_the_vehicle()
     {
         const float HullSize = 2f, TankX = 50f;
-        Admin.dataCacheComp.meshDatas[1].TankBodySize = [HullSize, HullSize, HullSize];
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].TankBodySize = [HullSize, HullSize, HullSize];
         var army = AddArmy(Own, Tanks, 1, new(TankX, 0f, 0f));
         Pass(0.1f, army);
         // The attacker is on the right of the tank, so its shot hits the right side of the hull.
@@ -76,7 +76,7 @@ public sealed class FigureMoveTests : BattleFixture
     public void Towed_gun_can_face_backwards()
     {
         // 1 means that the mesh of the gun and that of its truck point in opposite directions.
-        Admin.dataCacheComp.meshDatas[3].AttachedDir = 1;
+        Admin.dataCacheComp.meshDatas[MeshOfGuns].AttachedDir = 1;
         var gun = (InstancedTowedArtillery)Figures(AddArmy(Own, Guns, 1, default))[0];
         Assert.Equal(180f, Maths.Angle(gun.GetForward(), gun.m_towTruck!.GetForward()), 1f);
     }
@@ -93,7 +93,7 @@ public sealed class FigureMoveTests : BattleFixture
         template.Add<SphereCollider>(static sphere => sphere.Radius = 1f);
         template.Add<CombatUnitColliderInstanced>();
         AddTemplate(Sphere, template);
-        Admin.dataCacheComp.meshDatas[1].IdleSize = Radius;
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].IdleSize = Radius;
 
         // Two tanks of the player stand one metre apart. Far away from them, so do a third one and an enemy.
         Vector3 away = new(50f, 0f, 0f);

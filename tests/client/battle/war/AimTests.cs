@@ -5,8 +5,9 @@ namespace Trelm.Tests;
 /// <summary>Tests how figures aim at their target, and which weapon they fire.</summary>
 public sealed class AimTests : BattleFixture
 {
-    /// <summary>Id of the kind of army that is tested.</summary>
+    /// <summary>Id of the kind of army that is tested, and id of its mesh.</summary>
     const uint Others = 20;
+    const int OtherMesh = 5;
 
     /// <summary>Checks how far the figure has turned to its target when it fires, and that the turn is complete afterwards.</summary>
     /// <param name="enterTime">Seconds for which the figure may not fire yet. In this time, it turns to the target completely.</param>
@@ -23,8 +24,8 @@ public sealed class AimTests : BattleFixture
     public void Figure_aims_before_it_fires(ECombatUnitType type, float enterTime, float minAngle, float maxAngle)
     {
         // The figure looks forward, and the target is on its right. So it has to turn by 90 degrees, which takes 3 seconds.
-        AddKind(Others, 5, type, Gun);
-        var mesh = Admin.dataCacheComp.meshDatas[5];
+        AddKind(Others, OtherMesh, type, Gun);
+        var mesh = Admin.dataCacheComp.meshDatas[OtherMesh];
         mesh.FightRotSpeed = 30f;
         mesh.RotSpeed = 30f;
         mesh.AttachedTruckArmyId = Trucks;
@@ -76,6 +77,7 @@ public sealed class AimTests : BattleFixture
     [Fact]
     public void Soldier_walks_about_during_a_fight_and_shows_when_it_reloads()
     {
+        // A weapon with several shots in its clip fires by itself. The server reports only when it is reloaded.
         Admin.dataCacheComp.weaponDatas[Rifle].clipCapacity = 5;
         Admin.dataCacheComp.weaponDatas[Rifle].shootInterval = 0.2f;
         var army = AddArmy(Own, Soldiers, 1, default);

@@ -308,9 +308,9 @@ public sealed class BattleTests : BattleFixture
         // Meanwhile, new units replace the first two. The server's list of figures says that the figure of the third unit is healthy again.
         var building = AddBuilding(Foe, 1);
         var army = AddArmy(Foe, Soldiers, 2, default, id: 2);
-        listed.UpdateCombatTroop(1, [1], [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
+        listed.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         // The server's list can still contain a figure that is about to die, with 0 hit points.
-        dying.UpdateCombatTroop(1, [1], [0], isBattle: true, recoverTs: 0, mainBaseDoor: default);
+        dying.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [0], isBattle: true, recoverTs: 0, mainBaseDoor: default);
 
         // Now the reported hits are applied, but only the last unit loses its figure.
         Pass(1f, attacker);

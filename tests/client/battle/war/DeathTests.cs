@@ -5,6 +5,9 @@ namespace Trelm.Tests;
 /// <summary>Tests what players see of a dead figure until it is removed.</summary>
 public sealed class DeathTests : BattleFixture
 {
+    /// <summary>The first of the three animation clips of a dying tank. The other two have the next numbers.</summary>
+    const int FirstTankClip = 20;
+
     /// <summary>Animation clip of a tank whose turret has landed after it was blown off.</summary>
     const int TurretLandedClip = 23;
 
@@ -22,9 +25,9 @@ public sealed class DeathTests : BattleFixture
     }
 
     [Theory]
-    [InlineData(0, 20)]
-    [InlineData(1, 21)]
-    [InlineData(2, 22)]
+    [InlineData(0, FirstTankClip)]
+    [InlineData(1, FirstTankClip + 1)]
+    [InlineData(2, FirstTankClip + 2)]
     public void Destroyed_tank_burns_turns_grey_and_sinks_into_the_ground(int deathAnimation, int clip)
     {
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtTroopUnitDead = function(kind) dead = kind end } }");
@@ -96,8 +99,8 @@ public sealed class DeathTests : BattleFixture
     [Fact]
     public void Explosion_throws_a_soldier_that_then_slides_along_the_ground_and_stays_there()
     {
-        // The soldier flies to the right with 10 metres per second at an angle of 30 degrees. Gravity is 10, so the flight takes a second.
-        // Then the body slides for another second until it stops.
+        // The soldier flies to the right with 10 metres per second at an angle of 30 degrees. This is 8.66 forwards and 5 upwards. Gravity
+        // is 10, so the flight takes a second. Then the body slides for another second until it stops.
         const float HorizontalSpeed = 8.66f, VerticalSpeed = 5f;
         SetSoldierDeath().DeathRemoveDelay = [1.5f, 1.5f];
         var soldier = Kill(Soldiers, EKillType.eExplode);
@@ -158,10 +161,10 @@ public sealed class DeathTests : BattleFixture
     /// <param name="deathAnimation">Index of the death animation, or 3 for an explosion without a wreck.</param>
     CombatUnitDataProxy SetTankDeath(int deathAnimation)
     {
-        var mesh = Admin.dataCacheComp.meshDatas[1];
-        mesh.DeadAnimIndex = 20;
-        mesh.Dead2AnimIndex = 21;
-        mesh.Dead3AnimIndex = 22;
+        var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];
+        mesh.DeadAnimIndex = FirstTankClip;
+        mesh.Dead2AnimIndex = FirstTankClip + 1;
+        mesh.Dead3AnimIndex = FirstTankClip + 2;
         // These weights are running totals of probabilities. With 0 before the animation and 1 from there on, it is always chosen.
         mesh.DeathWeight = [deathAnimation > 0 ? 0f : 1f, deathAnimation > 1 ? 0f : 1f, deathAnimation > 2 ? 0f : 1f];
         mesh.DarkMoment = [1f, 1f, 1f];
@@ -178,7 +181,7 @@ public sealed class DeathTests : BattleFixture
     /// <summary>Configures how soldiers die.</summary>
     CombatUnitDataProxy SetSoldierDeath()
     {
-        var mesh = Admin.dataCacheComp.meshDatas[2];
+        var mesh = Admin.dataCacheComp.meshDatas[MeshOfSoldiers];
         mesh.DeathIndex1 = FallClip;
         mesh.DeathFlyIndex1 = FlyClip;
         mesh.DeathFlySlide1 = SlideClip;

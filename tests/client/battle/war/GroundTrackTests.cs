@@ -36,6 +36,7 @@ public sealed class GroundTrackTests : BattleFixture
         Assert.Equal(Clock.GameTime, material.GetFloat("_TimeParam"));
         Assert.Equal(1, CountSections());
 
+        // Scripts can switch the tracks off. Then the object that shows them disappears.
         GroundTrailsManager.instance.SetActive(false);
         Assert.Null(Scenes.FindObject("TrailObject_tracks"));
         GroundTrailsManager.instance.SetActive(true);

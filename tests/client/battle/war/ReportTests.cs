@@ -35,7 +35,7 @@ public sealed class ReportTests : BattleFixture
         // The power of a troop is that of one figure, multiplied by the number of living figures. The server's new list lacks the third
         // figure, so this figure dies.
         army.SetSinglePower(10);
-        army.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2], null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
+        army.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal("power 30, power 20", TakeCalls());
 
         army.UpdateOfficer(index: 2, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
@@ -107,9 +107,9 @@ public sealed class ReportTests : BattleFixture
         Pass(1f, army);
         TakeCalls();
         // The first call only stores the speeds, and the second one selects the normal speed.
-        army._bindedCombatTroop!.SetServerMoveSpeed(3f, 3f);
+        army._bindedCombatTroop!.SetServerMoveSpeed(normal: 3f, slow: 3f);
         army._bindedCombatTroop.SetDefaultMoveSpeed();
-        army._bindedCombatTroop.ChangeStateToGarrison([3f, 0f, 0f], [1f, 0f, 0f], isTeleport: false);
+        army._bindedCombatTroop.ChangeStateToGarrison(inPos: [3f, 0f, 0f], inRot: [1f, 0f, 0f], isTeleport: false);
         Pass(5f, army);
         Assert.Equal("1 moves with the sound drive, 1 stops", TakeCalls());
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);

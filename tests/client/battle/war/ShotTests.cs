@@ -32,7 +32,7 @@ public sealed class ShotTests : BattleFixture
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
         gun.BulletParams = [45f, 45f, -Gravity];
         var muzzle = Matrix.Place(new(0f, MuzzleHeight, 0f), Quaternion.Identity, Vector3.One);
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new() { additionalMatrix = muzzle } };
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new() { [FirePoint] = new() { additionalMatrix = muzzle } };
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, Distance));
 
@@ -69,7 +69,7 @@ public sealed class ShotTests : BattleFixture
         AddFigureMesh();
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
         const int HurtPoint = (int)ECombatUnitDummyPointSlot.HurtPoint;
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [FirePoint] = new(), [HurtPoint] = new() };
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new() { [FirePoint] = new(), [HurtPoint] = new() };
         // The meshes of a figure that was never drawn are still at the origin. Place both armies so far away from there that a shot to the
         // origin would take longer than this test waits.
         var army = AddArmy(Own, Tanks, 1, new(1000f, 0f, 0f));
@@ -87,9 +87,10 @@ public sealed class ShotTests : BattleFixture
     public void Soldier_remembers_where_a_shot_missed_it_so_that_an_explosion_can_throw_it()
     {
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
+        // Shots can miss the target by up to 3 metres to either side. They explode, and each explosion throws the soldiers that it kills.
         gun.HitGroundMissWidth = 3f;
         gun.IsFry = true;
-        Admin.dataCacheComp.meshDatas[2].DeathFlyProbability = 1f;
+        Admin.dataCacheComp.meshDatas[MeshOfSoldiers].DeathFlyProbability = 1f;
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
         var soldier = (InstancedInfantry)Figures(target)[0];
@@ -137,7 +138,7 @@ public sealed class ShotTests : BattleFixture
         gun.DicBounceGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Puff" };
         // The hull of the target is 4 metres long, so its front is 2 metres before its position.
         const float HullFront = 10f - 4f / 2f;
-        Admin.dataCacheComp.meshDatas[1].TankBodySize = [4f, 2f, 2f];
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].TankBodySize = [4f, 2f, 2f];
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 10f));
         Pass(0.1f, target);

@@ -41,8 +41,8 @@ public sealed class SpecialUnitTests : BattleFixture
         // Distances of the hitch behind the truck, and of the gun's attachment point in front of the gun.
         const float Hitch = 1f, AttachmentPoint = 1.5f;
         new GameObject("Doll").Add<InstancedSkinnedMesh>(static mesh => mesh.name = "Doll");
-        var gunMesh = Admin.dataCacheComp.meshDatas[3];
-        var truckMesh = Admin.dataCacheComp.meshDatas[4];
+        var gunMesh = Admin.dataCacheComp.meshDatas[MeshOfGuns];
+        var truckMesh = Admin.dataCacheComp.meshDatas[MeshOfTrucks];
         gunMesh.MeshNames = truckMesh.MeshNames = ["Doll"];
         gunMesh.DummyPointDatas = new()
         {
@@ -144,7 +144,7 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         // These guns are twice as large as usual, so their places in the emplacement are twice as far apart.
         const float Radius = 1f;
-        Admin.dataCacheComp.meshDatas[3].IdleSize = Radius;
+        Admin.dataCacheComp.meshDatas[MeshOfGuns].IdleSize = Radius;
         var army = AddArmy(Own, Guns, 2, default);
         var troop = army._bindedCombatTroop!;
         troop.ChangeStateToMove([1], inIsStart: true);
@@ -237,6 +237,7 @@ public sealed class SpecialUnitTests : BattleFixture
         // The smoke fades for 2 seconds where it is.
         Pass(2.1f, army);
         Assert.False(smoke.IsAlive());
+        // The truck itself exists as long as the body of the gun.
         Assert.NotNull(gun.m_towTruck);
     }
 
@@ -280,7 +281,7 @@ public sealed class SpecialUnitTests : BattleFixture
         // The mesh has only the first muzzle, at a height of 1 metre. The old weapon has two muzzles, so its second one would fire next.
         Admin.dataCacheComp.weaponDatas[Gun].FirePointNum = 2;
         var muzzle = Matrix.Place(Vector3.UnitY, Quaternion.Identity, Vector3.One);
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new()
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new()
         {
             [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = muzzle },
         };

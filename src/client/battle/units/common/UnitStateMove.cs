@@ -26,7 +26,8 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
     {
         base.OnActive(iFromStateID, param);
         var isNewPath = param.boolVal1;
-        if (isNewPath) _dir = param.vec3Val1;
+        var startDirection = param.vec3Val1;
+        if (isNewPath) _dir = startDirection;
         else
         {
             var toNextPoint = mAgent.GetMoveTargetPos(withOffset: true) - mAgent.m_position;
@@ -37,6 +38,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         }
         _isArrived = false;
         _time = 0f;
+        // Let even a small force move the figure again, in case others have pushed it to and fro before.
         mAgent.CleanThresholdValue();
         mAgent.LookForBridges();
     }
@@ -47,6 +49,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         base.Update(dt);
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
+        // Pull the figure towards a point far ahead. Only the direction of this point matters.
         var pointAhead = mAgent.m_position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
         var pull = InstancedForceManager.GetCohesionForce(pointAhead, mAgent.m_position, _time);
         // Ignore the forces of other figures in a column on a bridge: they would push this one off the path.

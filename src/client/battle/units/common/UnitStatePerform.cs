@@ -17,6 +17,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
         base.OnActive(iFromStateID, param);
         _time = 0f;
         _isFinish = false;
+        // Let even a small force move the figure again, in case others have pushed it to and fro before.
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }

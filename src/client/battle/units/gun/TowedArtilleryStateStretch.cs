@@ -25,6 +25,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         var isFolded = animation.CheckVehicleStateSOF(EStretchOrFold.E_Close);
         var isFolding = animation.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
         if (isFolded || isFolding) animation.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
+        // Let even a small force move the gun again, in case others have pushed it to and fro before.
         mAgent.CleanThresholdValue();
     }
 
@@ -59,6 +60,7 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         {
             var areAllGunsInPlace = mAgent.isTroopEmbattleComplete();
             if (areAllGunsInPlace || secondsLeft <= 0f) emplacement.CreateArtilleryBoard(MathF.Max(0f, secondsLeft));
+            // Show effects only while the emplacement is being built.
             if (areAllGunsInPlace && secondsLeft > 0f) emplacement.CreateArtilleryBoardFx();
         }
         if (secondsLeft > 0f || emplacement.IsFinished) return;

@@ -21,6 +21,7 @@ public sealed class InfantryStateDead : FSMStateBase<InstancedInfantry>
             // m_shellPos is not a position, but the direction in which the explosion throws the body.
             mAgent.RotTo(mAgent.m_shellPos);
             FSM.ChangeState(InfantryFSM.E_State.DeadParabola);
+            // The following steps are the same for all dead soldiers, so continue here.
         }
         if (mAgent.isDraw)
         {

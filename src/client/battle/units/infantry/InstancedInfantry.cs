@@ -23,11 +23,6 @@ public sealed class InstancedInfantry : InstancedFighter
     /// <summary>The direction in which the soldier walks about.</summary>
     internal Vector3 m_attackMoveDir = Vector3.UnitZ;
 
-    /// <summary>
-    /// Why a soldier moves during a fight: it returns to its troop because it is too far away, or it walks about a little near its troop.
-    /// </summary>
-    internal enum AttackMove { None, Return, Wander }
-
     protected override IFSM Machine => m_InfantryFSM;
     protected override int DeadState => (int)InfantryFSM.E_State.Dead;
     protected override int PerformState => (int)InfantryFSM.E_State.Perform;
@@ -82,4 +77,9 @@ public sealed class InstancedInfantry : InstancedFighter
         m_attackMoveDir = Rotation.AngleAxis(RandTool.RandRangeFloat(0f, 360f), Vector3.UnitY).Forward();
         base.LoadWeapons();
     }
+
+    /// <summary>
+    /// Why a soldier moves during a fight: it returns to its troop because it is too far away, or it walks about a little near its troop.
+    /// </summary>
+    internal enum AttackMove { None, Return, Wander }
 }

@@ -46,9 +46,6 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
     /// <summary>True once <see cref="ResidualBodySystem"/> has taken over this figure and decides when it is released.</summary>
     bool isKept;
 
-    /// <summary>The kind of skill that is shown.</summary>
-    public enum OfficerSkillType { None, Damage, Recover }
-
     public OfficerSkillMeshData SkillData { get; private set; } = null!;
 
     /// <summary>True if the camera is near enough to show a skill.</summary>
@@ -99,6 +96,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         var ownDamage = (int)(damage * SkillData.DamagePercent);
         _skillDamageData = EntityAdminUtil.Cache.Get<DamageMgr.DamageData>();
         _skillDamageData.CreateOfficerSkillDamge(target.ownerId, target.uniqueId, target.id, ownDamage, deathIds);
+        // A vehicle that is destroyed shakes the camera only if a unit of the player is involved.
         var isShock = MapUnitUtil.IsSelfOwned(target.ownerId) || MapUnitUtil.IsSelfOwned(ownerId);
         _skillDamageKillType = GetKillType(Weapon.IsFry, isShock, Weapon.EDamageNumType);
         // Finish may have applied the previous skill, whose consequences can release the troop.
@@ -353,4 +351,7 @@ public sealed class InstancedOfficer : InstancedCombatUnit, IWeapon
         else DamageMgr.Settle(this, data);
         EntityAdminUtil.Cache.Push(data);
     }
+
+    /// <summary>The kind of skill that is shown.</summary>
+    public enum OfficerSkillType { None, Damage, Recover }
 }

@@ -28,9 +28,11 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         // A truck that gets a new path while it drives enters this state again. Then its engine does not start, so there is no new smoke.
         if (iFromStateID != StateID) mAgent.GenerateStartEngineSmoke();
         var isNewPath = param.boolVal1;
-        _dir = isNewPath ? param.vec3Val1 : mAgent.GetNextMoveDir();
+        var startDirection = param.vec3Val1;
+        _dir = isNewPath ? startDirection : mAgent.GetNextMoveDir();
         _isArrived = false;
         _time = 0f;
+        // Let even a small force move the truck again, in case others have pushed it to and fro before.
         mAgent.CleanThresholdValue();
         mAgent.LookForBridges();
     }
@@ -44,6 +46,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         mAgent.UpdateRunSmoke();
         _time += dt;
         var direction = mAgent.GetMoveDir(ref _dir);
+        // Pull the truck towards a point far ahead. Only the direction of this point matters.
         var pointAhead = mAgent.position + mAgent.GetSteeringDirection(direction) * ConstantDefine.kPhysicalBaseAttractionForce;
         // Ignore the forces of other figures in a column on a bridge: they would push the truck off the path.
         var push = mAgent.IsInColumn ? default : mAgent.instForceManager.GetRepulsiveForce(blockOther: false);

@@ -15,6 +15,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
         base.OnActive(iFromStateID, param);
         _time = 0f;
         _isFinish = false;
+        // Let even a small force move the truck again, in case others have pushed it to and fro before.
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }

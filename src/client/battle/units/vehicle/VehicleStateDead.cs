@@ -71,7 +71,7 @@ public abstract class VehicleStateDead<T> : FSMStateBase<T> where T : InstancedF
             return 0f;
         }
         var grayTime = animationIndex < mesh.DarkMoment?.Count ? mesh.DarkMoment[animationIndex] : 0f;
-        // The wreck turns grey after this time.
+        // Let the wreck turn grey after this time. A tank that loses its turret changes to another state here, which does the same.
         OnDeathAnimationStarted(animationIndex, grayTime);
         if (animationIndex == 0) mAgent.animationSys.SetVehicleDeath1(true);
         else if (animationIndex == 1) mAgent.animationSys.SetVehicleDeath2(true);
