@@ -100,6 +100,7 @@ public sealed class UnitMarkTests : SignFixture
     [InlineData("the army is removed")]
     public void Smoke_of_a_tank_disappears_when(string change)
     {
+        // With 10 of its 100 hit points, the tank shows smoke.
         var (army, tank) = AddSmokingTank();
         tank.UIHp = 10;
         tank.LogicHp = 10;
@@ -119,6 +120,8 @@ public sealed class UnitMarkTests : SignFixture
         var puff = Spawn("Puff");
         LentFx reference = new(puff);
         Assert.Same(puff, reference.Object);
+
+        // The effect returns to its pool, and the next effect gets the same object.
         Pass(0.1f);
         ResourcesUtil.DespawnGameObj(puff, moveOutOfCamera: false, reparent: true);
         Assert.Same(puff, Spawn("Puff"));

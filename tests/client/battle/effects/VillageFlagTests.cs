@@ -31,6 +31,7 @@ public sealed class VillageFlagTests : DrawingTest
         emblem.Apply();
         new GameObject("village").Add<ProduceVillageAnimCtrl>(village => village.m_rdFlag = cloth).SetVillageFlag(emblem, Color.Grey);
         GameLoop.Step();
+        // The red emblem is multiplied by the grey background colour.
         AssertColor(new(0.5f, 0f, 0f), Pixel(Width / 2, Height / 2));
     }
 }

@@ -52,6 +52,7 @@ public sealed class BakedClipTests : RunTest
     {
         var data = Bake(Folder, Tank, width: 32);
         Assert.Equal(["EmptyBoneIdentity", "Hull", "Turret", "Gun"], data.GetBoneNames());
+        // 1 marks the bones that turn with the turret: the turret itself, and the gun.
         Assert.Equal([-1f, -1f, 1f, 1f], data.m_isOffSpringOfMainWeapon);
         Assert.Equal((2, 2, 1), (data.turretBoneIdx, data.GetParentBoneIdx("Lid"), data.GetParentBoneIdx("Turret")));
 

@@ -100,6 +100,7 @@ public sealed class FigureDrawingTests : DrawingTest
             refCount = 2, UnitTypeId = (int)ECombatUnitType.Tank, MeshNames = [Name], IdleAnimIndex = 0,
             DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = point },
         };
+        // The hull looks along the X axis, and the turret along the negative Z axis.
         var tank = new InstancedTank();
         tank.Init(
             troop: null, unitId: 1, Army, guildId: 0, soldierLevel: 1, serverHp: 100, maxHp: 100, isAttachedUnit: false);

@@ -91,10 +91,13 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Figure_keeps_its_pose_when_a_clip_is_missing()
     {
+        // The first clip does not exist, which is logged. The figure keeps the pose in which it was created.
         Play(MissingClip);
         Pass(5f);
         Assert.Equal((0, 0, 0, 0, 0f), Pose);
         Assert.Single(Errors);
+
+        // Neither a clip that does not exist nor one without frames replaces clip 0.
         Play(0);
         Pass(2f);
         Play(-1);
@@ -172,6 +175,7 @@ public sealed class FigurePlayerTests : RunTest
         ResourcesMgr.Instance.UnloadAll();
         EngineObject.DestroyNow(oldMesh.Object);
 
+        // The update has moved both meshes to a new template.
         var template = MakeMesh("Rider").Object;
         Material material = new(Shader.Find("Lit"));
         template.Add<InstancedSkinnedMesh>(mesh =>
