@@ -64,8 +64,8 @@ function Views.Show(view)
     end
 end
 
--- Called when the server has led the player to another map. The light chooses its model for the map when it becomes active, so switch it
--- off and on.
+-- Called when the server has led the player to another map. The scene has a sun for the island and another one for the mines. The light
+-- chooses between them when it becomes active, so switch it off and on.
 function Views.Enter()
     Views.Show(Views.ISLAND)
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(Views.light, false)
