@@ -48,8 +48,8 @@ void main()
                 vec2 direction = fromOther / centerDistance;
                 if (centerDistance <= 0.0)
                 {
-                    // Circles with the same centre have no direction between them, so push them in opposite directions. The angle depends on
-                    // the lower id, so that both circles compute the same one.
+                    // Circles with the same centre have no direction between them, so push them in opposite directions. The angle depends
+                    // on the lower id, so that both circles compute the same one.
                     float angle = float(min(self, id)) * 2.4;
                     direction = vec2(cos(angle), sin(angle)) * (self < id ? 1.0 : -1.0);
                 }

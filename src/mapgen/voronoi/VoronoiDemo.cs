@@ -46,7 +46,7 @@ public sealed class VoronoiDemo : Component
     /// <summary>Fills the regions next to the selected site in red.</summary>
     public bool drawNeighbour;
 
-    /// <summary>Index of the selected site.</summary>
+    /// <summary>Index of the selected site, which is one of the points that have a region of their own.</summary>
     public int selectSite;
 
     readonly List<Color> regionColors = [];
