@@ -1,4 +1,4 @@
--- Which map the player looks at: the island or the global map. The client knows the two maps by the numbers in Views.ISLAND and Views.WORLD.
+-- Which map the player looks at: the island or the global map. Views.ISLAND and Views.WORLD are the numbers by which the client knows them.
 local Arrival = require 'Logic.Maps.Arrival'
 local Eye = require 'Logic.Maps.Eye'
 
