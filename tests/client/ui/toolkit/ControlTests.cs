@@ -56,6 +56,8 @@ public class ControlTests : DrawingTest
         picture.AddCollider();
         var button = picture.Object.Add<PushButton>(button => button.onClick.Add(() => clicks++));
         MethodCalls.Notify(button.Object, "OnClick");
+
+        // The collider follows the size of the picture, and is disabled together with the button.
         picture.SetSize(300, 50);
         button.isEnabled = false;
         var collider = picture.Get<BoxCollider>()!;

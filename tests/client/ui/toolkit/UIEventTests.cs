@@ -316,12 +316,15 @@ public class UIEventTests : DrawingTest
         // A second finger does not move the content, because the first one is dragging it.
         Finger.Drag(At(20f, 120f), At(20f, 160f), id: 1);
         Assert.Equal(100f, view.Transform.LocalPosition.Y, 0);
+
+        // The first finger moves on. The content is beyond its end now, so it follows only by a part of the 80 units.
         Input.Feed(InputEvent.TouchMove(0, At(0f, 180f)));
         Step();
         Assert.True(view.Transform.LocalPosition.Y > 110f);
 
         // Other code can move the content during the drag, for example when new rows appear above the visible ones.
-        view.StartSpring(new(0f, 300f, 0f), 1000f);
+        // With this strength, the content is at its new position in the next frame, and the finger drags it on from there.
+        view.StartSpring(new(0f, 300f, 0f), strength: 1000f);
         Step();
         Input.Feed(InputEvent.TouchMove(0, At(0f, 200f)));
         Step();

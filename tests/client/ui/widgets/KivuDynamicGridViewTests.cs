@@ -35,7 +35,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     public void Only_items_in_view_have_a_cell_even_after_the_view_has_grown()
     {
         Assert.False(grid.m_perfab!.ActiveSelf);
-        grid.InitDynamicGridView(10000, null);
+        grid.InitDynamicGridView(10000, fillItemAction: null);
         // Below the title, three rows are in view. One more row has cells as well, and each row has three.
         Assert.Equal((0, 4 * 3 - 1), (grid.StartIndex, grid.EndIndex));
         // Item 5 is the third one in the second row.
@@ -56,7 +56,7 @@ public class KivuDynamicGridViewTests : DrawingTest
     [Fact]
     public void Content_of_the_scroll_area_includes_the_title_above_the_grid()
     {
-        grid.InitDynamicGridView(300, null);
+        grid.InitDynamicGridView(300, fillItemAction: null);
         // The title and 100 rows are 100 units high each.
         Assert.Equal((0f, -(100f + 100f * 100f)), (view.bounds.Max.Y, view.bounds.Min.Y));
     }
@@ -64,16 +64,16 @@ public class KivuDynamicGridViewTests : DrawingTest
     [Fact]
     public void Grid_whose_cells_have_no_size_shows_nothing()
     {
-        grid.InitDynamicGridView(300, null);
+        grid.InitDynamicGridView(300, fillItemAction: null);
         grid.m_cellSize = default;
-        grid.InitDynamicGridView(300, null);
+        grid.InitDynamicGridView(300, fillItemAction: null);
         Assert.Null(grid.GetObjByIndex(0));
     }
 
     [Fact]
     public void Widget_that_is_added_below_the_grid_can_be_scrolled_to()
     {
-        grid.InitDynamicGridView(30, null);
+        grid.InitDynamicGridView(30, fillItemAction: null);
         var footer = new GameObject("footer").Add<Widget>();
         footer.Transform.SetParent(view.Transform, keepWorld: false);
         // The title and the ten rows end at -1100. The centre of the footer lies below, and the footer is 100 units high.
@@ -90,9 +90,9 @@ public class KivuDynamicGridViewTests : DrawingTest
         next.Transform.SetParent(view.Transform, keepWorld: false);
         next.Transform.LocalPosition = new(0f, -1150f, 0f);
         next.Enabled = true;
-        grid.InitDynamicGridView(30, null);
-        next.InitDynamicGridView(30, null);
-        grid.InitDynamicGridView(3, null);
+        grid.InitDynamicGridView(30, fillItemAction: null);
+        next.InitDynamicGridView(30, fillItemAction: null);
+        grid.InitDynamicGridView(3, fillItemAction: null);
 
         // The second grid still begins at -1100 and has ten rows of 100 units.
         Assert.Equal((0f, -1100f - 10f * 100f), (view.bounds.Max.Y, view.bounds.Min.Y));

@@ -39,12 +39,12 @@ public class KivuDynamicScrollTests : DrawingTest
 
         // The list ignores movements of less than 0.1 units.
         filled.Clear();
-        list.Move2Pos(new(0f, 0.05f, 0f), 0f);
+        list.Move2Pos(new(0f, 0.05f, 0f), speed: 0f);
         GameLoop.Step();
         Assert.Empty(filled);
 
         // Scroll by 50 rows. The cells are reused for the items that are in view now.
-        list.Move2Pos(new(0f, 50f * 100f, 0f), 0f);
+        list.Move2Pos(new(0f, 50f * 100f, 0f), speed: 0f);
         GameLoop.Step();
         Assert.Equal((50 * 3, 54 * 3 - 1), (list.StartIndex, list.EndIndex));
         Assert.Equal(4 * 3, list.m_scroll!.Transform.ChildCount);
@@ -53,7 +53,7 @@ public class KivuDynamicScrollTests : DrawingTest
 
         // Fill the list again with an entrance effect, which makes all cells invisible at first.
         list.m_initEffectBase = list.Object.Add<KivuDynamicScrollInitEffectOneByOne>(static effect => effect.mFadeInIntervals = 1f);
-        list.InitDynamicScroll(1000, null, force2Top: true);
+        list.InitDynamicScroll(1000, fillItemAction: null, force2Top: true);
         Assert.Equal((0, 0f), (list.StartIndex, list.GetObjByIndex(0)!.Get<Widget>()!.alpha));
     }
 
@@ -84,7 +84,7 @@ public class KivuDynamicScrollTests : DrawingTest
     public void Cells_of_an_emptied_list_are_hidden()
     {
         var cell = list.GetObjByIndex(5)!;
-        list.InitDynamicScroll(0, null, force2Top: true);
+        list.InitDynamicScroll(0, fillItemAction: null, force2Top: true);
         Assert.Equal(-1, list.GetIndex(cell));
         Assert.False(cell.ActiveSelf);
     }
@@ -98,8 +98,8 @@ public class KivuDynamicScrollTests : DrawingTest
         view.panel.softEdge = Vector2.Zero;
         // The first row begins at the top of the view.
         list.m_offset = new(0f, 400f / 2f - 100f / 2f);
-        list.InitDynamicScroll(1000, null, force2Top: true);
-        list.Move2Pos(new(0f, end, 0f), 0f);
+        list.InitDynamicScroll(1000, fillItemAction: null, force2Top: true);
+        list.Move2Pos(new(0f, end, 0f), speed: 0f);
         GameLoop.Step();
 
         // Beyond the end, the list follows only a part of the finger's movement.

@@ -33,7 +33,6 @@ public class KivuDynamicScrollVaryTests : DrawingTest
 
     void ScrollTo(float y)
     {
-        filled.Clear();
         list.m_scroll!.MoveTo(new(0f, y, 0f));
         GameLoop.Step();
     }
@@ -51,6 +50,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         Assert.Equal((2, 4), (list.StartIndex, list.EndIndex));
 
         // No cell is filled again while the same items are in view.
+        filled.Clear();
         ScrollTo(170f);
         Assert.Empty(filled);
 

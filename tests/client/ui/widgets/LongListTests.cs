@@ -12,38 +12,39 @@ public class LongListTests : DrawingTest
     public void List_of_equal_cells_keeps_its_content_in_view()
     {
         var list = Add<KivuDynamicScroll>(static list => list.m_cellSize = new(100f, 100f));
-        CheckScrollPosition(list, count => list.InitDynamicScroll(count, null, force2Top: false));
+        CheckScrollPosition(list, count => list.InitDynamicScroll(count, fillItemAction: null, force2Top: false));
     }
 
     [Fact]
     public void List_of_different_cells_keeps_its_content_in_view()
     {
         var list = Add<KivuDynamicScrollVary>();
-        CheckScrollPosition(list, count => list.InitDynamicScroll([.. Enumerable.Repeat(100f, count)], null, force2Top: false));
+        CheckScrollPosition(list, count =>
+            list.InitDynamicScroll([.. Enumerable.Repeat(100f, count)], fillItemAction: null, force2Top: false));
     }
 
     [Fact]
     public void Grid_keeps_its_content_in_view()
     {
         var list = Add<KivuDynamicGridView>(static list => list.m_cellSize = new(100, 100));
-        CheckScrollPosition(list, count => list.InitDynamicGridView(count, null));
+        CheckScrollPosition(list, count => list.InitDynamicGridView(count, fillItemAction: null));
     }
 
     [Fact]
     public void Horizontal_lists_show_the_columns_in_view()
     {
         var equal = Add<KivuDynamicScroll>(static list => MakeHorizontal(list).m_cellSize = new(100f, 100f));
-        equal.InitDynamicScroll(100, null, force2Top: true);
+        equal.InitDynamicScroll(100, fillItemAction: null, force2Top: true);
         // Each column has two items, so the eleventh column begins with item 20.
         AssertFirstInView(equal, 20, new(10f * 100f, 50f, 0f));
 
         var grid = Add<KivuDynamicGridView>(static list => MakeHorizontal(list).m_cellSize = new(100, 100));
-        grid.InitDynamicGridView(100, null);
+        grid.InitDynamicGridView(100, fillItemAction: null);
         AssertFirstInView(grid, 20, new(10f * 100f, 50f, 0f));
 
         // This list has only one row.
         var vary = Add<KivuDynamicScrollVary>(static list => MakeHorizontal(list));
-        vary.InitDynamicScroll([.. Enumerable.Repeat(100f, 50)], null, force2Top: true);
+        vary.InitDynamicScroll([.. Enumerable.Repeat(100f, 50)], fillItemAction: null, force2Top: true);
         AssertFirstInView(vary, 10, new(10f * 100f, 0f, 0f));
 
         // The view shows two rows and three columns.

@@ -41,6 +41,7 @@ public class PressResponseTests : DrawingTest
     [InlineData(0.5f, 100f / 0.5f)]     // The size makes up for the scale, so the collider covers the same area as before.
     public void Area_that_reacts_to_touches_does_not_shrink_while_the_button_is_pressed(float scale, float colliderWidth)
     {
+        // This call adds the listener to the button. UIBtnPressScaleCtrl needs it to notice touches.
         UIEventListener.Get(button);
         var picture = button.Add<AtlasPicture>(picture => picture.SetSize(40, 100));
         picture.AddCollider();

@@ -239,12 +239,14 @@ public class RichTextTests : DrawingTest
         var hidden = new GameObject("hidden");
         hidden.SetActive(false);
         var text = hidden.Add<RichText>();
+        // Other code can also add elements and lay them out while the text is still inactive. This shows nothing yet.
         text.AddRichElement(new KivuRichElementNewline());
         text.Format();
+        // SetText replaces these elements, and activates the object.
         text.SetText("seen", 20, "FFFFFF");
         Assert.Equal(["seen"], Lines(text));
 
-        // Neither a repeated parameter nor an invalid colour leaves the text unusable.
+        // Neither a repeated parameter nor an invalid colour leaves the text inactive or unusable.
         Assert.Throws<ArgumentException>(() => text.SetText("<image|name=a|name=b>", 20, "FFFFFF"));
         Assert.Throws<FormatException>(() => text.SetText("seen", 20, "nocolo"));
         Assert.True(hidden.ActiveSelf);

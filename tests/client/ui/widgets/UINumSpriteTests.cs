@@ -39,8 +39,11 @@ public class UINumSpriteTests : DrawingTest
         number.intValue = "1,2";
         Assert.Equal([-12.5f, -12.5f + 25f / 3f, -12.5f + 50f / 3f], Lefts(), (a, b) => MathF.Abs(a - b) < 0.01f);
 
-        // The comma is the picture after the ten digits. A character without a picture, such as the minus, is drawn as 0.
+        // Each character has four vertices, so those of the comma begin at index 4. Its picture comes after the ten digits, at 100 of the
+        // 110 pixels of the texture.
         Assert.Equal(100f / 110f, number.geometry.uvs[4].X, 0.001f);
+
+        // A character without a picture, such as the minus, is drawn as 0, whose picture is the first one.
         number.intValue = "-";
         Assert.Equal([-5f], Lefts());
         Assert.Equal(0f, number.geometry.uvs[0].X);

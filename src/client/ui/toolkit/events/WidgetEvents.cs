@@ -176,6 +176,7 @@ public sealed class WidgetEvents : Component
             if (finger.Phase is TouchPhase.Moved or TouchPhase.Ended) Move(touch);
             if (finger.Phase is TouchPhase.Ended or TouchPhase.Canceled) Release(touch, finger.Phase == TouchPhase.Canceled);
         }
+        // A mouse with its button down counts as a touch, so the mouse only hovers while there is none.
         if (Input.TouchCount == 0) Hover();
         if (focusedObject is { } selected) NotifyTargets(selected, PointerMoment.StaySelected);
         ProcessKeys();
@@ -262,7 +263,7 @@ public sealed class WidgetEvents : Component
         {
             var dragged = touch.dragged;
             if (dragged.IsAlive()) MethodCalls.Notify(dragged, "OnDragEnd");
-            // Drop the object on the one that is under the finger now, which touch.current is.
+            // touch.current is the object under the finger. It receives the dragged object.
             var isDrop = !canceled && touch.current != dragged;
             if (isDrop && dragged.IsAlive() && touch.current.IsAlive()) MethodCalls.Notify(touch.current, "OnDrop", dragged);
             // A touch is cancelled when the window loses the focus. In that case nothing is dropped. The object that has received the last
@@ -283,6 +284,7 @@ public sealed class WidgetEvents : Component
     /// <summary>Sends OnClick, and also OnDoubleClick if the same object was clicked shortly before.</summary>
     static void Click(GameObject target)
     {
+        // OnClick is only called by its name if no component has received the click through the interface IPointerTarget.
         if (!NotifyTargets(target, PointerMoment.Click)) MethodCalls.Notify(target, "OnClick");
         var isSecond = ReferenceEquals(target, lastClicked) && Clock.RealTime - lastClickTime < DoubleClickTime;
         // Forget the clicked object after a double click, so that a third click does not complete another double click.

@@ -76,6 +76,7 @@ public abstract partial class AnchoredRect : Component
         var rect = localRect;
         var position = Transform.LocalPosition;
         var scale = Transform.LocalScale;
+        // Pass the current position of each side, too, because a side without an anchor stays there.
         SetEdges(
             EdgeOf(leftAnchor, RectSide.Left, position.X + rect.X * scale.X),
             EdgeOf(rightAnchor, RectSide.Right, position.X + rect.Right * scale.X),
@@ -169,7 +170,7 @@ public abstract partial class AnchoredRect : Component
             var widget = child.Get<Widget>();
             if (panel is { IsLive: true }) panel.RejoinParent();
             if (widget is { IsLive: true }) widget.RejoinParent();
-            // Rectangles below an enabled one have that one as their parent, or get it in its own OnEnabled. So search no deeper there.
+            // An enabled rectangle is the parent of those below it, or becomes their parent when its OnEnabled runs. So search no deeper.
             var hasEnabledRect = panel is { Enabled: true } || widget is { Enabled: true };
             if (!hasEnabledRect) RejoinParentsBelow(child);
         }
@@ -207,6 +208,7 @@ public abstract partial class AnchoredRect : Component
         if (anchor.target == null) return currentEdge;
         var target = TargetRect(anchor);
         var isHorizontal = side is RectSide.Left or RectSide.Right;
+        // The anchor is a fraction of the target's width or height (relative), plus an offset in UI units (absolute).
         return anchor.absolute + (isHorizontal
             ? target.X + target.Width * anchor.relative
             : target.Y + target.Height * anchor.relative);

@@ -30,6 +30,7 @@ public static class KivuFringe
     {
         var stored = KeyValueStore.GetText("barRectList");
         if (stored.Length == 0) return;
+        // The stored text is only the list. Put it into an object with the field listRects, because that is what Json.Read fills.
         var rects = Json.Read<ListRect>($"{{\"listRects\":{stored}}}").listRects;
         for (var i = 0; i < rects.Length; i++)
         {

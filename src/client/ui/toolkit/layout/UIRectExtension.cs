@@ -11,9 +11,12 @@ public static class UIRectExtension
         Set(rect.rightAnchor, info.Right);
         Set(rect.bottomAnchor, info.Bottom);
         Set(rect.topAnchor, info.Top);
+        // RefreshAnchors lets the rectangle follow its anchors in the next frames. UpdateAnchors moves it to them now.
         rect.RefreshAnchors();
         rect.UpdateAnchors();
 
-        static void Set(SideAnchor point, AnchoredRect.AnchorItemInfo item) => point.Set(item.Anchor, item.dire, item.Offset);
+        // The field dire is the position on the target: 0 is its left or bottom side, and 1 its right or top side.
+        static void Set(SideAnchor side, AnchoredRect.AnchorItemInfo item) =>
+            side.Set(item.Anchor, relative: item.dire, absolute: item.Offset);
     }
 }

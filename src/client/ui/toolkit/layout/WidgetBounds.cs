@@ -15,7 +15,7 @@ public static class WidgetBounds
         Measure(Matrix.Identity, content, includeInactive, except: null);
 
     /// <summary>
-    /// Returns the box around the rectangles of all widgets, after converting each of them with a matrix from world space.
+    /// Returns the box around all widgets on and below an object. The matrix converts from world space to the space of the result.
     /// </summary>
     static Bounds Measure(in Matrix fromWorld, Transform content, bool includeInactive, Func<Widget, bool>? except)
     {

@@ -28,6 +28,7 @@ static class ClipRegions
         {
             if (above is not WidgetPanel { clipsContent: true } clip) continue;
             var toClip = clip.Transform.WorldToLocal * toWorld;
+            // The centre of the region (X and Y), and its width (Z) and height (W).
             var region = clip.shownRegion;
             // An empty region counts as one unit, so that nothing is divided by zero.
             var halfSize = Vector2.Max(new Vector2(region.Z, region.W) * 0.5f, new(0.5f));

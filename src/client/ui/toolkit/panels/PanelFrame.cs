@@ -61,7 +61,7 @@ static class PanelFrame
                 if (panels[i] is not { } panel) continue;
                 var layerMask = 1 << panel.Object.Layer;
                 if ((camera.CullingMask & layerMask) == 0) continue;
-                foreach (var batch in panel.content.Batches) batch.Collect(draws, i);
+                foreach (var batch in panel.content.Batches) batch.Collect(draws, order: i);
             }
         }
     }

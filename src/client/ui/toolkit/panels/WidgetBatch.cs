@@ -102,6 +102,7 @@ public sealed class WidgetBatch
     /// <summary>Returns true if the next widget in drawing order can be added to this batch.</summary>
     internal bool CanAdd(Widget widget, Material? material, Texture? texture, Shader? wantedShader)
     {
+        // A widget with a renderer of its own, such as a particle effect, needs its own render queue, and so its own batch.
         if (isOnlySortRenderQueue || widget.IsOnlySortRenderQueue) return false;
         if (!ReferenceEquals(shader, wantedShader)) return false;
         // An onDraw callback changes the material, which must not affect any other widget.
@@ -184,6 +185,7 @@ public sealed class WidgetBatch
     internal void Prepare()
     {
         isDrawnThisFrame = false;
+        // The widget has a renderer of its own, such as a particle effect, so the batch draws nothing.
         if (isOnlySortRenderQueue)
         {
             PrepareForOtherRenderer();

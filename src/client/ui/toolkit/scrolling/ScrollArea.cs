@@ -262,6 +262,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         momentum *= MathF.Exp(-(isPressed ? RestFriction : Friction) * seconds);
         if (isPressed) return;
         MoveBy(new(momentum * seconds, 0f));
+        // In UI units per second. Without this limit, the content would creep on for a long time.
         const float slowestSpeed = 5f;
         if (momentum.Length() < slowestSpeed) momentum = Vector2.Zero;
         else if (mustCorrectOvershoot && CorrectOvershoot(instant: false)) momentum = Vector2.Zero;

@@ -36,18 +36,19 @@ static class WidgetShaders
         while (createdClips < clips)
         {
             createdClips++;
-            LoadVariants(Picture, "PICTURE");
-            LoadVariants(Batch, "BATCH");
+            LoadVariants(Picture, "PICTURE", createdClips);
+            LoadVariants(Batch, "BATCH", createdClips);
         }
 
-        void LoadVariants(string name, string kind)
+        void LoadVariants(string name, string kind, int regionCount)
         {
-            // Each number of clipping regions needs two variants, with and without a mask texture. Without clipping, there is only one.
-            if (createdClips == 0) LoadVariant(name, kind);
+            // A shader that clips by this number of regions has two variants, with and without a mask texture.
+            // A shader that does not clip has only one.
+            if (regionCount == 0) LoadVariant(name, kind);
             else
             {
-                LoadVariant(ClippedName(name, createdClips, byMask: false), kind, $"CLIPS {createdClips}");
-                LoadVariant(ClippedName(name, createdClips, byMask: true), kind, $"CLIPS {createdClips}", "TEXTURE_CLIP");
+                LoadVariant(ClippedName(name, regionCount, byMask: false), kind, $"CLIPS {regionCount}");
+                LoadVariant(ClippedName(name, regionCount, byMask: true), kind, $"CLIPS {regionCount}", "TEXTURE_CLIP");
             }
         }
 

@@ -119,6 +119,7 @@ sealed class LabelText
             case "/b": isBold = false; break;
             case "u": isUnderlined = true; break;
             case "/u": isUnderlined = false; break;
+            // This code ends the last colour, and the one before applies again. -1 stands for the colour of the label.
             case "-": colorIndex = colorStack.TryPop(out var previousIndex) ? previousIndex : -1; break;
             // Color.TryParse also accepts colours that begin with '#', but these are no markup codes.
             case var digits when digits.Length is 6 or 8 && digits[0] != '#' && Color.TryParse(digits, out var color):

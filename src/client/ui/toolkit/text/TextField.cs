@@ -240,10 +240,11 @@ public sealed class TextField : Component, IUIEventFuncRef
         initialised = true;
         line.Insert(mValue, maxLength);
         if (!label.IsAlive()) return;
+        // Remember the colour of the text, because the label gets a paler one while it shows the placeholder.
         textColor = label.color;
         label.useMarkup = false;
         label.overflow = LabelOverflow.ClampContent;
-        // A label of another size has room for more or less of the text.
+        // When the label is resized, more or less of the text fits into it.
         label.onChange += Show;
     }
 

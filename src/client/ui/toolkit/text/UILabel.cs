@@ -327,6 +327,7 @@ public sealed partial class UILabel : Widget
             if (TryArrange(middle)) fitting = middle;
             else tooLarge = middle;
         }
+        // The last attempt may have been too large.
         TryArrange(fitting);
 
         bool TryArrange(int size)
@@ -343,6 +344,7 @@ public sealed partial class UILabel : Widget
         if (mOverflow == LabelOverflow.Scroll) return TextAlignment.Left;
         // Both enums have the same order, but Automatic comes first in LabelAlignment.
         if (mAlignment != LabelAlignment.Automatic) return (TextAlignment)((int)mAlignment - 1);
+        // PivotPoint lists three rows of three points. In each row, 0 is the left point, 1 the middle one and 2 the right one.
         var pivotColumn = (int)mPivot % 3;
         return pivotColumn switch
         {

@@ -210,7 +210,7 @@ public abstract class Picture : Widget
         if (source == Vector2.Zero) return area;
 
         // Width of the transparent pixels at each side: left, bottom, right, top.
-        // Convert them from pixels to UI units, except for a simple picture, which is stretched to the widget below.
+        // Convert them from pixels to UI units. For a simple picture, scaleX and scaleY do this instead.
         var empty = padding;
         if (mType != PictureFill.Simple && pixelSize != 1f)
             empty = new(
@@ -220,6 +220,7 @@ public abstract class Picture : Widget
         var fullHeight = (int)(source.Y + empty.Y + empty.W);
         var scaleX = 1f;
         var scaleY = 1f;
+        // If the borders of the picture keep their width, so does the padding. Otherwise the padding grows with the widget.
         var isStretched = !isPatched || !hasBorders;
         if (isStretched && fullWidth > 0 && fullHeight > 0)
         {

@@ -26,6 +26,7 @@ public sealed class PictureAtlas : Component
     /// <summary>Returns the picture of this name, or null if the atlas has none. Logs a warning once for each missing name.</summary>
     public AtlasEntry? GetSprite(string name)
     {
+        // Other code fills the list of entries, so index the names again when its length has changed.
         if (indexedCount != entries.Count)
         {
             indexedCount = entries.Count;

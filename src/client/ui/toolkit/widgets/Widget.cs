@@ -393,7 +393,8 @@ public class Widget : AnchoredRect
             changed = false;
             FillQuads();
         }
-        // The vertices also store their distance from the pivot of the geometry, so they are outdated when the pivot has moved.
+        // If the widget is scaled around another object (geometry.pivot), the vertices store their distance from this object.
+        // So they are outdated when the object has moved.
         var hasNewPivot = geometry.TakePivotChange();
         var isOutdated = hasNewQuads || hasNewPivot;
 

@@ -31,10 +31,10 @@ public sealed class WidgetQuads
     /// </summary>
     public Vector4 mRtpcustomTangent;
 
-    /// <summary>The normal of all vertices when there is no pivot.</summary>
+    /// <summary>The normal of all vertices while no object is set as <see cref="pivot"/>.</summary>
     public Vector3 mRtpNormal;
 
-    /// <summary>The tangent of all vertices when there is no pivot.</summary>
+    /// <summary>The tangent of all vertices while no object is set as <see cref="pivot"/>.</summary>
     public Vector4 mRtpTan;
     public CustomWrite? onCustomWrite;
 
@@ -88,6 +88,8 @@ public sealed class WidgetQuads
         mRtpTan = new(toPanel.Direction(Vector3.UnitX).Normalised(), -1f);
         mRtpCenterNormals.Clear();
         if (!pivot.IsAlive()) return;
+        // The shader scales the widget around the pivot object. For this it needs the vector from the object to each vertex, which it
+        // gets instead of the normal.
         var center = worldToPanel.Point(pivot.Position);
         foreach (var vertex in to) mRtpCenterNormals.Add(vertex - center);
     }

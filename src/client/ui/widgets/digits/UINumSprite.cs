@@ -68,6 +68,7 @@ public sealed class UINumSprite : Widget
             _ => center.X - rowSize.X * 0.5f,
         };
         var y = mAlignment == LabelAlignment.Justified ? area.Y : center.Y - rowSize.Y * 0.5f;
+        // Without isFreeSize, all characters are equally wide. They share the width of the row without the gaps.
         var equalWidth = (rowSize.X - (mValue.Length - 1) * mDigitOffset) / mValue.Length;
         var color = mColor with { A = GetShownAlpha() };
         foreach (var character in mValue)

@@ -77,7 +77,8 @@ public sealed class UIFx : Widget
         }
         // An effect in the world has no screen root, so there is no screen scale or aspect ratio to correct for.
         if (Object.GetAbove<ScreenRoot>() is not { } root) return;
-        // Use the scale within the UI, which includes the scales of all objects between the root and the effect.
+        // Replace the local scale with the scale relative to the root. So the scales of the objects in between count twice: here, and
+        // because these objects are parents of the effect. Existing effects may rely on their size, so keep it that way.
         var scale = Transform.WorldScale / root.Transform.LocalScale;
         var aspect = (float)Screen.Height / Screen.Width;
         Transform.LocalScale = aspect > ReferenceAspect ? scale * (ReferenceAspect / aspect) : scale;

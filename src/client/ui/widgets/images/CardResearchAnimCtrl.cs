@@ -54,6 +54,7 @@ public sealed class CardResearchAnimCtrl : Component
     {
         if (isPlaying)
         {
+            // The lower the blend value, the brighter the image.
             curProgress -= m_speed;
             material.SetFloat(lerpSwitch, curProgress);
             isPlaying = curProgress > brightValue + Tolerance;

@@ -41,6 +41,7 @@ public sealed class GuildFlagMatRender : Component
     /// <summary>Sets the colours and the emblem in the material. Called before each drawn frame of the flag.</summary>
     void UpdateMaterial(Material material)
     {
+        // White means that a colour is not set.
         var hasColors = cacheColorMid != Color.White && cacheColorBg != Color.White;
         if (hasColors)
         {

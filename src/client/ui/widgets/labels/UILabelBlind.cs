@@ -60,8 +60,8 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Updates the effect of the blind: has the label drawn with the current progress, and ends the animation when the whole text is
-    /// visible.
+    /// Shows the text as far as it has unfolded by now: the label fills its quads again, and <see cref="OnPostFill"/> then hides the rest.
+    /// Ends the animation when the whole text is visible.
     /// </summary>
     public void UpdateBlickEffect()
     {

@@ -106,7 +106,7 @@ public sealed class UILabelTweener : Component
         }
     }
 
-    /// <summary>Chooses when the animation of each letter starts and how long it takes.</summary>
+    /// <summary>Chooses when the animation of each letter starts and how long it takes, and stores both in mLetter.</summary>
     public void GetLetterDuration(int letterCount)
     {
         if (animationProp.randomDurations)
@@ -147,6 +147,7 @@ public sealed class UILabelTweener : Component
     protected override void OnEnabled()
     {
         if (mLabel.IsAlive()) mLabel.onFilled += OnPostFill;
+        // With this value, OnPostFill chooses a new order and timing for the letters.
         mVertexCount = -1;
         mFinished = false;
         mFactor = 0f;
@@ -177,6 +178,7 @@ public sealed class UILabelTweener : Component
         // Each quad has four vertices. A letter has one quad, and one more for each copy in its shadow or outline.
         var letterCount = positions.Length / ((UILabel)widget).quadsPerCharacter / 4;
         if (letterCount == 0) return;
+        // The label has another text, or the animation begins. Choose the order of the letters, and then their timing.
         if (mVertexCount != positions.Length)
         {
             mVertexCount = positions.Length;

@@ -14,7 +14,8 @@ public sealed class UITweenText : Component
     public float m_Maxspeed = 40f;
 
     /// <summary>
-    /// The maximum speed while accelerating. Each frame overwrites this field with <see cref="m_Maxspeed"/>, so set that one instead.
+    /// The maximum speed while accelerating, in characters per second. Each frame overwrites this field with <see cref="m_Maxspeed"/>, so
+    /// set that one instead.
     /// </summary>
     public float m_AcMaxSpeed = 8f;
 

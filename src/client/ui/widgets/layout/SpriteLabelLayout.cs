@@ -20,6 +20,7 @@ public sealed class SpriteLabelLayout : Component
         float imageWidth = m_Sprite.width;
         var textWidth = m_Label.textSize.X;
         var halfWidth = (imageWidth + m_SpacePixel + textWidth) / 2f;
+        // The position of the image is that of its right side, and the position of the text that of its left side.
         m_Sprite.Transform.LocalPosition = m_Sprite.Transform.LocalPosition with { X = imageWidth - halfWidth };
         m_Label.Transform.LocalPosition = m_Label.Transform.LocalPosition with { X = halfWidth - textWidth };
     }

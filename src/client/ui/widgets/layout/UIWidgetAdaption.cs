@@ -31,6 +31,7 @@ public sealed class UIWidgetAdaption : Component
     /// <summary>Measures the widgets and resizes the widget that encloses them.</summary>
     public void Reposition()
     {
+        // The widgets of an inactive object cannot be measured. If this object is inactive, too, try again as soon as it is active.
         var isMeasuredObjectInactive = BoundRoot is { Object.ActiveInHierarchy: false };
         isPending = !Object.ActiveInHierarchy && isMeasuredObjectInactive;
         if (isPending) return;

@@ -158,7 +158,10 @@ public partial class RichText
         fullText.Append('\n');
     }
 
-    /// <summary>Starts a new line below the current one. The paragraph goes on if the line was only full.</summary>
+    /// <summary>
+    /// Starts a new line below the current one, for example because that line is full. Both belong to the same paragraph, unless
+    /// <see cref="EndParagraph"/> has called this method.
+    /// </summary>
     void HandleNewline()
     {
         m_renderPos = new(0f, m_renderPos.Y - m_lineMaxHeight - m_verticalSpace);

@@ -57,6 +57,7 @@ public sealed class KivuDynamicScroll : LongList
     protected override void OnViewResized(Vector2 size)
     {
         var isHorizontal = m_scroll!.movement == ScrollArea.Movement.Horizontal;
+        // The template can set the number of rows (X) and columns (Y). If it is below 1, compute how many fit into the view.
         rows = m_onePageItemCnt.X >= 1f ? (int)m_onePageItemCnt.X : CountFitting(size.Y, m_cellSize.Y, isVertical);
         columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : CountFitting(size.X, m_cellSize.X, isHorizontal);
         BuildPool(rows * columns);
