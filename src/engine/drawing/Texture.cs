@@ -23,12 +23,12 @@ public abstract class Texture : EngineObject
     public TextureFilter Filter { get; set => Change(ref field, value); } = TextureFilter.Bilinear;
     public TextureWrap Wrap { get; set => Change(ref field, value); }
 
-    static Texture() => App.RunEnded += static () => MasterLimit = 0;
+    static Texture() => App.RunEnded += static () => SkippedMipLevels = 0;
 
     /// <summary>
     /// Number of the most detailed mip levels that every <see cref="Texture2D"/> leaves out when it is drawn. 0 shows all details.
     /// </summary>
-    public static int MasterLimit
+    public static int SkippedMipLevels
     {
         get;
         set

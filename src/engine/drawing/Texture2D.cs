@@ -172,8 +172,8 @@ public sealed class Texture2D : Texture
             firstChangedRow = changedRowsEnd = 0;
             if (dropCopy) DropCopy();
         }
-        // MasterLimit is the number of the largest mip levels to leave out. Always keep at least the smallest level.
-        gpu.Sample(Filter, Wrap, firstLevel: Math.Min(MasterLimit, MipCount - 1));
+        // SkippedMipLevels is the number of the largest mip levels to leave out. Always keep at least the smallest level.
+        gpu.Sample(Filter, Wrap, firstLevel: Math.Min(SkippedMipLevels, MipCount - 1));
         return gpu;
     }
 

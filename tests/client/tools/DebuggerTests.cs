@@ -65,7 +65,7 @@ public sealed class DebuggerTests : RunTest
         GameLoop.Step();
         debugger.ChangeFPSMode(MobileDebugger.FPSMode.FPS_60);
         debugger.ChangeTextureQuality(MobileDebugger.TextureQuality.Half_Res);
-        Assert.Equal((60, (int)MobileDebugger.TextureQuality.Half_Res), (App.TargetFrameRate, Texture.MasterLimit));
+        Assert.Equal((60, (int)MobileDebugger.TextureQuality.Half_Res), (App.TargetFrameRate, Texture.SkippedMipLevels));
 
         // Open the panel by its headline, and switch the light off.
         var unit = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);

@@ -120,9 +120,9 @@ public class TextureTests : DrawingTest
         var checkered = new Texture2D(2, 2, mips: true) { Filter = TextureFilter.Point };
         checkered.SetPixels([Color.Black, Color.White, Color.White, Color.Black]);
         checkered.Apply();
-        Texture.MasterLimit = 1;
+        Texture.SkippedMipLevels = 1;
         Graphics.Blit(checkered, target);
-        Texture.MasterLimit = 0;
+        Texture.SkippedMipLevels = 0;
         AssertColor(Color.Grey, Shot(target).GetPixel(0, 0));
     }
 

@@ -24,6 +24,6 @@ public sealed class FeatureTexture : IFeature
         if (frameIdx >= 0 && !force) return;
         frameIdx = Clock.Frame;
         level = lv;
-        Texture.MasterLimit = textureQuality;
+        Texture.SkippedMipLevels = textureQuality;
     }
 }

@@ -61,8 +61,8 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
     public void ChangeTextureQuality(TextureQuality texQ)
     {
         textureQuality = texQ;
-        if (Texture.MasterLimit == (int)texQ) return;
-        Texture.MasterLimit = (int)texQ;
+        if (Texture.SkippedMipLevels == (int)texQ) return;
+        Texture.SkippedMipLevels = (int)texQ;
         Log($"ChangeTextureQuality: {texQ}", logToConsole: false);
     }
 
@@ -117,8 +117,8 @@ public sealed partial class MobileDebugger : MonoSingletonT<MobileDebugger>
         var quality = QualityCtrlMgr.Instance;
         quality.RegistChangeEvent(FeatureType.FPS, _ => ChangeFPSMode(ModeFor(App.TargetFrameRate)));
         quality.RefreshFeature(FeatureType.FPS);
-        quality.RegistChangeEvent(FeatureType.Texture, _ => ChangeTextureQuality((TextureQuality)Texture.MasterLimit));
-        ChangeTextureQuality((TextureQuality)Texture.MasterLimit);
+        quality.RegistChangeEvent(FeatureType.Texture, _ => ChangeTextureQuality((TextureQuality)Texture.SkippedMipLevels));
+        ChangeTextureQuality((TextureQuality)Texture.SkippedMipLevels);
         shadowFeature = quality.GetFeature<FeatureShadow>(FeatureType.Shadow);
         terrainShader =
         [

@@ -94,7 +94,7 @@ public sealed class QualityTests : RunTest
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.Low);
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
         // The level stays Low, at which one mip level is left out. The listener is called nevertheless.
-        Assert.Equal(1, Texture.MasterLimit);
+        Assert.Equal(1, Texture.SkippedMipLevels);
         Assert.Equal([FeatureLevel.Low, FeatureLevel.Low], receivedLevels);
     }
 
@@ -109,9 +109,9 @@ public sealed class QualityTests : RunTest
         // The new value for textures is used only when the level is forced.
         quality.SetFeatureLevel(FeatureType.Texture, FeatureLevel.High);
         quality.GetFeature<FeatureTexture>(FeatureType.Texture)!.SetTextureQuality(low: 3, middle: 2, high: 1);
-        Assert.Equal(0, Texture.MasterLimit);
+        Assert.Equal(0, Texture.SkippedMipLevels);
         quality.RefreshFeature(FeatureType.Texture);
-        Assert.Equal(1, Texture.MasterLimit);
+        Assert.Equal(1, Texture.SkippedMipLevels);
     }
 
     [Theory]
