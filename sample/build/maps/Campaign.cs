@@ -32,7 +32,8 @@ static class Campaign
             for (var x = -half; x <= half; x++)
             {
                 var place = centres[index] + new Vector2(x, y) * step;
-                // Move each point a little by noise before measuring distances, so that the borders look drawn by hand.
+                // Move each point by up to 11 units before measuring distances, so that the borders look drawn by hand. The noise is
+                // between 0 and 1.
                 var noise = new Vector2(Noise.At(place, scale: 0.03f, seed: 61), Noise.At(place, scale: 0.03f, seed: 62));
                 var bent = place + noise * 22f - new Vector2(11f);
                 var toOwn = (bent - centres[index]).Length();

@@ -173,7 +173,10 @@ sealed class Continent
         return list;
     }
 
-    /// <summary>Connects the cities by lines, following the rules in <see cref="links"/>.</summary>
+    /// <summary>
+    /// Connects each city by lines to the nearest cities of certain levels. For each level of cities, <see cref="links"/> contains these
+    /// levels, the number of lines, and their greatest length.
+    /// </summary>
     List<CityLine> ConnectCities()
     {
         var pairs = new OrderedDictionary<(int From, int To), CityLineLayer>();
@@ -227,6 +230,7 @@ sealed class Continent
             foreach (var next in grid.GetNodeNeighbourIdxIter(node, startDir: 0))
             {
                 var place = grid.GetNodePosition(next);
+                // The cities at both ends of the path reach up to 12 units from their centres.
                 var isOtherCity = land.Built[next] && MathF.Min((place - start).Length(), (place - target).Length()) > 12f;
                 // The costs are added to 1 for the step itself. A little noise bends the lines.
                 var waterCost = land.Land[next] && !land.River[next] ? 0f : 4f;
@@ -302,16 +306,19 @@ sealed class Continent
                 var (column, row) = land.Grid.GetNodeCoord(i);
                 var (q, r) = Hexagon.ROffsetToAxial(column, row);
                 var place = land.Grid.GetNodePosition(i);
+                // The noise changes slowly from node to node. It is divided into six steps, in which the two looks alternate.
                 var look = 1 + (int)(Noise.At(place, scale: 0.02f, seed: 90) * 6f) % 2;
+                // Turn the copies of a template differently, so that they don't look the same.
+                var turn = (q + r) % 6 * 60f;
                 // Only every seventh node can be the centre of a large wood. This formula chooses them so that large woods never overlap.
                 var canBeCentre = (q + 5 * r) % nodesInWood == 0;
                 if (!isLarge)
                 {
-                    Put(scenery, $"grove{look}", place, (q + r) % 6 * 60f, Scale);
+                    Put(scenery, $"grove{look}", place, turn, Scale);
                 }
                 else if (canBeCentre && land.Grid.GetNodeNeighbourIdxIter(i, startDir: 0).Count(node => land.Wood[node]) == nodesInWood - 1)
                 {
-                    Put(scenery, $"wood{look}", place, (q + r) % 6 * 60f, Scale);
+                    Put(scenery, $"wood{look}", place, turn, Scale);
                     isCovered[i] = true;
                     foreach (var node in land.Grid.GetNodeNeighbourIdxIter(i, startDir: 0)) isCovered[node] = true;
                 }
@@ -328,8 +335,8 @@ sealed class Continent
                 var place = land.Grid.GetNodePosition(node);
                 var isInCity = (place - city.Place).Length() < 5.5f + city.Level * 1.3f;
                 if (isInCity || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
-                // Keep away from rivers and from the coast, whose distance is in thousands of world units.
-                if (land.ToRiver(place) < 3f || land.Coast(place) < 0.004f) continue;
+                if (land.ToRiver(place) < 3f || land.IsNearCoast(place, 4f)) continue;
+                // Leave some nodes free by noise, and skip those that have a field already, because they are near two cities.
                 if (Noise.At(place, scale: 0.12f, seed: 70) < 0.5f || !taken.Add(node)) continue;
                 // The noise changes slowly from field to field. It is divided into nine steps, in which the three crops alternate.
                 var crop = (int)(Noise.At(place, scale: 0.16f, seed: 75) * 9f) % 3;
@@ -416,8 +423,9 @@ sealed class Continent
     /// </summary>
     int SideOf(Vector2 place, Random random)
     {
-        // Around the player's city, three of four cities belong to allies.
-        if ((place - land.plan.home).Length() < 82f) return random.Next(4) > 0 ? Ally : Nobody;
+        // Within this distance of the player's city, three of four cities belong to allies.
+        const float peacefulRadius = 82f;
+        if ((place - land.plan.home).Length() < peacefulRadius) return random.Next(4) > 0 ? Ally : Nobody;
         // The noise changes slowly, so it divides the land into regions of enemies and allies. Between them, one city in four is hostile.
         return Noise.At(place, scale: 0.017f, seed: 77) switch
         {

@@ -68,6 +68,7 @@ sealed class Faces
             if (top > 0f) Face(color, At(i, radius, 0f), At(i, top, height), At(i + 1, top, height), At(i + 1, radius, 0f));
             else Face(color, At(i, radius, 0f), At(i, 0f, height), At(i + 1, radius, 0f));
         }
+        // Seen from above, the corners of a face run clockwise, so list those of the lid in the reverse order of the sides.
         if (lid is { } above) Face(above, [.. Enumerable.Range(0, sides).Select(i => At(sides - i, top, height))]);
     }
 

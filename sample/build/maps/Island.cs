@@ -81,7 +81,7 @@ sealed class Island
         {
             if (!Land[node] || High[node] || Built[node] || cleared[node]) return;
             var place = Grid.GetNodePosition(node);
-            var isAwayFromWater = Coast(place) > 0.012f && ToRiver(place) > 6f;
+            var isAwayFromWater = !IsNearCoast(place, 12f) && ToRiver(place) > 6f;
             Wood[node] = isAwayFromWater && IsFree(place, 3f) && Noise.At(place, scale: 0.011f * plan.grain, seed: 21, octaves: 3) > 0.52f;
         });
     }
@@ -92,18 +92,23 @@ sealed class Island
     public float Coast(Vector2 place)
     {
         if (plan.land.Length > 0) return CoastOfDiscs(place);
-        // The island is an ellipse whose shape is distorted by noise. Scale the noise with the island, so that small islands have the same
-        // kind of coast as large ones.
-        var size = plan.radius.X / 1250f;
+        // The island is an ellipse whose shape is distorted by noise. The noise was chosen for an ellipse with this radius, so scale it
+        // with the island. Then small islands have the same kind of coast as large ones.
+        const float usualRadius = 1250f;
+        var size = plan.radius.X / usualRadius;
         var at = place / size;
         var warp = Noise.OffsetAt(at, scale: 0.0026f, seedX: 3, seedZ: 9, octaves: 3);
         // The body is 1 in the middle of the ellipse, 0 at its edge and negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
-        // Leave at least 60 units of water along the edges of the map.
+        // Leave at least 60 units of water along the edges of the map. The factor 0.002 instead of 0.001 lets the distance from this water
+        // grow twice as fast as the distance from the coast, so that it only matters near the edges.
         var edges = Vector2.Min(place - Grid.MapOrigin, Grid.MapOrigin + Grid.MapSize - place);
         return MathF.Min(coast, (MathF.Min(edges.X, edges.Y) - 60f) * 0.002f);
     }
+
+    /// <summary>Returns true for a place in the sea, or on land within this distance of the coast, roughly in world units.</summary>
+    public bool IsNearCoast(Vector2 place, float distance) => Coast(place) < distance * 0.001f;
 
     /// <summary>Returns true when all paths and single decorations of the plan are farther away than the given distance.</summary>
     public bool IsFree(Vector2 place, float distance)
@@ -113,11 +118,15 @@ sealed class Island
             && !plan.paths.Any(path => Line.Distance(path, place, out _) < distance);
     }
 
-    /// <summary>Returns the same as <see cref="Coast"/> for a plan with discs of land and water instead of a single island.</summary>
+    /// <summary>
+    /// Returns the distance of a place from the coast for a plan with discs of land and water instead of a single island. As in <see
+    /// cref="Coast"/>, it is roughly in thousands of world units, positive on land and negative in the sea.
+    /// </summary>
     float CoastOfDiscs(Vector2 place)
     {
+        // Distort the coast with noise, as for a single island. The noise is scaled with the map, and moves each place by up to half of
+        // this distance.
         var stray = plan.straying * Grid.MapSize.X;
-        // Distort the coast with noise, as for a single island. The noise is scaled with the map.
         var warp = Noise.OffsetAt(place, scale: 5f / Grid.MapSize.X, seedX: 3, seedZ: 9, octaves: 3);
         var at = place + warp * stray;
         // Begin with water everywhere, and apply the discs in their order.
@@ -129,6 +138,7 @@ sealed class Island
             var inside = (MathF.Abs(disc.Z) - (at - new Vector2(disc.X, disc.Y)).Length()) * 0.001f;
             land = disc.Z > 0f ? MathF.Max(land, inside) : MathF.Min(land, -inside);
         }
+        // Add bays and headlands with smaller noise, which has a fifth of the effect.
         return land + (Noise.At(place, scale: 21f / Grid.MapSize.X, seed: 5, octaves: 3) - 0.5f) * stray * 0.0002f;
     }
 
@@ -158,6 +168,7 @@ sealed class Island
     /// <summary>Places mountains at random along the ridges of the plan, and marks the nodes that they cover.</summary>
     void PlaceMountains()
     {
+        // Number of random places that are tried for each point of a ridge. Most of them turn out to be unsuitable.
         const int triesPerPoint = 260;
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)
@@ -174,7 +185,7 @@ sealed class Island
                 var place = Grid.GetNodePosition(node);
                 var nearness = 1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth;
                 var size = (int)(nearness * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
-                if (size < 0 || Coast(place) < 0.00125f * plan.ridgeWidth) continue;
+                if (size < 0 || IsNearCoast(place, 1.25f * plan.ridgeWidth)) continue;
                 size = Math.Min(size, PeakSizes.Length - 1);
                 var scale = PeakSizes[size];
                 // Leave room for rivers, paths, single decorations and the mountains that were placed before.
@@ -200,7 +211,7 @@ sealed class Island
                 if (!Land[node] || High[node]) continue;
                 var place = Grid.GetNodePosition(node);
                 if (Villages.Exists(other => (other.Place - place).LengthSquared() < apart * apart)) continue;
-                if (Coast(place) < 0.02f || ToRiver(place) < 15f) continue;
+                if (IsNearCoast(place, 20f) || ToRiver(place) < 15f) continue;
                 // The village and the fields around it need flat land.
                 if (NodesAround(node, 14f).Any(near => !Land[near] || High[near])) continue;
                 // Of 100 villages, about 66 have level 1, 25 have level 2, and 9 have level 3.
@@ -209,8 +220,8 @@ sealed class Island
     }
 
     /// <summary>
-    /// Places the player's city, and then the others in the order of the plan, which begins with the greatest. Each keeps a distance from
-    /// the others, which leaves room for roads.
+    /// Places the player's city, and then the others at random places, in the order of the plan, which begins with the greatest. Each keeps
+    /// a distance from the others, which leaves room for roads.
     /// </summary>
     void PlaceCities()
     {
@@ -230,9 +241,10 @@ sealed class Island
                 var node = random.Next(Grid.Count);
                 if (!Land[node] || High[node]) continue;
                 var place = Grid.GetNodePosition(node);
-                // Larger cities need more room at the coast and at rivers.
                 var edges = Grid.MapSize / 2f - Vector2.Abs(place);
-                if (MathF.Min(edges.X, edges.Y) < rim || Coast(place) < 0.004f + level * 0.001f || ToRiver(place) < 5f + level) continue;
+                if (MathF.Min(edges.X, edges.Y) < rim) continue;
+                // Larger cities need more room at the coast, at rivers and between each other.
+                if (IsNearCoast(place, 4f + level) || ToRiver(place) < 5f + level) continue;
                 var isTooNear = Villages.Exists(other =>
                     (other.Place - place).Length() < MathF.Max(apart, 10f + (other.Level + level) * 2.5f));
                 if (isTooNear) continue;

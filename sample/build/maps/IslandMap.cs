@@ -222,7 +222,7 @@ sealed class IslandMap
                 Put(i, Noise.At(place, scale: 0.02f, seed: 90) > 0.55f ? "leaves" : "pines", look: chance, turn, isLarge: false);
                 continue;
             }
-            if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.Coast(place) < 0.008f) continue;
+            if (!land.IsFree(place, 3f) || land.High[i] || land.Built[i] || land.River[i] || land.IsNearCoast(place, 8f)) continue;
             if (loneTrees.Contains(i)) Put(i, "trees", look: chance, turn, isLarge: false);
             else if (chance < 45) Put(i, "tufts", look: chance, turn, isLarge: false);
         }
@@ -295,8 +295,8 @@ sealed class IslandMap
                 var place = land.Grid.GetNodePosition(node);
                 var isInVillage = (place - village.Place).Length() < 10.5f + village.Level;
                 if (isInVillage || !land.Land[node] || land.Wood[node] || land.High[node]) continue;
-                // Keep away from rivers and from the coast, whose distance is in thousands of world units.
-                if (land.ToRiver(place) < 7f || land.Coast(place) < 0.012f || roads.Nodes.Contains(node)) continue;
+                if (land.ToRiver(place) < 7f || land.IsNearCoast(place, 12f) || roads.Nodes.Contains(node)) continue;
+                // Leave some nodes free by noise, and skip those that have a field already, because they are near two villages.
                 if (Noise.At(place, scale: 0.1f, seed: 70) < 0.4f || !taken.Add(node)) continue;
                 // The noise changes slowly from field to field. It is divided into nine steps, in which the three crops alternate.
                 var crop = (int)(Noise.At(place, scale: 0.09f, seed: 75) * 9f) % 3;

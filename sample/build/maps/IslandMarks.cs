@@ -55,19 +55,20 @@ static class IslandMarks
     {
         var (_, place, level) = island.Villages[village];
         var riverBonus = island.ToRiver(place) < 40f ? 1f : 0f;
-        // The noise changes slowly, so villages that are close together have similar levels.
+        // The noise changes slowly, so villages that are close together have similar levels. Subtracting 0.6 makes use of all levels: the
+        // sum is then between 0.4 and 5.9, and its fraction is cut off.
         return Math.Clamp((int)(level + 2.5f * Noise.At(place, scale: 0.006f, seed: 41) + riverBonus - 0.6f), 0, Levels - 1);
     }
 
     /// <summary>
-    /// Marks the villages that belong to each group: towns, and villages on the coast, in the mountains, by a river and in the war zone.
+    /// Marks the villages that belong to each group: towns, and villages on the coast, near mountains, near a river and in the war zone.
     /// </summary>
     static void GroupVillages(Island island, AreaCollection areas)
     {
         Func<Island.Village, bool>[] tags =
         [
             static village => village.Level > 1,
-            village => island.Coast(village.Place) < 0.05f,
+            village => island.IsNearCoast(village.Place, 50f),
             village => island.NodesAround(village.Node, 30f).Any(node => island.High[node]),
             village => island.ToRiver(village.Place) < 30f,
             village => (village.Place - island.plan.home).Length() < WarZone,
@@ -86,7 +87,9 @@ static class IslandMarks
             // Every ninth village gets a building, and every fourth of the others a box.
             var list = area.idx % 9 == 4 ? areas.fogBuildings : area.idx % 4 == 1 ? areas.fogBoxes : null;
             if (list is null) continue;
-            var node = island.NodesAround(island.Villages[area.idx].Node, 24f).LastOrDefault(IsOpen, -1);
+            // Take the last open node within this distance of the village. If there is none, the village gets nothing.
+            const float reach = 24f;
+            var node = island.NodesAround(island.Villages[area.idx].Node, reach).LastOrDefault(IsOpen, -1);
             if (node < 0) continue;
             var (x, y) = island.Grid.GetNodeCoord(node);
             list.Add(new() { id = (ushort)(list.Count + 1), x = (short)x, y = (short)y, data = island.Villages[area.idx].Level });
@@ -128,13 +131,14 @@ static class IslandMarks
         for (var village = to; ; village = previous[village])
         {
             var area = areas.areas[village];
-            areas.areaPoints.Add(new()
+            var mark = new AreaPoint
             {
                 id = (ushort)areas.areaPoints.Count,
                 centerX = area.centerX,
                 centerY = area.centerY,
                 areaType = (byte)type,
-            });
+            };
+            areas.areaPoints.Add(mark);
             if (village == from) break;
             var path = areas.GetAreaPath(village, previous[village])!;
             path.pathType = (int)type;

@@ -151,28 +151,35 @@ sealed class IslandPicture
             var wideVariation = 0.62f * (Noise.At(place, scale: 0.012f, seed: 80, octaves: 3) - 0.5f);
             var smallVariation = 0.1f * (Noise.At(place, scale: 0.09f, seed: 85) - 0.5f);
             var ground = 0.53f + wideVariation + smallVariation;
-            // Make the edge of the wood irregular with noise. Otherwise the rows of nodes would be visible.
+            // Make the edge of the wood irregular with noise. Otherwise the rows of nodes would be visible. The noise has the greatest
+            // effect where half of the ground is covered by wood, and none where all or nothing is.
             ground += (Wood - ground) * Maths.Clamp01(wood + (Noise.At(place, scale: 0.11f, seed: 87) - 0.5f) * 4f * wood * (1f - wood));
-            // With the height, the ground of mountains changes from rock to summits.
+            // With the height, the ground of mountains changes from rock to summits. This ground begins where mountains cover a
+            // quarter of the land, and hides everything else where they cover more than half.
             ground += (Maths.Lerp(Rock, Summit, (mountains[at] - 4.5f) / 5f) - ground) * Maths.Clamp01((high - 0.25f) / 0.3f);
+            // Villages have dry ground, through which 30% of the ground below them still shows.
             kind[at] = ground + (Dry - ground) * built * 0.7f;
         }
     }
 
     /// <summary>Returns the kind of ground on a snowy map: snow with bare rocks on the mountains, and trodden snow on the paths.</summary>
+    /// <param name="place">The place.</param>
+    /// <param name="high">The share of the ground that is covered by mountains.</param>
     float Snow(Vector2 place, float high)
     {
         var kind = 0.5f + 0.5f * (Noise.At(place, scale: 0.035f, seed: 80, octaves: 3) - 0.5f);
         kind += (Bare - kind) * high * 0.75f;
         var paths = island.plan.paths;
         var toPath = paths.Length == 0 ? float.PositiveInfinity : paths.Min(path => Line.Distance(path, place, out _));
+        // A path is fully trodden up to 0.9 units from its line, and ends softly at 1.9 units.
         return kind + (Trodden - kind) * Maths.Clamp01(1.9f - toPath);
     }
 
     /// <summary>Returns which shares of the ground around a place are covered by woods, mountains and buildings.</summary>
     (float Wood, float High, float Built) MeasureCover(Vector2 place)
     {
-        // The closer a node is to the place, the greater is its weight. At this distance, the weight is 0.
+        // The closer a node is to the place, the greater is its weight. At this distance, the weight is 0, so only the nodes in the rows
+        // and columns beside the place count.
         const float reach = 5.5f;
         var grid = island.Grid;
         var (column, row) = grid.GetNodeCoord(place.X, place.Y);
@@ -251,6 +258,7 @@ sealed class IslandPicture
             // A neighbour that knows no piece yet offers -1.
             if (piece < 0 || piece == nearest[at]) return;
             var distance = Line.Distance(pieces[piece].From, pieces[piece].To, new(x, y), out _);
+            // Keep the piece only if it is nearer than the one that the texel knows so far.
             if (distance < shore[at])
             {
                 shore[at] = distance;
@@ -292,10 +300,11 @@ sealed class IslandPicture
             for (var x = 0; x < width; x++)
             {
                 var at = x + y * width;
+                // The first row of the picture has the greatest z.
                 var pixel = (x + (height - 1 - y) * width) * 4;
                 // The slope is the difference in height between the neighbours on both sides, which are two texels apart. Divide it by
-                // SlopeRange, so that slopes in both directions fit into a byte around the middle value 128. The factor for the shore makes
-                // the land flat where it meets the water.
+                // SlopeRange, so that slopes in both directions fit into a byte around the middle value 128. On the
+                // last 6 units before the shore, the land becomes flat.
                 var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * SlopeRange);
                 pixels[pixel] = Pack((HeightAt(x + 1, y) - HeightAt(x - 1, y)) * steep + 128f / 255f);
                 pixels[pixel + 1] = Pack((HeightAt(x, y + 1) - HeightAt(x, y - 1)) * steep + 128f / 255f);

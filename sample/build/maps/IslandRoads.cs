@@ -68,6 +68,7 @@ sealed class IslandRoads
     /// </summary>
     void SeparateMountains()
     {
+        // The number of nodes that such an area can have.
         const int least = 20, most = 260;
         var seen = new HashSet<int>();
         foreach (var peak in island.Peaks)
@@ -83,6 +84,7 @@ sealed class IslandRoads
             }
             // Mountains in a river or at the coast stay part of the land around them.
             if (range.Count is < least or > most || range.Exists(node => !island.Land[node] || island.River[node])) continue;
+            // An area needs a centre, for which any of its nodes will do.
             var (x, y) = grid.GetNodeCoord(range[range.Count / 2]);
             Areas.areas.Add(new()
             {
@@ -116,6 +118,7 @@ sealed class IslandRoads
         while (queue.TryDequeue(out var reached, out var cost))
         {
             var (node, village) = reached;
+            // The number of an area is its index plus 1, and 0 stands for no area.
             if (Areas.areaIds![node] != 0) continue;
             Areas.areaIds[node] = (ushort)(village + 1);
             var area = Areas.areas[village];
@@ -124,6 +127,7 @@ sealed class IslandRoads
             foreach (var next in grid.GetNodeNeighbourIdxIter(node, startDir: 0))
             {
                 if (sea[next]) continue;
+                // The noise makes the borders irregular.
                 var obstacleCost = island.River[next] ? 4f : island.High[next] ? 1.5f : 0f;
                 var nextCost = cost + 1f + Noise.At(grid.GetNodePosition(next), scale: 0.05f, seed: 50) + obstacleCost;
                 if (nextCost < costs[next])
@@ -141,6 +145,7 @@ sealed class IslandRoads
     bool[] FindSea()
     {
         var sea = new bool[grid.Count];
+        // Begin with the first node, which is at the corner.
         var waiting = new Stack<int>([0]);
         while (waiting.TryPop(out var node))
         {
@@ -158,7 +163,8 @@ sealed class IslandRoads
         for (var node = 0; node < grid.Count; node++)
             foreach (var neighbour in grid.GetNodeNeighbourIdxIter(node, startDir: 0))
             {
-                // The number of an area is its index plus 1, and 0 stands for no area.
+                // The number of an area is its index plus 1, and 0 stands for no area. Put the greater number first, so that each pair of
+                // areas is added only once.
                 int own = Areas.areaIds![node], other = Areas.areaIds[neighbour];
                 if (own > other && other != 0) pairs.Add((own - 1, other - 1));
             }
@@ -179,7 +185,7 @@ sealed class IslandRoads
     /// <summary>Returns the steps of the road between two areas, or null if there should be none.</summary>
     List<int>? FindRoad((int From, int To) pair)
     {
-        var needsRoad = IsVillage(pair.From) && IsVillage(pair.To) && IsShort(pair);
+        var needsRoad = IsVillage(pair.From) && IsVillage(pair.To) && NeedsOwnRoad(pair);
         return needsRoad ? FindWay(island.Villages[pair.From].Node, island.Villages[pair.To].Node) : null;
     }
 
@@ -190,9 +196,10 @@ sealed class IslandRoads
     /// Returns true when two villages need a road of their own. They don't if a third village is closer to both of them, because the roads
     /// to this village connect them.
     /// </summary>
-    bool IsShort((int From, int To) pair)
+    bool NeedsOwnRoad((int From, int To) pair)
     {
         Vector2 from = island.Villages[pair.From].Place, to = island.Villages[pair.To].Place;
+        // A third village that is only a little closer makes no difference.
         var distance = (to - from).Length() * 0.96f;
         return !island.Villages.Exists(other => other.Place != from && other.Place != to
             && (other.Place - from).Length() < distance && (other.Place - to).Length() < distance);
@@ -252,7 +259,7 @@ sealed class IslandRoads
         void Enter(int node, int dir, float cost, int previous)
         {
             if (node < 0 || !island.Land[node]) return;
-            // The state contains both the node and the direction of the step that led to it.
+            // The state contains both the node and the direction of the step that led to it. Keep only the cheapest way to each state.
             var state = node * Directions + dir;
             ref var known = ref CollectionsMarshal.GetValueRefOrAddDefault(reached, state, out var isKnown);
             if (isKnown && known.Cost <= cost) return;
@@ -262,14 +269,17 @@ sealed class IslandRoads
             queue.Enqueue(state, cost + stepsLeft);
         }
 
-        // Returns the directions of all steps by following the states back to the start.
-        List<int> Steps(int state, int lastStep)
+        // Returns the directions of all steps of a road, which enters the target in the direction "inwards" after the last state.
+        List<int> Steps(int lastState, int inwards)
         {
-            // The two straight steps at each end of the road have no states, so add them here.
-            List<int> steps = [lastStep, lastStep];
+            // Follow the states from the end of the road back to its start, and reverse the steps afterwards. The search doesn't include
+            // the straight steps between the houses of both villages, so add them here.
+            List<int> steps = [.. Enumerable.Repeat(inwards, StraightSteps)];
+            var state = lastState;
             for (; reached[state].Previous != NoState; state = reached[state].Previous) steps.Add(state % Directions);
-            var firstStep = state % Directions;
-            steps.AddRange([firstStep, firstStep]);
+            // The first state contains the direction in which the road leaves the first village.
+            var outwards = state % Directions;
+            steps.AddRange(Enumerable.Repeat(outwards, StraightSteps));
             steps.Reverse();
             return steps;
         }
@@ -343,7 +353,8 @@ sealed class IslandRoads
                     var path = roads[village].MaxBy(road => Vector2.Dot(DirectionFrom(road, village), ahead))!;
                     if (Vector2.Dot(DirectionFrom(path, village), ahead) < sharpTurn) break;
                     var points = PointsFrom(path, village);
-                    // The line has the first point already if it comes from another road.
+                    // Add every second point, which is enough for a smooth line. The line has the first point already if it comes from
+                    // another road.
                     var start = line.position.Count == 0 ? 0 : 2;
                     for (var i = start; i < points.Length - 1; i += 2) line.AddPoint(points[i] / grid.OuterRadius, noPlace);
                     line.AddPoint(points[^1] / grid.OuterRadius, noPlace);

@@ -67,7 +67,7 @@ static class Landmarks
         {
             Vector3 a = Corner(i, radius), b = Corner(i + 1, radius), d = b - a;
             var turn = MathF.Atan2(d.X, d.Z) * 180f / MathF.PI;
-            // Build two short walls with a gap for the gate, on the side that faces the camera.
+            // On the side that faces the camera, build a short wall at each end, which leaves 24% of the side free for the gate.
             if (gate && i == 5)
             {
                 model.Box(a + d * 0.19f, new(thick, high, d.Length() * 0.38f), stone, turn);
@@ -110,11 +110,13 @@ static class Landmarks
         var model = new Faces();
         switch (level)
         {
+            // A village with a hall.
             case 1:
                 Houses(model, seed: 3, count: 5, from: 3.4f, to: 5.4f, size: 1.75f);
                 model.House(new(-0.6f, 0f, 0.4f), new(2.6f, 2.3f, 4f), roof: 1.9f, walls[2], roofs[1], turn: 0f);
                 Flag(model, new(-0.6f, 0f, -2.2f), high: 9f, size: 3.2f);
                 break;
+            // A town with a hall and a tower beside it.
             case 2:
                 Houses(model, seed: 5, count: 9, from: 4.2f, to: 7.6f, size: 1.8f);
                 model.House(new(-0.5f, 0f, 1.4f), new(3f, 3f, 5f), roof: 2.2f, walls[2], roofs[1], turn: 0f);
@@ -122,6 +124,7 @@ static class Landmarks
                 model.Block(new(-0.5f, 7f, -2f), radius: 2.4f, top: 0f, height: 3.4f, sides: 4, roofs[0], turn: 0.5f);
                 Flag(model, new(-0.5f, 9.6f, -2f), high: 4.6f, size: 3.4f);
                 break;
+            // A city with a wall, and a great tower with a smaller one on top.
             case 3:
                 Wall(model, radius: 11.6f, high: 2.6f, thick: 1f, gate: true);
                 for (var i = 0; i < 6; i++) Tower(model, Corner(i, 11.6f), radius: 1.5f, high: 4.2f, stone, roof: null);
@@ -130,12 +133,13 @@ static class Landmarks
                 Tower(model, new(-1f, 7.5f, 0f), radius: 2f, high: 4f, light, roofs[0], sides: 8);
                 Flag(model, new(-1f, 14.6f, 0f), high: 5f, size: 4.2f);
                 break;
+            // A capital with a wall and a citadel.
             default:
                 Wall(model, radius: 16f, high: 3.2f, thick: 1.2f, gate: true);
                 for (var i = 0; i < 6; i++) Tower(model, Corner(i, 16f), radius: 2f, high: 5.4f, stone, roofs[i % 2]);
                 Houses(model, seed: 12, count: 24, from: 8f, to: 13.6f, size: 1.8f);
                 // Build the citadel on its rock.
-                model.Block(new(-1.5f, 0f, 0f), radius: 7.4f, top: 5.8f, height: 3.4f, sides: 7, shade, turn: 0f, earth);
+                model.Block(new(-1.5f, 0f, 0f), radius: 7.4f, top: 5.8f, height: 3.4f, sides: 7, shade, turn: 0f, lid: earth);
                 foreach (var (x, z) in ((float, float)[])[(2.4f, 0f), (-3.4f, 3.6f), (-3.4f, -3.6f)])
                     Tower(model, new(x - 0.6f, 3.2f, z), radius: 1.6f, high: 5.2f, light, roofs[0]);
                 Tower(model, new(-1.8f, 3.2f, 0f), radius: 3.1f, high: 10f, light, roof: null, sides: 8);
@@ -151,11 +155,13 @@ static class Landmarks
     {
         var model = new Faces();
         Color hull = Scenery.Hex("#8B995A"), dark = Scenery.Hex("#39422A"), deck = Scenery.Hex("#A9B576");
+        // The base is dark below, and has the colour of the owner above.
         model.Block(default, radius: 8.2f, top: 8f, height: 0.8f, sides: 6, Scenery.Hex("#1B2521"), turn: 0f);
         model.Block(new(0f, 0.8f, 0f), radius: 7.3f, top: 6.9f, height: 1.2f, sides: 6, owner, turn: 0f);
+        // The tank consists of two tracks, the hull, the turret, a hatch in the colour of the owner, and the gun.
         foreach (var side in (float[])[-1f, 1f]) model.Box(new(side * 2.6f, 2f, 0f), new(1.5f, 1.8f, 8.4f), dark);
         model.Box(new(0f, 3f, 0f), new(6.4f, 1.5f, 8.8f), hull);
-        model.Block(new(0f, 4.5f, -0.6f), radius: 3f, top: 2.4f, height: 2f, sides: 8, deck, turn: 0.5f, deck);
+        model.Block(new(0f, 4.5f, -0.6f), radius: 3f, top: 2.4f, height: 2f, sides: 8, deck, turn: 0.5f, lid: deck);
         model.Block(new(0f, 6.5f, -0.6f), radius: 1.5f, top: 1.4f, height: 0.3f, sides: 6, owner, turn: 0.5f);
         model.Box(new(0f, 5.1f, 4.4f), new(1f, 1f, 6.4f), dark);
         return model;

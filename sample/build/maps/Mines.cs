@@ -100,6 +100,7 @@ static class Mines
             float size = 0.72f + random.NextSingle() * 0.42f, turn = random.NextSingle();
             // Returns the point of the trunk at a height.
             Vector3 Up(float height) => new(place.X, height * size, place.Y);
+            // From the ground to the tip: the trunk, the lower branches, the snow on them, the upper branches, and the snow on these.
             model.Tube(Up(0f), radius: 0.14f, top: 0.12f, height: 0.8f * size, sides: 4, Scenery.Hex("#4E4038"));
             model.Tube(Up(0.45f), radius: 0.98f * size, top: 0.62f * size, height: 0.65f * size, sides: 6, low, turn);
             model.Tube(Up(1.1f), radius: 0.66f * size, top: 0.3f * size, height: 0.6f * size, sides: 6, white, turn);
@@ -122,6 +123,7 @@ static class Mines
             float x = 2.4f * spread, z = 2f * spread;
             model.Beam(new(-x, y, -z), new(-x, y, z), thick: 0.4f, plank);
             model.Beam(new(x, y, -z), new(x, y, z), thick: 0.4f, plank);
+            // On the side that faces the camera, a diagonal beam leads to the next post, 3 units higher up.
             model.Beam(new(x, y, -z), new(2.2f * spread, y + 3f, z), thick: 0.3f, plank);
         }
         // Two slanting beams support the tower from the side.
@@ -135,7 +137,8 @@ static class Mines
             model.Beam(OnWheel(i, 2.5f), OnWheel(i + 1, 2.5f), thick: 0.5f, iron);
             if (i % 2 == 0) model.Beam(OnWheel(i, 0f), OnWheel(i, 2.4f), thick: 0.24f, iron);
         }
-        model.Block(new(0f, 0f, 0f), radius: 2.4f, top: 2.1f, height: 0.6f, sides: 6, dark, turn: 0f, hole);
+        // Add the mouth of the shaft between the posts: a low wall of stone, whose lid has the colour of a dark hole.
+        model.Block(new(0f, 0f, 0f), radius: 2.4f, top: 2.1f, height: 0.6f, sides: 6, dark, turn: 0f, lid: hole);
         return model;
 
         // Returns the point of the wheel at a distance from its axle, in the direction of one of its corners.
@@ -176,7 +179,7 @@ static class Mines
         return model;
     }
 
-    /// <summary>Makes a barricade of logs, with a shield in the colour of its owner.</summary>
+    /// <summary>Makes a barricade of logs, with a shield and a board in the colour of its owner.</summary>
     static Faces Barricade()
     {
         var model = new Faces();
@@ -187,6 +190,8 @@ static class Mines
             var height = 1.7f + (i * i) % 3 * 0.3f;
             model.Block(foot, radius: 0.42f, top: 0.34f, height, sides: 5, i % 2 == 0 ? timber : plank, turn: i * 0.3f);
         }
+        // A beam in front of the logs holds them together, and carries the shield. The board on top of the logs has the same colour, so
+        // that the owner can be seen from above, too.
         model.Box(new(0.5f, 0.7f, 0f), new(0.25f, 0.4f, 6.2f), timber);
         model.Box(new(0.72f, 0.6f, 0f), new(0.16f, 1f, 1.3f), owner);
         model.Box(new(0f, 2f, 0f), new(0.7f, 0.12f, 1.3f), owner);
@@ -266,8 +271,9 @@ static class Mines
             foreach (var away in (float[])[-gauge, gauge]) model.Beam(from + side * away, to + side * away, thick: 0.12f, iron);
             for (; toSleeper < length; toSleeper += apart)
             {
-                var middle = from + ahead * toSleeper;
-                model.Beam(middle - side * 0.8f - Vector3.UnitY * 0.08f, middle + side * 0.8f - Vector3.UnitY * 0.08f, 0.26f, timber);
+                // The sleepers lie a little lower than the rails.
+                var middle = from + ahead * toSleeper - Vector3.UnitY * 0.08f;
+                model.Beam(middle - side * 0.8f, middle + side * 0.8f, thick: 0.26f, timber);
             }
             toSleeper -= length;
         }

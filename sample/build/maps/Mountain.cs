@@ -28,16 +28,17 @@ static class Mountain
     /// <summary>Returns the height of a mountain at a place relative to its centre.</summary>
     public static float Height(int look, Vector2 place)
     {
-        var best = 0f;
+        // Each summit is the tip of a cone, and the highest of the three cones counts.
+        var height = 0f;
         for (var i = 0; i < summits[look].Length; i++)
         {
             var away = place - summits[look][i];
             var angle = MathF.Atan2(away.Y, away.X);
-            // Waves around the summit make some slopes longer than others.
-            var spur = 1f + 0.22f * MathF.Cos(angle * 3f + look * 2f + i) + 0.12f * MathF.Cos(angle * 5f + i * 4f);
-            best = MathF.Max(best, heights[i] * (1f - away.Length() / (widths[i] * spur)));
+            // Waves around the summit make the cone wider in some directions than in others.
+            var widthFactor = 1f + 0.22f * MathF.Cos(angle * 3f + look * 2f + i) + 0.12f * MathF.Cos(angle * 5f + i * 4f);
+            height = MathF.Max(height, heights[i] * (1f - away.Length() / (widths[i] * widthFactor)));
         }
-        return best;
+        return height;
     }
 
     /// <summary>Makes the model of a mountain from a grid of triangles with equal sides.</summary>

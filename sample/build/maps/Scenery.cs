@@ -131,7 +131,7 @@ static class Scenery
             {
                 // Make a conifer from three cones above each other.
                 model.Tube(Up(0.45f), radius: 0.98f * size, top: 0.3f * size, height: 1.25f * size, sides, Hex("#3B5B39"), turn);
-                model.Tube(Up(1.25f), 0.76f * size, 0.2f * size, 1.1f * size, sides, Hex("#466B40"), turn + 0.5f);
+                model.Tube(Up(1.25f), radius: 0.76f * size, top: 0.2f * size, height: 1.1f * size, sides, Hex("#466B40"), turn + 0.5f);
                 model.Tube(Up(2.05f), radius: 0.52f * size, top: 0f, height: 1.15f * size, sides, Hex("#567E48"), turn);
             }
         }
@@ -151,26 +151,29 @@ static class Scenery
         var placed = new List<Vector3> { hall, hall + new Vector3(0f, 0f, 1.6f), hall - new Vector3(0f, 0f, 1.6f) };
         for (var tries = 0; placed.Count < houses + 3 && tries < 2000; tries++)
         {
-            // Choose one of the six roads, the left or right side of it, and a place along it. Larger villages are longer.
-            var way = 30f + 60f * random.Next(6);
+            // Choose one of the six roads, a place along it, and the left (-1) or right (1) side of it. Larger villages are longer.
+            var angle = AngleOf(random.Next(6));
             var side = random.Next(2) * 2 - 1;
-            var onWay = Around(way, 3.6f + random.NextSingle() * (4f + houses * 0.18f));
-            var place = onWay + Around(way + 90f, side * (1.9f + random.NextSingle() * 0.5f));
+            var onRoad = Around(angle, 3.6f + random.NextSingle() * (4f + houses * 0.18f));
+            var place = onRoad + Around(angle + 90f, side * (1.9f + random.NextSingle() * 0.5f));
             // Keep away from other houses, and from all roads.
             if (placed.Exists(other => (other - place).Length() < 2.5f)) continue;
-            if (Enumerable.Range(0, 6).Any(other => OffWay(place, 30f + 60f * other) < 1.7f)) continue;
+            if (Enumerable.Range(0, 6).Any(road => DistanceToRoad(place, road) < 1.7f)) continue;
             placed.Add(place);
-            Home(model, place, way + random.Next(-8, 9), random.Next(4));
+            Home(model, place, turn: angle + random.Next(-8, 9), look: random.Next(4));
         }
         return model;
 
         // Returns the place at an angle and a distance from the centre.
         static Vector3 Around(float angle, float distance) => Vector3.Transform(new(0f, 0f, distance), Rotation.Euler(0f, angle, 0f));
 
-        // The distance from a place to the road that leaves the village at an angle.
-        static float OffWay(Vector3 place, float way)
+        // Returns the angle at which one of the six roads leaves the village. Each leads to a neighbour of the node.
+        static float AngleOf(int road) => 30f + 60f * road;
+
+        // Returns the distance from a place to a road. The nearest point of the road is the centre for places on the other side of it.
+        static float DistanceToRoad(Vector3 place, int road)
         {
-            var along = Around(way, 1f);
+            var along = Around(AngleOf(road), 1f);
             return (place - along * MathF.Max(0f, Vector3.Dot(place, along))).Length();
         }
     }
@@ -189,10 +192,11 @@ static class Scenery
     static void Hall(Faces model, Vector3 foot)
     {
         model.House(foot + new Vector3(0.1f, 0f, 0.8f), new(1.9f, 1.5f, 2.8f), roof: 1.2f, walls[2], roofs[1], turn: 0f);
+        // The tower stands at one end of the house. It has a pointed roof, and on it a pole with the flag.
         model.Box(foot + new Vector3(0.1f, 0f, -1.2f), new(1.2f, 3.4f, 1.2f), walls[2], turn: 0f);
         model.Tube(foot + new Vector3(0.1f, 3.4f, -1.2f), radius: 1.05f, top: 0f, height: 1.5f, sides: 4, roofs[1], turn: 0.5f);
         model.Box(foot + new Vector3(0.1f, 4.6f, -1.2f), new(0.1f, 2f, 0.1f), Hex("#5A4331"), turn: 0f);
-        // The flag is transparent, which the shader replaces with the colour of the owner.
+        // The colour of the flag is transparent. The shader replaces it with the colour of the owner.
         model.Box(foot + new Vector3(0.1f, 5.6f, -0.3f), new(0.05f, 0.95f, 1.7f), Hex("#FFFFFF00"), turn: 0f);
     }
 

@@ -26,7 +26,10 @@ sealed class Figures
     static readonly JsonElement poseOptions =
         JsonDocument.Parse("""{ "Filter": "Point", "Wrap": "Clamp", "Readable": true }""").RootElement;
 
-    /// <summary>The sides of a war, with the colour of their figures.</summary>
+    /// <summary>
+    /// The sides of a war, with the colour of their figures. The last entry is no side: officers have their own colour, whatever their
+    /// side.
+    /// </summary>
     static readonly (string Name, string Color)[] sides =
         [("Own", "#E2A93B"), ("Enemy", "#C2452D"), ("Ally", "#4C8DB0"), ("Nobody", "#D8D2BE"), ("Officer", "#F6E7B8")];
 
@@ -66,6 +69,7 @@ sealed class Figures
             if (file.Folder != Folder || !file.Origin.EndsWith(".model", StringComparison.OrdinalIgnoreCase)) continue;
             var text = SourceFile.WithFileInErrors(
                 file.Origin, static origin => SourceFile.OpenJson(File.ReadAllBytes(origin)).Json);
+            // A model without clips has no animations.
             if (text.TryGetProperty("clips", out _)) figures.Add(new(file, text));
         }
         if (figures.Count == 0) yield break;
@@ -105,6 +109,7 @@ sealed class Figures
                 var material = new JsonObject
                 {
                     ["shader"] = "./original/shaders/figure.shader",
+                    // With this keyword, the shader turns the turret.
                     ["keywords"] = turret == "" ? [] : new JsonArray(UnitShader.DoRotateBones),
                 };
                 if (color != "") material["_Side"] = color;

@@ -61,7 +61,7 @@ sealed class Shape
             var foot = Corner(step, top: false);
             var along = Corner(step + 0.5f, top: false) - Corner(step - 0.5f, top: false);
             var up = Corner(step, top: true) - foot;
-            // The cross product is at right angles to the surface, but can point into the tube.
+            // The cross product of two lines on the surface is at right angles to it, but can point into the tube.
             var normal = Vector3.Normalize(Vector3.Cross(along, up));
             return Vector3.Dot(normal, foot with { Y = 0f }) < 0f ? -normal : normal;
         }

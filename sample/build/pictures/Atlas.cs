@@ -20,7 +20,7 @@ sealed class Atlas
     /// </summary>
     const int Margin = 1;
 
-    /// <summary>The pictures of the folder.</summary>
+    /// <summary>The pictures that are packed into the texture. All of them are from the same folder.</summary>
     readonly List<SourceFile> pictures;
 
     /// <summary>The texture as a PNG file, and the position of each picture in it.</summary>
@@ -74,7 +74,7 @@ sealed class Atlas
                 rowHeight = 0;
             }
             var (left, top, right, bottom) = Border(source);
-            sprites.Add(new()
+            var sprite = new AtlasEntry
             {
                 name = source.Name,
                 x = x + Margin,
@@ -85,7 +85,8 @@ sealed class Atlas
                 borderTop = top,
                 borderRight = right,
                 borderBottom = bottom,
-            });
+            };
+            sprites.Add(sprite);
             x += image.Width + 2 * Margin;
             rowHeight = Math.Max(rowHeight, image.Height);
         }

@@ -99,7 +99,7 @@ sealed class SoundText
         const int Echoes = 90;
         // The least and the greatest delay in seconds.
         const float First = 0.006f, Last = 0.3f;
-        // Wood absorbs the frequencies above this one, in hertz.
+        // The wooden walls of the room absorb the frequencies above this one, in hertz.
         const float Absorbed = 2600f;
         const float TotalVolume = 3f;
 
