@@ -45,8 +45,8 @@ static class LuaText
         var length = 0;
         while (true)
         {
-            // The conversion stops at the first lone surrogate. Write the byte for which it stands, and continue after it. Lone surrogates
-            // that stand for no byte become the replacement character U+FFFD.
+            // The conversion stops at the first lone surrogate. Usually, Decode has written this surrogate for a byte that was not valid
+            // UTF-8, so write this byte again, and continue after it. All other lone surrogates become the replacement character U+FFFD.
             var status = Utf8.FromUtf16(text, bytes[length..], out var readCount, out var writtenCount, replaceInvalidSequences: false);
             length += writtenCount;
             if (status == OperationStatus.Done) return length;

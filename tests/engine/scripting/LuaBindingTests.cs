@@ -20,17 +20,21 @@ public sealed class LuaBindingTests : IDisposable
     /// is the vector (1, 2, 3).
     /// </summary>
     [Theory]
-    [InlineData("s:Distance(5)", "105")]
-    [InlineData("s.Name .. s.Health .. Soldier.Most", "Ann10012")]
-    [InlineData("o:Speak() .. s:Speak() .. o.Name", "siryesofficer")]
-    [InlineData("o:Distance(1)", "101")]
-    [InlineData("o.Pay", "5")]
-    [InlineData("s:Shout(2) .. o:Shout(1)", "AnnAnnofficer")]
+    // Properties, fields, constants and enums. Most is 12.
+    [InlineData("s.Name .. ' ' .. s.Health .. ' ' .. Soldier.Most", "Ann 100 12")]
+    [InlineData("Soldier.Rank.Sergeant", "5")]
     [InlineData("Army.Depot.Stock", "3")]
+    // Methods, which an officer inherits. Distance adds a number to the health, and Shout repeats the name.
+    [InlineData("s:Distance(5)", "105")]
+    [InlineData("o:Distance(1)", "101")]
+    [InlineData("s:Shout(2) .. ' ' .. o:Shout(1)", "AnnAnn officer")]
+    // An officer overrides Speak and Pay, and inherits Name.
+    [InlineData("o:Speak() .. ' ' .. s:Speak() .. ' ' .. o.Name", "sir yes officer")]
+    [InlineData("o.Pay", "5")]
+    // Members that are not exposed don't exist for scripts.
     [InlineData("Army.Depot.Reserve", "nil")]
     [InlineData("Soldier.Hidden", "nil")]
-    [InlineData("Soldier.Rank.Sergeant", "5")]
-    // Overloads.
+    // Overloads. The static ones return the kind of their parameter, and the one of an object adds a text to the name.
     [InlineData("Soldier.Overload(1)", "whole")]
     [InlineData("Soldier.Overload(1.5)", "real")]
     [InlineData("Soldier.Overload('1')", "text")]
@@ -44,7 +48,8 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Overload(1, 2)", "two")]
     [InlineData("s:Overload('!', true)", "Ann!")]
     [InlineData("Officer.Overload(true) .. Officer.Overload(1)", "flagwhole")]
-    // Arguments.
+    // Optional, variable and nullable parameters. Optional returns its four arguments, Text its only one. Sum ignores its first argument.
+    // Maybe adds 1 to a number. Raise has no result.
     [InlineData("Soldier.Optional('a')", "a 2 0.5 Sergeant")]
     [InlineData("Soldier.Optional('a', nil, 4, 'Private')", "a 2 4 Private")]
     [InlineData("Soldier.Sum('a', 1, 2, 3)", "6")]
@@ -52,21 +57,22 @@ public sealed class LuaBindingTests : IDisposable
     [InlineData("Soldier.Maybe(nil)", "nil")]
     [InlineData("Soldier.Maybe(4)", "5")]
     [InlineData("select('#', Soldier.Raise(1))", "0")]
-    // Values.
-    [InlineData("Soldier.Move(v)", "(2, 3, 4)")]
+    // Vectors, lists and other types.
+    [InlineData("Soldier.PlusOne(v)", "(2, 3, 4)")]
     [InlineData("Soldier.Half(Vector2.New(2, 4))", "(1, 2)")]
-    [InlineData("Soldier.Flip(Vector4.New(1, 2, 3, 4))", "(-1, -2, -3, -4)")]
-    [InlineData("Soldier.Turn(Quaternion.New(1, 2, 3, 4))", "(-1, -2, -3, 4)")]
-    [InlineData("Soldier.Dim(Color.New(1, 0, 0.5))", "(0.5, 0, 0.25, 0.5)")]
+    [InlineData("Soldier.Negated(Vector4.New(1, 2, 3, 4))", "(-1, -2, -3, -4)")]
+    [InlineData("Soldier.Conjugate(Quaternion.New(1, 2, 3, 4))", "(-1, -2, -3, 4)")]
+    [InlineData("Soldier.HalfColor(Color.New(1, 0, 0.5))", "(0.5, 0, 0.25, 0.5)")]
     [InlineData("table.concat(Soldier.Doubled({1, 2, 3}), ' ')", "2 4 6")]
     [InlineData("table.concat(Soldier.Reversed({'a', 'b'}), ' ')", "b a")]
     // A list can begin with empty items. But a single item with such a large number is no list.
     [InlineData("Soldier.Reversed({[3] = 'c'})[1]", "c")]
     [InlineData("#Soldier.Reversed({[100234] = 'by id'})", "0")]
     [InlineData("Soldier.Lengths({a = 'xyz', b = ''}).a", "3")]
-    // Lua strings can contain any bytes, even if they are not valid UTF-8.
+    // Lua strings can contain any bytes, even if they are not valid UTF-8. Bytes adds the bytes 0 and 255.
     [InlineData("Soldier.Bytes('\\200\\0x') == '\\200\\0x\\0\\255'", "true")]
     [InlineData("Soldier.Text('\\237\\178\\128 \\255ü') == '\\237\\178\\128 \\255ü'", "true")]
+    // Structs that only contain data are tables. Grown adds 1 to the width, and Swapped exchanges the fields of each pair.
     [InlineData("Soldier.Grown({x = 1, y = 2, width = 3, height = 4}).width", "4")]
     [InlineData("Soldier.Swapped({{first = 1, second = 2}})[1].first", "2")]
     [InlineData("Soldier.TypeName(Officer)", "Officer")]
@@ -99,6 +105,7 @@ public sealed class LuaBindingTests : IDisposable
 
     [Fact]
     public void Output_parameters_are_returned_after_the_result() => Assert.Equal("true 8 (2, 3) nil", lua.RunText<string>("""
+        -- Bounds returns true. Its output parameters are twice the size, the corner moved by (1, 1), and an empty note.
         local ok, width, corner, note = Soldier.Bounds(4, Vector2.New(1, 2))
         return table.concat({tostring(ok), width, tostring(corner), tostring(note)}, ' ')
         """));
@@ -106,6 +113,7 @@ public sealed class LuaBindingTests : IDisposable
     [Fact]
     public void Large_integers_keep_their_exact_value()
     {
+        // Up to 2^53, an ordinary Lua number is exact. Scripts get greater numbers as 64-bit integers.
         var soldier = new Soldier("");
         lua.Globals.Set("s", soldier);
         foreach (var id in new[] { 0, -5, 1L << 53, (1L << 53) + 1, long.MaxValue, long.MinValue })
@@ -115,12 +123,13 @@ public sealed class LuaBindingTests : IDisposable
             Assert.Equal(id, soldier.Account);
         }
 
-        // The greatest unsigned number does not fit into a signed one.
+        // An unsigned property keeps its value, too.
         soldier.Mask = ulong.MaxValue;
         lua.RunText("s.Mask = s.Mask");
         Assert.Equal(ulong.MaxValue, soldier.Mask);
 
-        // LL marks a 64-bit integer in Lua. An ordinary Lua number is a double, which is not exact above 2^53.
+        // Scripts can also write a 64-bit integer, which LL marks. An ordinary Lua number above 2^53 is refused, and so is an unsigned
+        // number that is too great for the signed property.
         Assert.Equal("9007199254740993LL", lua.RunText<string>("s.Account = 9007199254740993LL return tostring(s.Account)"));
         Assert.Throws<LuaException>(() => lua.RunText("s.Account = 2 ^ 60"));
         Assert.Throws<LuaException>(() => lua.RunText("s.Account = s.Mask"));
@@ -153,7 +162,7 @@ public sealed class LuaBindingTests : IDisposable
 
         // Scripts can also create a delegate of a certain type from a function, and store it in a property of this type.
         soldier = lua.RunText<Soldier>("s.Standing = Soldier.Order(function(strength) return strength * 2 end) return s");
-        Assert.Equal(8, soldier.Standing!(4));
+        Assert.Equal(4 * 2, soldier.Standing!(4));
     }
 
     [Fact]
@@ -182,7 +191,6 @@ public sealed class LuaBindingTests : IDisposable
         // When neither the host nor the scripts use the objects any more, all of their script values are released.
         a.Target = null;
         lua.RunText("a, b, s, o, kept = nil");
-        lua.CollectGarbage();
         lua.CollectGarbage();
         Assert.Equal(0, lua.Objects.Count);
     }

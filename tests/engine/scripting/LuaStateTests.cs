@@ -98,6 +98,7 @@ public sealed class LuaStateTests : IDisposable
             seen[value] = true
             if type(value) == 'table' then
                 for key, inner in pairs(value) do
+                    -- "remove" is in the list because of os.remove, which deletes files. table.remove is harmless.
                     if closed[key] and type(inner) == 'function' and inner ~= table.remove then found[#found + 1] = path .. key end
                     look(inner, path .. tostring(key) .. '.')
                 end
@@ -121,7 +122,9 @@ public sealed class LuaStateTests : IDisposable
         server:bind('127.0.0.1', 0)
         server:listen()
         client:connect(server:getsockname())
+        -- Wait at most 5 seconds. The server has something to read, which is the request of the client, and the client is ready to write.
         local readable, writable = socket.select({ idle, server }, { client }, 5)
+        -- Nothing arrives at the idle socket, so without waiting, the result is an empty list and an error.
         local none, _, problem = socket.select({ idle }, nil, 0)
         return table.concat({ #readable, tostring(readable[1] == server), writable[client], tostring(writable[1] == client),
             tostring(none[1]), problem }, ' ')
@@ -145,6 +148,7 @@ public sealed class LuaStateTests : IDisposable
             }
             lua = new LuaState();
             ScriptBindings.Register(lua.Classes);
+            // Close the state while a native module is open, the host keeps a function, and a coroutine has not ended.
             lua.RunText("""
                 local socket = require 'socket.core'
                 soldier = Soldier.New('x')
@@ -178,12 +182,17 @@ public sealed class LuaStateTests : IDisposable
     }
 
     [Theory]
+    // In big endian (>), the two bytes of 258 = 1 * 256 + 2 are 1 and 2.
     [InlineData("struct.pack('>I2i4', 258, -2)", "'\\1\\2\\255\\255\\255\\254'")]
+    // The first two values take 1 and 2 bytes. The third is aligned to 4 bytes (!4), so a zero is inserted before it.
     [InlineData("struct.pack('<bh!4i', 1, 2, 3)", "'\\1\\2\\0\\0\\3\\0\\0\\0'")]
+    // The text s ends with a zero byte. The length of the text c0 is the number before it.
     [InlineData("struct.pack('sI1c0', 'ab', 2, 'cd')", "'ab\\0\\2cd'")]
+    // The last result of unpack is the position after the values.
     [InlineData("table.concat({struct.unpack('<hfBs', struct.pack('<hfBs', -3, 0.5, 200, 'xy'))}, ' ')", "'-3 0.5 200 xy 11'")]
     [InlineData("table.concat({struct.unpack('>I1c0d', struct.pack('>I1c0d', 3, 'abc', 1e300))}, ' ')", "'abc 1e+300 13'")]
     [InlineData("table.concat({struct.unpack('>i7l', struct.pack('>i7l', -2, -3))}, ' ')", "'-2 -3 16'")]
+    // Both values and the position are three results.
     [InlineData("select('#', struct.unpack('<!4bi', ('\\0'):rep(9), 2))", "3")]
     [InlineData("struct.size('<!4bi')", "8")]
     [InlineData("select(2, pcall(struct.unpack, 'i', 'abc')):match('data string too short')", "'data string too short'")]

@@ -62,11 +62,11 @@ public class Soldier(string name)
         return true;
     }
 
-    public static Vector3 Move(Vector3 by) => by + Vector3.One;
+    public static Vector3 PlusOne(Vector3 of) => of + Vector3.One;
     public static Vector2 Half(Vector2 of) => of / 2;
-    public static Vector4 Flip(Vector4 of) => -of;
-    public static Quaternion Turn(Quaternion by) => Quaternion.Conjugate(by);
-    public static Color Dim(Color color) => color * 0.5f;
+    public static Vector4 Negated(Vector4 of) => -of;
+    public static Quaternion Conjugate(Quaternion of) => Quaternion.Conjugate(of);
+    public static Color HalfColor(Color of) => of * 0.5f;
     public static int[] Doubled(int[] numbers) => [.. numbers.Select(number => number * 2)];
     public static List<string?> Reversed(List<string?> texts) => [.. texts.AsEnumerable().Reverse()];
     public static Dictionary<string, int> Lengths(Dictionary<string, string> texts) =>

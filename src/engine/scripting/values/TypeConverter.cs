@@ -22,7 +22,7 @@ sealed class TypeConverter : LuaConverter<Type>
     static Type? Find(LuaStack lua, int index)
     {
         if (lua.Kind(index) != LuaKind.Table) return null;
-        // Search the table in the Lua table `classIds`, which contains the id of each class.
+        // Look up the id of the class in the Lua table `classIds`, whose keys are the tables of the classes.
         lua_pushvalue(lua.L, index);
         lua.PushSlot(LuaSlot.ClassIds);
         lua_insert(lua.L, -2);
