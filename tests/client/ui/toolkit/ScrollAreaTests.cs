@@ -108,7 +108,7 @@ public sealed class ScrollAreaTests : RunTest
         Assert.Equal(800f, ScrolledBy);
 
         // This time, the finger also drags the content. So the content stays where the finger leaves it.
-        area.StartSpring(default, strength: 10f);
+        area.StartSpring(Vector3.Zero, strength: 10f);
         GameLoop.Step(0.05f);
         area.Press(true);
         area.Drag(new(0f, 1f));

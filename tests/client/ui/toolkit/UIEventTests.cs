@@ -272,7 +272,7 @@ public class UIEventTests : DrawingTest
         Step(3);
         Tap();
         Step(90);
-        Assert.Equal(800f, view.Transform.LocalPosition.Y, 0);
+        Assert.Equal(800f, view.Transform.LocalPosition.Y, precision: 0);
 
         // The content also comes back when the list was hidden while it was beyond its end.
         view.MoveTo(new(0f, 900f, 0f));
@@ -315,7 +315,7 @@ public class UIEventTests : DrawingTest
         Input.Feed(InputEvent.TouchMove(0, At(0f, 100f)));
         // A second finger does not move the content, because the first one is dragging it.
         Finger.Drag(At(20f, 120f), At(20f, 160f), id: 1);
-        Assert.Equal(100f, view.Transform.LocalPosition.Y, 0);
+        Assert.Equal(100f, view.Transform.LocalPosition.Y, precision: 0);
 
         // The first finger moves on. The content is beyond its end now, so it follows only by a part of the 80 units.
         Input.Feed(InputEvent.TouchMove(0, At(0f, 180f)));
@@ -334,7 +334,7 @@ public class UIEventTests : DrawingTest
         EngineObject.DestroyNow(row);
         Input.Feed(InputEvent.TouchUp(0, At(0f, 180f)));
         Step(90);
-        Assert.Equal(0f, view.Transform.LocalPosition.Y, 0);
+        Assert.Equal(0f, view.Transform.LocalPosition.Y, precision: 0);
     }
 
     [Fact]
@@ -361,7 +361,7 @@ public class UIEventTests : DrawingTest
         view.MoveTo(new(0f, 3800f - (400f - 4f), 0f));
         view.panel.SetRect(0f, -200f, 400f, 1200f);
         Step();
-        Assert.Equal(3800f - (800f - 4f), view.Transform.LocalPosition.Y, 0);
+        Assert.Equal(3800f - (800f - 4f), view.Transform.LocalPosition.Y, precision: 0);
 
         // Content that may be dragged anywhere stays where it is, but locked content moves to its beginning.
         view.MoveTo(new(0f, 1000f, 0f));

@@ -34,7 +34,9 @@ public class KivuDynamicGridViewTests : DrawingTest
     [Fact]
     public void Only_items_in_view_have_a_cell_even_after_the_view_has_grown()
     {
+        // The template of the cells is hidden.
         Assert.False(grid.m_perfab!.ActiveSelf);
+
         grid.InitDynamicGridView(10000, fillItemAction: null);
         // Below the title, three rows are in view. One more row has cells as well, and each row has three.
         Assert.Equal((0, 4 * 3 - 1), (grid.StartIndex, grid.EndIndex));
@@ -78,7 +80,8 @@ public class KivuDynamicGridViewTests : DrawingTest
         footer.Transform.SetParent(view.Transform, keepWorld: false);
         // The title and the ten rows end at -1100. The centre of the footer lies below, and the footer is 100 units high.
         footer.Transform.LocalPosition = new(0f, -1250f, 0f);
-        view.Scroll(-1f);
+        // When the player scrolls, the grid measures all content again.
+        view.Scroll(notches: -1f);
         GameLoop.Step();
         Assert.Equal(-1250f - 50f, view.bounds.Min.Y);
     }
@@ -98,7 +101,7 @@ public class KivuDynamicGridViewTests : DrawingTest
         Assert.Equal((0f, -1100f - 10f * 100f), (view.bounds.Max.Y, view.bounds.Min.Y));
 
         // Scroll to the end, where the last of the 30 items is.
-        view.Scroll(-9f);
+        view.Scroll(notches: -9f);
         GameLoop.Step();
         Assert.Equal(29, next.EndIndex);
     }

@@ -87,7 +87,7 @@ public class UIFxTests : DrawingTest
         // Two camera heights, and the scales at these heights.
         effect.scaleParam = new(100f, 200f, 1f, 2f);
         GameLoop.Step();
-        Assert.Equal(scale, sparks.Transform.LocalScale.X, 3);
+        Assert.Equal(scale, sparks.Transform.LocalScale.X, precision: 3);
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public class UIFxTests : DrawingTest
         Window.Main!.Resize(100, 200);
         for (var i = 0; i < 3; i++) GameLoop.Step();
         // The reference screen is 16/9 times as high as wide, and this screen twice as high.
-        Assert.Equal(16f / 9f / 2f, sparks.Transform.LocalScale.X, 3);
+        Assert.Equal(16f / 9f / 2f, sparks.Transform.LocalScale.X, precision: 3);
     }
 
     [Fact]

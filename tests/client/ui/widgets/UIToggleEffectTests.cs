@@ -53,11 +53,11 @@ public sealed class UIToggleEffectTests : RunTest
         // The clip moves the door by 10 units within one second.
         toggle.value = true;
         GameLoop.Step(0.25f);
-        Assert.Equal(2.5f, door.Transform.LocalPosition.X, 3);
+        Assert.Equal(2.5f, door.Transform.LocalPosition.X, precision: 3);
 
         // Played backward, the clip starts at its end.
         toggle.value = false;
         GameLoop.Step(0.1f);
-        Assert.Equal(9f, door.Transform.LocalPosition.X, 3);
+        Assert.Equal(9f, door.Transform.LocalPosition.X, precision: 3);
     }
 }

@@ -9,8 +9,8 @@ public abstract class UIGridBaseEffect : Component
     /// <summary>Starts the animation. The children are at their final positions when this is called.</summary>
     public virtual void DoGridEffect(List<Transform> list) { }
 
-    /// <param name="reposition">True to also move the children back to their final positions.</param>
     /// <summary>Stops the animation and shows all children.</summary>
+    /// <param name="reposition">True to also move the children back to their final positions.</param>
     public virtual void DoReset(bool reposition) { }
 
     protected override void OnEnabled()

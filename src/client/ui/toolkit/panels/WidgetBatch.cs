@@ -201,6 +201,7 @@ public sealed class WidgetBatch
 
         if (needsMaterialCopy) material.CopyFrom(widgetMaterial.IsAlive() ? widgetMaterial : defaultMaterial);
         needsMaterialCopy = false;
+        // Some widgets are not clipped. For them, isAdaptClipShader is false.
         var regionCount = isAdaptClipShader ? panel.clipCount : 0;
         material.Shader = regionCount == 0 ? wantedShader : Clipped(wantedShader, regionCount);
         material.RenderQueue = renderQueue;

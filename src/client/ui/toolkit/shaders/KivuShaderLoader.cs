@@ -31,6 +31,7 @@ public static class KivuShaderLoader
     public static Shader? LoadShader(string name)
     {
         if (shaderDict.TryGetValue(name, out var known) && known != null) return known;
+        // The name can be that of a built-in shader. Create these first, unless they exist already.
         WidgetShaders.Register();
         var found = Shader.Find(name);
         if (found != null) shaderDict[name] = found;

@@ -94,7 +94,8 @@ public sealed partial class UILabel
 
         void AddQuad(int source, float left, float right, float cut, bool isCutAtLeft)
         {
-            // Copy the stored quad with a new left and right edge.
+            // Copy the stored quad with a new left and right edge. If the edge of the label cuts the quad, the parameter cut is the
+            // position of the cut, from 0 (left side of the quad) to 1 (right side). It is -1 for a whole quad.
             var first = geometry.uvs.Count;
             for (var i = source; i < source + 4; i++)
             {
@@ -103,7 +104,6 @@ public sealed partial class UILabel
                 geometry.uvs.Add(_scrollUvs[i]);
                 geometry.cols.Add(_scrollCols[i]);
             }
-            // The cut is the position at which the quad is cut off, from 0 (left edge) to 1 (right edge), or -1 for a whole quad.
             var isWhole = cut < 0f;
             if (isWhole) return;
             var leftBottom = _scrollUvs[source];

@@ -405,18 +405,19 @@ public abstract class Picture : Widget
         public void AddSector(int quarter, float amount, bool counterClockwise, Vector4 uv)
         {
             if (amount <= 0f) return;
+            // Compute the points as if the hand started at the x axis and turned towards the y axis. The centre of the picture is (0, 0),
+            // and the corner of this quarter (1, 1).
             var angle = amount * MathF.PI / 2f;
-            // One edge of the filled shape sweeps around the centre like the hand of a clock. Until it reaches the corner of the picture,
-            // the shape is a triangle, and after that a quad. A quad always needs four points, so the triangle repeats its third one.
-            // The last point is the one at which the hand meets the edge of the picture.
             var hasPassedCorner = amount >= 0.5f;
-            var third = hasPassedCorner ? Vector2.One : new Vector2(1f, MathF.Tan(angle));
-            var fourth = third;
-            if (hasPassedCorner) fourth = new(amount < 1f ? 1f / MathF.Tan(angle) : 0f, 1f);
-            ReadOnlySpan<Vector2> points = [Vector2.Zero, new(1f, 0f), third, fourth];
+            // The point at which the hand meets the edge of the picture.
+            var handEnd = hasPassedCorner
+                ? new Vector2(amount < 1f ? 1f / MathF.Tan(angle) : 0f, 1f)
+                : new Vector2(1f, MathF.Tan(angle));
+            // Before the hand reaches the corner, the shape is a triangle. A quad needs four points, so the triangle repeats its last one.
+            var corner = hasPassedCorner ? Vector2.One : handEnd;
+            ReadOnlySpan<Vector2> points = [Vector2.Zero, Vector2.UnitX, corner, handEnd];
             foreach (var point in points)
             {
-                // So far, x is the distance from the centre along the edge where the hand starts, and y the distance from that edge.
                 // Rotate the point to the position of this quarter.
                 var (x, y) = quarter switch
                 {

@@ -52,6 +52,7 @@ public sealed class UIImageLabel : Component
         if (HasMoved(left, cacheLeftPosition) || HasMoved(right, cacheRightPosition)) MeasureSpace();
 
         // Both widgets get the same pivot as the pair. So a position is that of the left side, the centre or the right side of a widget.
+        // To centre the pair, each widget moves aside by half of the space that the gap and the other widget take.
         float leftWidth = WidthOf(left), rightWidth = WidthOf(right);
         var (widgetPivot, leftX, rightX) = pivot switch
         {

@@ -140,12 +140,12 @@ public partial class RichText
                 return true;
             case RichElementType.Image:
                 var hasImage = ((RichElementImage)element).GetImage().Length > 0;
-                return !hasImage || HandleObject(element, proxy, "image");
+                return !hasImage || HandleObject(element, proxy, kind: "image");
             case RichElementType.Button:
-                return HandleObject(element, proxy, "image");
+                return HandleObject(element, proxy, kind: "image");
             case RichElementType.Custom:
                 var hasObject = ((RichElementCustom)element).GetGameObject() != null;
-                return !hasObject || HandleObject(element, proxy, "custom");
+                return !hasObject || HandleObject(element, proxy, kind: "custom");
             default:
                 return true;
         }
@@ -176,6 +176,7 @@ public partial class RichText
     /// Places a picture, a button or another object. An object that is too wide for the rest of the line moves to the next one. Returns
     /// false if the object could not be created.
     /// </summary>
+    /// <param name="kind">Word for the object in the warning that it is too wide. A button counts as an image.</param>
     bool HandleObject(RichElement element, RichElementProxy proxy, string kind)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
