@@ -125,7 +125,7 @@ public sealed partial class CoastlineGenerator : IDisposable
     /// <summary>Returns the index of a pass of the shader.</summary>
     int Kernel(string name) => generateCS.Shader!.FindPass(name);
 
-    /// <summary>Creates the material, and passes the positions of neighbouring nodes to its shader.</summary>
+    /// <summary>Creates the material, and passes the offsets from a node to its six neighbours to the shader.</summary>
     static Material MakeMaterial()
     {
         // Every second row of hexagons is shifted by half a hexagon. So the offsets to the six neighbours differ between even and odd rows:

@@ -28,7 +28,10 @@ public static class BorderRangeHelper
     /// <summary>
     /// Creates a mesh of an area after its outline was grown or shrunk. When the outline grows, the holes shrink, and the other way round.
     /// </summary>
-    /// <param name="addBorder">True to keep the original outlines as edges within the mesh.</param>
+    /// <param name="addBorder">
+    /// True to keep the original outlines as edges of the mesh. A shrinking area then keeps its size, and only gets additional edges along
+    /// the smaller outline.
+    /// </param>
     public static Mesh MeshFromBorder(
         IReadOnlyList<Vector2> contours, IReadOnlyList<IReadOnlyList<Vector2>>? holes, float offsetSize, bool addBorder)
     {
@@ -49,7 +52,7 @@ public static class BorderRangeHelper
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // With addBorder, the holes of a shrinking area keep their original size.
+                // The area keeps its size in this case, so its holes do as well. Larger holes would cut away their original outlines.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }

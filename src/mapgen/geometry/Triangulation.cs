@@ -106,6 +106,7 @@ sealed partial class Triangulation
         var (a, b) = edge;
         var c = thirdCorners[edge];
         RemoveTriangle(a, b, c);
+        // Connect() also replaces the triangle behind each edge if necessary.
         Connect(point, a, b);
         Connect(point, b, c);
         Connect(point, c, a);
@@ -195,7 +196,7 @@ sealed partial class Triangulation
     bool ImproveThinTriangles()
     {
         var pointCountBefore = points.Count;
-        var thinTriangles = thirdCorners.Where(entry => IsFirstEntry(entry) && IsThin(entry.Key.A, entry.Key.B, entry.Value)).ToArray();
+        var thinTriangles = thirdCorners.Where(entry => IsMainEntry(entry) && IsThin(entry.Key.A, entry.Key.B, entry.Value)).ToArray();
         foreach (var ((a, b), c) in thinTriangles)
         {
             // The triangle may have been replaced while a previous one was improved.
@@ -269,7 +270,8 @@ sealed partial class Triangulation
     {
         foreach (var entry in thirdCorners.ToArray())
         {
-            if (!IsFirstEntry(entry)) continue;
+            // Each triangle has three entries, one for each of its edges. Check it only once.
+            if (!IsMainEntry(entry)) continue;
             var ((a, b), c) = entry;
             var isInFrame = IsFrameCorner(a) || IsFrameCorner(b) || IsFrameCorner(c);
             if (isInFrame || !IsCenterInside(polygon, points[a], points[b], points[c])) RemoveTriangle(a, b, c);
@@ -287,8 +289,10 @@ sealed partial class Triangulation
     {
         Dictionary<int, int> newIndices = [];
         List<Vector2> usedPoints = [];
-        var triangles = thirdCorners.Where(IsFirstEntry);
+        // Each triangle has three entries, one for each of its edges. Use only one of them.
+        var triangles = thirdCorners.Where(IsMainEntry);
         Triangles = [.. triangles.Select(entry => (NewIndex(entry.Key.A), NewIndex(entry.Key.B), NewIndex(entry.Value)))];
+        // An edge belongs to the rim if there is no triangle on its other side.
         var rim = thirdCorners.Keys.Where(edge => !thirdCorners.ContainsKey((edge.B, edge.A)));
         Rim = [.. rim.Select(edge => (NewIndex(edge.A), NewIndex(edge.B)))];
         Points = [.. usedPoints];
@@ -306,7 +310,7 @@ sealed partial class Triangulation
     /// Each triangle has three entries in <see cref="thirdCorners"/>, one for each edge. Returns true for only one of them, the one that
     /// starts with the lowest index.
     /// </summary>
-    static bool IsFirstEntry(KeyValuePair<(int A, int B), int> entry) => entry.Key.A < entry.Key.B && entry.Key.A < entry.Value;
+    static bool IsMainEntry(KeyValuePair<(int A, int B), int> entry) => entry.Key.A < entry.Key.B && entry.Key.A < entry.Value;
 
     /// <summary>Returns each side of the outline in only one direction.</summary>
     (int A, int B)[] GetSides() => [.. sides.Where(static side => side.A < side.B)];

@@ -115,6 +115,7 @@ public static class HalfedgeUtils
             p += m.GetPoint(neighbour);
             neighbourCount++;
         }
+        // The first weight is that of the vertex itself, and the second one that of each neighbour.
         var weight = SmoothUtils.loopWeights[neighbourCount];
         p = p * weight.second + m.GetPoint(vh) * weight.first;
         return true;

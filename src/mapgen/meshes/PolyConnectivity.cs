@@ -183,9 +183,11 @@ public class PolyConnectivity : ArrayKernel
     {
         for (var i = 0; i < corners.Length; i++)
         {
+            // A vertex that is surrounded by faces has no room for another one.
             if (!IsBoundaryVertex(corners[i])) return false;
             var h = FindHalfedge(corners[i], corners[(i + 1) % corners.Length]);
             m_edgeData[i] = new() { heh = h, is_new = h < 0 };
+            // A half-edge can belong to only one face.
             if (h >= 0 && !IsBoundaryHalfedge(h)) return false;
         }
         return true;
@@ -205,8 +207,9 @@ public class PolyConnectivity : ArrayKernel
             if (before.is_new || after.is_new) continue;
             if (GetNextHalfedgeH(before.heh) == after.heh) continue;
 
-            // Each gap around the vertex begins with a half-edge on the boundary that ends at the vertex. The gap of the new face begins
-            // with the side before the corner, so search for another one.
+            // Other faces lie between the two sides, and have to move to another gap (a place around the vertex without a face). Each gap
+            // begins with a half-edge on the boundary that ends at the vertex. The gap that the new face fills begins with the side before
+            // the corner, so search for a gap with another beginning.
             var gapStart = after.heh ^ 1;
             do
             {
@@ -225,19 +228,27 @@ public class PolyConnectivity : ArrayKernel
     }
 
     /// <summary>
-    /// Records the links between the sides before and after a corner of the new face, and between the half-edges on their outside. They are
-    /// set only when all corners are done, because each corner has to read the old links. The vertex must refer to a half-edge that remains
-    /// on the boundary of the mesh, so it gets another one where necessary.
+    /// Records the links at a corner of the new face: between the sides before and after the corner, and between the half-edges on their
+    /// outside. <see cref="AddFace"/> sets the links when all corners are done, because each corner has to read the old ones. Only the
+    /// half-edge to which the vertex refers is changed at once. It has to lie on the boundary of the mesh, also after the face is added.
     /// </summary>
     /// <param name="vh">The vertex at the corner.</param>
     void LinkCorner(int vh, EdgeInfo before, ref EdgeInfo after, ref int linkCount)
     {
-        // On the outside of the new face, the opposite half-edges go in the other direction, so that of the second side comes first.
+        // The half-edges on the outside go in the opposite direction, so they meet the vertex in the opposite order:
+        //
+        //     new face  ^ |
+        //         after | | outerPrev
+        //     before    | v
+        //     --------> vh
+        //     <--------
+        //     outerNext
         int outerPrev = after.heh ^ 1, outerNext = before.heh ^ 1;
         switch (before.is_new, after.is_new)
         {
             case (false, false):
-                // PlanFaceMoves has already taken care of the links between two existing sides.
+                // PlanFaceMoves has already taken care of the links between two existing sides. If the vertex refers to the second side, it
+                // needs another half-edge, because this side is no longer on the boundary. AddFace finds one after it has set the links.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.

@@ -59,12 +59,17 @@ public partial class CirclePackingCells
         }
     }
 
-    /// <summary>Moves each circle to the centre of the nearest node of a map.</summary>
+    /// <summary>
+    /// Moves each circle to the centre of the nearest node of a map. Removed circles and exclusions that tools do not show stay where they
+    /// are.
+    /// </summary>
     public void AlignCircle(SectorManager manager)
     {
         foreach (var circle in circles)
         {
-            if (circle.cellIndex < 0 || circle is { exclude: true, showExclude: false }) continue;
+            var isRemoved = circle.cellIndex < 0;
+            var isHiddenExclusion = circle.exclude && !circle.showExclude;
+            if (isRemoved || isHiddenExclusion) continue;
             var (x, y) = manager.GetNodeCoord(circle.center.X, circle.center.Y);
             circle.center = manager.GetNodePosition(x, y);
             UpdateCircle(circle.id);

@@ -12,10 +12,10 @@ public sealed class CirclePackingGenerator : IDisposable
     /// <summary>Number of circles that a cell can contain. Any further circle is ignored.</summary>
     const int CellSlots = 32;
 
-    /// <summary>Width of the textures with one texel per circle.</summary>
+    /// <summary>Number of circles in a row of the textures that contain one texel for each circle.</summary>
     const int CirclesInRow = 256;
 
-    /// <summary>Width of the texture with the lists of all cells.</summary>
+    /// <summary>Number of circle ids in a row of the texture that lists the circles of each cell.</summary>
     const int SlotsInRow = 1024;
 
     /// <summary>

@@ -23,7 +23,7 @@ public sealed class DesignerTableTests : RunTest
     {
         ProjectFolder.Path = $"{Folder}/project";
         Directory.CreateDirectory(ProjectFolder.Path);
-        SetFirstFields("");
+        SetFieldsWithFirstKeys("");
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class DesignerTableTests : RunTest
     public void Equal_texts_share_the_localization_key_of_the_field_that_comes_first()
     {
         Table("Item", "\nid,short,long\nkey,client,client\nint,lang,lang\n5,Gun,Gun");
-        SetFirstFields("Item,long");
+        SetFieldsWithFirstKeys("Item,long");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         Assert.Contains("short='Item#long#5'", Generated("Item"));
     }
@@ -103,8 +103,8 @@ public sealed class DesignerTableTests : RunTest
             Mill,2,back\,two,\\,x,y: 3,no
             Mill,1,new,four,it\'s,,,1
             """);
-        // Neither a field without translated texts nor a line without a field has an effect.
-        SetFirstFields("Odd,lines\nOdd\n");
+        // The first line names a field without translated texts, and the second line names no field. Both have no effect.
+        SetFieldsWithFirstKeys("Odd,lines\nOdd\n");
         Assert.True(Csv2LuaUtil.UpdateLuaTable());
         using LuaState lua = new();
         lua.RunText(Generated("Odd"));
@@ -260,7 +260,7 @@ public sealed class DesignerTableTests : RunTest
     /// <summary>
     /// Writes the list of the fields whose texts get their localization keys before all other texts. Each line names a table and a field.
     /// </summary>
-    void SetFirstFields(string lines)
+    void SetFieldsWithFirstKeys(string lines)
     {
         const string header = "\n\n\n\n";
         Write("common/DesignerConfigFiles/localization/Designer/Localization.csv", header + lines);

@@ -41,6 +41,7 @@ public class GUIComboBox(string[] listContent)
     /// <returns>Index of the selected entry.</returns>
     public virtual int Show(Rect rect, int selectedIdx)
     {
+        // All drop-down lists share this flag. It was set when another list was opened, and asks the next list that is drawn to close.
         if (forceToUnShow)
         {
             forceToUnShow = false;
@@ -50,8 +51,8 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // The list of another button may still be open. Only the list that is drawn next is closed. With two lists, this is the right
-            // one. With more, another list can stay open until a touch ends.
+            // The list of another button may still be open, so ask the list that is drawn next to close. With two lists, this is always the
+            // right one. With more, another list can stay open until a touch ends.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

@@ -7,16 +7,19 @@ using Trelm.UI;
 
 namespace Trelm.Tools;
 
-/// <summary>Draws the panel. Its sizes are made for a screen of 360 × 640 units, and <see cref="scale"/> converts them to pixels.</summary>
+/// <summary>
+/// Draws the panel. Its sizes are given in units, so that it looks the same on all screens: a screen is at least 360 units wide and 640
+/// units high, and <see cref="scale"/> converts units to pixels.
+/// </summary>
 public sealed partial class MobileDebugger
 {
-    /// <summary>Height of a row in units.</summary>
+    /// <summary>Height of a row, in units that <see cref="scale"/> converts to pixels.</summary>
     const float RowHeight = 20f;
 
-    /// <summary>Distances of the panel from the edges of the screen, in units.</summary>
+    /// <summary>Distances of the panel from the edges of the screen, in units that <see cref="scale"/> converts to pixels.</summary>
     const float SideMargin = 45f, TopMargin = 62f, BottomMargin = 20f;
 
-    /// <summary>Distance of the headline from the top of the screen, in units.</summary>
+    /// <summary>Distance of the headline from the top of the screen, in units that <see cref="scale"/> converts to pixels.</summary>
     const float HeadlineTop = 40f;
 
     static readonly Color background = new(0.06f, 0.09f, 0.08f, 0.8f);
@@ -48,7 +51,7 @@ public sealed partial class MobileDebugger
     int terrainShaderIdx = 2, scrollViewSelection;
     float dynamicResolutionScale = 1f;
 
-    /// <summary>Number of pixels for one unit.</summary>
+    /// <summary>Number of pixels for one unit. All sizes of the panel are given in units, and grow with the screen.</summary>
     float scale;
     Vector2 scrollPos;
 
@@ -66,6 +69,7 @@ public sealed partial class MobileDebugger
     {
         if (!isDrawUI) return;
         if (font != null) Gui.Font = font;
+        // The sizes of the panel are made for a screen of 360 × 640 units. Convert them so that the panel fits on this screen.
         scale = MathF.Min(Screen.Width / 360f, Screen.Height / 640f);
         Gui.FontSize = (int)(fontSize * scale);
         var previousBackground = Gui.BackgroundColor;
@@ -145,7 +149,8 @@ public sealed partial class MobileDebugger
         {
             featureLevel = level;
             LuaFunctionCallUtil.Call(scripts.LuaFuncSetQuality, (int)level);
-            // Apply the frame rate again. This calls the listener that selects the current rate in the list above.
+            // The new quality level can have another frame rate. Applying the rate again calls the listener that selects it in the list of
+            // frame rates above.
             QualityCtrlMgr.Instance.RefreshFeature(FeatureType.FPS);
         }
         var textures = (TextureQuality)Choose(textureQualityPop, (int)textureQuality);
@@ -268,7 +273,8 @@ public sealed partial class MobileDebugger
     /// <summary>Width of a control that takes half of a row, in pixels. It leaves room for half of the gap between two controls.</summary>
     float HalfRow => (Screen.Width - 2f * SideMargin * scale) * 0.5f - 1f;
 
-    /// <summary>Draws a toggle with a width in units, and returns whether it is on now.</summary>
+    /// <summary>Draws a toggle, and returns whether it is on now.</summary>
+    /// <param name="width">Width in units, which <see cref="scale"/> converts to pixels.</param>
     bool Toggle(float width, string text, bool isOn) => Gui.Toggle(rows.Next(width * scale), isOn, text);
 
     /// <summary>Draws a button in half a row, and returns true when it is pressed.</summary>

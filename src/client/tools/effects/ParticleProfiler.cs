@@ -11,8 +11,14 @@ public sealed class ParticleProfiler : Component
     /// <summary>Recording ends after this many seconds.</summary>
     public const float kMaxSimulatedTime = 5f;
 
-    // Recommended upper limits for a single effect.
-    public const float kRecommendedTextureMemorySize = 1f, kRecommendFillrate = 4f;
+    // Recommended upper limits for a single effect. The client does not check them; they are for tools that show the measured values.
+
+    /// <summary>Limit for the texture memory. It has no defined unit, because the engine does not measure this memory.</summary>
+    public const float kRecommendedTextureMemorySize = 1f;
+
+    /// <summary>Limit for the fill rate: how often a pixel is drawn on average, as <see cref="ShowOverdraw"/> measures it.</summary>
+    public const float kRecommendFillrate = 4f;
+
     public const int kRecommendTextureCount = 5, kRecommendMaterialCount = 3, kRecommendMeshCount = 3;
     public const int kRecommendParticleCompCount = 8, kRecommendDrawCallCount = 10, kRecommendParticleCount = 50;
 

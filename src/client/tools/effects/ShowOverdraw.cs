@@ -18,7 +18,10 @@ public sealed class ShowOverdraw : Component
     /// <summary>The value that each draw adds to the green channel of a pixel.</summary>
     const float OneDraw = 0.04f;
 
-    /// <summary>The number of draws for each value of the green channel, from 0 to 255.</summary>
+    /// <summary>
+    /// Tells how often a pixel was drawn, by the value of its green channel from 0 to 255. This works because each draw makes the pixel a
+    /// little greener (see <see cref="OneDraw"/>).
+    /// </summary>
     static readonly int[] drawCounts = [.. Enumerable.Range(0, 256).Select(static green => DrawPixTimes(0f, green / 255f, 0f))];
 
     Camera? m_CachedCamera;
@@ -81,7 +84,10 @@ public sealed class ShowOverdraw : Component
     /// <summary>Returns how often a pixel was drawn. Only its green channel counts the draws.</summary>
     public static int DrawPixTimes(float r, float g, float b) => (int)MathF.Round(g / OneDraw);
 
-    /// <summary>Counts the draws in a picture of the scene.</summary>
+    /// <summary>
+    /// Counts the draws in a picture of the scene. It must have been drawn with the shader <see cref="ShaderName"/>, which makes a pixel a
+    /// little greener with each draw. So the green channel tells how often the pixel was drawn.
+    /// </summary>
     /// <param name="pixTotal">Number of pixels that were drawn at least once.</param>
     /// <param name="pixActual">Number of draws, summed over all pixels.</param>
     public static void GetOverDrawDataThisFrame(Texture2D texture, out int pixTotal, out int pixActual)

@@ -117,6 +117,7 @@ public sealed class DayNightConfig : Component
         AppendValue("fadeInEnd", shadowTime.fadeInEnd);
         AppendValue("fadeOutStart", shadowTime.fadeOutStart);
         AppendValue("fadeOutEnd", shadowTime.fadeOutEnd);
+        // The scripts always get the full strength, whatever the strength in this scene is.
         text.AppendLine("    [\"shadowStrength\"] =  1,");
         text.AppendLine("}");
         text.AppendLine("return Table");

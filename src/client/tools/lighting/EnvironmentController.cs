@@ -28,7 +28,7 @@ public sealed class EnvironmentController : Component
         if (m_sunLight.IsAlive())
         {
             var (sin, cos) = MathF.SinCos(MathF.Tau * m_timeCounter / m_circleTime);
-            // The light shines from a point on the circle towards the centre of the world.
+            // The light shines from a point on the circle, which lies at a height of 1, towards the centre of the world.
             Vector3 from = new(m_circleOffsetX + m_radiusX * cos, 1f, m_circleOffsetZ + m_radiusZ * sin);
             m_sunLight.Transform.Rotation = Rotation.Look((-from).Normalised());
         }

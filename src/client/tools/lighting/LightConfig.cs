@@ -9,12 +9,12 @@ namespace Trelm.Tools;
 /// </summary>
 public sealed class LightConfig : Component
 {
-    /// <summary>Colours of the ambient light from sky, equator and ground in the first of the two lights.</summary>
+    /// <summary>Colours of the ambient light from sky, equator and ground at the start of the slider.</summary>
     readonly Color[] envLightIntensity = new Color[3];
     ParticleGrid? grid;
     ValueSlider? slider;
 
-    /// <summary>Brightness of the sun in the first of the two lights.</summary>
+    /// <summary>Brightness of the sun at the start of the slider.</summary>
     float dirLightIntensity;
 
     /// <summary>Seconds since the curves started.</summary>
@@ -35,7 +35,7 @@ public sealed class LightConfig : Component
     public GameObject? particle;
 
     /// <summary>
-    /// When true, the curves set the brightness over time instead of the slider. They are factors for the first of the two lights.
+    /// When true, the curves set the brightness over time instead of the slider. They are factors for the light at the start of the slider.
     /// </summary>
     public bool triggerCurve;
 
@@ -90,7 +90,7 @@ public sealed class LightConfig : Component
         Lighting.FogDensity = fog.density;
     }
 
-    /// <summary>Stores the first of the two lights, which the curves change later.</summary>
+    /// <summary>Stores the light at the start of the slider (the settings that end in "Begin"), which the curves change later.</summary>
     protected override void OnStarted()
     {
         dirLightIntensity = directionalLight.intensityBegin;
@@ -128,7 +128,7 @@ public sealed class LightConfig : Component
     {
         updateOnce = false;
         grid?.Destroy();
-        grid = particle != null ? new(particle, ParticleGrid.Center(yPos), heightThreshold, weightThreshold) : null;
+        grid = particle != null ? new(particle, ParticleGrid.Center(yPos), stepX: heightThreshold, stepZ: weightThreshold) : null;
     }
 
     /// <summary>Sets the light for the current position of the slider.</summary>
@@ -145,7 +145,10 @@ public sealed class LightConfig : Component
         Lighting.AmbientGround = Between(envLight.groundColorBegin, envLight.groundColorEnd);
     }
 
-    /// <summary>Multiplies the first of the two lights with the current values of the curves.</summary>
+    /// <summary>
+    /// Sets the brightness of the sun and the ambient light to those at the start of the slider, multiplied by the current values of the
+    /// curves.
+    /// </summary>
     void FollowCurves()
     {
         if (directionalLight.light.IsAlive()) directionalLight.light.Intensity = dirLightIntensity * directionalLightCurve.Evaluate(time);

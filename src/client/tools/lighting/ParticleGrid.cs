@@ -16,6 +16,8 @@ sealed class ParticleGrid
     Vector3 indexCenter;
 
     /// <summary>Creates the copies. They stay inactive until the first <see cref="Update"/>.</summary>
+    /// <param name="stepX">Distance between neighbouring copies along x.</param>
+    /// <param name="stepZ">Distance between neighbouring copies along z.</param>
     public ParticleGrid(GameObject particle, Vector3 center, float stepX, float stepZ)
     {
         this.stepX = stepX;
@@ -64,7 +66,8 @@ sealed class ParticleGrid
     /// <param name="direction">The direction of the camera's movement along x: 1 or -1.</param>
     void ShiftColumns(int direction)
     {
-        // When the camera moves to higher x, column 0 is behind and column 2 is in front. Otherwise it is the other way round.
+        // When the camera moves to higher x, column 0 is behind and column 2 is in front. Otherwise it is the other way round. The column
+        // behind jumps over the whole grid, which is three steps wide.
         int back = 1 - direction, front = 1 + direction;
         for (var z = 0; z < 3; z++)
         {
@@ -80,7 +83,8 @@ sealed class ParticleGrid
     /// <param name="direction">The direction of the camera's movement along z: 1 or -1.</param>
     void ShiftRows(int direction)
     {
-        // When the camera moves to higher z, row 0 is behind and row 2 is in front. Otherwise it is the other way round.
+        // When the camera moves to higher z, row 0 is behind and row 2 is in front. Otherwise it is the other way round. The row behind
+        // jumps over the whole grid, which is three steps long.
         int back = 1 - direction, front = 1 + direction;
         for (var x = 0; x < 3; x++)
         {

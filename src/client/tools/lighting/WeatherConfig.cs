@@ -171,7 +171,7 @@ public sealed class WeatherConfig : Component
             Capture();
         }
         grid?.Destroy();
-        grid = particle != null ? new(particle, Center, heightThreshold, weightThreshold) : null;
+        grid = particle != null ? new(particle, Center, stepX: heightThreshold, stepZ: weightThreshold) : null;
     }
 
     /// <summary>Stores the current light of the scene as that at noon.</summary>

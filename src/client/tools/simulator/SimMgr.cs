@@ -134,6 +134,7 @@ public sealed class SimMgr
     /// <param name="tempType">A <see cref="SimData.ESimType"/> as a number.</param>
     public string[] GetTempOpts(int tempType)
     {
+        // A new template has a negative id until the scripts give it a number, and cannot be selected before.
         var units = SimDatas.Where(unit => unit.tempId >= 0 && (int)unit.type == tempType);
         // A unit without a name has no label, and is left out.
         return [None, .. units.Select(LabelOf).OfType<string>()];
@@ -149,6 +150,7 @@ public sealed class SimMgr
     /// <summary>Returns the entries of the list from which an officer template is selected.</summary>
     public string[] GetTempOfficersOpts()
     {
+        // A new template has a negative id until the scripts give it a number, and cannot be selected before.
         var officers = OfficerDatas.Where(static officer => officer.tempId >= 0 && !string.IsNullOrEmpty(officer.officerId));
         return [None, .. officers.Select(static officer => $"{officer.tempId:00}: {officer.name}")];
     }

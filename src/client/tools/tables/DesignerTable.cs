@@ -143,8 +143,8 @@ sealed class DesignerTable
             if (!CreateLocalizationKeys(root, path: "", field)) break;
         }
         writer.Write("--\nTable={\n");
-        // A Lua script can have only MaxConstants constants, and each table with text keys needs one. The keys of the outermost table are
-        // those of the first key column.
+        // Count the tables that need a constant, because a Lua script can have only MaxConstants of them. Each table with text keys needs
+        // one. This line counts the outermost table, whose keys are in the first key column; WriteEntry counts all tables inside.
         if (HasTextKeys(level: 0)) tableCount++;
         StringBuilder text = new();
         foreach (var (key, entry) in root.Children ?? [])

@@ -76,7 +76,7 @@ public sealed class GlobalMapSignsTests : RunTest
         GameLoop.Step(0.1f);
         Assert.Equal([3, 2, 1], cells.Select(static cell => cell.depth));
 
-        // When the grid places a new cell, all cells are sorted again.
+        // When the grid places a new cell, all cells are sorted again. The new cell is the last one and gets the depth 1.
         CreateChild(grid).Add<Widget>();
         grid.Reposition();
         Assert.Equal([4, 3, 2], cells.Select(static cell => cell.depth));

@@ -364,6 +364,7 @@ public sealed class MapPictureTests : DrawingTest
         // Draws a frame, and returns a function that reads the mask at a node: 0 is covered, 1 is uncovered.
         Func<int, int, float> DrawMask()
         {
+            // The fog fades within one second, so this frame advances a fade by a fifth.
             GameLoop.Step(0.2f);
             var mask = Shot((RenderTexture)cloudMaterial.MainTexture!);
             var bounds = cloudMaterial.GetVector(MapShader.ViewBounds);
@@ -512,7 +513,8 @@ public sealed class MapPictureTests : DrawingTest
         World2D.SetTrenchEndTime((int)(TimeStampUtil.GetServerTime() / 1000) + 100);
         world.LoadMapInfo(map);
 
-        // The signs are red. The first position lies beside the trench, where only the sign reaches. The second one lies on the trench.
+        // The trench is black, and the signs are red. The first position lies beside the trench, where only the sign reaches. The second
+        // one lies on the trench. The sign does not reach it, because a sign stands across the trench.
         foreach (var end in (float[])[-End, End])
         {
             camera.Transform.Position = new(end, 500f, end);

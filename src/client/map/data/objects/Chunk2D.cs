@@ -88,8 +88,9 @@ public sealed class Chunk2D : IReset, IDisposable
         isFront = true;
         if (lv == previousLevel) return;
 
-        // Only the decorations of the previous level are released. If the level rises by more than one in a frame, those of the levels in
-        // between stay until Back() hides them.
+        // A higher level stands for a higher camera, which shows fewer decorations. So hide those of the previous level when the level
+        // rises. If it rises by more than one in a frame, the decorations of the levels in between stay until Back() hides them. This only
+        // costs some time for drawing them.
         if (previousLevel >= 0 && previousLevel < lv) Release(previousLevel, force: false);
         // Show the decorations of this level and of all higher ones, because decorations that are visible from higher up also appear near
         // the ground.
@@ -114,7 +115,8 @@ public sealed class Chunk2D : IReset, IDisposable
         for (var i = 0; i < lodNodes.Count; i++)
         {
             Release(i, force);
-            // Forget that scripts have removed forests here, so that they are shown when the view returns.
+            // If scripts have removed forests here, forget it, so that the forests are shown again when the view returns. With
+            // restore: true, they would be shown at once.
             foreach (ref var node in CollectionsMarshal.AsSpan(lodNodes[i])) map.world.RestoreForest(node.uidx, restore: false);
             lodNodes[i].Clear();
         }
@@ -186,8 +188,8 @@ public sealed class Chunk2D : IReset, IDisposable
             node.GetForegroundIdAngle(i, out var id, out _);
             if (foregroundInfo.GetForegroundObject(id) is { noLOD: true }) return lodNodes.Count - 1;
         }
-        // Trees are hidden by a random number from -1 to 1. It depends on the node's index in the map, so that the same trees are shown
-        // wherever the map lies in the world.
+        // When the camera rises, the trees disappear in random order. So each tree has a random number from -1 to 1. It depends on the
+        // node's index in the map, so that the same trees are shown wherever the map lies in the world.
         return node.isForest
             ? map.world.GetTreeLODLevel(MathUtils.Random.GetRandomInt(idx) % 255 / 255f)
             : map.world.GetMountainLODLevel(node.GetForegroundMaxRadius(foregroundInfo));

@@ -34,7 +34,7 @@ public sealed partial class AreaPath : IDisposable
 
     public AreaCollection? collection;
 
-    /// <summary>The sections of the road. Each of them is a list of runs.</summary>
+    /// <summary>The sections of the road. Each is a list of runs, and a run is a direction and a number of steps in one byte.</summary>
     public readonly List<List<byte>> nodesSections = new(8);
 
     /// <summary>Bit field that stores <see cref="mainIdx"/> and <see cref="pathType"/>.</summary>

@@ -161,7 +161,8 @@ public sealed partial class AreaUnion
         }
 
         // Otherwise the village touches the territory along one or more sections. There is no border between them any more, so join the
-        // free parts of the village's border with the rest of the loops. Section ends that were used are set to -1.
+        // free parts of the village's border with the rest of the loops. The list "connected" contains both ends of each section; an end
+        // that was used is set to -1 there.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
         // The list holds the first and the last position of each section in turn, so the last positions have the odd indices. A free part
@@ -218,7 +219,8 @@ public sealed partial class AreaUnion
         }
 
         // Otherwise the village touches the rest of the territory along one or more sections. These sections become part of the border, and
-        // are joined with the rest of the loops. Section ends that were used are set to -1.
+        // are joined with the rest of the loops. The list "connected" contains both ends of each section; an end that was used is set to -1
+        // there.
 
         // The ends of the sections lie inside of the old territory, where there is no loop. Move each end to the next side, which lies on a
         // loop.
@@ -259,7 +261,9 @@ public sealed partial class AreaUnion
     /// the loops are traced again, which is slower.
     /// </summary>
     /// <param name="cacheBorder">The outer border of the village.</param>
-    /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
+    /// <param name="hasChanged">
+    /// True when other villages have become connected to a base or cut off. These villages have <see cref="AreaInstance.isMarked"/> set.
+    /// </param>
     void MergeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
         var canMerge = !hasChanged && HasAllSides(cacheBorder, area);
@@ -273,7 +277,9 @@ public sealed partial class AreaUnion
     /// loops are traced again, which is slower.
     /// </summary>
     /// <param name="cacheBorder">The outer border of the village.</param>
-    /// <param name="hasChanged">True when other villages have become connected to a base or cut off. These villages are marked.</param>
+    /// <param name="hasChanged">
+    /// True when other villages have become connected to a base or cut off. These villages have <see cref="AreaInstance.isMarked"/> set.
+    /// </param>
     void PurgeBorderFromArea(List<int> cacheBorder, AreaInstance area, bool hasChanged)
     {
         var canPurge = !hasChanged && HasAllSides(cacheBorder, area);

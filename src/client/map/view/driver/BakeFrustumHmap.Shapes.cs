@@ -33,6 +33,9 @@ public sealed partial class BakeFrustumHmap
     /// degrees. <see cref="GetNeighbourKey"/> calculates the key of the dictionary from the neighbours of a node.
     /// </summary>
     /// <param name="keyBase">Number of different symbols in the patterns. The key has one digit of this base for each neighbour.</param>
+    /// <param name="rows">
+    /// The patterns, which have one symbol for each of the six neighbours of a node, and the picture for each pattern.
+    /// </param>
     static Dictionary<int, (int, int)> AllRotationsOf(int keyBase, params ReadOnlySpan<(string Pattern, int Tile, int Turns)> rows)
     {
         var shapes = new Dictionary<int, (int, int)>();

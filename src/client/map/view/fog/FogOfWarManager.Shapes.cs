@@ -61,10 +61,14 @@ public sealed partial class FogOfWarManager
                 max = fog.pivot;
             }
 
+            // The work in each frame is limited, and processedWeight counts it. First come nodes that were uncovered one by one.
             processedWeight = 0;
             shapeCount = 0;
             hasDrawn = ProcessDirtyNodes(fog);
+            // If the change has to be visible at once, draw everything in view, without a limit.
             if (refreshImmediately) hasDrawn |= ProcessBlocksInView(min - fog.pivot, max - fog.pivot, blocks, fog);
+            // Then scan the whole map for changed blocks, ring by ring from the middle of the view outwards. This can take several frames,
+            // so the number of the current ring (scanningOffset) and the middle are kept.
             var isScanStarting = scanningOffset == 0;
             if (isScanStarting) scanningCenter = new((min.X + max.X) / 2 - fog.pivot.X, (min.Y + max.Y) / 2 - fog.pivot.Y);
             hasDrawn |= ProcessAllBlocks(blocks, fog);
@@ -142,8 +146,8 @@ public sealed partial class FogOfWarManager
     }
 
     /// <summary>
-    /// Draws a block of nodes if it has changed: as a single shape if it is completely uncovered, otherwise node by node. Returns false if
-    /// the block has not changed.
+    /// Draws a block of nodes if it has changed: as a single shape if it is completely uncovered, otherwise node by node. The work is added
+    /// to <see cref="processedWeight"/>, which is limited in each frame. Returns false if the block has not changed.
     /// </summary>
     bool ProcessBlock(int blockI, int blockJ, FogOfWarUtil.FogBlock blocks, FogOfWarComponent fog)
     {

@@ -262,8 +262,11 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
     /// <summary>Draws the clouds around a map without fog, but not over the map itself.</summary>
     void DrawFullyCombine(Material cloudMaterial, int layer)
     {
-        var mapMin = new Vector2(fogBounds.X, fogBounds.Y) + fullyVisibleBorder;
-        var mapMax = new Vector2(fogBounds.X + 1f / fogBounds.Z, fogBounds.Y + 1f / fogBounds.W) - fullyVisibleBorder;
+        // The bounds contain the minimum corner of the mask (X and Y), and 1 divided by its size (Z and W).
+        var maskMin = new Vector2(fogBounds.X, fogBounds.Y);
+        var maskSize = new Vector2(1f / fogBounds.Z, 1f / fogBounds.W);
+        var mapMin = maskMin + fullyVisibleBorder;
+        var mapMax = maskMin + maskSize - fullyVisibleBorder;
 
         // The planes above and below the map extend over its corners. The planes to its left and right only cover the height of the map.
         var left = MathF.Min(mapMin.X, viewWMin.X);

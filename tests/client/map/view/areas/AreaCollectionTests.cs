@@ -318,8 +318,8 @@ public class AreaCollectionTests
             Assert.Equal(new(isForward ? 1f : -1f, 0f, 0f), direction.Normalised());
         }
 
-        // This road has two sections, with a corner between them that is five nodes away from the centre of village 1. Only the first
-        // section is drawn, so the smoothed line ends half a node after the corner, however long the second section is.
+        // A road with a second section is an exception: its line does not reach the other village, because only the first section is drawn.
+        // The corner between both sections is five nodes away from the centre of village 1, and the line ends half a node after it.
         var longRoad = new AreaPath { collection = villages, startAreaId = 1, endAreaId = 0, startNodeIdx = road.startNodeIdx };
         longRoad.AddSection([]);
         longRoad.AddPathNode(length: 4, AreaPath.PathDir.NEG_90);

@@ -270,7 +270,7 @@ public sealed class ShownMapTests : ScriptedTest
         // The lines are visible between the heights 100 and 400, and fade over a distance of 100 at both ends.
         Assert.Equal([0f, 0.5f, 1f, 0.5f, 0f], new[] { 50f, 150f, 250f, 350f, 450f }.Select(OpacityAt));
 
-        // While a line is highlighted, all others are darker.
+        // While a line is highlighted, all others have half of their opacity, which is the default of cityLineDarkFactor.
         world.UpdateGlobalMapHightlightCity([new(0, 1)]);
         Assert.Equal(0.5f, OpacityAt(250f));
         world.UpdateGlobalMapHightlightCity([]);

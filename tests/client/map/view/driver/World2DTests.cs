@@ -27,8 +27,8 @@ public sealed class World2DTests : ScriptedTest
         Assert.Equal(100f, (min.X + max.X) / 2f, 0.01f);
         Assert.Equal(Height * MathF.Tan(20f * Maths.DegToRad), max.X - 100f, 0.01f);
 
-        // When the horizon is in view, the range ends at the greatest distance that the camera draws. It begins where the lower edge of
-        // the picture meets the ground.
+        // When the horizon is in view, the range ends at the greatest distance that the camera draws: 500 units to the west of x = 100, or
+        // less in the corners of the picture. It begins where the lower edge of the picture meets the ground, 30 degrees below the horizon.
         World2D.CalculateViewRange(CreateCamera(Height, pitch: 10f), Height, out min, out max);
         Assert.InRange(min.X, -400f, -300f);
         Assert.InRange(max.X, -100f, 0f);
@@ -41,7 +41,8 @@ public sealed class World2DTests : ScriptedTest
         var world = new GameObject("world").Add<World2D>();
         Assert.Equal([0, 0, 1, 3, 4], new[] { 50f, 100f, 100.5f, 350f, 351f }.Select(world.GetLODLevel));
 
-        // Trees with a value below 0.5, and decorations with a radius up to 15, are only visible at the first level.
+        // Trees with a value below 0.5, and decorations with a radius up to 15, are only visible at the first level. A decoration with a
+        // radius of 40 is larger than the limits of all four levels, so it is visible from any height.
         Assert.Equal((0, 1), (world.GetTreeLODLevel(0.49f), world.GetTreeLODLevel(0.5f)));
         Assert.Equal((0, 4), (world.GetMountainLODLevel(15f), world.GetMountainLODLevel(40f)));
     }
