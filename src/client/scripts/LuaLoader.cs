@@ -79,6 +79,7 @@ public sealed class LuaLoader : LuaFileLoader
             luaPathCache[name] = cached;
         }
         chunkName = cached.ChunkName;
+        // The script bundles are in memory. A script from any other bundle is loaded like a normal asset.
         return luaByteBuffer.GetValueOrDefault(cached.AssetPath)
             ?? ResourcesMgr.Instance.Load<TextAsset>(cached.AssetPath, autoRef: false)?.Bytes;
     }

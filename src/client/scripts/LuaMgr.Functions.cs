@@ -16,7 +16,10 @@ public sealed partial class LuaMgr
     public LuaTable? LuaAndroidHelper => Cache(ref field, luaState?.Globals, "LuaAndroidHelper");
     public LuaTable? QualitySettingUtil => Cache(ref field, luaState?.Globals, "QualitySettingUtil");
 
-    /// <summary>Not kept, but looked up each time.</summary>
+    /// <summary>
+    /// The table of the scripts' console for developers. Its function Execute runs a text as Lua code. Unlike the other tables, this one is
+    /// looked up each time.
+    /// </summary>
     public LuaTable? DebugMgr => luaState?.Globals.GetTable("DebugMgr");
 
     public LuaTable? LuaDataConfigCacheUtil => Cache(ref field, luaEntityAdminInst, "DataConfigCacheUtil");

@@ -167,7 +167,7 @@ public sealed partial class LuaMgr
         Binding?.Invoke();
         CallEntryScript("InitLuaTable");
         inited = true;
-        // No build sets this option, which gives each listed script an empty global table.
+        // No build sets this option. It creates an empty global table for each script in the LuaCodebase.
         if (enablePrecompile) MakeEmptyTables(state);
 
         // Calls OnReady() in the first frame after the set-up. So Start() always returns before the scripts are ready, even if no bundle

@@ -26,15 +26,19 @@ public sealed partial class MainLoop
         // The content update will run again. The preload panel listens to it only while this flag is set.
         NeedHandleHotfix = true;
         m_isRestartGame = true;
+        // Stop the download of a hot fix that the old scripts have requested.
         VersionUpdateSystem.Instance?.DropLuaHotfix();
         // The player may have chosen another language in the settings since the last start.
         if (KeyValueStore.GetText(LanguageKey) is { Length: > 0 } language) VersionUpdateLanguage.currLang = language;
+
+        // Show the launch panels. The update starts only in a moment, but the preload panel already shows the text of its first stage.
         CreatePreloadUI();
         if (m_PreloadPanel.IsAlive()) m_PreloadPanel.StageEvent(VersionUpdateStage.GetBackdoorInfo);
         CreateServiceUI();
         CreateLoadingUI();
         if (m_LoadingPanel.IsAlive()) m_LoadingPanel.OnRestartGame();
-        // From now on, errors of the old scripts are only logged, so that they do not interrupt the restart.
+
+        // Clear the running game. From now on, errors of the old scripts are only logged, so that they do not interrupt the restart.
         LiveEntityAdmin.luaMgr.luaState?.IsEnding = true;
         LiveEntityAdmin.netMgr.OnRestart();
         // Remove the handlers of the scripts. Listeners without script functions belong to the launch panels, which stay in use.
@@ -53,7 +57,8 @@ public sealed partial class MainLoop
     {
         SceneLoadMgr.LoadStartScene();
         MainCamMgr.Instance?.objActivationZone?.OnRestartGame();
-        SetMainCamMgrEnabled(false);
+        // The content counts as outdated until the content update has run again.
+        MarkContentUpToDate(false);
         ReStartVersionUpdate();
     }
 

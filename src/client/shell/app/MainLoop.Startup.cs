@@ -58,6 +58,8 @@ public sealed partial class MainLoop
 
         IEnumerator<Wait> WaitAndStart()
         {
+            // A failed update can start again by itself, for example while the server stays closed after its opening time. Without this
+            // pause, that would happen many times per second.
             yield return Wait.Seconds(1f);
             // The update may block the main thread for a while, and the screen then keeps its last picture. So first let this frame and the
             // next one be drawn: they show all changes until now, such as the text of the preload panel.
@@ -94,10 +96,10 @@ public sealed partial class MainLoop
         MapMgr.Instance.Init(Transform);
         // The world map calls this when it starts, to measure its frame times.
         World2D.StartMeasuring = StartMeasuring;
-        // OpenContent() enables this component again, when the content is up to date.
-        SetMainCamMgrEnabled(false);
+        // The content update has not run yet. OpenContent() changes this mark when the content is up to date.
+        MarkContentUpToDate(false);
         ShaderMgr.Instance.Init();
-        // The content update has not finished yet. While this flag is set, the preload panel shows the update, and chat messages wait.
+        // While this flag is set, the preload panel shows the content update, and chat messages wait.
         NeedHandleHotfix = true;
         DebugUtil.LogI("WarmUp: " + SecondsSinceStart);
     }
@@ -131,6 +133,7 @@ public sealed partial class MainLoop
 
         MovrinSDKUtil.InitMovrinSDK();
         DebugUtil.HandleLogMessageReceived();
+        // On a phone, the player has to accept the terms of service before the first login.
         var isPc = MovrinSDKUtil.IsPC();
         var hasAcceptedTerms = KeyValueStore.GetInt(TermsKey) == 1;
         if (isPc || hasAcceptedTerms) MovrinSDKUtil.StartLogin();
@@ -138,7 +141,7 @@ public sealed partial class MainLoop
         LateInit();
         yield return Wait.Frame;
 
-        // On the desktop, the player enters the account later in the login panel.
+        // On the desktop, there is no account yet, because the player enters it later in the login panel.
         if (isPc)
         {
             appUid = "";
@@ -196,6 +199,7 @@ public sealed partial class MainLoop
         // Scripts can start an update while the game runs. The preload panel listens to the update only while this flag is set.
         NeedHandleHotfix = true;
         update.Execute();
+        // An earlier attempt may have subscribed already. Unsubscribe first, so that the event is not handled twice.
         update.FinishEvent -= OnVersionUpdateFinishEvent;
         update.FinishEvent += OnVersionUpdateFinishEvent;
         // A damaged patch may have prevented the panel from loading. Execute() has just deleted that patch, so create the panel again.
@@ -244,7 +248,7 @@ public sealed partial class MainLoop
             ShaderMgr.Instance.Init();
             FactoryInstanced.Instance.Reload();
         }
-        SetMainCamMgrEnabled(true);
+        MarkContentUpToDate(true);
         var isPc = MovrinSDKUtil.IsPC();
         LuaMgr.OnLuaManagerInited = () => OnScriptsStarted(isPc);
         LuaMgr.OnStartFailed = OnScriptsFailed;
@@ -267,8 +271,8 @@ public sealed partial class MainLoop
     void InitSensitiveWords() => sensitiveHashWordNode = SensitiveHashWordNode.Load();
 
     /// <summary>
-    /// Called when the scripts have started: passes the account to them and removes the panel of the content update. The shaders of maps
-    /// and battles are loaded last, because the first screen of the scripts does not need them.
+    /// Called when the scripts have started: passes the account to them and removes the panel of the content update. What only maps and
+    /// battles need, such as their shaders, is prepared last, because the first screen of the scripts does not need it.
     /// </summary>
     void OnScriptsStarted(bool isPc)
     {
@@ -299,11 +303,11 @@ public sealed partial class MainLoop
     }
 
     /// <summary>
-    /// Enables or disables the component that lists the cameras, to mark whether the content is up to date. The cameras themselves go on
-    /// drawing.
+    /// Marks whether the content is up to date. The mark is whether the component <see cref="MainCamMgr"/> is enabled. This does not affect
+    /// the cameras, which go on drawing.
     /// </summary>
-    void SetMainCamMgrEnabled(bool enabled)
+    void MarkContentUpToDate(bool isUpToDate)
     {
-        if (Get<MainCamMgr>() is { } cameras) cameras.Enabled = enabled;
+        if (Get<MainCamMgr>() is { } mark) mark.Enabled = isUpToDate;
     }
 }

@@ -109,6 +109,7 @@ public sealed partial class MainLoop : Component
         }
         LiveEntityAdmin.Update(Clock.Delta);
         ResourcesMgr.Instance.Update();
+        // Chat messages wait until the content is up to date and the scripts run.
         if (!NeedHandleHotfix && !isStarting) MovrinIMSDKUtil.PassNextMessageToScripts();
         if (m_isRestartGame && Clock.GameTime - m_restartGameTime > RestartDelay)
         {

@@ -36,6 +36,7 @@ public class ScriptConsole : DebugGui
         Rect textArea = new(0f, 0f, TextWidth * scale, RowHeight * scale);
         Rect buttonArea = new(TextWidth * scale, 0f, ButtonWidth * scale, RowHeight * scale);
         luaCommands = Gui.TextArea(textArea, luaCommands);
+        // The button's text means "Run".
         if (Gui.Button(buttonArea, "执行")) ExecuteLuaCommands();
     }
 }

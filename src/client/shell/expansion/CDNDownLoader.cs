@@ -70,17 +70,19 @@ public sealed class CDNDownLoader
         showTip = Failed(opening, "下载出错：");
         if (showTip) yield break;
         using var stream = opening.Result;
+        // The server has no data after the stored part. So this part is either the whole file or longer than it.
         if (stream.IsPastEnd)
         {
             isDone = stream.FileLength == file.Length;
-            // The stored data is longer than the server's file, so it cannot be a part of it. Discard it for the next start.
+            // Data that is longer than the server's file cannot be a part of it. Discard it, so that the next start begins anew.
             if (!isDone) file.SetLength(0);
             yield break;
         }
-        // The server ignored the requested range and sends the whole file, so discard the part that is already stored.
+        // If the server ignores the requested position and sends the whole file, discard the part that is already stored.
         if (stream.Start != file.Length) file.SetLength(0);
         file.Position = file.Length;
         var isLengthKnown = stream.Length >= 0;
+        // Without a known length, the loop only ends with the server's response.
         var totalLength = isLengthKnown ? file.Length + stream.Length : long.MaxValue;
         isDone = file.Length == totalLength;
         var block = new byte[oneReadLen];

@@ -168,7 +168,9 @@ public sealed class DownloadObb : Component
         var folder = ObbAndroidImpl.GetExpansionFilePath();
         Log.Info("CheckObbExist,expPath:" + folder);
         if (folder != null && IsMainObbIntact()) return true;
+        // Ask for access to the storage. After the player's answer, CheckObbPermissionCallBack() checks the file again.
         ObbAndroidImpl.CheckObbPermission();
+        // Without a storage, there is no place for the file.
         if (folder != null) OfferDownload();
         return false;
     }
@@ -237,6 +239,7 @@ public sealed class DownloadObb : Component
             return;
         }
         Log.Info("DownLoadEnd");
+        // After the restart of the activity, OnAppPause() loads the main scene.
         m_DownLoadEnd = true;
         ObbAndroidImpl.DoActivityRestart();
     }

@@ -83,7 +83,9 @@ public static class LuaAssistantAreaUtil
 
     public static void SetShowAreaBorder(bool isShow) => World?.showAreaBorder = isShow;
 
-    /// <summary>Returns the bounds of the visible city on the ground.</summary>
+    /// <summary>
+    /// Returns the bounds of the visible city on the ground, whose y is the z axis of the world. Without a city, all values are 0.
+    /// </summary>
     public static void GetCurrentMapBounds(out float minX, out float minY, out float maxX, out float maxY)
     {
         var city = World?.mapInst;

@@ -8,7 +8,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>The latest screenshot, or null after its release.</summary>
     public static RenderTexture? screenshot;
 
-    /// <summary>Takes a screenshot at the end of this frame and then runs the callback.</summary>
+    /// <summary>Takes a screenshot at the end of this frame, stores it in <see cref="screenshot"/>, and then runs the callback.</summary>
     public static void CaptureScreenCapture(Action? callBackBlur)
     {
         // Drawing to the screen may be switched off to save time. Switch it on, because a screenshot needs a drawn frame.

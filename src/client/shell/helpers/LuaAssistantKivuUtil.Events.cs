@@ -18,7 +18,10 @@ public static partial class LuaAssistantKivuUtil
         onValueChange, onDragFinished, onInputSubmit, onInputValueChange, onInputValueSelected, onChange,
     }
 
-    /// <summary>Stores in a control which script function belongs to its events of one type.</summary>
+    /// <summary>
+    /// Records in a control which script function is bound to its events of one type, so that the function can be released later. This does
+    /// not yet make the events call the function.
+    /// </summary>
     /// <param name="type">A value of <see cref="EnumUIEventType"/>.</param>
     /// <param name="funcIdx">Id of the script function.</param>
     /// <param name="isAdd">True to keep the functions that are already bound. False to release them and notify the scripts of each.</param>
@@ -29,35 +32,34 @@ public static partial class LuaAssistantKivuUtil
         control.AddEventFuncRef(type, funcIdx, isAdd);
     }
 
-    /// <summary>Calls a script function for a listener's events of one type.</summary>
+    /// <summary>Binds a script function to a listener's events of one type.</summary>
     /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(UIEventListener? listener, int type, int funcIdx, bool isAdd)
     {
         if (!listener.IsAlive()) return;
+        // Record the function, and make sure that the event calls all functions that are recorded for it.
         BindUIEventFuncRef(listener, type, funcIdx, isAdd);
         UIListenerCalls.Listen(listener, (EnumUIEventType)type);
     }
 
-    /// <summary>Calls a script function when the value of a bar changes, or when the player has finished dragging a slider.</summary>
+    /// <summary>Binds a script function to an event of a bar: a change of its value or, for a slider, the end of a drag.</summary>
     /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(ValueBar? bar, int type, int funcIdx, bool isAdd)
     {
         if (!bar.IsAlive()) return;
-        BindUIEventFuncRef(bar, type, funcIdx, isAdd);
-        var call = new UIEventCall(funcIdx);
+        var call = RecordAndCreateCall(bar, type, funcIdx, isAdd);
         if (type == (int)onValueChange)
             bar.onValueChange = AddOrReplace(bar.onValueChange, call.Run, isAdd);
         else if (type == (int)onDragFinished && bar is ValueSlider slider)
             slider.onDragFinished = AddOrReplace(slider.onDragFinished, call.Run, isAdd);
     }
 
-    /// <summary>Calls a script function when an input field is submitted, changed or selected.</summary>
+    /// <summary>Binds a script function to an event of an input field, which can be submitted, changed or selected.</summary>
     /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(TextField? input, int type, int funcIdx, bool isAdd)
     {
         if (!input.IsAlive()) return;
-        BindUIEventFuncRef(input, type, funcIdx, isAdd);
-        var call = new UIEventCall(funcIdx);
+        var call = RecordAndCreateCall(input, type, funcIdx, isAdd);
         if (type == (int)onInputSubmit)
             input.onInputSubmit = AddOrReplace(input.onInputSubmit, call.Run, isAdd);
         else if (type == (int)onInputValueChange)
@@ -67,25 +69,23 @@ public static partial class LuaAssistantKivuUtil
     }
 
     /// <summary>
-    /// Binds an event of a toggle. Regardless of isAdd, a handler for changes is added to the existing ones, and a handler for clicks
-    /// replaces the existing one.
+    /// Binds a script function to an event of a toggle. Regardless of isAdd, a handler for changes is added to the existing ones, and a
+    /// handler for clicks replaces the existing one.
     /// </summary>
     public static void BindUIEvent(ToggleButton? toggle, int type, int funcIdx, bool isAdd)
     {
         if (!toggle.IsAlive()) return;
-        BindUIEventFuncRef(toggle, type, funcIdx, isAdd);
-        var call = new UIEventCall(funcIdx);
+        var call = RecordAndCreateCall(toggle, type, funcIdx, isAdd);
         if (type == (int)onChange) toggle.onChange.Add(call.Run);
         else if (type == (int)onClick) toggle.onClick = call.Run;
     }
 
-    /// <summary>Calls a script function when the player starts or stops dragging a scroll view.</summary>
+    /// <summary>Binds a script function to the start or the end of a drag of a scroll view.</summary>
     /// <inheritdoc cref="BindUIEventFuncRef"/>
     public static void BindUIEvent(ScrollArea? view, int type, int funcIdx, bool isAdd)
     {
         if (!view.IsAlive()) return;
-        BindUIEventFuncRef(view, type, funcIdx, isAdd);
-        var call = new UIEventCall(funcIdx);
+        var call = RecordAndCreateCall(view, type, funcIdx, isAdd);
         if (type == (int)onDragEnd) view.onDragFinished = AddOrReplace(view.onDragFinished, call.Run, isAdd);
         else if (type == (int)onDragStart) view.onDragStarted = AddOrReplace(view.onDragStarted, call.Run, isAdd);
     }
@@ -132,6 +132,13 @@ public static partial class LuaAssistantKivuUtil
         if (!view.IsAlive()) return;
         if (Includes(type, onDragEnd)) view.onDragFinished = null;
         if (Includes(type, onDragStart)) view.onDragStarted = null;
+    }
+
+    /// <summary>Records a script function in a control, and returns the object whose method Run calls this function.</summary>
+    static UIEventCall RecordAndCreateCall(IUIEventFuncRef control, int type, int funcIdx, bool isAdd)
+    {
+        BindUIEventFuncRef(control, type, funcIdx, isAdd);
+        return new(funcIdx);
     }
 
     /// <summary>Returns true when the requested type is the given event type or stands for all types.</summary>

@@ -82,6 +82,7 @@ static class UIListenerCalls
     static void Trigger(EnumUIEventType type, GameObject target)
     {
         var ids = CollectFunctionIds(type, target);
+        // The script functions can cause further events. While the depth is greater, those events use other lists of ids.
         depth++;
         try
         {
@@ -94,6 +95,7 @@ static class UIListenerCalls
     static void Trigger<T>(EnumUIEventType type, GameObject target, T value)
     {
         var ids = CollectFunctionIds(type, target);
+        // The script functions can cause further events. While the depth is greater, those events use other lists of ids.
         depth++;
         try
         {
@@ -102,15 +104,18 @@ static class UIListenerCalls
         finally { depth--; }
     }
 
-    /// <summary>Fills the list of the current level with the functions that are bound to this event.</summary>
+    /// <summary>
+    /// Returns the ids of the functions that are bound to this event. Events that are handled one inside another use different lists, one
+    /// for each <see cref="depth"/>.
+    /// </summary>
     static List<int> CollectFunctionIds(EnumUIEventType type, GameObject target)
     {
         if (depth == tempCallFuncId.Count) tempCallFuncId.Add(new(8));
         var ids = tempCallFuncId[depth];
         ids.Clear();
         if (target.Get<UIEventListener>() is not { EventFuncIds: { } bound }) return ids;
-        foreach (var pair in bound)
-            if (pair.x == (int)type) ids.Add(pair.y);
+        foreach (var (eventType, functionId) in bound)
+            if (eventType == (int)type) ids.Add(functionId);
         return ids;
     }
 }

@@ -99,6 +99,7 @@ public sealed class LoginPanelCtrl : UILuaBase
             Passcode = PasscodeStore.Read();
         }
         if (serverName.IsAlive()) serverName.text = KeyValueStore.GetText(ServerKey, NoServer);
+        // This is the account of the last login, not the input. It stays empty until the player clicks a login button.
         _userName = "";
         doOpen();
     }
@@ -122,7 +123,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         KeyValueStore.Save();
     }
 
-    /// <summary>Called by the button that opens the list of servers.</summary>
+    /// <summary>Called by the button that opens the list of servers. Only desktop builds can choose a server.</summary>
     void OnReqServerList()
     {
         if (!MovrinSDKUtil.IsPC()) return;
@@ -159,7 +160,8 @@ public sealed class LoginPanelCtrl : UILuaBase
     }
 
     /// <summary>
-    /// Reads the input fields. Returns false when the account is missing, and selects its field so that the player can enter it.
+    /// Reads the input fields for a login. Returns false when the account is missing, and selects its field so that the player can enter
+    /// it. Also returns false on a phone, where the platform's library handles the login instead of this panel.
     /// </summary>
     bool ReadInputs()
     {
@@ -189,6 +191,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         yield return Wait.Until(() => request.IsDone);
         if (request.Failed)
         {
+            // "The request for the server list has failed."
             DebugUtil.LogE("请求serverList失败！！   " + request.Error);
             yield break;
         }

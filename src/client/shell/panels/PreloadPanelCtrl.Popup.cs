@@ -86,6 +86,7 @@ public sealed partial class PreloadPanelCtrl
                 update.ConfirmDownload = true;
                 break;
             case NetworkReachability.MobileData:
+                // The text table writes a line break as a backslash and an n.
                 var content = string.Format(GetString("ConfirmDownloadAtNotWifi"), DownloadSize).Replace("\\n", "\n");
                 ShowPatchTipPopup(content, GameUtil.KillApplication, () =>
                 {
@@ -104,6 +105,7 @@ public sealed partial class PreloadPanelCtrl
     /// <param name="error">The update server's answer for errors about the package or the server, otherwise details for the log.</param>
     internal void ErrorEvent(VersionUpdateError code, object? error)
     {
+        // This update is over. RestartHotUpdate() subscribes to the next one.
         Clear();
         switch (code)
         {
@@ -139,7 +141,8 @@ public sealed partial class PreloadPanelCtrl
     void UpdateServerNotOpen()
     {
         var now = Clock.RealTime;
-        if (mLastServerNotOpenUpdateTimeStamp > 0f && now - mLastServerNotOpenUpdateTimeStamp < CountdownInterval) return;
+        var isFirstUpdate = mLastServerNotOpenUpdateTimeStamp <= 0f;
+        if (!isFirstUpdate && now - mLastServerNotOpenUpdateTimeStamp < CountdownInterval) return;
         mLastServerNotOpenUpdateTimeStamp = now;
         var okText = GetString("Ok");
         // Only the right button is shown, because the left one has no callback.

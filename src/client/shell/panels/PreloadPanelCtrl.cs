@@ -52,10 +52,10 @@ public sealed partial class PreloadPanelCtrl : Component
         var isUpdateExpected = VersionConst.NeedVersionUpdate() && MainLoop.Instance is { NeedHandleHotfix: true };
         if (!isUpdateExpected || VersionUpdateSystem.Instance is not { } update)
         {
-            SwitchMode(false);
+            SwitchMode(isVersionUpdate: false);
             return;
         }
-        SwitchMode(true);
+        SwitchMode(isVersionUpdate: true);
         VerstionStageTip = "";
         SetText(VersionSpeedTip, "");
         ShowProgress("", 0f);
@@ -162,7 +162,7 @@ public sealed partial class PreloadPanelCtrl : Component
     {
         ShowProgress("[100%]", 1f);
         Clear();
-        SwitchMode(false);
+        SwitchMode(isVersionUpdate: false);
     }
 
     /// <summary>Size of all patches that have to be downloaded, as text with a unit.</summary>

@@ -81,6 +81,8 @@ public sealed class TextureBlurComponent : Component
         void GetTexture(ref RenderTexture? texture, string name)
         {
             var isReusable = texture != null && texture.Width == width && texture.Height == height && texture.Format == formatRT;
+            // GetResource() leaves a reusable texture as it is. Any other one would go back to the pool and keep its memory, so destroy it
+            // first.
             if (!isReusable) RenderTexturePool.Instance.Destroy(ref texture);
             RenderTexturePool.Instance.GetResource(ref texture, width, height, formatRT, d: 0, mipmap: false);
             texture.Name = name;

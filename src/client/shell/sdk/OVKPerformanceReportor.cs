@@ -28,7 +28,8 @@ public sealed class OVKPerformanceReportor : PerformanceTracker.IReportor
             sb.Append(CultureInfo.InvariantCulture, $"{tags[i].name}[{tags[i].count}]");
         }
         args.Add(sb.ToString());
-        var framesPerSecond = 1000f / samples.deltaTimeMean;
+        var averageFrameMilliseconds = samples.deltaTimeMean;
+        var framesPerSecond = 1000f / averageFrameMilliseconds;
         args.Add(framesPerSecond.ToString("f2", CultureInfo.InvariantCulture));
         OVKSDK.OVKReportToMovrin(samples.name, args);
     }

@@ -61,13 +61,7 @@ public sealed partial class UiModuleMgr
     public void OpenWindow(int panelId, int baseDepth, GameObject? parent)
     {
         var name = NameOf(panelId);
-        // If the window is waiting for a delayed close, close it now. Otherwise it would disappear soon after it was opened again.
-        for (var i = m_DelayCloseWindowList.Count - 1; i >= 0; i--)
-        {
-            // Closing a window runs its script, which may have removed other entries from the list.
-            if (i >= m_DelayCloseWindowList.Count) continue;
-            if (m_DelayCloseWindowList[i].panelId == panelId) CloseDelayed(i);
-        }
+        FinishDelayedClose(panelId);
         if (FindLoaded(panelId) is { } window) Show(window, baseDepth);
         else if (ResourcesUtil.SpawnGameObj(AssetPath(name), null) is { } created) SetUp(created, panelId, name, baseDepth, parent);
         else ReportMissing(name);
@@ -78,8 +72,7 @@ public sealed partial class UiModuleMgr
     public void OpenWindowAsync(int panelId, int baseDepth, Action<UIBase?>? onLoad, GameObject? parent)
     {
         var name = NameOf(panelId);
-        var delayedCloseIndex = m_DelayCloseWindowList.FindIndex(close => close.panelId == panelId);
-        if (delayedCloseIndex >= 0) CloseDelayed(delayedCloseIndex);
+        FinishDelayedClose(panelId);
         if (FindLoaded(panelId) is { } window)
         {
             Show(window, baseDepth);
@@ -88,8 +81,10 @@ public sealed partial class UiModuleMgr
         }
         var path = AssetPath(name);
         ResourcesMgr.Instance.LoadAsync<GameObject>(path, OnLoaded);
-        var hasFailed = ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path);
-        if (hasFailed) OnLoaded(null);
+        // LoadAsync() calls OnLoaded() when loading has ended, even if it failed. But it never does so if loading could not even start, for
+        // example because no bundle contains the template. So report this failure here.
+        var couldNotStart = ResourcesMgr.Instance.GetAsset<GameObject>(path) is null && !ResourcesMgr.Instance.IsLoading(path);
+        if (couldNotStart) OnLoaded(null);
 
         // Creates the window from its template, which is null when loading has failed.
         void OnLoaded(GameObject? template)
@@ -97,6 +92,7 @@ public sealed partial class UiModuleMgr
             // Another call has created the window while this one was loading. Show that window instead of creating a second one.
             if (FindLoaded(panelId) is { } earlier)
             {
+                // "The window was loaded several times."
                 DebugUtil.LogE($"[LoadWindow]多次重复LoadWindow: {name}");
                 Show(earlier, baseDepth);
                 onLoad?.Invoke(earlier);
@@ -160,7 +156,10 @@ public sealed partial class UiModuleMgr
         ClearPanelNames();
     }
 
-    /// <summary>Renumbers the depths of all panels of an object, starting at the base depth and keeping their order.</summary>
+    /// <summary>
+    /// Renumbers the depths of all panels of an object, starting at the base depth and keeping their order. A negative base depth leaves
+    /// them as they are.
+    /// </summary>
     public void AdjustUIPanelDepth(GameObject? panelObj, int baseDepth)
     {
         if (baseDepth < 0 || panelObj == null) return;
@@ -209,6 +208,7 @@ public sealed partial class UiModuleMgr
     /// <summary>Registers a new window under its id, attaches it to its parent and shows it.</summary>
     UIBase SetUp(GameObject windowObject, int panelId, string name, int baseDepth, GameObject? parent)
     {
+        // A template without a window component gets one that passes all events to a script.
         var window = windowObject.Get<UIBase>() ?? windowObject.Add<UILuaBase>();
         window.UITemplateName = name;
         window.PanelId = panelId;
@@ -227,6 +227,16 @@ public sealed partial class UiModuleMgr
         window.Object.SetActive(true);
         window.OnOpen();
     });
+
+    /// <summary>
+    /// Called before a window is opened: if it is waiting for a delayed close, closes it now. Otherwise it would soon disappear again. The
+    /// close is not just cancelled, so that the window's script gets OnClose before the next OnOpen.
+    /// </summary>
+    void FinishDelayedClose(int panelId)
+    {
+        var index = m_DelayCloseWindowList.FindIndex(close => close.panelId == panelId);
+        if (index >= 0) CloseDelayed(index);
+    }
 
     /// <summary>Closes the window of this entry in the list of delayed closes, and removes the entry.</summary>
     void CloseDelayed(int index)

@@ -69,7 +69,7 @@ public sealed class UI3DPanelMgr : Component
         return panelObject.Transform;
     }
 
-    /// <summary>Applies the settings to a panel.</summary>
+    /// <summary>Applies the settings of this component to a panel: its depth, its render queue, and whether it writes normals.</summary>
     void SetUp(WidgetPanel panel)
     {
         panel.depth = PanelDepth;

@@ -231,10 +231,15 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         using var game = EnterMap();
         RunUntil(() => FindActive("loading(Clone)") is null);
         // The lowest height over the island, then the global map, its greatest height, and the island again.
-        Assert.Equal([20, 340, 1450, 270], new[] { Pinch(zoomIn: true), Pinch(zoomIn: false), Pinch(zoomIn: false), Pinch(zoomIn: true) });
+        double[] heights =
+        [
+            HeightAfterPinch(zoomIn: true), HeightAfterPinch(zoomIn: false),
+            HeightAfterPinch(zoomIn: false), HeightAfterPinch(zoomIn: true),
+        ];
+        Assert.Equal([20, 340, 1450, 270], heights);
 
         // Moves two fingers apart to zoom in, or together to zoom out. Returns the height of the camera after that.
-        static double Pinch(bool zoomIn)
+        static double HeightAfterPinch(bool zoomIn)
         {
             var middle = new Vector2(Screen.Width, Screen.Height) / 2f;
             // Distances of each finger from the middle of the screen.
@@ -245,8 +250,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             Input.Feed(InputEvent.TouchDown(1, middle + from));
             Input.Feed(InputEvent.TouchMove(0, middle - to));
             Input.Feed(InputEvent.TouchMove(1, middle + to));
+            // Touches that are cancelled, and not lifted, end without a click.
             Input.Feed(InputEvent.TouchCancel(0));
             Input.Feed(InputEvent.TouchCancel(1));
+            // The touches begin in the first frame, and move and end in the second one. The others are for the change to another map.
             for (var i = 0; i < 4; i++) GameLoop.Step();
             return Math.Round(Evaluate<double>("require 'Logic.Maps.Eye'.Height()"));
         }
@@ -807,13 +814,16 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("Popup") is not null);
         Assert.False(VersionUpdateSystem.Instance!.ConfirmDownload);
         Click("Popup/Card/Right");
+        // On a local network, the next start will download without a question.
         Network.SimulatedReachability = NetworkReachability.Local;
         RunUntil(() => FindActive("login(Clone)") is not null);
+
+        // End the first run of the game.
         Scripts.Close();
         Scenes.Clear();
         ResourcesMgr.Forget();
 
-        // Damage the installed file, and start the game again.
+        // Damage an installed file, which becomes empty or gets zeros as its content, and start the game again.
         var path = $"{VersionConst.PatchResourceRoot}/{file}";
         var whole = File.ReadAllBytes(path);
         File.WriteAllBytes(path, new byte[isCut ? 0 : whole.Length]);
@@ -825,8 +835,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Scripts_schedule_reminders_once_per_absence()
     {
+        // The login button for developers leads to the same game as the normal one.
         StartGame();
         LogIn("GMLoginBtn");
+        // From now on, the scripts note the calls of these functions. The client has to look the functions up again.
         Scripts.luaState!.RunText("""
             heard = ''
             luaEntityAdminInst.ClientMsgUtil.TrigEvtAddLocalNotification = function() heard = heard .. 'away ' end
@@ -836,15 +848,23 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
             """);
         Scripts.ClearCachedLuaReferences();
         var device = PushSdk.Install();
-        // The player leaves, which is reported twice, comes back and leaves again. Then the game gets the focus, and loses it again.
+
+        // The player leaves, which is reported twice, comes back and leaves again. Then the game gets the focus, loses it again and quits.
         foreach (var paused in (bool[])[true, true, false, true]) MethodCalls.Notify(Main.Object, "OnAppPause", paused);
         foreach (var focused in (bool[])[true, false]) MethodCalls.Notify(Main.Object, "OnAppFocus", focused);
         MethodCalls.Notify(Main.Object, "OnAppQuit");
         // For each absence, the scripts schedule their reminders once, which they note as "away".
-        Assert.Equal(
-            "OnApplicationPause away OnApplicationPause OnApplicationPause OnApplicationPause away "
-                + "OnApplicationFocus OnApplicationFocus away OnApplicationQuit OnDisconnect ",
-            Scripts.luaState.Globals.Get<string>("heard"));
+        string[] expected =
+        [
+            "OnApplicationPause away ",             // The player leaves.
+            "OnApplicationPause ",                  // The same absence is reported again.
+            "OnApplicationPause ",                  // The player comes back.
+            "OnApplicationPause away ",             // The player leaves again.
+            "OnApplicationFocus ",                  // The game gets the focus.
+            "OnApplicationFocus away ",             // The game loses the focus.
+            "OnApplicationQuit OnDisconnect ",      // The game quits, and closes its connection.
+        ];
+        Assert.Equal(string.Concat(expected), Scripts.luaState.Globals.Get<string>("heard"));
         // The player has come back twice. Each time, the waiting reminders and those on the screen are removed.
         Assert.Equal(["clear waiting", "clear shown", "clear waiting", "clear shown"], device.Calls);
     }

@@ -93,6 +93,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         Directory.CreateDirectory(Path.GetDirectoryName(Target)!);
         File.WriteAllText(Target, "damaged");
         var scene = Open();
+        // The file of this test is much smaller than a megabyte.
         ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
         Assert.False(File.Exists(Target));
 

@@ -87,10 +87,11 @@ public sealed class LaunchPanelTests : RunTest
         preload.ErrorEvent(error, null);
         Assert.True(preload.loginPopupRootTrans!.ActiveSelf);
         Assert.Equal(content, preload.loginPopupContentLabel!.text);
-        // The right button always quits the game. It is in the middle when the player cannot choose to retry.
+        // The right button always quits the game. It is in the middle when the player cannot choose to retry, and beside it otherwise.
+        const float DistanceFromMiddle = 201f;
         var (left, right) = (preload.loginPopupLeftBtnListener!, preload.loginPopupRightBtnListener!);
         Assert.Equal((hasChoice, true), (left.Object.ActiveSelf, right.Object.ActiveSelf));
-        Assert.Equal(hasChoice ? 201f : 0f, right.Transform.LocalPosition.X);
+        Assert.Equal(hasChoice ? DistanceFromMiddle : 0f, right.Transform.LocalPosition.X);
         right.onClick!(right.Object);
         Assert.True(App.QuitRequested);
     }

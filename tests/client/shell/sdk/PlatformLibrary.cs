@@ -77,13 +77,21 @@ static unsafe class PlatformLibrary
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKCustomerServiceFAQ(nint data, nint tags, int count) => Remember([data], tags, count);
 
-    /// <summary>Stores the texts of a call. The list is read up to the null pointer behind its last text.</summary>
+    /// <summary>Stores the arguments of a call in <see cref="Reported"/>. All of them are texts in native memory.</summary>
+    /// <param name="texts">The arguments that are a single text.</param>
+    /// <param name="list">The argument that is a list of texts, or 0 without a list.</param>
+    /// <param name="count">Number of texts in the list. Behind them, the list has to end with a null pointer.</param>
     static void Remember(ReadOnlySpan<nint> texts, nint list, int count)
     {
         Reported = [];
         foreach (var text in texts) Reported.Add(Marshal.PtrToStringUTF8(text) ?? "null");
-        if (list == 0) Reported.Add("no list");
-        for (var i = 0; list != 0 && i <= count; i++)
+        if (list == 0)
+        {
+            Reported.Add("no list");
+            return;
+        }
+        // Also read the null pointer at the end, which is stored as "end".
+        for (var i = 0; i <= count; i++)
         {
             var text = Marshal.ReadIntPtr(list, i * nint.Size);
             Reported.Add(Marshal.PtrToStringUTF8(text) ?? "end");

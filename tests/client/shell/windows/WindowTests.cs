@@ -243,20 +243,22 @@ public sealed class WindowTests : ScriptedTest
             function Lamp.OnInit(self, data) heard[#heard + 1] = 'OnInit ' .. (data and data[1] or '-') end
             return Lamp
             """);
-        // The object already has a component with this script, so the second call returns it.
+        // An object gets only one component with the same script, so the second call returns the component of the first one.
         var target = new GameObject("lamp");
         var lamp = LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp");
         Assert.Same(lamp, LuaBehaviour.Create(target, "Logic/UI/Lamp/Lamp"));
+
+        // The component runs for a frame, and is then disabled and destroyed. It has no data, which the script reports as "-".
         GameLoop.Step();
         target.SetActive(false);
         EngineObject.DestroyNow(target);
-        // The component had no data, which the script reports as "-".
         Assert.Equal(["OnInit -", "OnEnable", "Start", "OnDisable", "OnDestroy"], Heard);
 
-        // Two components of one object have separate data. The exporter does not call OnInit for a window, so the list has no third entry.
+        // Two components of one object have separate data.
         var pair = new GameObject("lamp");
         AddLamp("x");
         AddLamp("y");
+        // The same script also controls a window. OnInit is not called here, because a window calls it itself when it is opened.
         new LuaExporter("Logic/UI/Lamp/Lamp", pair.Add<UILuaBase>()).InitScript();
         Assert.Equal(["OnInit x", "OnEnable", "OnInit y", "OnEnable"], Heard);
 

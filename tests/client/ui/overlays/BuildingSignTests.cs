@@ -102,7 +102,8 @@ public sealed class BuildingSignTests : SignFixture
         walls.GetBlock(ProduceBuildingAnimCtrl.cachedMatProperty);
         Assert.Equal(damage, ProduceBuildingAnimCtrl.cachedMatProperty.GetFloat(ShaderMgr.propIDDestoryMin), 0.001f);
         Assert.Equal(1f - damage, bar.Get<UIImage>()!.fillAmount, 0.001f);
-        Assert.Equal(damage > 0.7f, bar.Get<UIImage>()!.color == BattleConst.ColHeadBarAgony);
+        // The bar has the colour for the worst state when at most a fifth of the hit points is left.
+        Assert.Equal(damage >= 0.8f, bar.Get<UIImage>()!.color == BattleConst.ColHeadBarAgony);
 
         // The smoke is turned like the building. The tower, which is a part of the building, has a large fire of its own.
         var smoke = Scenes.FindObject("Smoke(Clone)");

@@ -82,6 +82,7 @@ public sealed class CardLayersTests : RunTest
     [InlineData(Card3DGyroAcceleration.MotionAxial.x, Card3DGyroAcceleration.MotionAxial.None, 1f, 0f, 0f)]
     [InlineData(Card3DGyroAcceleration.MotionAxial.x, Card3DGyroAcceleration.MotionAxial.z, 1f, 0f, -1f)]
     [InlineData(Card3DGyroAcceleration.MotionAxial.All, Card3DGyroAcceleration.MotionAxial.All, 1f, -1f, 1f)]
+    // These combinations select no axis: the same axis twice, and All only once.
     [InlineData(Card3DGyroAcceleration.MotionAxial.y, Card3DGyroAcceleration.MotionAxial.y, 0f, 0f, 0f)]
     [InlineData(Card3DGyroAcceleration.MotionAxial.None, Card3DGyroAcceleration.MotionAxial.All, 0f, 0f, 0f)]
     public void Two_settings_select_the_axes_that_the_gyroscope_moves(
@@ -108,6 +109,7 @@ public sealed class CardLayersTests : RunTest
     {
         Gyroscope.Simulated = static () => (Quaternion.Identity, Vector3.UnitY);
         var layer = Layer(0f);
+        // The layers of this card rotate, because the test sets no other motion mode.
         new GameObject("card").Add<Card3DGyroAcceleration>(added =>
         {
             added.targetList = [layer];
@@ -115,9 +117,10 @@ public sealed class CardLayersTests : RunTest
             added.borderList = [30f];
             added.setUp = new() { sensitivity = 1f, maxYspeed = 1f };
         });
-        // The layer turns by a fifth of its speed, which is 50. This changes its angle about the x axis, and not its position.
+        // The device turns about the y axis, which would move a layer along x by a fifth of its speed. A layer that rotates uses the same
+        // number as its angle about the x axis, and keeps its position.
         Step(1f);
-        Assert.Equal((Vector3.Zero, 10f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
+        Assert.Equal((Vector3.Zero, 50f / 5f), (PlaceOf(layer), MathF.Round(layer.Transform.Euler.X, 3)));
     }
 
     [Fact]

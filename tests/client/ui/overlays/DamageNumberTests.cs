@@ -18,8 +18,8 @@ public sealed class DamageNumberTests : SignFixture
         {
             var template = GameObject.Template(resId);
             template.Add<UILabel>();
-            var picture = GameObject.Template("bg");
-            picture.Transform.SetParent(template.Transform, keepWorld: false);
+            var background = GameObject.Template("bg");
+            background.Transform.SetParent(template.Transform, keepWorld: false);
             AddTemplate(resId, template);
         }
         var one = CreateStyle("One");
@@ -68,23 +68,29 @@ public sealed class DamageNumberTests : SignFixture
     [Fact]
     public void Skill_shows_a_number_for_the_troop_and_a_bunker_hit_one_for_all_soldiers()
     {
-        // A skill takes 5 hit points from the troop. Its number belongs to the troop, and not to a soldier.
+        const int Damage = 5;
         DamageMgr.DamageData splash = new();
-        splash.CreateOfficerSkillDamge(Own, uniqueId: 1, unitId: 1, damage: 5, aoeDeathList: null);
+        splash.CreateOfficerSkillDamge(Own, uniqueId: 1, unitId: 1, Damage, aoeDeathList: null);
+        // The server has already subtracted both hits of this test. Otherwise, the client would not show them as lost hit points.
         var soldier = Figures(army)[0];
-        soldier.ServerHp = soldier.LogicHp = 90;
+        soldier.ServerHp = soldier.LogicHp = Hp - 2 * Damage;
+
+        // A skill takes 5 hit points from the troop. Its number belongs to the troop, and not to a soldier.
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumSkill);
         Pass(0.05f, army);
-        Assert.Equal(["-5"], Texts("Sum"));
+        Assert.Equal([$"-{Damage}"], Texts("Sum"));
 
         // Soldiers in a bunker are hit together. Near the ground, this shows one number, and not one for each soldier.
         SetZoomLevel(1);
         army._bindedCombatTroop!.ChangeStateToBunkerIdle();
         DamageMgr.Damage(null, soldier, splash, EKillType.eDamageNumNormal);
-        Assert.Equal(["-5"], Texts("One"));
+        Assert.Equal([$"-{Damage}"], Texts("One"));
     }
 
-    /// <summary>The text is null when nothing appears, and empty when only the mark of a hit that pierced the armour appears.</summary>
+    /// <summary>
+    /// The text is null when nothing appears, and empty when only the mark of a hit that pierced the armour appears. Numbers have a picture
+    /// as their background, which this mark hides.
+    /// </summary>
     [Theory]
     [InlineData(1, EKillType.eDamageNumNormal, 7, "-7", true)]
     [InlineData(1, EKillType.eDamageNumSkillRecover | EKillType.eDamageNumNormal, 7, "+7", true)]
@@ -94,12 +100,12 @@ public sealed class DamageNumberTests : SignFixture
     [InlineData(3, EKillType.eDamageNumNormal, 7, null, false)]
     [InlineData(4, EKillType.eDamageNumBreak, 7, null, false)]
     public void Numbers_of_single_figures_appear_only_at_the_nearest_zoom_levels(
-        int level, EKillType kind, int number, string? text, bool hasPicture)
+        int level, EKillType kind, int number, string? text, bool hasBackground)
     {
         SetZoomLevel(level);
         Figures(army)[0].ShowDamageNum(number, kind);
         Assert.Equal(text, Texts("One").SingleOrDefault());
-        if (text is not null) Assert.Equal(hasPicture, Numbers.GetTransform().Children[0].Children[0].Object.ActiveSelf);
+        if (text is not null) Assert.Equal(hasBackground, Numbers.GetTransform().Children[0].Children[0].Object.ActiveSelf);
     }
 
     [Fact]
@@ -180,10 +186,11 @@ public sealed class DamageNumberTests : SignFixture
         Pass(1.1f, army);
         Assert.Empty(Texts("Sum"));
 
+        // Heals the figure by 5 hit points. The first call only stores the healing, and the second one shows it.
         void Heal()
         {
-            army.SubBattleRecover(Own, 1, 5);
-            army.RecoverHp(5, 0, (int)BattleConst.DamageNumType.eSkillRecover);
+            army.SubBattleRecover(Own, targetUniqueId: 1, healHp: 5);
+            army.RecoverHp(hpChange: 5, troopHpChange: 0, (int)BattleConst.DamageNumType.eSkillRecover);
         }
     }
 

@@ -17,7 +17,9 @@ public abstract class SignFixture : BattleFixture
 
     protected SignFixture()
     {
+        // There are no asset bundles here. The tests add the templates of the signs themselves.
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
+        // The pools need this component to create signs from the templates.
         GameObjMarkerMgr.Create();
         BattleSigns.Register(Admin.objCache);
         Manager.Init();

@@ -17,8 +17,11 @@ public sealed class TroopSignTests : SignFixture
     const int SecondOfficer = 2, SecondPortrait = 4, MainPortrait = 8, CooldownFrame = 9, Cooldown = 10, Level = 15, HitPoints = 16,
         Side = 18, Turning = 21, TargetMark = 31, HitFlash = 32, SkillBar = 41, Stars = 42;
 
-    /// <summary>The clip that the banner has played last. Each clip moves the banner to its number as the x position.</summary>
-    enum BannerClip { ArmySide = 1, OfficerSide = 2, OfficerSkill = 3 }
+    /// <summary>
+    /// The clips of the banner: two that turn it to one of its faces, and one for a skill. In these tests, each clip sets the x position of
+    /// the banner to its own number, which tells the tests which clip was played last.
+    /// </summary>
+    enum BannerClip { ArmyFace = 1, OfficerFace = 2, OfficerSkill = 3 }
 
     readonly BaseUnit army;
     readonly CombatTroopIns troop;
@@ -32,7 +35,7 @@ public sealed class TroopSignTests : SignFixture
             Battle, 44, (0, itself), (19, itself), (22, itself),
             (Turning, static part => part.Add<Animation>(static added => added.Clips =
             [
-                Clip("Army", BannerClip.ArmySide), Clip("Officer", BannerClip.OfficerSide), Clip("head", BannerClip.OfficerSkill),
+                Clip("Army", BannerClip.ArmyFace), Clip("Officer", BannerClip.OfficerFace), Clip("head", BannerClip.OfficerSkill),
             ])),
             (HitFlash, static part => part.Add<FadeTween>().Object.Add<UIImage>()),
             (Stars, static part => part.Add<UIStarObjCtrl>()),
@@ -143,11 +146,11 @@ public sealed class TroopSignTests : SignFixture
         // The cooldown is shown in steps of a fifth, and rounded down.
         Assert.Equal((true, 0.4f), (BannerImage(SkillBar).Object.ActiveSelf, BannerImage(Cooldown).fillAmount));
 
-        // The banner first shows its side with the officer, and then turns to that with the army.
-        Assert.Equal(BannerClip.OfficerSide, LastClip());
+        // The banner first shows its face with the officer, and then turns to that with the army.
+        Assert.Equal(BannerClip.OfficerFace, LastClip());
         army.ChangeHeadBarType(BarShowType.Army);
         Pass(0.2f, army);
-        Assert.Equal(BannerClip.ArmySide, LastClip());
+        Assert.Equal(BannerClip.ArmyFace, LastClip());
 
         // Play three effects: the second officer uses a skill, this troop is the target of a skill, and a skill has damaged it. The first
         // two last for two seconds, and the third one for one second.
@@ -166,13 +169,13 @@ public sealed class TroopSignTests : SignFixture
         Pass(0.2f, army);
         Assert.Equal(BannerClip.OfficerSkill, LastClip());
 
-        // A banner that turns while it is hidden shows its new side when it becomes visible again.
+        // A banner that turns while it is hidden shows its new face when it becomes visible again.
         army.IsBattle = false;
         Pass(0.05f, army);
         army.ChangeHeadBarType(BarShowType.Army);
         army.IsBattle = true;
         Pass(0.05f, army);
-        Assert.Equal(BannerClip.ArmySide, LastClip());
+        Assert.Equal(BannerClip.ArmyFace, LastClip());
 
         // A selected troop has a banner without a battle, but no skill bar.
         army.isArmySelected = true;
@@ -378,15 +381,16 @@ public sealed class TroopSignTests : SignFixture
     [Fact]
     public void Countdown_follows_one_figure_until_it_dies_and_then_the_next_one()
     {
-        // The figures 1, 2 and 3 may open fire after 9, 7 and 4 seconds. The countdown already follows figure 1, so it keeps this figure.
+        // Only figures whose mesh has a reloading type other than 0 have a countdown.
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
+        // The figures 1, 2 and 3 may open fire after 9, 7 and 4 seconds. The countdown already follows figure 1, so it keeps this figure.
         StartFight(army, AddArmy(Foe, Soldiers, 1, new(12f, 0f, 6f)));
         army.InitUnitEnterTime(1, 9f);
         army.InitUnitEnterTime(2, 7f);
         army.InitUnitEnterTime(3, 4f);
         Pass(1f, army);
         Assert.Equal($"{9 - 1}", Seconds());
-        Assert.Equal(8f / 9f, Shown<UIImage>(Troops, Countdown, 0)!.fillAmount, 0.01f);
+        Assert.Equal((9f - 1f) / 9f, Shown<UIImage>(Troops, Countdown, 0)!.fillAmount, 0.01f);
         Assert.Equal(120f, Height());
 
         // Figure 1 dies. Now the countdown follows figure 3, which may open fire first. The countdown of a selected troop is lower.

@@ -4,7 +4,7 @@ using Cache = Trelm.Shell.MovrinImAvatarDownAssistantUtil;
 
 namespace Trelm.Shell;
 
-/// <summary>Shows the picture that a player has chosen on the image of the same object.</summary>
+/// <summary>Shows a player's picture in the <see cref="UIImage"/> of the same object: an uploaded one, or one of the game.</summary>
 [Exposed]
 public sealed class MovrinImAvatar : Component
 {

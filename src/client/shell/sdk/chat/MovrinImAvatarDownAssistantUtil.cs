@@ -136,6 +136,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
         {
             // An image still shows this picture.
             if (count != 0) continue;
+            // Keep an unused picture for some more checks, because an image may soon show it again.
             if (_uidTimeStayCountDic[uid] < 1) unusedUids.Add(uid);
             else _uidTimeStayCountDic[uid]--;
         }

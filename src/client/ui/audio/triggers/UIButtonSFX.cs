@@ -65,8 +65,9 @@ public sealed class UIButtonSFX : Component
     }
 
     /// <summary>
-    /// Plays the sounds of a click. Buttons and toggles play their own sound, and all types except tabs play the additional sounds in
-    /// <see cref="SFXList"/>. Tabs, and some icons of items, play the fallback sound instead.
+    /// Plays the sounds of a click. Buttons and toggles play their own sound (<see cref="EventPath"/>), and all types except tabs play the
+    /// additional sounds in <see cref="SFXList"/>. Tabs play the fallback sound (<see cref="ColorOverrideEventPath"/>). So does the icon of
+    /// an item without an additional sound, if scripts choose its sound.
     /// </summary>
     public void PlayOneShot()
     {
@@ -83,6 +84,7 @@ public sealed class UIButtonSFX : Component
             foreach (var sound in SFXList)
             {
                 if (type == ButtonType.Toggle && !IsToggleInState(sound.Condition)) continue;
+                // An additional sound replaces the fallback.
                 needsFallback = false;
                 Play(sound.EventPath);
             }

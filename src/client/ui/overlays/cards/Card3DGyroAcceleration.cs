@@ -129,6 +129,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
             var direction = motionAxial1 == MotionAxial.All ? 1f : -1f;
             target.Z += turn.Z * setUp.maxYspeed * ReversePosition.Z * direction;
         }
+        // A layer has only a sideways border, so it can move freely along the other axes.
         target.X = MathF.Max(restX - border, MathF.Min(target.X, restX + border));
         return target;
     }

@@ -81,15 +81,16 @@ public sealed class NPCCharacterAnimCtrl : Component
         m_curStartime = Clock.GameTime;
     }
 
-    /// <summary>Sets a property of the shader on all sprite meshes. A negative value is ignored.</summary>
+    /// <summary>
+    /// Sets a property of the shader on all sprite meshes. Their other properties become equal to those of the last sprite mesh. A negative
+    /// value is ignored.
+    /// </summary>
     [Exposed]
     public void SetMeshRenderProperValue(float value, string propertyName)
     {
         if (value < 0f || m_spriteMeshIns.Length == 0) return;
-        // Each call of GetBlock replaces the whole content of the block. After the loop, the block contains the values of the last sprite
-        // mesh. All sprite meshes then get these values together with the new one.
-        foreach (var mesh in m_spriteMeshIns)
-            if (mesh.IsAlive()) mesh.GetBlock(cachedMatProperty);
+        // SetBlock() replaces all properties of a sprite mesh. So start with the present ones, and change only one of them.
+        Array.FindLast(m_spriteMeshIns, static mesh => mesh.IsAlive())?.GetBlock(cachedMatProperty);
         cachedMatProperty.SetFloat(propertyName, value);
         foreach (var mesh in m_spriteMeshIns)
             if (mesh.IsAlive()) mesh.SetBlock(cachedMatProperty);

@@ -31,7 +31,9 @@ public sealed class BuildingDamageNum : BuildingNumbers
 
     public override void AddDamage(int inDamage) => iDamageNumTotal += inDamage;
 
-    /// <summary>Shows the sum when the last number is old enough. Damage that happens while numbers are hidden is dropped.</summary>
+    /// <summary>
+    /// Shows the damage since the last number, when that number is old enough. Damage that happens while numbers are hidden is dropped.
+    /// </summary>
     public override void Update()
     {
         if (!IsEnabled)

@@ -52,7 +52,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
 
     BarState _curState;
 
-    /// <summary>The side of the banner that is visible: the army or the officer.</summary>
+    /// <summary>The face of the banner that is visible: the army or the officer.</summary>
     BarShowType _curShowType = BarShowType.Army;
 
     /// <summary>Game time at which each effect started, or 0 while the effect is not running.</summary>
@@ -138,7 +138,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         UpdateRelation();
         UpdateMilltary();
         UpdateTroopSoldierLv();
-        UpdateSkill(force: true);
+        UpdateSkill(isNewBanner: true);
         UpdateMainOfficerIcon();
         UpdateSubOfficerIcon();
         UpdateStar();
@@ -150,7 +150,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     {
         SetHpActive(CamLayerUtil.CurLayer > CamLayerUtil.Layer1);
         SetSkillBarActive(m_rootData.troop?.BindedArmy is { IsBattle: true });
-        UpdateSkill(force: false);
+        UpdateSkill(isNewBanner: false);
     }
 
     public void UpdateHp() => _hpColor.Show(_sptHp, m_rootData.iCurHp, m_rootData.iMaxHp);
@@ -346,13 +346,13 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
     }
 
     /// <summary>Shows the cooldown of the officer's skill, and hides the effects of skills that have ended.</summary>
-    /// <param name="force">True for a new banner, whose widgets have to be set even if nothing has changed about the officer.</param>
-    void UpdateSkill(bool force)
+    /// <param name="isNewBanner">True for a new banner, whose widgets have to be set even if nothing has changed about the officer.</param>
+    void UpdateSkill(bool isNewBanner)
     {
         if (!_rootAnim.IsAlive() || !_skillCD.IsAlive()) return;
         var barState = m_rootData.troop?.IsHaveOfficer() == true ? BarState.ChangeAnim : BarState.Army;
         var hasOfficerChanged = barState != _curState;
-        if (hasOfficerChanged || force)
+        if (hasOfficerChanged || isNewBanner)
         {
             _curState = barState;
             _isInOfficerAnim = barState == BarState.ChangeAnim;
@@ -362,10 +362,10 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
             {
                 SetHeadBarShowImmediate(BarShowType.Army);
             }
-            else if (force)
+            else if (isNewBanner)
             {
-                // A new banner shows the side that is stored in the troop: the army or the officer. An existing banner keeps its side when
-                // the troop gets an officer, until ChangeHeadBarType() turns it.
+                // The troop stores which face its banner shows: the army or the officer. Only a new banner is set to this face here. An
+                // existing banner keeps its face when the troop gets an officer, until ChangeHeadBarType() turns it.
                 var showsArmy = m_rootData.troop!.m_barShowType == BarShowType.Army;
                 SetHeadBarShowImmediate(showsArmy ? BarShowType.Army : BarShowType.Officer);
             }
@@ -376,7 +376,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         HideEffectAfter(_hintFXTime, _hitFXTweenAlpha?.Object, ref _startPlayHintFXTime);
     }
 
-    /// <summary>Shows one side of the banner without the animation that turns it.</summary>
+    /// <summary>Shows one face of the banner, the army or the officer, without the animation that turns the banner.</summary>
     void SetHeadBarShowImmediate(BarShowType changeType)
     {
         _curShowType = changeType;
@@ -384,7 +384,7 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         _rootAnim.ShowEnd(changeType == BarShowType.Officer ? OfficerAnimName : ArmyAnimName);
     }
 
-    /// <summary>Turns the banner to its army side, and hides the portrait of the second officer.</summary>
+    /// <summary>Turns the banner to the army, and hides the portrait of the second officer.</summary>
     void ReSetBarShow()
     {
         SetHeadBarShowImmediate(BarShowType.Army);
