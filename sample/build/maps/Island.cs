@@ -27,8 +27,20 @@ sealed class Island
     public readonly List<Village> Villages = [];
     public readonly Vector2[][] Rivers;
 
-    /// <summary>For each node, whether it is land, is in a river, or is covered by mountains, woods or houses.</summary>
-    public readonly bool[] Land, River, High, Wood, Built;
+    /// <summary>True for each node on land.</summary>
+    public readonly bool[] Land;
+
+    /// <summary>True for each node that belongs to a river.</summary>
+    public readonly bool[] River;
+
+    /// <summary>True for each node that is covered by mountains.</summary>
+    public readonly bool[] High;
+
+    /// <summary>True for each node that is covered by trees.</summary>
+    public readonly bool[] Wood;
+
+    /// <summary>True for each node that belongs to the inner part of a village or city, where the houses stand.</summary>
+    public readonly bool[] Built;
 
     /// <summary>
     /// True for each node that may be within reach of a river. PERF: <see cref="ToRiver"/> measures distances only for these.

@@ -132,7 +132,7 @@ sealed class IslandPicture
         {
             var at = x + y * width;
             var place = PlaceOf(x, y);
-            // Convert the distance from the coast to world units, roughly.
+            // The distance from the coast is roughly in thousands of world units, so convert it.
             toWater[at] = MathF.Min(toWater[at], island.Coast(place) * 900f);
             // Leave the ground flat where it is far out in the water.
             if (toWater[at] < -3f) continue;

@@ -23,8 +23,11 @@ sealed class IslandPlan
     /// <summary>Seed for all random choices. Another number gives another map from the same plan.</summary>
     public uint seed = 1;
 
-    /// <summary>The lines along which mountains stand, and the lines of the rivers from their source to their mouth.</summary>
-    public Vector2[][] ridges = [], rivers = [];
+    /// <summary>The lines along which mountains stand.</summary>
+    public Vector2[][] ridges = [];
+
+    /// <summary>The lines of the rivers, from their source to their mouth.</summary>
+    public Vector2[][] rivers = [];
 
     /// <summary>Greatest distance of a mountain from the line of its ridge.</summary>
     public float ridgeWidth = 48f;
@@ -52,8 +55,11 @@ sealed class IslandPlan
     /// </summary>
     public Vector3[] cities = [];
 
-    /// <summary>The two ends of the railway, and the two ends of the highway. Both follow the roads.</summary>
-    public Vector2[] railway = [], highway = [];
+    /// <summary>The two ends of the railway, which follows the roads. Empty if there is none.</summary>
+    public Vector2[] railway = [];
+
+    /// <summary>The two ends of the highway, which follows the roads. Empty if there is none.</summary>
+    public Vector2[] highway = [];
 
     /// <summary>Lines of trenches. The client shows them only during a war.</summary>
     public Vector2[][] trenches = [];

@@ -189,7 +189,7 @@ sealed class IslandRoads
         return needsRoad ? FindWay(island.Villages[pair.From].Node, island.Villages[pair.To].Node) : null;
     }
 
-    /// <summary>Returns false for the areas of mountains, which come after those of the villages.</summary>
+    /// <summary>Returns true for the area of a village. The areas of mountains come after those of all villages.</summary>
     bool IsVillage(int area) => area < island.Villages.Count;
 
     /// <summary>

@@ -65,16 +65,17 @@ static class Landmarks
     {
         for (var i = 0; i < 6; i++)
         {
-            Vector3 a = Corner(i, radius), b = Corner(i + 1, radius), d = b - a;
-            var turn = MathF.Atan2(d.X, d.Z) * 180f / MathF.PI;
-            // On the side that faces the camera, build a short wall at each end, which leaves 24% of the side free for the gate.
-            if (gate && i == 5)
+            Vector3 from = Corner(i, radius), to = Corner(i + 1, radius), side = to - from;
+            var turn = MathF.Atan2(side.X, side.Z) * 180f / MathF.PI;
+            var facesCamera = i == 5;
+            if (gate && facesCamera)
             {
-                model.Box(a + d * 0.19f, new(thick, high, d.Length() * 0.38f), stone, turn);
-                model.Box(a + d * 0.81f, new(thick, high, d.Length() * 0.38f), stone, turn);
+                // Build a short wall at each end of this side, which leaves 24% of its length free for the gate.
+                model.Box(from + side * 0.19f, new(thick, high, side.Length() * 0.38f), stone, turn);
+                model.Box(from + side * 0.81f, new(thick, high, side.Length() * 0.38f), stone, turn);
                 continue;
             }
-            model.Box((a + b) / 2f, new(thick, high, d.Length()), stone, turn);
+            model.Box((from + to) / 2f, new(thick, high, side.Length()), stone, turn);
         }
     }
 
@@ -97,10 +98,12 @@ static class Landmarks
             // Leave room for the houses that stand already.
             if (placed.Exists(other => (other - place).Length() < size * 1.95f)) continue;
             placed.Add(place);
+            // The look chooses the colours.
             var look = random.Next(4);
             // Turn the house along a circle around the centre, as in an old town.
             var turn = MathF.Atan2(-place.Y, place.X) * 180f / MathF.PI + random.Next(-9, 9);
-            model.House(new(place.X, 0f, place.Y), new Vector3(1.15f, 1f, 1.65f) * size, size * 0.85f, walls[look % 3], roofs[look], turn);
+            var wallSize = new Vector3(1.15f, 1f, 1.65f) * size;
+            model.House(new(place.X, 0f, place.Y), wallSize, roof: size * 0.85f, walls[look % 3], roofs[look], turn);
         }
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Trelm.Sample.Build;
 
-/// <summary>Models for the snowy valley with the mines. They have no snow on them, because the shader adds it.</summary>
+/// <summary>Models for the snowy valley with the mines. Only the pines have snow on them. On all others, the shader adds it.</summary>
 static class Mines
 {
     static readonly Color rock = Scenery.Hex("#6F7780"), dark = Scenery.Hex("#555E68"), hole = Scenery.Hex("#12181C");

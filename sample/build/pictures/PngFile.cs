@@ -7,8 +7,11 @@ namespace Trelm.Sample.Build;
 /// </summary>
 static class PngFile
 {
-    /// <summary>Index of the alpha value among the bytes of a pixel, and their number.</summary>
-    const int Alpha = 3, Channels = 4;
+    /// <summary>Number of bytes of a pixel: red, green, blue and alpha.</summary>
+    const int Channels = 4;
+
+    /// <summary>Index of the alpha value among the bytes of a pixel.</summary>
+    const int Alpha = 3;
 
     /// <summary>
     /// Returns a picture as a PNG file. Before this, transparent pixels beside a shape get the colour of the shape. When a picture is drawn
