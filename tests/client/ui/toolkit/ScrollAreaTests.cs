@@ -54,7 +54,7 @@ public sealed class ScrollAreaTests : RunTest
         Assert.Equal(100f, ScrolledBy, 0.01f);
         Assert.Equal(["started", "finished"], events);
 
-        // The content keeps moving for a while, and then rests.
+        // The content keeps moving for a while, and rests farther on than the finger has dragged it.
         Pass(3f);
         var restPosition = ScrolledBy;
         Assert.InRange(restPosition, 120f, 400f);

@@ -57,6 +57,8 @@ public class UILabelTests : DrawingTest
         label.fontSize = FontSize * 2;
         Assert.Equal(label.width, reportedWidth);
         Assert.Equal((int)MathF.Ceiling((letterWidth + spaceWidth * 2f) * 2f), reportedWidth);
+
+        // The second line begins one line pitch below the first. Both sizes are doubled together with the font size.
         label.text = "I\nI";
         Assert.Equal((FontSize + LinePitch) * 2, label.height);
     }

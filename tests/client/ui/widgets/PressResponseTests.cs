@@ -104,6 +104,7 @@ public class PressResponseTests : DrawingTest
         var pictures = string.Join(' ', stars.stars.Select(static star => star.Enabled ? star.spriteName[^2..] : "-"));
         Assert.Equal((count, shown, firstX), (stars.starNum, pictures, stars.stars[0].Transform.LocalPosition.X));
 
+        // In a row that is aligned left, the first star is at 50.
         stars.RepositionLeft();
         Assert.Equal([50f, 50f + distance], stars.stars.Take(2).Select(static star => star.Transform.LocalPosition.X));
     }

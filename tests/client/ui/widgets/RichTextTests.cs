@@ -265,6 +265,7 @@ public class RichTextTests : DrawingTest
         Assert.NotEmpty(Errors);
         Errors.Clear();
 
+        // Add the missing template. With both a label and an image, it can be used for a text and for a button.
         AddAsset($"{Kivu}{template}.prefab", late => late.Add<UILabel>().Object.Add<UIImage>());
         text.SetText(markup, 20, "FFFFFF");
         Assert.Single(Pieces(text));

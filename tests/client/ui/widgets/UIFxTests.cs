@@ -106,7 +106,8 @@ public class UIFxTests : DrawingTest
         // Undo the scale of the UI, because the vertices of particles are in world space.
         sparks.Transform.LocalScale = new(1f / root.Transform.LocalScale.X);
         GameLoop.Step();
-        // The region is 800 units high, and the screen 1920. So the region ends before the middle of the screen's upper half.
+        // The square is 1.6 world units high, and the screen 2, so the square covers most of the screen. But the clip region is only 800 UI
+        // units high, and the screen 1920. So the region ends before the middle of the screen's upper half.
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
         AssertColor(Color.Black, Pixel(Width / 2, Height * 3 / 4));
     }

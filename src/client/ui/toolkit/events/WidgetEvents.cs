@@ -178,6 +178,7 @@ public sealed class WidgetEvents : Component
         }
         // A mouse with its button down counts as a touch, so the mouse only hovers while there is none.
         if (Input.TouchCount == 0) Hover();
+        // Components that implement IPointerTarget are told in every frame that they still have the focus.
         if (focusedObject is { } selected) NotifyTargets(selected, PointerMoment.StaySelected);
         ProcessKeys();
         activeTouch = null;

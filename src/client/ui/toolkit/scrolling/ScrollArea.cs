@@ -152,8 +152,8 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         if (content.Size == Vector3.Zero) return;
         var isRegionResized = region.Size != checkedRegionSize;
         checkedRegionSize = region.Size;
-        // The region moves against the content, so its offset is the way back to the beginning. If the content is still moving, measure the
-        // way from its final position.
+        // The region offset is the opposite of the distance that the content was scrolled, so it is the way back to the beginning.
+        // If the content is still moving, measure the way from its final position.
         var remainingMove = finalPosition - Transform.LocalPosition;
         var wayToBeginning = Along(new Vector3(panel.regionOffset, 0f) - remainingMove);
         if (wayToBeginning.Length() < Tolerance) return;

@@ -93,6 +93,7 @@ public sealed class UITweenText : Component
     {
         if (m_originStr.Length == 0) m_isFinished = true;
         if (m_isFinished) return;
+        // Scripts can change the maximum speed at any time.
         m_AcMaxSpeed = m_Maxspeed;
         m_timeCount += Clock.Delta;
         if (m_timeCount > 1f / m_speed)

@@ -27,6 +27,7 @@ public sealed class UICenterScale : Component
         {
             var child = Transform.Child(i);
             var distanceFromCenter = MathF.Abs(rowPosition + child.LocalPosition.X);
+            // scaleB is the scale in the centre, and scaleK its change for each unit of distance.
             var scale = distanceFromCenter * scaleK + scaleB;
             child.LocalScale = new(MathF.Min(MathF.Max(MinScale, scale), MaxScale));
         }
