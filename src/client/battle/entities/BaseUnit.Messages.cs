@@ -109,12 +109,13 @@ public partial class BaseUnit
         if (newHp > 0 && FindFigure(targetUnitId) is { } target) SetAndShowHp(target, newHp);
         if (aoeDamage > 0)
             foreach (var unit in Figures) SetAndShowHp(unit, Math.Max(0, unit.LogicHp - aoeDamage));
-        // Scripts that react to a death may refill this list for their next message, or replace this army by a new one. So stop after the
-        // original number of ids, and as soon as no figure is left.
-        var deathCount = deathIds?.Count ?? 0;
-        for (var i = 0; i < deathCount && i < deathIds!.Count && !Figures.IsEmpty; i++)
+        if (deathIds is null) return;
+        foreach (var deathId in deathIds)
         {
-            if (FindFigure(deathIds[i]) is not { } dyingUnit) continue;
+            // Scripts that react to a death may replace this army by a new one with the same ids. Then this army has no figures any more,
+            // and FindFigure would return those of the new army, which must survive.
+            if (Figures.IsEmpty) return;
+            if (FindFigure(deathId) is not { } dyingUnit) continue;
             SetAndShowHp(dyingUnit, 0);
             dyingUnit.ChangeStateToDead(EKillType.eNormal);
         }
@@ -150,7 +151,9 @@ public partial class BaseUnit
     public void AddOfficerSkillCDChange(float change) => _bindedCombatTroop?.AddOfficerSkillCDChange(change);
 
     /// <summary>Shows the healing that the figures have received but not shown yet.</summary>
-    /// <param name="hpChange">Has no effect, because each figure knows how much it was healed.</param>
+    /// <param name="hpChange">
+    /// Has no effect: <see cref="CombatTroopIns.ShowHpChangeNum"/> ignores it, because each figure knows how much it was healed.
+    /// </param>
     /// <param name="troopHpChange">Has no effect, because the sum is computed from the healing of the figures.</param>
     /// <param name="damageNumType">The style of the numbers, a <see cref="BattleConst.DamageNumType"/>.</param>
     public void RecoverHp(int hpChange, int troopHpChange, int damageNumType)
