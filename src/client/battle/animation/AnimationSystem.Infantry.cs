@@ -99,6 +99,7 @@ public sealed partial class AnimationSystem
         Stance lying = new(
             Begin: Clip(static mesh => mesh.ProneAttackBeginIndex), Fire: Clip(static mesh => mesh.ProneAttackingIndex),
             Aim: Clip(static mesh => mesh.ProneAttackIdleIndex), End: Clip(static mesh => mesh.ProneAttackEndIndex));
+        // The default probabilities always select the first posture.
         var attack = Add(new AnimationStateGroup(
             [
                 static mesh => mesh.StandAttackBeginIndex, static mesh => mesh.SquatAttackBeginIndex,
@@ -153,7 +154,7 @@ public sealed partial class AnimationSystem
             .AddTransition(IsWalkingLeft, walkLeft)
             .AddTransition(IsWalkingRight, walkRight);
         AddDeath(idle, death);
-        // The duration of each of these clips in seconds. The normal idle clip follows.
+        // The duration of each of these clips in seconds. After this time, the soldier returns to the normal idle clip.
         float[] variantDurations = [5.3f, 2.3f, 6f, 8.2f, 7.2f];
         foreach (var (variant, duration) in idleVariants.Zip(variantDurations))
         {
@@ -219,15 +220,16 @@ public sealed partial class AnimationSystem
             stance.Begin.AddTransition(system => system.CheckCurAnimationStatePastTime(beginTime), stance.Aim);
             stance.Fire.CreateAnimationEvent(
                 static unit => unit.MainWeapon.m_data.FireFxDelayDuration, static system => system._bindedCombatUnit.PlayFirePerform());
-            // A lying soldier also ends the shot when it has to turn. Its transition from Aim to End was already added before this call.
             if (stance == lying)
             {
+                // A lying soldier also ends the shot when it has to turn.
                 stance.Fire.AddTransition(
                     static system => TryEndShot(system) || !system._isAttacking || !system.CheckRotDir(ECombatUnitRotDir.None), stance.Aim);
             }
             else
             {
                 stance.Fire.AddTransition(static system => TryEndShot(system) || !system._isAttacking, stance.Aim);
+                // A lying soldier has this transition already. It was added before those for turning, so that it is checked first.
                 stance.Aim.AddTransition(IsNotAttacking, stance.End);
             }
             stance.Aim.AddTransition(static system => system._isFire, stance.Fire)

@@ -64,7 +64,7 @@ public sealed partial class AnimationSystem
     /// <summary>Starts the clip of a tank whose turret was blown off and has landed now.</summary>
     public void SetVehicleDeath2End(bool isPlayed) => _isVehicleDeath2End = isPlayed;
 
-    /// <summary>Selects the third way in which a vehicle can die.</summary>
+    /// <summary>Selects the third way in which a vehicle can die: like the first one, but with another animation clip.</summary>
     public void SetVehicleDeath3(bool isPlayed) => _isVehicleDeath3 = isPlayed;
 
     /// <summary>
@@ -104,7 +104,7 @@ public sealed partial class AnimationSystem
     public bool CheckMoveSpeedGreater(float speed) => _curMoveSpeed >= speed;
     public bool CheckMoveSpeedLess(float speed) => _curMoveSpeed <= speed;
 
-    // The following conditions read the figure itself instead of a parameter.
+    // The following conditions do not depend on the parameters above, but on the current animation state, the figure or its troop.
 
     public bool CheckCurAnimationStatePastTime(float time) => _curAnimationState?.PastTime >= time;
     public bool CheckCurAnimationStateFinish(bool isFinished) => _bindedCombatUnit.IsAnimationFinished == isFinished;

@@ -8,13 +8,13 @@ namespace Trelm.Battle;
 /// </summary>
 public sealed partial class AnimationSystem
 {
-    /// <summary>Duration of the special idle clip in seconds. The normal idle clip follows.</summary>
+    /// <summary>Duration of the special idle clip in seconds. After this time, the vehicle returns to the normal idle clip.</summary>
     const float SpecialIdleTime = 7.4f;
 
-    /// <summary>Duration of the clip of a stopping vehicle in seconds. The idle clip follows.</summary>
+    /// <summary>Duration of the clip of a stopping vehicle in seconds. After this time, the vehicle plays the idle clip.</summary>
     const float StopTime = 1.35f;
 
-    /// <summary>Duration of the clip of an unfolding gun in seconds. The idle clip follows.</summary>
+    /// <summary>Duration of the clip of an unfolding gun in seconds. After this time, the gun plays the idle clip.</summary>
     const float StretchTime = 2f;
 
     /// <summary>Speed at or below which a driving vehicle plays its stopping clip.</summary>
@@ -30,6 +30,19 @@ public sealed partial class AnimationSystem
     static bool DrivesLeft(AnimationSystem system) => Drives(system, ECombatUnitDir.Left);
     static bool DrivesRight(AnimationSystem system) => Drives(system, ECombatUnitDir.Right);
 
+    /// <summary>
+    /// Returns whether the vehicle drives forward. If so, the clip for this starts at a random position, so that the vehicles of a troop do
+    /// not move in step.
+    /// </summary>
+    static bool TryStartDrivingForward(AnimationSystem system)
+    {
+        if (!Drives(system, ECombatUnitDir.Forward)) return false;
+        var runClip = system._bindedCombatUnit.MeshDataProxy.RunAnimIndex;
+        var run = system._animationStates[system.GetAnimationStateIdx(runClip)];
+        run.startPercent = RandTool.RandRangeFloat(0f, 1f);
+        return true;
+    }
+
     static bool IsOrderedToFold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
     static bool IsOrderedToUnfold(AnimationSystem system) => system.CheckVehicleStateSOF(EStretchOrFold.E_Stretching);
 
@@ -44,7 +57,7 @@ public sealed partial class AnimationSystem
     {
         // First create all states, because a transition needs the index of its target.
         var idle = Clip(static mesh => mesh.IdleAnimIndex, isLoop: true);
-        var specialIdle = Add(new AnimationState(static mesh => mesh.SpecialIdleAnimIndex, isLoop: false, 0.2f)
+        var specialIdle = Add(new AnimationState(static mesh => mesh.SpecialIdleAnimIndex, isLoop: false, transitionDuration: 0.2f)
         {
             actionEnter = static unit => unit.PlayAudioTurretRot(isActive: true),
             actionExit = static unit => unit.PlayAudioTurretRot(isActive: false),
@@ -68,7 +81,8 @@ public sealed partial class AnimationSystem
         var folded = Clip(static mesh => mesh.TowedArtilleryFoldIdleAnimIndex);
 
         idle.AddTransition(
-                static system => system.CheckCurAnimationStatePastTime(IdleTime) && IsStill(system) && system.CheckTroopAttackState(false),
+                static system => system.CheckCurAnimationStatePastTime(IdleTime) && IsStill(system)
+                    && system.CheckTroopAttackState(isAttacking: false),
                 randomIdle)
             .AddTransition(FiresForward, fireForward)
             .AddTransition(FiresBackward, fireBackward)
@@ -120,11 +134,7 @@ public sealed partial class AnimationSystem
         void AddDriving(AnimationState state)
         {
             // Let the vehicle start to drive, or change its direction, in this state. No state has a transition to itself.
-            if (state != run)
-            {
-                state.AddTransition(
-                    static system => Drives(system, ECombatUnitDir.Forward) && system.RandomiseStartOfDriving(), run);
-            }
+            if (state != run) state.AddTransition(TryStartDrivingForward, run);
             if (state != runLeft) state.AddTransition(DrivesLeft, runLeft);
             if (state != runRight) state.AddTransition(DrivesRight, runRight);
         }
@@ -136,16 +146,6 @@ public sealed partial class AnimationSystem
                 .AddTransition(static system => system._isDead && system._isVehicleDeath2, death2)
                 .AddTransition(static system => system._isDead && system._isVehicleDeath3, death3);
         }
-    }
-
-    /// <summary>Lets the driving clip start at a random position, so that the vehicles of a troop do not move in step.</summary>
-    /// <returns>Always true, so that it can be part of a condition.</returns>
-    bool RandomiseStartOfDriving()
-    {
-        var runClip = _bindedCombatUnit.MeshDataProxy.RunAnimIndex;
-        var run = _animationStates[GetAnimationStateIdx(runClip)];
-        run.startPercent = RandTool.RandRangeFloat(0f, 1f);
-        return true;
     }
 
     /// <summary>Stores whether the gun is folded or unfolded now.</summary>

@@ -84,7 +84,7 @@ public partial class BaseUnit : IDelayDestroyed, ObjectActivationZone.IActivatio
     /// <summary>The fighting power of one figure.</summary>
     public int SinglePower;
 
-    /// <summary>True to remove the bar above the troop without showing how it burns.</summary>
+    /// <summary>True to leave out the burning effect that the bar above the troop normally shows when the troop is destroyed.</summary>
     public bool BlockHeadDestroyFX;
 
     public BaseUnit(uint unitType) => _unitType = unitType;

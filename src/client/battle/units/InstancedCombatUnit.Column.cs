@@ -78,7 +78,7 @@ public partial class InstancedCombatUnit
             var distanceToNextPoint = Vector3.Distance(unit.m_position, unit.GetMoveTargetPos(withOffset: false));
             unit.remainingPath = (unit._moveTargetPoses.Count, distanceToNextPoint, unit.id);
         }
-        // Sort the figures in a list of its own, because the list of the troop must keep its order.
+        // Sort a copy of the list, because the list of the troop must keep its order.
         column.AddRange(figures);
         column.Sort(static (one, other) => one.remainingPath.CompareTo(other.remainingPath));
         var columnLength = 0f;

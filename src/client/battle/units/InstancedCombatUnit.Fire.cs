@@ -55,7 +55,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Changes the main weapon if it has a new id, or else the secondary weapon. If both are new, a second call is needed.
+    /// Changes the main weapon if its id is new, or else the secondary weapon. If both ids are new, a second call is needed. Scripts may
+    /// rely on this order, so both weapons are not changed at once.
     /// </summary>
     public void ReplaceWeapon(uint mainId, uint secondaryId)
     {
@@ -68,9 +69,9 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// Makes sure that this figure can fire the next hit that the server has reported. Returns true if the hit belongs to one of its
-    /// weapons. Otherwise the figure could never fire it, so this method fires the shot at once, with a temporary weapon, and returns
-    /// false.
+    /// Checks whether this figure has the weapon of the next hit that the server has reported. Returns true if so, or if there is no hit.
+    /// Without this weapon, the figure would never fire the shot for the hit. So this method fires it at once, with a temporary weapon, and
+    /// returns false.
     /// </summary>
     public bool VerifyWeapon(InstancedCombatUnit target)
     {

@@ -160,9 +160,9 @@ public partial class InstancedCombatUnit
         }
         else UIHp -= deltaHp;
 
-        // UIHp can already contain this hit, for example if the server has sent the list of figures before the shot landed. Then the damage
-        // has been subtracted twice. UIHp may be lower than LogicHp only by the healing that players have not seen yet, so undo the rest.
-        // Limit the healing first, so that the lowest value for UIHp is not negative.
+        // This hit may have been subtracted from UIHp before: if the server sends its list of figures while the shot is on its way, UIHp is
+        // set to the current hit points. Then the damage has been subtracted twice by now. UIHp may be lower than LogicHp only by the
+        // healing that players have not seen yet, so undo the rest. Limit this healing first, so that UIHp does not become negative.
         CacheHealHp = Math.Min(CacheHealHp, LogicHp);
         var lowestShownHp = LogicHp - CacheHealHp;
         if (UIHp < lowestShownHp)
@@ -196,8 +196,8 @@ public partial class InstancedCombatUnit
     }
 
     /// <summary>
-    /// The part of the pending healing that can be added to <see cref="UIHp"/> without exceeding the maximum. Hits that have not landed yet
-    /// are still missing in this value, so not all of the healing may fit.
+    /// The part of the pending healing that can be added to <see cref="UIHp"/> without exceeding <see cref="MaxHp"/>. This can be less than
+    /// all of it, because hits that have not landed yet are not subtracted from <see cref="UIHp"/>.
     /// </summary>
     internal int HealingToShow => Math.Min(CacheHealHp, MaxHp - UIHp);
 

@@ -174,9 +174,7 @@ public partial class InstancedCombatUnit
         return isTruck ? troop.GetPosition() + _offsetInTroop : troop.GetPosition();
     }
 
-    /// <summary>
-    /// Lets the smallest force move the figure again, even if it was pushed to and fro before. Called when a new path begins.
-    /// </summary>
+    /// <summary>Resets <see cref="thresholdValue"/>, so that the figure reacts to weak forces again.</summary>
     public void CleanThresholdValue() => thresholdValue = 0f;
 
     /// <summary>
@@ -332,6 +330,7 @@ public partial class InstancedCombatUnit
     public bool IsReachMoveTarget()
     {
         var target = GetMoveTargetPos(withOffset: true);
+        // In contrast to IsApproachPos, the limit applies to the squared distance here.
         return MathUtils.LengthSquareXZ(target, m_position) < ConstantDefine.kCombatReachPosDist;
     }
 

@@ -90,7 +90,7 @@ public sealed class WeaponData
     /// <summary>The largest angle, in degrees, between the direction of a deflected bullet and its exact reflection.</summary>
     public float BounceOffsetAngle;
 
-    /// <summary>A deflected bullet gets no random direction that forms a smaller angle with the hull than this, in degrees.</summary>
+    /// <summary>The smallest angle, in degrees, between the hull and the random direction of a deflected bullet.</summary>
     public float BouncedDisableAngle;
 
     /// <summary>The largest and the smallest distance from the hull at which a deflected bullet hits the ground.</summary>

@@ -65,7 +65,8 @@ public sealed partial class CombatBuildingIns
         if (isDead) ChangeStateToDead(killType);
         else if (headBar is not null)
         {
-            // UIHp can already contain this hit, so it must not fall below the current hit points.
+            // This hit may have been subtracted from UIHp before: if the server sends the state of the building while the shot is on its
+            // way, UIHp is set to the current hit points. So it must not fall below them now.
             UIHp = Math.Max(UIHp - deltaHp, LogicHp);
             headBar.SetHp(UIHp, MaxHp, isActive: true);
         }

@@ -38,7 +38,7 @@ public abstract class UnitStateMove<T> : FSMStateBase<T> where T : InstancedFigh
         }
         _isArrived = false;
         _time = 0f;
-        // Let even a small force move the figure again, in case others have pushed it to and fro before.
+        // While others push the figure to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
         mAgent.LookForBridges();
     }

@@ -17,7 +17,7 @@ public abstract class UnitStatePerform<T> : FSMStateBase<T> where T : InstancedF
         base.OnActive(iFromStateID, param);
         _time = 0f;
         _isFinish = false;
-        // Let even a small force move the figure again, in case others have pushed it to and fro before.
+        // While others push the figure to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }

@@ -6,7 +6,7 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)
     {
         base.OnActive(iFromStateID, param);
-        // Let even a small force move the gun again, in case others have pushed it to and fro before.
+        // While others push the gun to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
     }
 

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>The gun stands still behind its truck. The truck brings both of them to their place.</summary>
+/// <summary>The gun does nothing itself. It is attached to its truck, which tows it to its place in the troop.</summary>
 public sealed class TowedArtilleryStateIdle : FSMStateBase<InstancedTowedArtillery>
 {
     public override void OnActive(int iFromStateID, FSMChangeStateParam param)

@@ -19,13 +19,14 @@ public sealed class TowedArtilleryStateStretch : FSMStateBase<InstancedTowedArti
         secondsLeft = param.floatVal1;
         // If no time is left, the emplacement was finished earlier, so do not announce it again.
         shouldAnnounce = secondsLeft > 0f;
+        // The guns of a troop that was just created appear at their places in the emplacement. All other guns roll there in Update.
         var isTroopJustCreated = param.boolVal1;
         if (isTroopJustCreated) mAgent.SetEmbattlePos();
         var animation = mAgent.animationSys;
         var isFolded = animation.CheckVehicleStateSOF(EStretchOrFold.E_Close);
         var isFolding = animation.CheckVehicleStateSOF(EStretchOrFold.E_Folding);
         if (isFolded || isFolding) animation.SetVehicleStateSOF(EStretchOrFold.E_Stretching);
-        // Let even a small force move the gun again, in case others have pushed it to and fro before.
+        // While others push the gun to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
     }
 

@@ -49,7 +49,8 @@ public sealed class TankStateDeadTurretParabola : FSMStateBase<InstancedTank>
         pivot = turretBone < 0 ? Vector3.Zero : mAgent.GetBoneTransform(instanceIndex: 0, turretBone).Translation;
 
         // Choose a random horizontal direction, a random speed, and a random angle above the ground. The squared length of the scale
-        // (1, 1, 1) is 3, so the turret of a tank in normal size flies three times as fast as configured.
+        // (1, 1, 1) is 3, so the turret of a tank in normal size flies three times as fast as configured. Keep this factor, because the
+        // content of the game is made for it.
         var direction = new Vector3(RandTool.RandRangeFloat(-1f, 1f), 0f, RandTool.RandRangeFloat(-1f, 1f)).Normalised();
         var speed = RandTool.RandRangeFloat(slowest, fastest) * mAgent.scale.LengthSquared();
         var (sin, cos) = MathF.SinCos(RandTool.RandRangeFloat(flattest, steepest) * Maths.DegToRad);

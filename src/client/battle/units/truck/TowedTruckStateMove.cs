@@ -32,7 +32,7 @@ public sealed class TowedTruckStateMove : FSMStateBase<InstancedTowedTruck>
         _dir = isNewPath ? startDirection : mAgent.GetNextMoveDir();
         _isArrived = false;
         _time = 0f;
-        // Let even a small force move the truck again, in case others have pushed it to and fro before.
+        // While others push the truck to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
         mAgent.LookForBridges();
     }

@@ -15,7 +15,7 @@ public sealed class TowedTruckStatePerform : FSMStateBase<InstancedTowedTruck>
         base.OnActive(iFromStateID, param);
         _time = 0f;
         _isFinish = false;
-        // Let even a small force move the truck again, in case others have pushed it to and fro before.
+        // While others push the truck to and fro, it starts to ignore weak forces. Now it has to react to all forces again.
         mAgent.CleanThresholdValue();
         mAgent.instForceManager.SetColliderEnable(false);
     }
