@@ -71,15 +71,16 @@ public abstract class BattleFixture : RunTest
         return army;
     }
 
-    /// <summary>Adds an empty map of 64 by 64 nodes.</summary>
+    /// <summary>Adds an empty map of 64 by 64 nodes, which are 5 metres wide.</summary>
     protected static void AddMap()
     {
-        World2D.InitHexgonMap(64, 64, 2.5f);
+        World2D.InitHexgonMap(width: 64, height: 64, gridInnerRadius: 5f / 2f);
         new GameObject("world").Add<World2D>();
         MapMgr.Instance.CreateMapArea();
     }
 
     /// <summary>Adds an undamaged building with the weapons of a tank.</summary>
+    /// <param name="kind">Id of the building's configuration. There is none for the default value.</param>
     protected static BaseUnit AddBuilding(uint owner, uint id, uint kind = 99)
     {
         var unit = DataCacheUtil.CreateBaseUnit(BaseUnit.Building);
@@ -118,6 +119,11 @@ public abstract class BattleFixture : RunTest
         List<uint>? aoeDeathIds = null, uint attackerFigure = 1, uint targetArmy = 1, uint targetFigure = 1) =>
         attacker.AddBattleDamage(
             attackerFigure, weapon, targetOwner, targetArmy, targetFigure, targetHp, aoeDamage, isKill, isBreakDown, aoeDeathIds);
+
+    /// <summary>Gives an army an officer with a skill. The cooldown of this skill takes 10 seconds and is running.</summary>
+    /// <param name="leftTime">Milliseconds of the cooldown that are left.</param>
+    protected static void AddOfficer(BaseUnit army, uint skill, string name = "anna", int index = 1, float leftTime = 0f) =>
+        army.UpdateOfficer(index, name, skill, (int)SkillType.SkillRun, startTime: 0, leftTime, allTime: 10000f, icon: "");
 
     /// <summary>Lets the game run for a number of seconds, in frames of 0.05 seconds. The given armies are updated in each frame.</summary>
     protected void Pass(float seconds, params BaseUnit[] armies)
@@ -174,8 +180,10 @@ public abstract class BattleFixture : RunTest
         {
             // With 1, this record would be removed together with the first figure that uses it. No script creates it again here.
             refCount = 2, MeshNames = [], UnitTypeId = (int)type, IdleSize = 0.5f, DeathRemoveDelay = [3f, 3f],
+            // AnimationSystem finds a state by the index of its clip. So soldiers can fight only if these clips have different indices.
             NormalIdleIndex = 0, StandAttackBeginIndex = 1, StandAttackingIndex = 2, StandAttackIdleIndex = 3, StandAttackEndIndex = 4,
         };
+        // The weapons make no sound. Without this entry, the client would ask the scripts for one.
         data.combatUnitWeaponSoundPaths[mesh] = null;
     }
 }

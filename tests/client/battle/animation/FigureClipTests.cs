@@ -140,10 +140,11 @@ public sealed class FigureClipTests : BattleFixture
         AddArmy(Foe, OtherSoldiers, 1, default);
         var orders = soldier.animationSys;
 
-        // The soldier takes up the posture, and then waits in it.
+        // The soldier takes up the posture, and then waits in it. Lying down takes longest, with 0.4 seconds.
+        const float TimeToTakeUpPosture = 0.5f;
         orders.SetIsAttack(true);
         Assert.Equal(fight + "Begin", Next(soldier));
-        Assert.Equal(fight + "Idle", Next(soldier, 0.5f));
+        Assert.Equal(fight + "Idle", Next(soldier, TimeToTakeUpPosture));
         foreach (var side in (ECombatUnitRotDir[])[ECombatUnitRotDir.Left, ECombatUnitRotDir.Right])
         {
             orders.SetRotDir(side);
@@ -153,7 +154,7 @@ public sealed class FigureClipTests : BattleFixture
             Assert.Equal(fight + "Idle", Next(soldier));
         }
 
-        // After each shot and each reloading, the soldier waits again.
+        // After each shot and each reloading, the soldier waits again. The firing clip takes half a second.
         orders.SetIsFire(true);
         Assert.Equal(fight + "ing", Next(soldier));
         Assert.Equal(fight + "Idle", Next(soldier, 0.6f));
@@ -167,7 +168,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(fight + "End", Next(soldier));
         Assert.Equal("InfantryNormalIdle", Next(soldier, 0.2f));
         orders.SetIsAttack(true);
-        Next(soldier, 0.5f);
+        Next(soldier, TimeToTakeUpPosture);
         orders.SetIsDead(true);
         Assert.Equal(death, Next(soldier));
     }

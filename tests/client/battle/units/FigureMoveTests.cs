@@ -19,13 +19,13 @@ public sealed class FigureMoveTests : BattleFixture
 
     [Theory]
     [InlineData(Soldiers, 2f)]
-    [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first, from 0 to 1 in this second.
+    [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first. Its average speed is 0.525, because it grows from 0.05 to 1.
     public void Figure_moves_at_the_speed_of_its_troop(uint kind, float expectedDistance)
     {
         var army = AddArmy(Own, kind, 1, default);
         var figure = Figures(army)[0];
         army._bindedCombatTroop!.SetMoveSpeed(2f);
-        // 20 steps take one second.
+        // Move the figure forward for one second, which is 20 steps.
         for (var i = 0; i < 20; i++) figure.Move(new(0f, 0f, 100f), EMoveStyle.E_ForceDir, Step, isBattle: false);
         Assert.Equal(expectedDistance, figure.position.Z, 0.01f);
 
@@ -54,7 +54,7 @@ public sealed class FigureMoveTests : BattleFixture
         const float NormalSpeed = 3f;
         troop.SetServerMoveSpeed(NormalSpeed, slow: 1f);
         troop.ChangeStateToMove([1, 2], inIsStart: true);
-        troop.SetMoveSpeed(9f);
+        troop.SetMoveSpeed(3f * NormalSpeed);
         troop.ChangeStateToIdle();
         Assert.Equal((NormalSpeed, ConstantDefine.kInvalidAreaId), (troop.moveSpeed, Figures(army)[0].GetNextMoveAreaId()));
     }

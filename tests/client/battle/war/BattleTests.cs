@@ -8,6 +8,9 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class BattleTests : BattleFixture
 {
+    /// <summary>Id of the officers' skill, see <see cref="AddOfficerSkill"/>.</summary>
+    const uint Skill = 9;
+
     /// <summary>Lua code for <see cref="RunWhenTroopDies"/> that removes the enemy army with the same id.</summary>
     const string RemoveOpponent = "MapUnitUtil.RemoveUnitFromLua(3 - owner, id)";
 
@@ -71,20 +74,22 @@ public sealed class BattleTests : BattleFixture
         Pass(0.1f, attacker, target);
         Assert.Equal([Hp, Hp], Figures(target).Select(static figure => figure.UIHp));
 
-        // The fight leaves figure 1 with 40 - 10 hit points, and figure 2 with 100 - 10. Two seconds later, both have recovered a little.
+        // A shot leaves figure 1 only 40 hit points, and its splash damage takes another 10 from each figure. Two seconds after the fight,
+        // both have recovered a few hit points.
         StartFight(attacker, target);
         StartFight(target, attacker);
         ReportHit(attacker, Gun, Foe, targetHp: 40, aoeDamage: 10);
         Pass(3f, attacker, target);
         foreach (var army in (BaseUnit[])[attacker, target]) army.SetIsBattle(false);
         Pass(2f, attacker, target);
-        Assert.InRange(Figures(target)[0].UIHp, 31, 36);
+        const int LeftAfterFight = 40 - 10, LeftAfterFightBeside = Hp - 10;
+        Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight + 1, LeftAfterFight + 6);
 
         // A hit outside of a fight is subtracted from the hit points that were recovered until then.
         target.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: []);
         Pass(1f, attacker, target);
-        Assert.InRange(Figures(target)[0].UIHp, 11, 17);
-        Assert.InRange(Figures(target)[1].UIHp, 71, 77);
+        Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight - 20 + 1, LeftAfterFight - 20 + 7);
+        Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + 7);
 
         // In a garrison, figures recover 9 more hit points in a second.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
@@ -223,7 +228,7 @@ public sealed class BattleTests : BattleFixture
         Action<BaseUnit, BaseUnit>[] callsThatEndTheSkill =
         [
             static (army, _) => army.ClearOfficer(),
-            static (army, _) => AddOfficer(army),
+            static (army, _) => AddOfficer(army, Skill),
             static (army, foe) => army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []),
         ];
         foreach (var endSkill in callsThatEndTheSkill)
@@ -232,7 +237,7 @@ public sealed class BattleTests : BattleFixture
             var foe = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
             Assert.False(army._bindedCombatTroop!.IsHaveOfficer());
             foe.SetDeadNotify(true);
-            AddOfficer(army);
+            AddOfficer(army, Skill);
             Pass(0.1f, army, foe);
             // The damage of this skill is due only after a second. It kills the enemy, and then the script removes the officer's army.
             army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
@@ -260,7 +265,7 @@ public sealed class BattleTests : BattleFixture
             var army = AddArmy(Own, Tanks, 1, default);
             var foe = AddArmy(Foe, Soldiers, 1, default);
             foe.SetDeadNotify(true);
-            AddOfficer(army);
+            AddOfficer(army, Skill);
             // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the officer's army.
             army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
@@ -432,14 +437,11 @@ public sealed class BattleTests : BattleFixture
         """);
 
     /// <summary>
-    /// Adds a skill with id 9 for officers. Its damage is due after a second. The figure that shows the skill disappears before that.
+    /// Adds the officers' skill. Its damage is due after a second. The figure that shows the skill disappears before that.
     /// </summary>
-    void AddOfficerSkill() => Admin.dataCacheComp.officerSkillDatas[9] = new()
+    void AddOfficerSkill() => Admin.dataCacheComp.officerSkillDatas[Skill] = new()
     {
-        Id = 9,
+        Id = Skill,
         MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 1f, DisAppearEndTime = 0.05f } },
     };
-
-    /// <summary>Gives an army the officer anna with the skill of <see cref="AddOfficerSkill"/>.</summary>
-    static void AddOfficer(BaseUnit army) => army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, 0, 0f, 10000f, "");
 }

@@ -13,6 +13,7 @@ public sealed class MeshChangeTests : BattleFixture
         AddMesh((int)Soldiers + 1, ECombatUnitType.Humanoid);
         AddMesh((int)Guns + 1, ECombatUnitType.TowedArtillery);
         AddFigureMesh();
+        // Each mesh has one attachment, because a test checks that a figure gets that of its new mesh.
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.AttachmentDatas = [new()];
         Admin.luaMgr.Open().RunText("""
             luaEntityAdminInst = { DataConfigUtil = { GetConfigDataCombatUnitArmyMeshId = function(army) return army + 1 end } }
@@ -57,7 +58,7 @@ public sealed class MeshChangeTests : BattleFixture
     }
 
     [Fact]
-    public void Monster_keeps_its_colour_and_its_level_up_light()
+    public void Monster_with_a_new_mesh_keeps_its_colour_its_level_up_light_and_its_attachment()
     {
         var army = AddArmy(Foe, Tanks, 1, default);
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
@@ -73,6 +74,7 @@ public sealed class MeshChangeTests : BattleFixture
         army.ChangeTroopMesh(isEnemy: true);
         Pass(0.1f, army);
         Assert.Equal(before, ShaderParameters());
+        // The old attachment was replaced by that of the new mesh, so there is still only one.
         Assert.Single(Figures(army)[0].m_character!.m_meshes![0]!.m_instance.m_attachments);
 
         // The figure has only half of its hit points now. When the level-up light ends after 2.5 seconds, the light of a recovering figure

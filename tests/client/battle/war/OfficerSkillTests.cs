@@ -7,6 +7,7 @@ public sealed class OfficerSkillTests : BattleFixture
 {
     const string Doll = "Doll";
     const int Mesh = 8;
+    const uint Skill = 9;
 
     [Theory]
     [InlineData(SkillMeshLocationType.ESelf, 0f + 2f)]      // 2 metres in front of the own troop, which is at 0.
@@ -18,7 +19,7 @@ public sealed class OfficerSkillTests : BattleFixture
         Admin.dataCacheComp.meshDatas[Mesh].MeshNames = [Doll];
         foreach (var effect in (string[])["Flash", "Dirt"]) AddTemplate(effect, GameObject.Template(effect));
         // In the first second, the figure fades in. It fires after 1 second, hits after 2, applies the damage after 3, and then fades out.
-        OfficerSkillData skill = new() { Id = 9 };
+        OfficerSkillData skill = new() { Id = Skill };
         skill.MeshData["a"] = new()
         {
             ArmyMesh = Mesh, SkillLocationType = location, ExtraPos = new(0f, 0f, 2f), DamagePercent = 1f,
@@ -26,11 +27,11 @@ public sealed class OfficerSkillTests : BattleFixture
             DisAppearStartTime = 4f, DisAppearEndTime = 5f, DisAppearTime = 1f,
             weaponData = new() { MuzzleFlashFxResId = "Flash", DicGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Dirt" } },
         };
-        Admin.dataCacheComp.officerSkillDatas[9] = skill;
+        Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
         Pass(0.1f, army, target);
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 9000f, allTime: 10000f, icon: "");
+        AddOfficer(army, Skill, leftTime: 9000f);
         army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: null);
         var look = army._bindedCombatTroop!.GetOfficer("anna")!.m_Units[0].m_character!.m_meshes![0]!.m_instance;
 

@@ -4,8 +4,8 @@ using Trelm.Foundation;
 namespace Trelm.Tests;
 
 /// <summary>
-/// Plays random battles and compares the figures with a simple model of them. The tests play the role of the server: they choose random
-/// events, apply them to the model, and send the messages about them to the client.
+/// Plays random battles and compares the figures with their expected state. The tests play the role of the server: they choose random
+/// events, apply them to the expected state, and send the messages about them to the client.
 /// </summary>
 public sealed class RandomBattleTests : BattleFixture
 {
@@ -201,7 +201,7 @@ public sealed class RandomBattleTests : BattleFixture
 
     T Pick<T>(IReadOnlyList<T> items) => items[random.Next(items.Count)];
 
-    /// <summary>Chooses a random event, applies it to the model, and sends the message about it to the client.</summary>
+    /// <summary>Chooses a random event, applies it to the expected state, and sends the message about it to the client.</summary>
     void SendMessage()
     {
         UpdateForces();
@@ -294,7 +294,7 @@ public sealed class RandomBattleTests : BattleFixture
         else if (force.Unit._bindedCombatTroop?.GetOfficer(officer) is null || random.Next(3) == 0)
         {
             var skill = random.Next(2) == 0 ? Skill : MissingSkill;
-            force.Unit.UpdateOfficer(1, officer, skill, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+            AddOfficer(force.Unit, skill, officer);
         }
         UpdateForces();
         return forces.Contains(force);
@@ -372,7 +372,7 @@ public sealed class RandomBattleTests : BattleFixture
             case 6: troop.ChangeStateToGarrionWait(place); break;
             case 7 when troop.CombatUnitTypeId == (int)ECombatUnitType.Humanoid: troop.ChangeStateToBunkerIn(); break;
             case 8 when troop.isInfantryBunker: troop.ChangeStateToBunkerOut(); break;
-            // Only the position changes. Shots that were reported before are still shown.
+            // No new order: the troop is moved to another position and continues what it was doing.
             default: force.Unit.SetObjPos(place); break;
         }
     }
@@ -409,12 +409,12 @@ public sealed class RandomBattleTests : BattleFixture
         Admin.dataCacheComp.weaponDatas[id] = weapon;
     }
 
-    /// <summary>The model of an army or a building: the state that the server has.</summary>
+    /// <summary>The expected state of an army or a building, as the server has it.</summary>
     sealed class Force
     {
         readonly int maxHp;
 
-        /// <summary>Creates the model of a new unit, whose figures have all their hit points.</summary>
+        /// <summary>Creates the expected state of a new unit: its figures have all their hit points.</summary>
         public Force(BaseUnit unit, int maxHp)
         {
             Unit = unit;

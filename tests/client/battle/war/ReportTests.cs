@@ -10,6 +10,9 @@ namespace Trelm.Tests;
 /// </summary>
 public sealed class ReportTests : BattleFixture
 {
+    /// <summary>Id of the officers' skill.</summary>
+    const uint Skill = 9;
+
     readonly List<string> calls = [];
     readonly List<RecordingUnitSign> unitSigns = [];
 
@@ -38,7 +41,7 @@ public sealed class ReportTests : BattleFixture
         army.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal("power 30, power 20", TakeCalls());
 
-        army.UpdateOfficer(index: 2, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+        AddOfficer(army, Skill, index: 2);
         army._bindedCombatTroop!.SetEnableDraw(false);
         Assert.Equal("icon of the second officer, hidden", TakeCalls());
     }
@@ -48,9 +51,9 @@ public sealed class ReportTests : BattleFixture
     {
         // In the recorded calls, "all: 30" is a number above the troop, and "1: 30" is a number above figure 1. The style of special
         // numbers follows in brackets. Equal calls appear only once.
-        Admin.dataCacheComp.officerSkillDatas[9] = new()
+        Admin.dataCacheComp.officerSkillDatas[Skill] = new()
         {
-            Id = 9,
+            Id = Skill,
             MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 0.1f, weaponData = new() { EDamageNumType = 3 } } },
         };
         var army = AddArmy(Own, Tanks, 1, default);
@@ -67,7 +70,7 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal("all: 10, 1: 10 (eDamageNumBreak)", TakeCalls());
 
         // A skill changes the hit points of both figures. The number above the troop is the sum.
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+        AddOfficer(army, Skill);
         army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []);
         Pass(0.5f, army, foe);
         Assert.Equal("target effect, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, hit effect", TakeCalls());

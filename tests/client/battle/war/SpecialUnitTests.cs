@@ -8,6 +8,9 @@ public sealed class SpecialUnitTests : BattleFixture
     /// <summary>Number of nodes in a row of the map. The id of a node is row * MapWidth + column.</summary>
     const uint MapWidth = 64;
 
+    /// <summary>Id of the officers' skill.</summary>
+    const uint Skill = 9;
+
     [Fact]
     public void Towed_gun_unfolds_to_fire_and_folds_to_move()
     {
@@ -467,7 +470,7 @@ public sealed class SpecialUnitTests : BattleFixture
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 8f));
         const uint MissingSkill = 999;
-        army.UpdateOfficer(1, "anna", MissingSkill, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+        AddOfficer(army, MissingSkill);
 
         // The skill kills one of the three soldiers and damages the others.
         army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: [2]);
@@ -497,11 +500,11 @@ public sealed class SpecialUnitTests : BattleFixture
     {
         var army = AddArmy(Own, Tanks, 1, default);
         // 4.3 of 10 seconds are left, so 57 % of the cooldown are over. This is more than two fifths.
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 4300f, allTime: 10000f, icon: "");
+        AddOfficer(army, Skill, leftTime: 4300f);
         Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
 
         // Now 14.3 of 20 seconds are left, so 28 % of the cooldown are over. This is more than one fifth.
-        army.AddOfficerSkillCDChange(10000f);
+        army.AddOfficerSkillCDChange(change: 10000f);
         Assert.Equal(0.2f, army._bindedCombatTroop.GetSkillCDPercent(), 0.01f);
     }
 
@@ -509,14 +512,14 @@ public sealed class SpecialUnitTests : BattleFixture
     public void Officer_skill_damages_the_whole_troop_even_if_the_next_skill_ends_it_early()
     {
         // Two figures show the skill. Each of them applies half of the damage after a second.
-        OfficerSkillData skill = new() { Id = 9 };
+        OfficerSkillData skill = new() { Id = Skill };
         skill.MeshData["a"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         skill.MeshData["b"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
-        Admin.dataCacheComp.officerSkillDatas[9] = skill;
+        Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
         var army = AddArmy(Own, Tanks, 1, default);
         var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 8f));
         Pass(0.1f, army, target);
-        army.UpdateOfficer(1, "anna", 9, (int)SkillType.SkillRun, startTime: 0, leftTime: 0f, allTime: 10000f, icon: "");
+        AddOfficer(army, Skill);
 
         // Players see the damage only when the figures apply it.
         army.AddOfficerSkillDamage("anna", target, damage: 20, deathIds: null);
