@@ -10,7 +10,7 @@ local row = require 'Logic.Config.Row'
 
 local Side = Kinds.Side
 
--- Numbers that the client knows.
+-- Values that the client expects as arguments.
 local ARMY_UNIT = 2
 local NO_MONSTER = -1
 local SKILL_RECOVERS = 1
@@ -66,7 +66,7 @@ function Armies.Prepare()
     for _, model in ipairs(MODELS) do ResourcesUtil.WarmUpAsset(FIGURES .. model .. '.prefab') end
 end
 
--- Gives the next part of the work a frame of its own if necessary. Returns false if the army has been removed meanwhile.
+-- Continues in the next frame if this frame has no time left. Returns false if the army has been removed in the meantime.
 local function pauseAndCheck(army)
     Tasks.Pause()
     return find(army.owner, army.id) == army
@@ -206,8 +206,8 @@ function Armies.Halt(owner, id)
     army.troop:ChangeStateToIdle()
 end
 
--- Puts an army into the middle of its node, where an emplacement is built. The unit needs to be told its node: while the player looks at
--- another map, the client cannot find it.
+-- Puts an army into the middle of its node, where an emplacement is built. Also tells the unit which node this is, because the client
+-- cannot find the node by itself while the player looks at another map.
 local function moveToMiddleOfNode(army)
     army.way = nil
     army.x, army.z = World.PlaceOf(army.node)
@@ -215,7 +215,8 @@ local function moveToMiddleOfNode(army)
     army.unit:SetObjPos(Vector3.New(army.x, 0, army.z))
 end
 
--- Lets an army fight another one after a number of seconds. Towed guns need them to reach their places and unfold.
+-- Lets an army fight another one. The last parameter is the time that towed guns need to reach their places and unfold. All other armies
+-- fire at once, without this parameter.
 function Armies.Fight(owner, id, targetOwner, targetId, seconds)
     local army = find(owner, id)
     if not army then return end
@@ -319,8 +320,8 @@ function Armies.Garrison(owner, id, x, z, places, directions, isThere)
     army.troop:ChangeStateToGarrison(places, directions, isThere)
 end
 
--- Gives an army an officer. If the officer's skill is recovering, the last two parameters are the remaining and the whole time for that in
--- milliseconds.
+-- Gives an army an officer. If the officer has just used the skill, the last two parameters tell how long it still has to recover, and how
+-- long it has to recover after each use. Both are in milliseconds.
 function Armies.Appoint(owner, id, officer, skill, timeLeft, wholeTime)
     local army = find(owner, id)
     if army then army.unit:UpdateOfficer(1, officer, skill, SKILL_RECOVERS, 0, timeLeft or 0, wholeTime or 0, '') end

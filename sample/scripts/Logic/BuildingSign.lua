@@ -1,5 +1,4 @@
--- The sign with the hit points of a building that can be attacked. The client shows it when it matters. The house on the sign has the
--- colour of the building's owner.
+-- The sign with the hit points of a building that can be attacked. The house on the sign has the colour of the building's owner.
 local Class = require 'Utils.Class'
 local Side = require('GameData.Kinds').Side
 

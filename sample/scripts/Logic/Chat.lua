@@ -10,7 +10,7 @@ local LIST = 11
 local OPEN = 20
 local CLOSE = 21
 
--- The only action that the game asks for.
+-- The number of the library's action that sends a message.
 local SAY = 1
 
 local ENVIRONMENT = 'sample'

@@ -138,8 +138,8 @@ end
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
 local function showCity(city)
-    -- The server answers twice if the player has asked twice to be led there. By now the player may look elsewhere, so ignore the second
-    -- answer.
+    -- The server has named this city before, because the player has asked twice to be led there. Showing it again would move the camera
+    -- away from where the player now looks.
     if Land.city and Land.city.id == city.id then return end
     local world = World.Shown()
     World2D.InitHexgonMap(city.width, city.height, NODE_RADIUS)

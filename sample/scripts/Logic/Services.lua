@@ -2,7 +2,7 @@
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- In seconds.
+-- Times after which a reminder appears, in seconds.
 local MOMENT = 3
 local HOUR = 60 * 60
 local DAY = 24 * 60 * 60

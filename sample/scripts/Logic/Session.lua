@@ -16,7 +16,7 @@ local DEVELOPER_KEY = 'isDeveloper'
 -- Seconds between two questions for the account.
 local ACCOUNT_INTERVAL = 0.5
 
--- Seconds without a message from the server until the player is told: the first number counts if an answer is due.
+-- Seconds without a message from the server until the player is told: while the server owes an answer, and at all other times.
 local ANSWER_TIME = 2
 local SILENCE_TIME = 8
 -- Seconds without a message until the connection counts as lost.
@@ -33,10 +33,12 @@ local Session = {
 local netManager, account
 -- The state of the connection: "away", "connecting" or "connected".
 local state = 'away'
--- Number of attempts to connect. The checks of a connection end when there is a newer one.
+-- Number of attempts to connect. When there is a newer attempt, the regular checks of the earlier connection end.
 local attemptCount = 0
--- Seconds since the last message from the server, or since the first open question.
+-- Seconds without a message from the server. A message that needs an answer also starts the count again, unless an earlier one is still
+-- unanswered.
 local silence = 0
+-- True while the server has not answered such a message.
 local isAnswerDue = false
 -- The functions to call when something changes, by their owners.
 local listeners = {}
@@ -91,8 +93,8 @@ local function connect()
     Session.OnDisconnected()
 end
 
--- Logs in when the account is known. On a mobile device, the platform's own login may still be running, so ask for its result again and
--- again.
+-- Logs in when the account is known. On a mobile device, the platform's own login may still be running. The account is then empty, so ask
+-- for it again until it is there.
 function Session.WaitForAccount(found)
     if found ~= '' then return Session.Login(found) end
     LuaAssistantCommonUtil.CallDelay(function() Session.WaitForAccount(LuaAssistantCommonUtil.GetAppUid()) end, ACCOUNT_INTERVAL)
@@ -114,7 +116,7 @@ function Session.Send(name, values) netManager:SendMsg(Codec.Encode(name, values
 -- Sends a message that the server has to answer.
 function Session.Ask(name, values)
     Session.Send(name, values)
-    -- The time for an answer begins with the first open question.
+    -- Begin to count the time until the answer, unless the server already has to answer an earlier message.
     if not isAnswerDue then
         silence = 0
         isAnswerDue = true
@@ -166,8 +168,8 @@ function Session.OnDisconnected()
     })
 end
 
--- Ends the session. A closed connection is then no loss, and nobody is told of changes any more. If the platform still reports an account,
--- the next scripts will use it.
+-- Ends the session before the scripts end. From then on, a closed connection does not count as lost, and nobody is told of changes. If the
+-- platform still reports an account, it is ignored here, because the scripts of the next start will ask for it.
 function Session.Leave()
     state = 'away'
     listeners = {}

@@ -14,8 +14,9 @@ local LAST_SHOT = 8
 -- beside the goal, and a node is 5 wide.
 local ARRIVAL_DISTANCE = 21
 
--- The guild of the player and all allies, and the army whose weapons defend buildings.
+-- The guild of the player and all allies.
 local FRIENDS_GUILD = 1
+-- The row of GameData/Armies whose weapons defend buildings.
 local DEFENDING_ARMY = 2
 
 -- In the server's messages, kinds above this number are buildings.
@@ -49,7 +50,7 @@ function War.Select(army)
     if army then Armies.Mark(army.side, army.id, true) end
 end
 
--- Called when the server has refused the order for the chosen army. The next halt of this army is then no arrival.
+-- Called when the server has refused the order for the chosen army. Without a goal, its next halt is not reported as an arrival.
 function War.ForgetGoal()
     if selected then War.goals[selected.id] = nil end
 end
@@ -98,7 +99,7 @@ local function speedFor(army, march)
     return length / seconds
 end
 
--- Returns the way on the ground from one node to another, as x and z.
+-- Returns how far one node is from another on the ground, along x and along z.
 local function offsetBetween(from, to)
     local fromX, fromZ = World.PlaceOf(from)
     local toX, toZ = World.PlaceOf(to)
@@ -243,7 +244,7 @@ hear('Fights', function(army, fight)
     end
 end)
 
--- Returns the name of an army's officer. The skill also works without one, if the server has not named the officer.
+-- Returns the name of an army's officer, or an empty name if the server has not told who it is. The client shows the skill in both cases.
 local function officerOf(army) return OFFICERS[army.officer] or '' end
 
 -- A building has a single figure with the number 0.
@@ -306,7 +307,8 @@ hear('Heal', function(army, heal)
     War.OnChange(target)
 end)
 
--- Removes an army when its last figures have had the time to fall. Figures that still stand then have missed a message.
+-- Forgets a destroyed army. Its last figures fall when the client shows the last shots, which also removes the army from the map. If it is
+-- still there after LAST_SHOT seconds, a message about a hit was missing, so remove it then.
 hear('Gone', function(army)
     War.armies[army.id] = nil
     War.goals[army.id] = nil

@@ -1,10 +1,10 @@
--- Tells the client from how far the player looks at the map, as a level from 1 (near) to 5. A level ends a little later than it has begun,
--- so that nothing flickers at the border between two levels.
+-- Tells the client from how far the player looks at the map, as a level from 1 (near) to 5. The level changes only when the camera is a
+-- little beyond the border between two levels. Otherwise objects would flicker while the camera stays near a border.
 local Views = require 'Logic.Maps.Views'
 
 -- Heights of the camera between two levels.
 local BORDERS = { 30, 55, 300, 350 }
--- Distance from a border at which the level changes.
+-- How far the camera has to be beyond a border until the level changes.
 local SLACK = 1.5
 local FARTHEST_LEVEL = #BORDERS + 1
 

@@ -37,7 +37,7 @@ local function fillDeath(id, death)
         id, lastSink.time or 0, lastSink.depth or 0, firstSink.after or 0, firstSink.time or 0, firstSink.depth or 0)
 end
 
--- The id is that of a row in GameData/Meshes.
+-- Fills the record of a figure. Its id is that of its row in GameData/Meshes.
 return function(id, color)
     local mesh = row('Meshes', id)
     if not mesh then return end

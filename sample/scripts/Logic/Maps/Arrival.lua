@@ -3,14 +3,14 @@ local Panels = require 'Logic.UI.Panels'
 local Texts = require 'Utils.Texts'
 local World = require 'Logic.World'
 
--- Seconds between two checks.
+-- Seconds between two checks whether everything in view is loaded.
 local PAUSE = 0.1
 -- Seconds after which the player sees the map in any case.
 local LONGEST_WAIT = 15
 
 local Arrival = {}
 
--- The latest arrival. An earlier one that is still waiting ends nothing any more.
+-- The latest arrival, or nil when the player can see the map. Only the latest one may close the loading panel.
 local latest
 
 -- Shows the map to the player, unless this has happened already or a later arrival has begun.

@@ -18,7 +18,7 @@ function Film:OnInit()
     World2D.OnWorldLoaded = World2D.OnWorldLoaded + self.begin
 end
 
--- The player may have skipped the film while the island was loading.
+-- Starts the film, unless the player has skipped it while the island was loading.
 function Film:Begin()
     if IsNil(self.View.Shots) then return end
     LuaAssistantCommonUtil.TrySetGameObjectActiveState(self.View.Shots, true)

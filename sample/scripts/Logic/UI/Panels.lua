@@ -14,7 +14,7 @@ local arguments = {}
 
 -- The names of the open panels from the back to the front.
 local openNames = {}
--- The height of each panel above the one behind it, by its name.
+-- The height of each panel, by its name. A panel is one higher than the one behind it.
 local heights = {}
 
 function Panels.Register()

@@ -26,7 +26,7 @@ local VILLAGE_RADIUS = 15
 
 -- Height of the camera over the player's troops, from which every figure is visible.
 local NEAR_HEIGHT = 52
--- From the player's village to the middle of the first picture.
+-- Distance from the player's village to the place at which the player looks first.
 local HOME_OFFSET_X = 4
 local HOME_OFFSET_Z = -15
 
@@ -64,8 +64,8 @@ local function forget()
     Land.Clear()
 end
 
--- Returns a function that shows again what the player sees now, for the time after a lost connection. If the player has not yet returned
--- from the last loss, the earlier function is still the right one.
+-- Returns a function that shows again what the player sees now. It is called when the connection was lost and the server has described the
+-- map again. If the connection is lost once more before that, the function from the first loss is still the right one.
 local function createViewRestorer()
     if not Land.Home() then return showAfterReturn end
     if Land.wantsMines then return function() Land.Visit(true) end end
@@ -221,7 +221,7 @@ local function showFromNear(x, z)
     Views.Show(Views.ISLAND)
     Eye.SetHeight(NEAR_HEIGHT)
     Eye.Show(x, z, true)
-    -- Armies that appear in this frame look as they should from this height only if the client knows it.
+    -- Tell the client the new height now and not in the next frame, so that armies that appear in this frame look right from there.
     Zoom.Step()
 end
 
@@ -231,7 +231,7 @@ local function lookAtHome(village)
     showFromNear(x + HOME_OFFSET_X, z + HOME_OFFSET_Z)
 end
 
--- Called when the player is on the island. Then shows what the player wants to see there, if there is something.
+-- Called when the player has come to the island. Shows the player's home, or the place for which the player has returned.
 local function arrive(home)
     lookAtHome(home)
     if showAfterReturn then showAfterReturn() end

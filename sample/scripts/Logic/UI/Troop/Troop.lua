@@ -11,7 +11,7 @@ local World = require 'Logic.World'
 -- The only kind of army that can dig in by an order.
 local SOLDIERS = 1
 
--- The colour of the health bar, up to which share of the troop's health.
+-- The colours of the health bar. Each one is used up to a share of the troop's full health.
 local HEALTH_COLOURS = {
     { upTo = 0.3, color = Color.New(0.761, 0.271, 0.176) },
     { upTo = 0.6, color = Color.New(0.949, 0.698, 0.2) },
