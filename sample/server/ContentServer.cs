@@ -160,7 +160,8 @@ public sealed class ContentServer : IDisposable
     }
 
     /// <summary>
-    /// Writes the size and the digest of truncated archives into the patch list, for the fault <see cref="Fault.BrokenArchive"/>.
+    /// Writes the size and the digest of truncated archives into the patch list, for the fault <see cref="Fault.BrokenArchive"/>. So the
+    /// client accepts the download, and notices the damage only when it unpacks the archive.
     /// </summary>
     string DescribeBrokenArchives(string text)
     {

@@ -31,11 +31,12 @@ sealed class Player(uint id, string name)
     /// </summary>
     public void Collect()
     {
-        var waiting = Waiting;
+        var waiting = LastToldWaiting;
         supplies += waiting;
         // Fuel and steel come with the supplies, but in smaller amounts.
         fuel += waiting / 4;
         steel += waiting / 20;
+        // What has piled up after the report is not collected yet, so count it from there on.
         emptiedAt = toldAt;
     }
 
@@ -43,9 +44,9 @@ sealed class Player(uint id, string name)
     public Message Stores(DateTime now)
     {
         toldAt = now;
-        return new Message(MessageKind.Stores).Add(supplies).Add(fuel).Add(steel).Add(Waiting);
+        return new Message(MessageKind.Stores).Add(supplies).Add(fuel).Add(steel).Add(LastToldWaiting);
     }
 
     /// <summary>The supplies that had piled up when the player was last told.</summary>
-    uint Waiting => (uint)Math.Min((toldAt - emptiedAt).TotalSeconds * SuppliesPerSecond, MostWaiting);
+    uint LastToldWaiting => (uint)Math.Min((toldAt - emptiedAt).TotalSeconds * SuppliesPerSecond, MostWaiting);
 }

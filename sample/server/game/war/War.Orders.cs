@@ -98,7 +98,7 @@ sealed partial class War
     public Refusal Obey(uint army, Func<Army, Refusal> order)
     {
         if (ArmyOf(army) is not { } found || found.Side != Own) return Refusal.Impossible;
-        // Set the time before giving the order, because the path of the army already depends on it. A refused order changes nothing.
+        // Set the time before giving the order, because it makes the path of the army avoid enemies. A refused order changes nothing.
         var timeLeftBefore = found.OrderTimeLeft;
         found.OrderTimeLeft = OrderPriorityTime;
         var refusal = order(found);

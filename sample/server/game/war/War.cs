@@ -288,7 +288,7 @@ sealed partial class War
     bool MakeRoom(Army army)
     {
         if (army.Kind.Arm == Arm.Building || army.State == ArmyState.DugIn || IsFree(army, army.Node)) return false;
-        // An army that is marching only has to go on if the first node with room on its path is suitable.
+        // If the first node with room on its path is suitable, a marching army simply continues.
         var isMarching = army.State == ArmyState.Marching;
         if (isMarching && army.Way.Where(Ground.HasRoom).Take(1).Any(IsSuitable)) return true;
         foreach (var node in Ground.Around(army.Node, MostStepsAside))
@@ -357,6 +357,7 @@ sealed partial class War
         village.Siege += seconds;
         if (village.Siege < SiegeTime) return;
         foreach (var army in attackers) army.TargetVillage = null;
+        // These armies no longer aim at the village, so this ends the attack, unless an army of another side is coming, too.
         ChooseAttacker(village);
         SetOwner(village, side);
     }
