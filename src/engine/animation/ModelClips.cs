@@ -31,6 +31,7 @@ sealed class ModelClips : IModelPart
         root.Add<Animation>(animation =>
         {
             animation.Clips = clips;
+            // The model stands still until code starts a clip, or until a template that includes the model switches this on.
             animation.PlayAutomatically = false;
         });
     }

@@ -113,6 +113,7 @@ public sealed class AssetFile
         switch (value.ValueKind)
         {
             case JsonValueKind.String:
+                // A path such as "assets/tank.glb#Hull" leads to one asset of a file. The reference is to the whole file.
                 if (AssetPath(value.GetString()!) is { } path) References.Add(path.Split('#')[0]);
                 break;
             case JsonValueKind.Array:

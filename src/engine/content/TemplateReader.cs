@@ -103,6 +103,7 @@ sealed class TemplateReader(AssetFile file)
             if (parent != null) result.Layer = parent.Layer;
         }
         result.Name = name;
+        // FindIncluded skips own objects, so another description with the same name creates a second object instead of changing this one.
         ownObjects.Add(result);
         if (parent != null) result.Transform.SetParent(parent.Transform, keepWorld: false);
         return result;

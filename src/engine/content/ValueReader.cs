@@ -107,7 +107,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
 
     /// <summary>
     /// Returns the object to which a text refers: an asset by its path, an object or component of the same file by its name, or an asset
-    /// that is built into the engine by its name.
+    /// that is built into the engine by its name. If an asset is missing, logs this and returns null. A wrong name makes the whole file
+    /// invalid.
     /// </summary>
     object? ReadReference(JsonElement value, Type type)
     {
@@ -116,6 +117,7 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
         if (file.AssetPath(text) is { } path)
         {
             if (FindAsset(path, type) is { } asset) return asset;
+            // The asset may be in a bundle that is not open. Leave only this field empty, because the rest of the file can still be used.
             Log.Error($"'{file.Path}', {file.Fault(value, $"there is no {type.Name} at '{path}'").Message}");
             return null;
         }

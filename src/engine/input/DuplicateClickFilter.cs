@@ -27,8 +27,8 @@ static unsafe class DuplicateClickFilter
         var xEvent = (XEvent*)happened;
         var isClick = xEvent->Type == InputEvent && xEvent->Kind is (ButtonPress or ButtonRelease) && xEvent->Click != null;
         if (!isClick) return true;
-        // X11 reports each click twice: once for the mouse, and once for the pointer that the mouse moves. The source of both events is the
-        // mouse, but only the event of the mouse also has it as its device. This event is the duplicate.
+        // X11 reports each click twice: once for the mouse, and once for the pointer that the mouse moves. Keep the event of the pointer,
+        // and drop that of the mouse, whose device and source are the same.
         var isFromPointer = xEvent->Click->Device != xEvent->Click->Source;
         // SDL reads the wheel from the events of the mouse, so keep all events of the wheel.
         var isWheel = xEvent->Click->Button > LastButton;

@@ -21,7 +21,8 @@ public sealed class EventList
     }
 
     /// <summary>
-    /// Runs all calls, then all handlers. They may change this list, or destroy the object that the list belongs to.
+    /// Runs first the calls that the template lists, and then the handlers that code has added. They may change this list, or destroy the
+    /// object that the list belongs to.
     /// </summary>
     public void Invoke()
     {

@@ -31,7 +31,10 @@ public static class Json
     public static string Write<T>(T value, bool indent = false) =>
         JsonSerializer.Serialize(value, indent ? indented : compact);
 
-    /// <summary>Tells the serialiser to ignore properties, and not to set references to null.</summary>
+    /// <summary>
+    /// Tells the serialiser to ignore properties. Where a text or an object is null in the JSON, the field keeps its default value, so that
+    /// code need not expect null there.
+    /// </summary>
     static void UseFieldsOnly(JsonTypeInfo type)
     {
         if (type.Kind != JsonTypeInfoKind.Object) return;

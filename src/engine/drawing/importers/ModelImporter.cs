@@ -11,8 +11,11 @@ namespace Trelm.Engine;
 /// </summary>
 sealed class ModelImporter : IImporter
 {
-    /// <summary>One object of each class that implements <see cref="IModelPart"/>.</summary>
-    static readonly IModelPart[] furtherParts =
+    /// <summary>
+    /// Read the content that this class leaves out, such as animations. There is one object of each class that implements
+    /// <see cref="IModelPart"/>.
+    /// </summary>
+    static readonly IModelPart[] otherReaders =
         [.. TypeNames.Implementing(typeof(IModelPart)).Select(type => (IModelPart)Activator.CreateInstance(type)!)];
 
     public string Kind => "model";
@@ -62,7 +65,8 @@ sealed class ModelImporter : IImporter
             foreach (var node in scene.VisualChildren) AddNode(node, root);
             // Add the meshes after all objects, because the bones of a mesh can be anywhere in the tree.
             foreach (var (node, target) in objects) AddMesh(node, target);
-            foreach (var part in furtherParts) part.Add(model, root, file);
+            // Add what other folders of the engine read from the file, such as the animations.
+            foreach (var reader in otherReaders) reader.Add(model, root, file);
             return root;
         }
 

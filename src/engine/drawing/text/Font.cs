@@ -112,8 +112,8 @@ public sealed class Font : EngineObject
     internal bool Has(int character) => Shaping.TryGetNominalGlyph(character, out _);
 
     /// <summary>
-    /// Returns the font to use for a character in a text with this font. Fonts of the wanted weight are preferred, above all those of the
-    /// same family. If there is none, the result is this font or any other that has the character.
+    /// Returns the font that draws a character in a text with this font. Of all fonts that have the character, those with the wanted weight
+    /// are preferred, and of these first this font and then others of its family. If no font has the character, returns this font.
     /// </summary>
     internal Font For(int character, bool bold)
     {

@@ -16,13 +16,17 @@ sealed class FontImporter : IImporter
     public string Kind => "font";
     public IReadOnlyList<string> Extensions => [".ttf", ".otf"];
 
-    /// <summary>Lists the companions of the font, and returns the function that loads all of them on the main thread.</summary>
+    /// <summary>
+    /// Returns the function that creates the font on the main thread. It first loads the companions: the fonts that draw bold text and the
+    /// characters that this font lacks.
+    /// </summary>
     public Func<EngineObject> Read(AssetFile file)
     {
         string[] companions = [.. file.Options<FontOptions>().Companions.Select(PathOf)];
         file.References.AddRange(companions);
         return () =>
         {
+            // Bundle.Find loads a companion if necessary. The fonts then find one another by themselves.
             foreach (var path in companions)
                 if (Bundle.Find<Font>(path) == null) Log.Error($"The font '{file.Path}' has the companion '{path}', which does not exist.");
             return Font.Read(file.Name, file.Bytes) ?? throw new InvalidDataException("it is not a valid TrueType or OpenType font");
