@@ -12,11 +12,13 @@ namespace Trelm.Engine.Tests;
 /// </summary>
 public class FolderOrderTests
 {
-    /// <summary>The folders of the engine in their order. The last one, ".", stands for files that are in no folder.</summary>
+    /// <summary>
+    /// The folders of the engine. Each uses only those before it. The last one, ".", stands for files that are in no folder.
+    /// </summary>
     static readonly string[] engine =
         ["maths", "platform", "time", "objects", "content", "drawing", "animation", "physics", "input", "gui", "sound", "scripting", "."];
 
-    /// <summary>The folders of the client in their order.</summary>
+    /// <summary>The folders of the client. Each uses only those before it, and all of them use the engine.</summary>
     static readonly string[] client =
     [
         "foundation", "ui/toolkit", "content", "scripts", "net", "ui/widgets", "map", "battle", "ui/overlays", "ui/audio", "ui/camera",

@@ -125,6 +125,7 @@ public class MaterialTests : DrawingTest
             return renderer;
         }
         MeshRenderer left = Add(-0.5f), right = Add(0.5f);
+        // The Material property gives the right renderer a copy of its own, so only this renderer becomes green.
         right.Material!.Color = Color.Green;
         Assert.Same(shared, left.SharedMaterial);
         Assert.Same(right.Material, right.SharedMaterial);
@@ -134,12 +135,13 @@ public class MaterialTests : DrawingTest
         AssertColor(Color.Green, PixelAt(0.5f, 0f));
         Assert.True(left.IsVisible);
 
+        // A property block is another way to change the colour of a single renderer. The renderer copies the values of the block.
         block.SetColor("_Color", Color.Blue);
         left.SetBlock(block);
         block.Clear();
         left.GetBlock(block);
         Assert.Equal(Color.Blue, block.GetColor("_Color"));
-        // A renderer counts as visible until a whole frame has passed without it.
+        // At the same time, move the right renderer out of the picture. It counts as visible until a whole frame has passed without it.
         right.Transform.Position = new(100f, 0f, 0f);
         GameLoop.Step();
         GameLoop.Step();

@@ -90,7 +90,8 @@ public class TextureTests : DrawingTest
     {
         Assert.True(RenderTexture.Supports(TextureFormat.Rgba32));
         RenderTexture target = new(8, 8, mips: true), small = new(1, 1);
-        // Use the same material each time, so that only the new mipmaps are a reason to apply it again.
+        // A material that has not changed is not applied again, unless the mipmaps of its texture are out of date. So use the same material
+        // for both colours: the second one only appears if drawing to the target has made its mipmaps out of date.
         var material = new Material(Shader.Find("Hidden/Copy")) { MainTexture = target };
         var square = Square(2f);
         var commands = new CommandBuffer();
@@ -109,7 +110,7 @@ public class TextureTests : DrawingTest
     }
 
     [Fact]
-    public void Blit_copies_a_part_and_MasterLimit_leaves_out_detailed_mip_levels()
+    public void Blit_copies_a_part_and_leaves_out_the_skipped_mip_levels()
     {
         var target = new RenderTexture(2, 2);
         // This part is the top right quarter, which is the blue texel.

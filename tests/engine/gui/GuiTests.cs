@@ -23,7 +23,7 @@ public sealed class GuiTests : DrawingTest
     }
 
     /// <summary>Touches the screen for a moment. The position is in pixels from the top left.</summary>
-    static void Tap(float x, float y) => Drag(x, y, 0f, 0f);
+    static void Tap(float x, float y) => Drag(x, y, right: 0f, down: 0f);
 
     /// <summary>Touches the screen, and moves the finger to the right and down before it leaves.</summary>
     static void Drag(float x, float y, float right, float down) => Finger.Drag(new(x, Height - y), new(x + right, Height - y - down));
@@ -127,13 +127,13 @@ public sealed class GuiTests : DrawingTest
             value = Gui.Slider(new(0, 30, 100, 30), value, 0f, 100f);
             Gui.EndScroll();
         };
-        Drag(50, 20, 0, -5);
+        Drag(50, 20, right: 0, down: -5);
         Assert.Equal((0f, 1), (position.Y, clicks));            // The movement is so short that it is still a tap.
-        Drag(10, 45, 40, -12);
+        Drag(10, 45, right: 40, down: -12);
         Assert.Equal((0f, 50f), (position.Y, value));           // The view cannot scroll sideways, so the slider moves.
         // The first of these movements begins on the button. The second begins on the slider, which has moved up by then.
-        Drag(50, 25, 0, -20);
-        Drag(80, 25, 0, -20);
+        Drag(50, 25, right: 0, down: -20);
+        Drag(80, 25, right: 0, down: -20);
         Assert.Equal((40f, 1, 50f), (position.Y, clicks, value));
     }
 

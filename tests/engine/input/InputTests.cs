@@ -81,6 +81,7 @@ public class InputTests : RunTest
         Input.Feed(InputEvent.KeyUp(Key.Escape));
         GameLoop.Step();
         Assert.False(Input.BackPressed);
+        // A key still counts as down in the frame in which it is released.
         Assert.True(Input.WasReleased(Key.Escape) && Input.IsDown(Key.Escape));
         Assert.Equal(0f, Input.ScrollWheel);
         GameLoop.Step();

@@ -48,6 +48,7 @@ public class WindowInputTests : DrawingTest
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(77, 0.25f));
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(78, 0.75f));
         Assert.Equal([(0, Width * 0.25f), (1, Width * 0.75f)], Step().Select(touch => (touch.Id, touch.Position.X)));
+        // The first finger leaves the screen, so the next one gets its number 0.
         Push(SDL_EventType.SDL_EVENT_FINGER_UP, Finger(77, 0.25f));
         Step();
         Push(SDL_EventType.SDL_EVENT_FINGER_DOWN, Finger(79, 0.5f));

@@ -52,8 +52,9 @@ public class RotationTests
 
         var view = Matrix.View(new(0f, 0f, -10f), Quaternion.Identity);
         Near(new(1f, 0f, -10f), view.Point(new(1f, 0f, 0f)));
-        // The picture reaches from -1 to 1 on all axes. The first point is in its middle on the near plane, and the second one is in the
-        // top right corner on the far plane.
+        // The picture reaches from -1 to 1 on all axes. The first point is 1 unit in front of the camera, in the middle of the near plane.
+        // The second one is 11 units in front of it, in the top right corner of the far plane. With a viewing angle of 90 degrees, the
+        // picture reaches as far to each side as to the front.
         var projection = Matrix.Perspective(90f, 1f, near: 1f, far: 11f) * view;
         Near(new(0f, 0f, -1f), projection.Project(new(0f, 0f, -9f)));
         Near(new(1f, 1f, 1f), projection.Project(new(11f, 11f, 1f)));

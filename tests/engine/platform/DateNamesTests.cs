@@ -5,8 +5,8 @@ namespace Trelm.Engine.Tests;
 public sealed class DateNamesTests
 {
     /// <summary>
-    /// Reads the locale "C", which every system has, and compares its names with the English names of .NET. A wrong number of a text would
-    /// give another name.
+    /// Reads the locale "C", which every system has, and compares its names with the English names of .NET. The C library finds its texts
+    /// by numbers, so another name would come back if <see cref="DateNames"/> used a wrong number.
     /// </summary>
     [Fact]
     public void Names_of_days_and_months_are_read_from_the_system()

@@ -64,6 +64,7 @@ public sealed class SoundTests : RunTest
         var instance = new SoundEvent { Clip = clip, Positional = true, Near = 1f, Far = 41f, Loop = true }.Create();
         instance.Position = new(-5f, 0f, 0f);
         instance.Start();
+        // OpenAL changes the volume gradually, so only the second frame after each change is measured.
         Hear();
         var (left, right) = Hear();
         Assert.True(left > 5f * right, $"{left} and {right}");
