@@ -106,6 +106,7 @@ public sealed partial class CoastlineGenerator : IDisposable
     void Run(Span<short> packedNodes, Int2 offset, params ReadOnlySpan<string> kernels)
     {
         var buffer = processBuffer ?? throw new InvalidOperationException("There are no textures for the coast. Call PreProcess first.");
+        // Store the packed data of each node as a number in a texel of its own. Afterwards the results are read from there.
         var texels = MemoryMarshal.Cast<byte, Vector4>(buffer.Pixels);
         for (var i = 0; i < packedNodes.Length; i++) texels[i] = new(packedNodes[i]);
         buffer.Apply();
@@ -113,6 +114,7 @@ public sealed partial class CoastlineGenerator : IDisposable
         Texture source = buffer;
         foreach (var kernel in kernels)
         {
+            // A shader cannot read the texture that it draws to, so the passes draw to two textures in turn.
             var target = source == firstTarget ? secondTarget : firstTarget;
             Graphics.Blit(source, target, generateCS, Kernel(kernel));
             source = target!;

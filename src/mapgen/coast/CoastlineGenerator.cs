@@ -112,6 +112,7 @@ public sealed partial class CoastlineGenerator
             for (var x = 0; x < config.nodesPerSectorX; x++)
             {
                 var coord = mapDataEditor.MapFromSectorCoord(sector.coord.X, sector.coord.Y, x, y);
+                // The last sectors of a map extend beyond its edge, where there are no nodes.
                 if (IsInSector(sector, coord) && mapDataEditor.GetNode(coord.X, coord.Y).isValid) yield return coord;
             }
     }

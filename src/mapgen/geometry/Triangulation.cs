@@ -41,6 +41,7 @@ sealed partial class Triangulation
     /// <summary>An edge of the triangle where the search for the next triangle starts.</summary>
     (int A, int B) searchStart;
 
+    /// <summary>Fills a polygon with triangles.</summary>
     /// <param name="leastAngle">The smallest angle that a corner of a triangle should have, in degrees.</param>
     public Triangulation(Polygon polygon, double leastAngle)
     {
@@ -432,6 +433,7 @@ sealed partial class Triangulation
     /// <summary>Returns the centre of the circumcircle of a triangle.</summary>
     Point GetCircleCenter(int a, int b, int c)
     {
+        // This is the usual formula for a triangle that has its first corner at the origin.
         var origin = points[a];
         double bx = points[b].X - origin.X, by = points[b].Y - origin.Y;
         double cx = points[c].X - origin.X, cy = points[c].Y - origin.Y;

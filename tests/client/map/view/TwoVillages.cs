@@ -11,6 +11,7 @@ static class TwoVillages
 {
     const int Size = 32, Row = 16;
 
+    /// <summary>Creates the map and exports it for the game.</summary>
     /// <param name="folder">Folder in which the files of the map are written.</param>
     /// <param name="change">Changes the nodes before the map is exported for the game.</param>
     public static MapInfo Make(string folder, Action<SectorManagerEditor>? change = null)

@@ -12,7 +12,7 @@ public static partial class Hexagon
     public static Int2 ROffsetFromPointy(int ix, int iy)
     {
         // The centre of a node has x = 2 * column, plus 1 in odd rows. Its y is 3 * (row / 2) - column, plus 1 in odd rows. So the sum of y
-        // and the column is a multiple of 3 in even rows only. Calculate the row from this sum.
+        // and the column is a multiple of 3 in even rows only. Calculate the row from this sum. MagicMask clears the lowest bit of x.
         var column = (ix & MagicMask) / 2;
         var sum = iy + column;
         var oddRow = sum % 3 != 0 ? 1 : 0;

@@ -25,6 +25,7 @@ public struct HexagonMap
     public void Init(Int2 range, float innerR)
     {
         mapRange = range;
+        // In a hexagon, the distance to the edges is half the square root of 3 (Sqrt3h) times the distance to the corners.
         radius = new(innerR, innerR / Hexagon.Sqrt3h);
         mapSize = Hexagon.CalculateSize(range.X, range.Y, radius.X, radius.Y);
         mapOrigin = mapSize * -0.5f;

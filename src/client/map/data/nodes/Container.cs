@@ -85,6 +85,8 @@ public sealed class Container(int capacity = 1)
     public void Load(BinaryReader br, int version, int count, Func<BinaryReader, int, IContainee?> fun) =>
         Load(br, version, count, fun, static (br, version, fun) => fun(br, version));
 
+    /// <summary>Reads a number of components, which replace the current ones.</summary>
+    /// <param name="p">Value that is passed on to <paramref name="fun"/>.</param>
     /// <param name="fun">Reads one component. If it returns null, nothing is added.</param>
     public void Load<T>(BinaryReader br, int version, int count, T p, Func<BinaryReader, int, T, IContainee?> fun)
     {

@@ -3,7 +3,9 @@ namespace Trelm.Map;
 // Access to the decorations and tags of a node, which are kept in components.
 public partial struct MapNodeEditor
 {
+    /// <summary>Adds a decoration to the node.</summary>
     /// <param name="angle">Rotation in steps of 60 degrees.</param>
+    /// <param name="allowDuplicated">False to add nothing if the node has the same decoration already.</param>
     public void AddForeground(int fid, int angle, bool allowDuplicated) =>
         GetNodeComponent<ForegroundComponent>(create: true)!.AddForeground(fid, angle, allowDuplicated);
 

@@ -156,6 +156,7 @@ public sealed class Chunk2D : IReset, IDisposable
         var max = min + map.chunkSize;
         var firstNode = map.GetNodeCoord(min.X, min.Y);
         var lastNode = map.GetNodeCoord(max.X, max.Y);
+        // This calls NodeTraveler() for each node, which adds the node to the lists.
         map.mapData.TraveNodeInRange(firstNode, lastNode, traveler);
     }
 

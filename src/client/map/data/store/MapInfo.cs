@@ -88,6 +88,7 @@ public sealed class MapInfo : EngineObject, ISerialised, IDisposable
     /// <summary>The nodes of the map in the map editor, or null while the map is not in use there.</summary>
     public SectorManagerEditor? mapDataEditor => m_mapData as SectorManagerEditor;
 
+    /// <summary>Returns the material of the ground, or null if the map has none.</summary>
     /// <param name="useBakedNormal">Has no effect so far.</param>
     public Material? GetTerrainMaterial(bool useBakedNormal) => terrainMat;
 

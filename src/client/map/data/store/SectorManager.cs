@@ -76,6 +76,7 @@ public partial class SectorManager : IDisposable
     public void InitHexagonMap(float innerRadius)
     {
         if (config.nodesPerMapX == 0 || config.nodesPerMapY == 0) return;
+        // In a hexagon, the inner radius is half the square root of 3 (Sqrt3h) times the outer one.
         InnerRadius = innerRadius;
         OuterRadius = innerRadius / Hexagon.Sqrt3h;
         MapSize = SizeOf(config.nodesPerMapX, config.nodesPerMapY);

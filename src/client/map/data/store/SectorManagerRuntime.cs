@@ -24,6 +24,7 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
     /// <summary>Finds the large decorations in view. Contains those of all unpacked tiles.</summary>
     TiledQuadTreeT<ForegroundCtrl>? m_foregroundQT;
 
+    /// <summary>Creates the storage for the nodes of a map. The map still has to be loaded.</summary>
     /// <param name="world">The world that shows the map. If it is null, only the nodes are available, without decorations.</param>
     public SectorManagerRuntime(MapInfo? info, World2D? world) : base(info)
     {

@@ -65,6 +65,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     /// </summary>
     public void ExpandArea(AreaInstance area, bool isBase, bool animating)
     {
+        // Remember which villages are connected to a base, to find out below for which of them this changes.
         MarkConnectedVillages();
         if (!AddArea(area, isBase)) return;
         ReCalculateMainbaseReachable();
@@ -98,6 +99,7 @@ public sealed partial class AreaUnion(int id, AreaCollectionInstance collectionI
     public void CollapseArea(AreaInstance area, bool animating)
     {
         if (area.union != this) return;
+        // Remember which villages are connected to a base, to find out below for which of them this changes.
         MarkConnectedVillages();
         areas.Remove(area);
         area.union = null;

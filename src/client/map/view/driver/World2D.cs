@@ -84,6 +84,7 @@ public sealed partial class World2D : Component
     /// </summary>
     protected override void OnLateFrame()
     {
+        // The frame in which the first map is loaded takes long, so start to draw the map one frame later.
         if (framesUntilFirstDraw > 0) framesUntilFirstDraw--;
         if (framesUntilFirstDraw > 0 || mainCamera == null || mapInst is null) return;
         currentTime += Clock.Delta;

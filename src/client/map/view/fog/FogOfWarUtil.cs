@@ -124,11 +124,13 @@ public static partial class FogOfWarUtil
         if (is_all_covered || cell_id < 0 || !hasCellData) return;
         if (!fowData.isValid || fowData.data is not { } data) return;
         var words = MiscUtil.GetBitArrayData(data);
+        // The cells are numbered row by row, with warFogCellScaleX cells in a row.
         var firstColumn = cell_id % warFogCellScaleX * warFogCellSizeX;
         var firstRow = cell_id / warFogCellScaleX * warFogCellSizeY;
         for (var row = 0; row < warFogCellSizeY; row++)
         {
             var firstNode = (long)firstColumn + (long)(firstRow + row) * warFogCitySizeX;
+            // The last cells can extend beyond the last row of the map. Their nodes there are ignored.
             var count = (int)Math.Min(warFogCellSizeX, data.Length - firstNode);
             for (var i = 0; i < count; i++)
             {

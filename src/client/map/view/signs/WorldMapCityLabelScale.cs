@@ -71,6 +71,7 @@ public sealed class WorldMapCityLabelScale : Component
         var isFacingCamera = cityLevel <= LastLevelFacingCamera;
         if (isFacingCamera && cam != null) Transform.LocalRotation = cam.Transform.LocalRotation;
         Transform.LocalScale = new(curAniCurveScale.Evaluate(inCamHeight));
+        // With isForceEnabled, the height of the camera does not change the opacity. Names that face the camera are opaque then.
         if (!isForceEnabled) alphaWidget.alpha = curAniCurveAlpha.Evaluate(inCamHeight);
         else if (isFacingCamera) alphaWidget.alpha = 1f;
     }

@@ -10,6 +10,7 @@ static class RandomVillages
     /// <summary>Random seed that decides which neighbours are connected by a road.</summary>
     const int RoadSeed = 5;
 
+    /// <summary>Creates villages that cover a grid of nodes, except for holes.</summary>
     /// <param name="holes">Share of the nodes that belong to no village, from 0 to 1.</param>
     public static AreaCollection Make(Random random, int width, int height, int villages, double holes = 0)
     {
