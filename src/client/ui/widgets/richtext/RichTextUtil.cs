@@ -75,7 +75,7 @@ public static class RichTextUtil
     /// </summary>
     internal static bool IsWord(char c)
     {
-        // Square brackets are part of the word between them, so that no line ends between the word and a bracket.
+        // A square bracket is part of the word beside it, so that both stay in the same line.
         // A line break is part of the words around it, too. The layout (RichText.HandleWord) divides them there.
         if (char.IsAscii(c)) return char.IsAsciiLetterOrDigit(c) || c is '\n' or '[' or ']';
         var isPresentationForm = c is >= FirstPresentationForm and <= LastPresentationForm;
