@@ -66,6 +66,7 @@ static class BundlePlan
     {
         if (file.Path.StartsWith(SourceTree.ScriptPrefix, StringComparison.Ordinal))
         {
+            // The script "logic/army.lua" is in the bundle "lua_logic". Scripts whose folder has no bundle are in "lua".
             var topFolder = file.Path[SourceTree.ScriptPrefix.Length..].Split('/')[0];
             var folderBundle = "lua_" + topFolder;
             return ScriptBundle(scriptBundles.Contains(folderBundle) ? folderBundle : "lua");

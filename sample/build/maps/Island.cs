@@ -110,7 +110,8 @@ sealed class Island
         var size = plan.radius.X / usualRadius;
         var at = place / size;
         var warp = Noise.OffsetAt(at, scale: 0.0026f, seedX: 3, seedZ: 9, octaves: 3);
-        // The body is 1 in the middle of the ellipse, 0 at its edge and negative outside. Smaller noise then adds bays and headlands.
+        // The noise moves each place by up to 310 units in both directions. The body is 1 in the middle of the ellipse, 0 at its edge and
+        // negative outside. Smaller noise then adds bays and headlands.
         var body = 1f - ((at + warp * 620f) * size / plan.radius).Length();
         var coast = (body + (Noise.At(at, scale: 0.012f, seed: 5, octaves: 3) - 0.5f) * 0.16f) * size;
         // Leave at least 60 units of water along the edges of the map. The factor 0.002 instead of 0.001 lets the distance from this water
@@ -182,6 +183,8 @@ sealed class Island
     {
         // Number of random places that are tried for each point of a ridge. Most of them turn out to be unsuitable.
         const int triesPerPoint = 260;
+        // A mountain with the scale 1 covers the nodes within this distance.
+        const float coveredRadius = 9.5f;
         var random = new Random((int)plan.seed);
         foreach (var ridge in plan.ridges)
             for (var i = 0; i < triesPerPoint * ridge.Length; i++)
@@ -193,20 +196,21 @@ sealed class Island
                 var drawn = onRidge + offset;
                 var node = Grid.GetNodeIndex(drawn.X, drawn.Y);
                 if (node < 0 || !Land[node]) continue;
-                // The closer a mountain is to the line of the ridge, the larger it is. The size is negative if the place is too far away.
+                // The closer a mountain is to the line of the ridge, the larger it is. The size is negative if the place is clearly beyond
+                // the width of the ridge.
                 var place = Grid.GetNodePosition(node);
                 var nearness = 1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth;
                 var size = (int)(nearness * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
                 if (size < 0 || IsNearCoast(place, 1.25f * plan.ridgeWidth)) continue;
                 size = Math.Min(size, PeakSizes.Length - 1);
                 var scale = PeakSizes[size];
-                // Leave room for rivers, paths, single decorations and the mountains that were placed before.
+                // Leave room for rivers, paths, single decorations and the mountains that were placed before. Larger mountains need more.
                 if (ToRiver(place) < 12f * scale + 2f || !IsFree(place, 10f * scale + 2f)) continue;
                 if (Peaks.Exists(other => (other.Place - place).Length() < (PeakSizes[other.Size] + scale) * 6.2f)) continue;
                 Peaks.Add(new(place, node, Look: random.Next(Mountain.Looks), size, Turn: random.Next(6)));
             }
         foreach (var peak in Peaks)
-            foreach (var node in NodesAround(peak.Node, 9.5f * PeakSizes[peak.Size])) High[node] = true;
+            foreach (var node in NodesAround(peak.Node, coveredRadius * PeakSizes[peak.Size])) High[node] = true;
     }
 
     /// <summary>

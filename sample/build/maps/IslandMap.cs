@@ -135,7 +135,7 @@ sealed class IslandMap
     {
         var land = island.Value;
         // The picture and the roads take long. Make them on other threads, which is possible because they don't use the engine's random
-        // numbers.
+        // numbers. The task for the picture begins when its value is read for the first time.
         _ = picture.Value;
         var roadTask = Task.Run(() => new IslandRoads(land));
         var coast = FindCoast(land);

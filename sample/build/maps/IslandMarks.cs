@@ -43,6 +43,7 @@ static class IslandMarks
                 var node = island.Grid.GetNodeIndex(x * 2, y * 2);
                 var pixel = (x + (height - 1 - y) * width) * 4;
                 if (areas.GetAreaFromNode(node) is not { isObstructed: false } area || !island.Land[node]) continue;
+                // Red contains the brightness, and alpha makes the land visible.
                 pixels[pixel] = shades[area.idx];
                 pixels[pixel + 3] = byte.MaxValue;
             }

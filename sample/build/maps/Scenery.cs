@@ -235,7 +235,8 @@ static class Scenery
             1 => [Hex("#8A9E50"), Hex("#7C9148")],
             _ => [Hex("#98835A"), Hex("#8A7650")],
         };
-        // Returns half the width of the hexagon at a distance from its centre. The node has two sides along z, and pointed ends.
+        // Returns half the width of the hexagon at a distance from its centre. The node has two sides along z, and pointed ends. Towards
+        // these, half the width shrinks by the square root of 3 for each unit.
         static float Half(float z) => MathF.Min(2.5f, (outer - MathF.Abs(z)) * 1.7320508f);
         for (var i = 0; i < strips; i++)
         {

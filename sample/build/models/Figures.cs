@@ -126,7 +126,8 @@ sealed class Figures
     (string[], AnimationDataSet) Bake()
     {
         // Load the model as the game would, and let the component of the game's battles compute the poses.
-        var template = (GameObject)new ModelImporter().Read(new(model.Entry, model.Read()))()!;
+        var createModel = new ModelImporter().Read(new(model.Entry, model.Read()));
+        var template = (GameObject)createModel()!;
         var data = GameObject.Template(model.Name).Add<AnimationDataSet>();
         data.m_referenceModel = template;
         data.m_animationClips = [.. template.Get<Animation>()?.Clips ?? []];
