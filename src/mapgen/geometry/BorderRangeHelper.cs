@@ -52,7 +52,8 @@ public static class BorderRangeHelper
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // The area keeps its size in this case, so its holes do as well. Larger holes would cut away their original outlines.
+                // With addBorder, a shrinking area keeps its size, and so do its holes. Larger holes would cut away their original
+                // outlines, which have to remain as edges of the mesh.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }

@@ -208,7 +208,7 @@ public sealed partial class World2D
             var distanceToLimit = MathF.Min(height - minHeight, maxHeight - height);
             var alpha = isVisible ? Math.Clamp(distanceToLimit / cityLineBlendSize, 0f, 1f) : 0f;
             var hasHighlight = highlightCityLines.Count > 0;
-            // Without a flow, and complete: a scan time of 1 shows the line up to its end.
+            // Lines that are not highlighted have no flowing pattern, and are shown up to their end, which is a scan time of 1.
             material.SetFloat(MapShader.FlowSpeed, 0f);
             material.SetFloat(MapShader.ScanLocalTime, 1f);
             material.SetFloat(MapShader.Alpha, hasHighlight ? alpha * cityLineDarkFactor : alpha);
