@@ -23,6 +23,9 @@ public abstract class BattleFixture : RunTest
     /// <summary>Ids of the weapons.</summary>
     protected const uint Gun = 100, Rifle = 101;
 
+    /// <summary>Figure id of each building. A building is the only figure of its unit.</summary>
+    protected const uint BuildingFigure = 0;
+
     /// <summary>Hit points of a new figure or building.</summary>
     protected const int Hp = 100;
 

@@ -214,7 +214,7 @@ public sealed class MeshEffectTests : RunTest
     public void Shader_properties_follow_their_curves()
     {
         effect.Add<MeshRenderer>();
-        // A texture with 4 by 4 pictures, counted from the top left. The animation shows the 8 pictures from number 1 on within a second.
+        // A texture with 4 by 4 pictures, numbered from 0 at the top left. The animation shows the pictures 1 to 8 within a second.
         var sheet = new CustomProp_TextureSheet
         {
             Active = true, Duration = 1f, TileX = 4, TileY = 4, StartFrame = 1, EndFrame = 1, FrameCount = 8,
@@ -239,13 +239,14 @@ public sealed class MeshEffectTests : RunTest
             transfer.m_CustomPropTextureSheet = sheet;
         });
         // A quarter of the gradient is over, so the colour has lost a quarter of its opacity. The delay of the intensity is not over yet.
+        // Each picture is shown for an eighth of a second, so this is the last moment of the second one, number 2.
         Step(0.25f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
         Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_Params")));
         Assert.Equal(Picture(column: 2, rowFromBottom: 3), shaderValues.GetVector("_MainTex_ST"));
 
-        // The gradient repeats after a second. The intensity is set only from the frame after its delay on. The last picture, number 8,
-        // stays visible.
+        // The gradient repeats after a second. The intensity is set only from the frame after its delay on. The last picture stays visible.
+        // This is number 8, the first one in the third row.
         Step(1f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetFloat("_Intensity")));
         Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));

@@ -42,6 +42,7 @@ public sealed class FigureClipTests : BattleFixture
         }
     }
 
+    // The force (x, 0, z) moves the figure. With a force of 5 it moves at full speed, and with a force of 1.2 a soldier walks.
     [Theory]
     [InlineData(Soldiers, 0f, 1.2f, "InfantryWalkForward", "InfantryNormalIdle")]
     [InlineData(Soldiers, 0f, -1.2f, "InfantryWalkBackward", "InfantryNormalIdle")]
@@ -84,6 +85,7 @@ public sealed class FigureClipTests : BattleFixture
     {
         var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
         var orders = soldier.animationSys;
+        // Soldiers run at speeds of more than 1.1 metres per second.
         orders.SetMoveSpeed(0.5f);
         Assert.StartsWith("InfantryWalk", Next(soldier));
         orders.SetMoveSpeed(5f);

@@ -305,7 +305,7 @@ public sealed class BattleTests : BattleFixture
         AddArmy(Foe, Soldiers, 2, default, id: 2);
         var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
         var dying = AddArmy(Foe, Soldiers, 1, default, id: 4);
-        ReportHit(attacker, Gun, Foe, targetFigure: 0, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
         ReportHit(attacker, Gun, Foe, targetArmy: 2, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         ReportHit(attacker, Gun, Foe, targetArmy: 3, targetHp: 0, isKill: true);
         ReportHit(attacker, Gun, Foe, targetArmy: 4, targetHp: 0, isKill: true);

@@ -117,7 +117,7 @@ public sealed class ReportTests : BattleFixture
         Assert.Equal("1 moves with the sound drive, 1 stops", TakeCalls());
         Assert.Equal(Figures(army)[0].position, unitSigns[0].Position);
 
-        // The troop fires one shot at x = 3, and stops firing after the battle.
+        // The troop fires one shot at x = 3, and stops firing after the battle. "1: 30" is the damage number above the target.
         army.SetObjPos(new(3f, 0f, 0f));
         StartFight(army, target);
         ReportHit(army, kind == Soldiers ? Rifle : Gun, Foe, targetHp: 70);
@@ -140,7 +140,7 @@ public sealed class ReportTests : BattleFixture
         foreach (var isBattle in (bool[])[true, false])
         {
             depot.SetIsBattle(isBattle);
-            ReportHit(army, Gun, Foe, targetArmy: 5, targetFigure: 0, targetHp: isBattle ? 70 : 50);
+            ReportHit(army, Gun, Foe, targetArmy: 5, targetFigure: BuildingFigure, targetHp: isBattle ? 70 : 50);
             Figures(army)[0].MainWeapon.Fire(depot._bindedCombatBuilding);
         }
         Assert.Equal("bar shows 70, damage 30, bar shows 50", TakeCalls());

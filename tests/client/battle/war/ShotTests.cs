@@ -182,11 +182,12 @@ public sealed class ShotTests : BattleFixture
                 GameLoop.Step(0.1f);
             }
             // The trail is a ribbon with two vertices for each point. Their normals point forwards and backwards, and are as long as half
-            // the width of the ribbon. With them, the shader moves the two vertices apart.
+            // the width of the ribbon. With them, the shader moves the two vertices apart. The field width holds half the width.
+            var side = trail.width;
             var ribbon = Scenes.FindObject("trailObj")!.Get<MeshRenderer>()!.Mesh!;
             Assert.Equal([1f, 1f, 2f, 2f, 3f, 3f, 4f, 4f], ribbon.Positions.Span.ToArray().Select(point => point.Z));
             Assert.All(ribbon.Positions.Span.ToArray(), point => Assert.Equal(flight, point.X));
-            Assert.Equal([0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f, 0.2f, -0.2f], ribbon.Normals.Span.ToArray().Select(side => side.Z));
+            Assert.Equal([side, -side, side, -side, side, -side, side, -side], ribbon.Normals.Span.ToArray().Select(normal => normal.Z));
             // The colour changes with the age of the trail, from red to green. The texture has moved for 4 frames of 0.1 seconds.
             Assert.InRange(ribbon.Colors.Span[0].G, 0.1f, 0.9f);
             Assert.Equal(0.4f, ribbon.Uv0.Span[0].X, 0.01f);

@@ -319,7 +319,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.NotNull(Scenes.FindObject("Flash(Clone)"));
         Assert.All(Figures(army), figure => Assert.False(figure.isEnableDraw));
 
-        // Soldiers who fight from the bunker stand close to its middle. When they leave the bunker, it is dismantled.
+        // Soldiers who fight from the bunker stand within half a metre of its middle. When they leave the bunker, it is dismantled.
         troop.ChangeStateToBunkerAttack();
         Assert.All(Figures(army), figure => Assert.InRange(Vector3.Distance(figure.position, army.GetPos()), 0f, 0.51f));
         troop.ChangeStateToBunkerOut();
@@ -405,13 +405,13 @@ public sealed class SpecialUnitTests : BattleFixture
         var model = new GameObject("model");
         building.SetObjectFromLua("", model);
         var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
-        ReportHit(attacker, Gun, Foe, targetArmy: 5, targetFigure: 0, targetHp: 0, isKill: true);
+        ReportHit(attacker, Gun, Foe, targetArmy: 5, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
         // The end of the attack applies the reported hit.
         attacker._bindedCombatTroop!.ChangeStateToAttack();
         attacker._bindedCombatTroop.ChangeStateToIdle();
         Assert.Equal((0, isAlive, isAlive), (building.LogicHp, building.IsAlive, model.ActiveSelf));
         MapUnitUtil.RemoveUnitFromLua(Foe, 5);
-        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 5, 0));
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 5, BuildingFigure));
     }
 
     [Fact]
@@ -459,7 +459,7 @@ public sealed class SpecialUnitTests : BattleFixture
 
         var target = AddArmy(Own, Soldiers, 1, default);
         building.ChangeStateToAttack();
-        ReportHit(depot, Gun, Own, attackerFigure: 0, targetHp: 40);
+        ReportHit(depot, Gun, Own, attackerFigure: BuildingFigure, targetHp: 40);
         Pass(1f, depot, target);
         Assert.Equal(40, Figures(target)[0].UIHp);
     }
