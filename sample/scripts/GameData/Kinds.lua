@@ -10,7 +10,7 @@ local kinds = {
     -- The relation of a side to the player. It also decides how names and badges look.
     Side = { own = 0, enemy = 1, ally = 2, nobody = 3 },
     SkillPlace = { self = 1, target = 2 },
-    -- How the numbers look that show damage.
+    -- Styles of the numbers that show damage.
     Number = { normal = 1, fast = 2, skill = 3, healed = 4 },
     -- Points on a figure for effects, its crew and its hitch.
     Slot = {

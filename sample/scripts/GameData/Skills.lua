@@ -1,6 +1,6 @@
--- The skills of officers, each with the figures that perform it. The last figure's hit also shows the deaths.
--- A clip is an index in the animation texture of the figure. The damage is the share that this figure does. Times are in seconds from the
--- beginning of the skill.
+-- The skills of officers, each with the figures that perform it. Enemies fall when the last of these figures hits.
+-- A clip is an index in the animation texture of the figure. The damage is the figure's share of the whole damage, from 0 to 1. Times are
+-- in seconds from the beginning of the skill.
 local Kinds = require 'GameData.Kinds'
 local Place, Bullet, Number = Kinds.SkillPlace, Kinds.Bullet, Kinds.Number
 

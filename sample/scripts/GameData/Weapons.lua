@@ -4,7 +4,7 @@
 --   flash, dirt, crater         effects at the muzzle, where a shot hits the ground, and on the ground afterwards
 --   hurt                        effects on a target that was hit, by the kind of target
 --   throws                      true if a hit can throw soldiers through the air
---   number                      how the number looks that shows the damage; normal if there is none
+--   number                      style of the numbers that show the damage; without it, the normal style
 --   bullet, trail, params       kind, template and flight of the projectile
 --   missLength, missWidth       how far from the target a missed shot may land, along its way and beside it
 --   fireDelay, fireTime         time from the beginning of the fire clip until the shot, and until the end

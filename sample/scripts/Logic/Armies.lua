@@ -1,4 +1,5 @@
--- Shows armies on the map. A server or a scene leads the war. Its scripts report here what has happened, and the client shows it.
+-- Shows armies on the map. A server decides what happens in the war, or the script of a developer scene. Other scripts report it here, and
+-- the client shows it.
 -- An army is named by the id of its owner and its own number. Its figures are numbered within the army. A way is a list of nodes.
 local Kinds = require 'GameData.Kinds'
 local Known = require 'Utils.Known'
@@ -308,8 +309,8 @@ function Armies.UseBunker(owner, id, orderName, targetOwner, targetId)
 end
 
 -- Sends each figure of an army to its own place around the middle of a garrison (x and z). Figures for which there is no place vanish in
--- the last one. Both lists contain x, y and z of one entry after the other. If isThere is true, the figures do not walk but are there at
--- once.
+-- the last one. The lists of places and directions contain x, y and z of one figure after the other. If isThere is true, the figures do not
+-- walk but are there at once.
 function Armies.Garrison(owner, id, x, z, places, directions, isThere)
     local army = find(owner, id)
     if not army then return end

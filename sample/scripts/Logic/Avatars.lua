@@ -1,4 +1,4 @@
--- Shows the pictures of players. An image whose picture still has to be downloaded is updated when that has arrived.
+-- Shows the pictures of players. An image whose picture still has to be downloaded is updated after the download.
 local Avatars = {}
 
 -- The player whom each image shows. The rows of a list are used again for other players. The weak keys let images be collected that no

@@ -7,7 +7,7 @@ local Texts = require 'Utils.Texts'
 local LOCAL_ADDRESS = '127.0.0.1'
 local LOCAL_PORT = 8090
 
--- Names under which values are stored on this device. The intro stores its own when it is shown.
+-- Names under which values are stored on this device. The intro itself stores that it was shown.
 local SERVER_KEY = 'serverName'
 local ADDRESS_KEY = 'serverAddress'
 local INTRO_KEY = 'introSeen'
@@ -16,8 +16,9 @@ local DEVELOPER_KEY = 'isDeveloper'
 -- Seconds between two questions for the account.
 local ACCOUNT_INTERVAL = 0.5
 
--- Seconds without a message from the server until the player is told: while the server owes an answer, and at all other times.
+-- Seconds without a message from the server until the player is told, if the server has to answer something.
 local ANSWER_TIME = 2
+-- The same for all other times.
 local SILENCE_TIME = 8
 -- Seconds without a message until the connection counts as lost.
 local LOSS_TIME = 12
@@ -26,7 +27,7 @@ local Session = {
     player = { id = 0, name = '' },
     stores = { supplies = 0, fuel = 0, steel = 0, waiting = 0 },
     commanders = {},
-    -- Developers find more in the settings, also after a restart.
+    -- True for developers, who have more choices in the settings. This is kept over a restart.
     isDeveloper = Cookie.Get(DEVELOPER_KEY) or false,
 }
 

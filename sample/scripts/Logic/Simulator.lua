@@ -6,7 +6,7 @@ local Levels = require 'GameData.Levels'
 
 -- Seconds after which a battle ends without a winner.
 local LONGEST = 900
--- Number of slots of each side.
+-- Number of slots of each side. A slot holds a group of equal figures, or nothing.
 local SLOTS = 5
 -- Number of groups that the attackers of a campaign meet one after the other.
 local CAMPAIGN_FOES = 3

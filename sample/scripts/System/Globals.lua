@@ -9,7 +9,7 @@ local Session = require 'Logic.Session'
 local Views = require 'Logic.Maps.Views'
 local World = require 'Logic.World'
 
--- Receives reports about battles that this game does not use.
+-- Receives those reports of the client that this game does not need.
 local function ignore() end
 
 luaEntityAdminInst = {

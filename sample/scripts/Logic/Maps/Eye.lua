@@ -14,7 +14,7 @@ local DRAG_THRESHOLD = 14
 local PINCH_FACTOR = 3
 -- How much one notch of the wheel raises or lowers the camera.
 local NOTCH_FACTOR = 0.2
--- The part of a notch that is too small for another step.
+-- The camera follows the wheel more and more slowly. It stops when less than this part of a notch is left.
 local SMALLEST_NOTCH = 0.01
 -- The camera looks down at an angle: for each unit of its height, it stands this far behind the middle of the picture.
 local LEAN = 0.7

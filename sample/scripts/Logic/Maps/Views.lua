@@ -2,8 +2,9 @@
 local Arrival = require 'Logic.Maps.Arrival'
 local Eye = require 'Logic.Maps.Eye'
 
--- Camera height over the global map for a player who comes from the island, and over the island for a player who comes from the global map.
+-- Height of the camera over the global map when the player comes from the island.
 local WORLD_HEIGHT = 340
+-- Height of the camera over the island when the player comes from the global map.
 local ISLAND_HEIGHT = 270
 
 -- The templates of the global map. Each one can be created in a single frame.

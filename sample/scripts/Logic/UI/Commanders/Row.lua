@@ -2,7 +2,7 @@
 local Class = require 'Utils.Class'
 local Texts = require 'Utils.Texts'
 
--- The colours behind the first three places, and behind all others.
+-- The colours of the medals for the first three places, and of the background for all others.
 local MEDAL_COLOURS = { Color.New(0.85, 0.7, 0.42), Color.New(0.66, 0.7, 0.68), Color.New(0.62, 0.44, 0.3) }
 local NO_MEDAL_COLOUR = Color.New(0.11, 0.15, 0.14)
 -- The colours of the number on a medal, and on all other places.

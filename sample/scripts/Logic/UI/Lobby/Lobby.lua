@@ -9,7 +9,7 @@ local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
 local SUPPLIES_PER_STAR = 4500
--- A star fills in this number of steps.
+-- Number of steps in which a star is filled.
 local STEPS_PER_STAR = 3
 local MOST_STARS = 10
 

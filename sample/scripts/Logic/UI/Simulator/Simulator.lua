@@ -3,7 +3,7 @@ local Levels = require 'GameData.Levels'
 local Panel = require 'Logic.UI.Panel'
 local Texts = require 'Utils.Texts'
 
--- Number of slots of each side.
+-- Number of slots of each side. A slot holds a group of equal figures, or nothing.
 local SLOTS = 5
 -- Numbers of figures in each group from which developers choose.
 local COUNTS = { 5, 10, 20, 40 }
