@@ -106,10 +106,12 @@ public class MeshTests : DrawingTest
         AssertColor(Color.Blue, PixelAt(0.5f, 0f));
         // The blue square stands on one of its corners. So it reaches up to 0.35, while the green one reaches only up to 0.25.
         AssertColor(Color.Blue, PixelAt(0.5f, 0.3125f));
+
         // Without values for each instance, all of them have the colour of the material.
         Graphics.DrawInstances(Square(0.5f), [Matrix.Identity, Matrix.Identity], Plain(Color.Yellow));
         GameLoop.Step();
         AssertColor(Color.Yellow, Pixel(Width / 2, Height / 2));
+
         // Draw more instances than the usual size of the value buffer allows. All but the last have a size of zero.
         places = new Matrix[100_000];
         places[^1] = Matrix.Identity;
@@ -157,9 +159,11 @@ public class MeshTests : DrawingTest
         SpriteMeshInstance red = Add(Color.Red, order: 2), green = Add(Color.Green, order: 1);
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));
+        // Now the order of the red piece is lower than that of the green one.
         red.SortingOrder = 0;
         GameLoop.Step();
         AssertColor(Color.Green, Pixel(Width / 2, Height / 2));
+        // Without its mesh, the green piece disappears.
         green.SpriteMesh = null;
         GameLoop.Step();
         AssertColor(Color.Red, Pixel(Width / 2, Height / 2));

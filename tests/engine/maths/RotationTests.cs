@@ -34,6 +34,7 @@ public class RotationTests
     public void Directions_without_length_and_opposite_directions_give_valid_results()
     {
         Assert.Equal(Quaternion.Identity, Rotation.Look(Vector3.Zero));
+        // A vector of almost no length has no reliable direction, so it becomes zero.
         Assert.Equal(Vector3.Zero, new Vector3(1e-6f, 0f, 0f).Normalised());
         Near(-Vector3.UnitZ, Vector3.Transform(Vector3.UnitZ, Rotation.FromTo(Vector3.UnitZ, -Vector3.UnitZ)));
         Near(Vector3.UnitY, Rotation.Look(Vector3.UnitY, Vector3.UnitY).Forward());

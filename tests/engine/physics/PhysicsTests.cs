@@ -21,6 +21,7 @@ public class PhysicsTests : RunTest
         // Without the layer of the ball, the ray hits the box. It is six units wide, so it begins three units before its centre.
         Assert.True(Physics.Raycast(ray, out hit, mask: 1));
         Assert.Equal(20f - 3f, hit.Distance, 3);
+        // The first ray ends before it reaches the ball. The second one goes in the opposite direction.
         Assert.False(Physics.Raycast(ray, out _, maxDistance: 3f));
         Assert.False(Physics.Raycast(new(Vector3.Zero, -Vector3.UnitZ), out _));
 

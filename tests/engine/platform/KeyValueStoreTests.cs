@@ -46,6 +46,7 @@ public sealed class KeyValueStoreTests : RunTest
         WriteFile("{");
         KeyValueStore.Set("more", 1);
         KeyValueStore.Save();
+        // The sound is 0 again, because this process has not taken over the 3 of the other one.
         Assert.Equal("lang GE, more 1, sound 0", ReadFile());
     }
 

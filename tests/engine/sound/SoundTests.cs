@@ -209,6 +209,7 @@ public sealed class SoundTests : RunTest
         Sound.Play("event:/engine");
         Hear();
         Assert.Single(Sound.Playing);
+        // The clip lasts for 0.25 seconds, which are over after three frames.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
     }
@@ -221,6 +222,7 @@ public sealed class SoundTests : RunTest
         for (var i = 0; i < 300; i++) new SoundEvent { Clip = tone }.Create().Start();
         Hear();
         Assert.Equal(300, Sound.Playing.Count);
+        // The tone lasts for 0.25 seconds, which are over after three frames.
         for (var i = 0; i < 4; i++) Hear();
         Assert.Empty(Sound.Playing);
     }
