@@ -12,7 +12,7 @@ public static class KeyValueStore
     /// <summary>Milliseconds to wait while another process writes the file. Writing never takes that long.</summary>
     const int LockTimeOut = 2000;
 
-    /// <summary>All settings as of this process, or null if they have to be read from the file.</summary>
+    /// <summary>All settings, with the changes of this process, or null if they have to be read from the file.</summary>
     static Dictionary<string, string>? values;
 
     /// <summary>The folder from which the settings were read.</summary>

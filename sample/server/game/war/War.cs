@@ -242,7 +242,7 @@ sealed partial class War
         else Rest(army);
     }
 
-    /// <summary>Cancels the army's earlier orders and sends it to a node. Returns why if no path leads there.</summary>
+    /// <summary>Cancels the army's earlier orders and sends it to a node. If no path leads there, returns this reason and changes nothing.</summary>
     Refusal Send(Army army, int node, ArmyState state)
     {
         if (FindWay(army, node) is not { } way) return Refusal.NoWay;

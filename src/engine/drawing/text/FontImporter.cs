@@ -9,7 +9,7 @@ sealed class FontImporter : IImporter
     /// <summary>The import options of a font file.</summary>
     sealed class FontOptions
     {
-        /// <summary>Paths of the fonts to load together with this font.</summary>
+        /// <summary>Paths of the fonts to load together with this font, for bold text and for characters that it lacks.</summary>
         public string[] Companions = [];
     }
 
