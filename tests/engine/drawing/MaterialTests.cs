@@ -78,7 +78,7 @@ public class MaterialTests : DrawingTest
         // The blue square is nearer to the camera.
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));
         AssertColor(Color.Blue, Draw(material));
-        // With this depth test, the green square covers the nearer blue one.
+        // This depth test lets the green square cover everything at another distance, even the nearer blue square.
         var block = new PropertyBlock();
         block.SetFloat("_ZTest", (int)DepthTest.NotEqual);
         Graphics.DrawMesh(Square(), Matrix.Translate(new(0f, 0f, -1f)), Plain(Color.Blue));

@@ -20,6 +20,7 @@ public class MeshTests : DrawingTest
         AssertColor(Color.Red, Draw(mesh));
         mesh.Clear();
         AssertColor(Color.Black, Draw(mesh));
+        // Fill the mesh with a triangle that reaches from -1 to 1 in both directions.
         mesh.Positions.Set([new(-1f, -1f, 0f), new(0f, 1f, 0f), new(1f, -1f, 0f)]);
         mesh.SetTriangles([0, 1, 2]);
         AssertColor(Color.Red, Draw(mesh));

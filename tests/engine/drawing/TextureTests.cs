@@ -81,6 +81,7 @@ public class TextureTests : DrawingTest
         RenderTexture.Active = null;
         AssertColor(written, copy.GetPixel(1, 2));
         AssertColor(written, copy.GetPixel(3, 3));
+        // Beside this area, the texture still has the colour of a new one.
         Assert.Equal(new Texture2D(7, 4, format).GetPixel(0, 0), copy.GetPixel(4, 2));
         Assert.Equal(copy.GetPixel(4, 2), copy.GetPixel(0, 3));
     }

@@ -12,6 +12,7 @@ public class GlyphAtlasTests
         // The glyph has almost opaque texels, so it was really drawn.
         Assert.Contains(before, value => value > 200);
 
+        // Add glyphs until the atlas needs a larger texture.
         for (var c = 'a'; atlas.Texture == old; c++) atlas.Find(Glyph(c), 20);
         Assert.Equal(2 * 64, atlas.Texture.Width);
         Assert.True(old.IsAlive());
@@ -26,6 +27,7 @@ public class GlyphAtlasTests
         var changes = 0;
         void Count() => changes++;
         GlyphAtlas.Moved += Count;
+        // Add glyphs until the atlas is full. It already has its largest size, so it has to be emptied.
         for (var c = 'a'; changes == 0; c++) atlas.Find(Glyph(c), 20);
         GlyphAtlas.Moved -= Count;
         Assert.Equal(1, atlas.Count);
