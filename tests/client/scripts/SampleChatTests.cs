@@ -5,6 +5,7 @@ namespace Trelm.Tests;
 /// <summary>The chat script of the sample.</summary>
 public sealed class SampleChatTests : ScriptedTest
 {
+    /// <summary>Loads the chat script, with empty tables instead of the panels and of the connection to the server.</summary>
     public SampleChatTests()
     {
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{SampleContentTests.Sample}/scripts/?");

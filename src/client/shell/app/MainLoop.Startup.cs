@@ -264,6 +264,7 @@ public sealed partial class MainLoop
             audio.ReloadBanks();
         }
         InitSensitiveWords();
+        // The player has to wait anyway, so this is a good time for a garbage collection.
         LuaAssistantCommonUtil.SystemGc();
     }
 
@@ -291,6 +292,7 @@ public sealed partial class MainLoop
     /// </summary>
     void OnScriptsFailed()
     {
+        // The start is not over, even if the scripts have failed only after OnScriptsStarted() was called.
         isStarting = true;
         // The preload panel listens to the next content update only while this flag is set.
         NeedHandleHotfix = true;

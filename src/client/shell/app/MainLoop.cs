@@ -102,6 +102,7 @@ public sealed partial class MainLoop : Component
     /// <summary>Updates the services. During a restart, starts the new game when the delay has passed.</summary>
     protected override void OnFrame()
     {
+        // The last login has failed. Repeat it as soon as there is a network.
         if (needSdkRelogin && Network.Reachability != NetworkReachability.None)
         {
             needSdkRelogin = false;

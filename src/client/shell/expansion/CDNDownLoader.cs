@@ -14,6 +14,9 @@ public sealed class CDNDownLoader
     /// <summary>Milliseconds to wait for the connection.</summary>
     public const int TimeOutWait = 5000;
 
+    /// <summary>Beginning of the log entries about a failed download. It means "Download error:".</summary>
+    const string DownloadError = "下载出错：";
+
     /// <summary>True when the last download has failed with an error that the player has to be told.</summary>
     bool showTip;
 
@@ -67,7 +70,7 @@ public sealed class CDNDownLoader
     {
         var opening = Open(url, file.Length);
         yield return Wait.Until(() => opening.IsCompleted);
-        showTip = Failed(opening, "下载出错：");
+        showTip = Failed(opening, DownloadError);
         if (showTip) yield break;
         using var stream = opening.Result;
         // The server has no data after the stored part. So this part is either the whole file or longer than it.
@@ -90,7 +93,7 @@ public sealed class CDNDownLoader
         {
             var reading = stream.Read(block);
             yield return Wait.Until(() => reading.IsCompleted);
-            showTip = Failed(reading, "下载出错：") || !TryWrite(file, block.AsSpan(0, reading.Result));
+            showTip = Failed(reading, DownloadError) || !TryWrite(file, block.AsSpan(0, reading.Result));
             if (showTip) yield break;
             if (reading.Result == 0)
             {

@@ -28,7 +28,8 @@ public static class ObbAndroidImpl
         if (system.ExternalStorageState != Environment_MediaMounted)
         {
             Log.Info("getExternalStorageState:" + system.ExternalStorageState);
-            return m_ExpansionFilePath = null;
+            m_ExpansionFilePath = null;
+            return null;
         }
         return m_ExpansionFilePath ??= $"{system.ExternalStorageDirectory}/Android/obb/{system.PackageName}";
     }

@@ -23,14 +23,14 @@ public static partial class LuaAssistantCommonUtil
     {
         if (!anim.IsAlive()) return;
         var name = string.IsNullOrEmpty(animState) ? anim.DefaultClip?.Name ?? "" : animState;
+        // Play the clip and show its first pose now. Otherwise, the object would keep its old pose until the next frame.
         anim.Play(name);
-        // Show the first pose now. Otherwise, the object would keep its old pose until the next frame.
         if (StateOf(anim, name) is { } state)
         {
             state.Time = 0f;
             anim.Sample();
         }
-        // Stop all clips, which also rewinds them, and play only this one.
+        // Other clips may still be playing. Stop all clips, which also rewinds them, and play only this one.
         anim.Stop();
         anim.Play(name);
     }

@@ -63,9 +63,8 @@ public static partial class LuaAssistantCommonUtil
         var visibleLengthAtHeightOne = MathF.Tan(farAngle * Maths.DegToRad) - MathF.Tan(nearAngle * Maths.DegToRad);
         var height = visibleLength / visibleLengthAtHeightOne;
         if (height > HighestCamera) return default;
-        // The camera looks along the negative x axis, so the area's far edge is the one with the smallest x (center.X - size.X / 2). Place
-        // the camera half of the visible length before this edge. The visible ground would then begin exactly there if its middle were
-        // below the camera.
+        // The camera looks along the negative x axis, so the far edge of the area has the smallest x (center.X - size.X / 2). Place the
+        // camera half of the visible length before this edge, as if it looked straight down and saw equally far to both sides.
         var x = visibleLength / 2f + center.X - size.X / 2f;
         return new(x, MathF.Max(height, lowest), center.Y);
     }

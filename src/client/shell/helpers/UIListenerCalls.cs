@@ -26,6 +26,7 @@ static class UIListenerCalls
     /// <summary>Notifies the scripts that one of their functions is no longer bound.</summary>
     public static readonly Action<int> Dispose = static id => LuaFunctionCallUtil.Call(LuaMgr.Running?.LuaFuncOnDisposeUIEvent, id);
 
+    /// <summary>Adds all supported event types, each with the field in which a listener keeps its handlers.</summary>
     static UIListenerCalls()
     {
         Add(onSubmit, static listener => ref listener.onSubmit);
@@ -72,6 +73,7 @@ static class UIListenerCalls
         Action<GameObject, T> handler = (target, value) => Trigger(type, target, value);
         subscribeActions[type] = listener =>
         {
+            // Remove the handler first, so that it is never subscribed twice.
             ref var handlers = ref getField(listener);
             handlers -= handler;
             handlers += handler;

@@ -91,6 +91,7 @@ public sealed class LoadingPanelCtrl : Component
             var fontPixels = (int)MathF.Round(InitFontTexture.fontSize * UIScreen.PixelsPerUnit(InitFontTexture));
             font.PreloadGlyphs(CommonCharacters(), fontPixels);
         }
+        // The player has to wait anyway, so this is a good time for a garbage collection.
         LuaAssistantCommonUtil.SystemGc();
     }
 

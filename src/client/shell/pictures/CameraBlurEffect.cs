@@ -71,7 +71,9 @@ public sealed class CameraBlurEffect : Component, IImageEffect
     {
         if (m_blurTexture != null)
         {
-            if (_lerp <= 0f || !Pictures.Blend(picture, m_blurTexture!, _lerp, target)) Graphics.Blit(picture, target);
+            var isBlended = _lerp > 0f && Pictures.Blend(picture, m_blurTexture!, _lerp, target);
+            // Without strength or shader, show the camera's picture as it is.
+            if (!isBlended) Graphics.Blit(picture, target);
             return;
         }
         switch (m_blurType)

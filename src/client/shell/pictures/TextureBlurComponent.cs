@@ -105,6 +105,7 @@ public sealed class TextureBlurComponent : Component
     /// <summary>
     /// Crops the texture to the proportions of the image. The window may be resized while the screenshot is shown, which would stretch it.
     /// </summary>
+    /// <param name="first">Index of the image's first corner in the lists.</param>
     void CropToImage(Widget image, int first, List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (!_oriTexture.IsAlive()) return;

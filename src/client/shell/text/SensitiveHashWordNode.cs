@@ -36,7 +36,7 @@ public sealed class SensitiveHashWordNode
             var index = Search(node.childs, character);
             if (index < 0)
             {
-                // The character is missing. Its complement is the place where it has to be inserted.
+                // The character is missing. The complement of the result is the index where it has to be inserted.
                 index = ~index;
                 node.childs.Insert(index, new(character));
             }

@@ -61,6 +61,7 @@ public sealed partial class UiModuleMgr
     public void OpenWindow(int panelId, int baseDepth, GameObject? parent)
     {
         var name = NameOf(panelId);
+        // If the window still waits for a delayed close, close it now, so that its script gets OnClose before the next OnOpen.
         FinishDelayedClose(panelId);
         if (FindLoaded(panelId) is { } window) Show(window, baseDepth);
         else if (ResourcesUtil.SpawnGameObj(AssetPath(name), null) is { } created) SetUp(created, panelId, name, baseDepth, parent);
@@ -72,6 +73,7 @@ public sealed partial class UiModuleMgr
     public void OpenWindowAsync(int panelId, int baseDepth, Action<UIBase?>? onLoad, GameObject? parent)
     {
         var name = NameOf(panelId);
+        // If the window still waits for a delayed close, close it now, so that its script gets OnClose before the next OnOpen.
         FinishDelayedClose(panelId);
         if (FindLoaded(panelId) is { } window)
         {
@@ -228,10 +230,7 @@ public sealed partial class UiModuleMgr
         window.OnOpen();
     });
 
-    /// <summary>
-    /// Called before a window is opened: if it is waiting for a delayed close, closes it now. Otherwise it would soon disappear again. The
-    /// close is not just cancelled, so that the window's script gets OnClose before the next OnOpen.
-    /// </summary>
+    /// <summary>Closes a window at once if it is waiting for a delayed close. Otherwise does nothing.</summary>
     void FinishDelayedClose(int panelId)
     {
         var index = m_DelayCloseWindowList.FindIndex(close => close.panelId == panelId);

@@ -112,6 +112,7 @@ public sealed partial class AudioManager : Component, IUnitSounds
     public int Play2D(string evt, bool isLoop, float volume)
     {
         if (!TryTake(evt, out var pool, out var id)) return None;
+        // The table can list sounds that have not been recorded yet. They have no length.
         if (pool.Length == 0f) Log.Warning($"!!!!!!!!!{evt} need to be done!!!!!!!!!");
         pool.Start(id, isLoop);
         return id;

@@ -34,6 +34,7 @@ sealed class GroundListener : Component
         var cameraPosition = camera.Transform.Position;
         var forward = camera.Transform.Forward;
         var height = MathF.Max(cameraPosition.Y, 0f);
+        // Follow the camera's direction down to the ground, but not too far when the camera looks towards the horizon.
         var distance = height / MathF.Max(-forward.Y, SmallestSlope);
         var visiblePoint = cameraPosition + forward * distance;
         listener.Position = new(visiblePoint.X, height * HeightShare, visiblePoint.Z);

@@ -141,6 +141,7 @@ public sealed class CameraController : Component
         var height = position.Y + rise;
         if (height < zoom.cameraMinHeight) position.Y = zoom.cameraMinHeight;
         else if (height > zoom.cameraMaxHeight) position.Y = zoom.cameraMaxHeight;
+        // The curves tell how far the camera moves along x and z for each unit that it rises.
         else position += new Vector3(Evaluate(zoom.posVer, height), 1f, Evaluate(zoom.posHor, height)) * rise;
         camera.Transform.Position = position;
         AdjustCamByZoom(camera.Transform.Position.Y);

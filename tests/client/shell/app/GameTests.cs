@@ -41,6 +41,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         public void Dispose() => Directory.Delete(Folder, recursive: true);
     }
 
+    /// <summary>Starts a content server with the sample's content, which lists the game server of this test.</summary>
     public GameTests(SampleContent sample)
     {
         App.DataPath = sample.Folder + "/app";
@@ -271,11 +272,14 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         // ground there and close the troop's card.
         Touch(middle);
         Touch(middle);
-        Assert.Equal((true, false), (IsCardOpen(), Evaluate<bool>("require 'Logic.War'.chooseTarget ~= nil")));
+        Assert.True(IsCardOpen());
+        var isChoosing = Evaluate<bool>("require 'Logic.War'.chooseTarget ~= nil");
+        Assert.False(isChoosing);
         // An equally quick touch on another place is no double click, so it closes the card.
         Touch(middle / 2f);
         Assert.False(IsCardOpen());
 
+        // Touches the screen. The touch begins in the first frame, and ends in the second one.
         static void Touch(Vector2 at)
         {
             Input.Feed(InputEvent.TouchDown(0, at));
@@ -463,6 +467,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         Clock.Stepped = true;
         StartGame();
         LogIn();
+        // The restart calls these three functions of the old scripts, and all of them fail.
         Scripts.luaState!.RunText("""
             local main = MainLoop.Instance
             main.HotFixFinishEvent = main.HotFixFinishEvent + function() error 'updated' end
@@ -478,9 +483,10 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => !oldScripts.IsOpen);
         Main.RestartGame();
         RunUntil(() => FindActive("lobby(Clone)") is not null);
+        // The errors are only logged. The first line of each entry ends with the word from the script.
         Assert.Equal(["disconnected", "restarted", "updated"], Errors.Select(error => error.Split('\n')[0].Split(' ')[^1]));
 
-        // No second restart follows.
+        // No second restart follows. It would start other scripts, which first show the start panel.
         var newScripts = Scripts.luaState;
         for (var i = 0; i < 20; i++) GameLoop.Step(0.1f);
         Assert.Equal((newScripts, null), (Scripts.luaState, FindActive("start(Clone)")));
@@ -745,6 +751,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("login(Clone)") is not null && FindActive("preloadpanel(Clone)") is null);
     }
 
+    /// <summary>The broken patch fails in the given function of the scripts, after it has run the given code.</summary>
     [Theory]
     [InlineData("InitLuaTable")]
     [InlineData("OnInitComplete")]
@@ -754,9 +761,11 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     public void A_patch_with_broken_scripts_can_be_replaced_by_a_working_one(
         string function, string before = "", bool installedByOtherProcess = false)
     {
-        // Publish a patch with a broken script. The start fails, and the client shows a dialog.
+        // The test publishes its patches on a server of its own, with a copy of the sample's content.
         FileUtils.CopyDirectory(App.DataPath[..^"app".Length] + "served", In("served"), "serverlist.txt");
         VersionConst.BackdoorRootUrl = Server.Url;
+
+        // Publish a patch with a broken script. The start fails, and the client shows a dialog.
         Publish(1, $"function LuaMainLoop.{function}() {before} error 'broken' end");
         StartGame();
         RunUntil(() => FindActive("Popup") is not null);

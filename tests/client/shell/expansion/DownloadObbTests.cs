@@ -19,6 +19,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     /// <summary>Number of times that the client has restarted the application's activity, which mounts the expansion file.</summary>
     int mountCount;
 
+    /// <summary>Puts an expansion file on the server, and counts the requests for the main scene.</summary>
     public DownloadObbTests()
     {
         new Random(1).NextBytes(file);

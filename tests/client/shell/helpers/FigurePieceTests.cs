@@ -10,6 +10,7 @@ public sealed class FigurePieceTests : LoadingFixture
     public void Character_keeps_the_last_requested_mesh_when_an_earlier_one_loads_late()
     {
         const string Late = "assets/late.asset", Ready = "assets/ready.asset";
+        // The bundle "hats" contains one of the meshes, and needs no other bundle.
         Install(new() { ["hats"] = [] }, (Late, "hats"));
         WriteBundle(PackageFolder, "hats", """{ "type": "SpriteMesh" }""", Late);
         var ready = new SpriteMesh();

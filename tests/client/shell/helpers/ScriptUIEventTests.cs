@@ -7,6 +7,7 @@ public sealed class ScriptUIEventTests : ScriptedTest
 {
     readonly GameObject button = new("button");
 
+    /// <summary>Creates a button with a slider, and scripts that note the calls of the client in the list heard.</summary>
     public ScriptUIEventTests()
     {
         UIEventListener.Get(button);

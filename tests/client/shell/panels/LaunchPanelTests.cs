@@ -20,6 +20,7 @@ public sealed class LaunchPanelTests : RunTest
         panel.loginPopupRightBtnListener = new GameObject("right").Add<UIEventListener>();
     });
 
+    /// <summary>Sets the texts of the launch panels.</summary>
     public LaunchPanelTests()
     {
         VersionUpdateLanguage.currLang = LangDefine.ENG;

@@ -14,6 +14,7 @@ public sealed class AvatarTests : ContentFixture
     readonly MovrinImAvatar avatar;
     readonly UIImage image;
 
+    /// <summary>Creates an image for the picture of player 7, and puts a picture on the server.</summary>
     public AvatarTests()
     {
         var admin = EntityAdminUtil.Running = new();

@@ -12,6 +12,7 @@ public sealed unsafe class OVKSDKTests : RunTest
 
     readonly Action<nint> free = Utils.Free;
 
+    /// <summary>Connects the client with the stand-in for the library, and records which memory the client frees.</summary>
     public OVKSDKTests()
     {
         PlatformLibrary.Callbacks.Clear();

@@ -13,6 +13,7 @@ public sealed class WindowTests : ScriptedTest
 
     readonly UiModuleMgr windows = UiModuleMgr.Instance;
 
+    /// <summary>Defines the window "Shop", and scripts that note the calls of the client in the list heard.</summary>
     public WindowTests()
     {
         GameObjMarkerMgr.Create();
@@ -156,6 +157,7 @@ public sealed class WindowTests : ScriptedTest
         // The id has a name, but there is no template with this name.
         windows.AddPanelName(Lost, "Lost");
         windows.OpenWindow(Lost, baseDepth: -1, parent: null);
+        // The message means "The asset could not be loaded".
         Assert.Contains(Errors, error => error.Contains("[LoadUiAsset]加载资源失败: Prefabs/UI/Lost"));
         var answered = false;
         windows.OpenWindowAsync(Lost, baseDepth: -1, window => answered = window is null, parent: null);

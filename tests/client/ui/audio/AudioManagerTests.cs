@@ -10,6 +10,7 @@ public class AudioManagerTests : RunTest
 
     readonly AudioManager audio;
 
+    /// <summary>Defines four sounds: a click, an engine and two pieces of music.</summary>
     public AudioManagerTests()
     {
         Sound.IsSilent = true;

@@ -16,6 +16,7 @@ public sealed class HeardTests : RunTest
 
     readonly AudioManager audio;
 
+    /// <summary>Defines the hum of an engine, which is the only sound of these tests.</summary>
     public HeardTests()
     {
         Sound.IsSilent = true;
@@ -47,7 +48,7 @@ public sealed class HeardTests : RunTest
         sounds.AddMoving(Engine, 7);
         Assert.Equal(Side.Left, HeardSide());
 
-        // The engine is twice as loud for two figures as for one.
+        // The engine is twice as loud for two figures as for one. The change can be heard from the next frame on, so skip one.
         var volumeOfOne = Hear().Left;
         sounds.AddMoving(Engine, 8);
         Hear();

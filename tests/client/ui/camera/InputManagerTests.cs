@@ -58,10 +58,12 @@ public sealed class InputManagerTests : RunTest
         Feed(InputEvent.TouchMove(2, new(231f, 100f)));
         Assert.Equal(50f - 31 * 0.01f, camera.Transform.Position.Y, 0.001f);
 
+        // The second finger is lifted, which must not move the camera.
+        var heightAfterPinch = camera.Transform.Position.Y;
         Feed(InputEvent.TouchUp(2, new(231f, 100f)));
         Feed();
         Feed();
-        Assert.Equal(new(0f, 49.69f, 0f), camera.Transform.Position);
+        Assert.Equal(new(0f, heightAfterPinch, 0f), camera.Transform.Position);
 
         // The remaining finger drags the view to the right, so the camera moves to the left.
         Feed(InputEvent.TouchMove(1, new(150f, 100f)));

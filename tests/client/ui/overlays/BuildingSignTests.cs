@@ -14,6 +14,7 @@ public sealed class BuildingSignTests : SignFixture
     readonly MeshRenderer walls;
     readonly BaseUnit depot;
 
+    /// <summary>Creates the depot, which is undamaged, with its model and its bar.</summary>
     public BuildingSignTests()
     {
         // Buildings of the kind 7 smoke when they are badly damaged.
@@ -228,7 +229,8 @@ public sealed class BuildingSignTests : SignFixture
         village.SetVillageFlag(null, Color.Red);
         // All buildings and flags share this block of shader values, so each one has to set all the values that it needs.
         var values = ProduceBuildingAnimCtrl.cachedMatProperty;
-        // The status is 1 for a highlighted building, and 2 for one that is attacked.
+        // The status is 1 for a highlighted building, and 2 for one that is attacked. The status level is 1 while the highlight for an
+        // upgrade is on.
         look.SetHighlight(true);
         walls.GetBlock(values);
         Assert.Equal(1f, values.GetFloat(ShaderMgr.propIDStatusParam));

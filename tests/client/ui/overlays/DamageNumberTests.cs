@@ -12,6 +12,7 @@ public sealed class DamageNumberTests : SignFixture
 {
     readonly BaseUnit army;
 
+    /// <summary>Creates the templates and the styles of the numbers, and an army of one soldier.</summary>
     public DamageNumberTests()
     {
         foreach (var resId in new[] { "One", "Sum" })

@@ -41,6 +41,7 @@ public sealed class IntroTests : RunTest
     readonly Bundle bundle;
     readonly TimelinePlayer player;
 
+    /// <summary>Loads the timeline from a bundle, and creates the objects that its clips look for.</summary>
     public IntroTests()
     {
         trace.Clear();

@@ -15,6 +15,7 @@ public abstract class SignFixture : BattleFixture
     protected readonly Camera View = new GameObject("camera").Add<Camera>();
     protected readonly UI3DPanelMgr Troops = Root("troops"), FiguresRoot = Root("figures"), Numbers = Root("numbers");
 
+    /// <summary>Prepares what creates and updates the signs, and sets the camera to zoom level 2.</summary>
     protected SignFixture()
     {
         // There are no asset bundles here. The tests add the templates of the signs themselves.

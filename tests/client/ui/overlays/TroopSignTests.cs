@@ -26,6 +26,7 @@ public sealed class TroopSignTests : SignFixture
     readonly BaseUnit army;
     readonly CombatTroopIns troop;
 
+    /// <summary>Creates the templates for the parts of the sign, and an army of three soldiers that has a sign.</summary>
     public TroopSignTests()
     {
         // Most entries of the templates are images. All others are listed with their index and a function that creates them.
@@ -68,17 +69,19 @@ public sealed class TroopSignTests : SignFixture
     [Fact]
     public void State_of_the_troop_decides_which_parts_of_its_sign_are_visible()
     {
+        // Height of the name within the sign, without and with the banner below it.
+        const float NameHeight = 17f, NameHeightAboveBanner = 90f;
         var nothing = (HasName: false, HasBanner: false, IsSelected: false);
 
         // An idle troop shows only its name.
         Assert.Equal((E_TroopHeadBarState.idle, nothing with { HasName = true }), VisibleParts());
-        Assert.Equal((Color.Blue, 17f), (NameLabel.color, NameLabel.Transform.LocalPosition.Y));
+        Assert.Equal((Color.Blue, NameHeight), (NameLabel.color, NameLabel.Transform.LocalPosition.Y));
 
         // In battle, the banner appears, and the name moves above it.
         army.SetIsBattle(true);
         Pass(0.05f, army);
         Assert.Equal((E_TroopHeadBarState.battle, nothing with { HasName = true, HasBanner = true }), VisibleParts());
-        Assert.Equal(90f, NameLabel.Transform.LocalPosition.Y);
+        Assert.Equal(NameHeightAboveBanner, NameLabel.Transform.LocalPosition.Y);
         // The depth of each image of the banner is its index, plus the whole part of the sign's x coordinate (12.9).
         Assert.Equal(12 + HitPoints, BannerImage(HitPoints).depth);
 
@@ -452,10 +455,13 @@ public sealed class TroopSignTests : SignFixture
         Sign.SetName("A longer name");
         Assert.Equal(-140f / 2f + Overlap, FlagX());
 
-        // While the army is selected, the flag is beside the banner. An army that no longer waits for others has no flag.
+        // While the army is selected, the flag is beside the banner, which is always equally wide.
+        const float LeftOfBanner = -69f;
         army.isArmySelected = true;
         Pass(0.05f, army);
-        Assert.Equal(-69f, FlagX());
+        Assert.Equal(LeftOfBanner, FlagX());
+
+        // An army that no longer waits for others has no flag.
         army.SetBitFlag(EObjBitFlag.Rally);
         Pass(0.05f, army);
         Assert.False(IsShown(Rally));

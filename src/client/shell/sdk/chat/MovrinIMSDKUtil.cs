@@ -113,6 +113,7 @@ public static unsafe class MovrinIMSDKUtil
         lock (s_ChatCallBack)
             if (!s_ChatCallBack.TryDequeue(out next)) return;
         var json = next.json;
+        // The game shows chat text with its own labels, which cannot display emoji, so replace them.
         var isChatText = next.type is Message or MessageList;
         if (isChatText && json is not null)
             json = LuaAssistantCommonUtil.IMEmojiReplaceStr(Emoji.Unescape(json), DataCacheUtil.GetEmojiReplaceStr());

@@ -95,6 +95,7 @@ public static class LuaAssistantPushUtil
             yield break;
         }
         var list = Json.Read<ScheduleListResponseEntity>(request.Text);
+        // "There is more than one page of notifications. The client will miss some of them."
         if (list.total_pages > 1) DebugUtil.LogE("实际推送数量超过一页，客户端将出现处理遗漏！");
         // The service lists the notifications of all players, so select those for this device.
         foreach (var schedule in list.schedules)

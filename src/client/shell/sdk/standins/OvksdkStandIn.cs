@@ -56,20 +56,21 @@ static unsafe class OvksdkStandIn
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKSwitchOrBind() => PlatformDialogStandIn.Show("PlatformAccount", "PlatformAccountText",
-        "PlatformLink", static () => ReportAccount(onBind, OVKSDK.kOVKLoginTypeModelEmail, CurrentAccount),
-        "PlatformSwitch", static () =>
+        right: "PlatformLink", onRight: static () => ReportAccount(onBind, OVKSDK.kOVKLoginTypeModelEmail, CurrentAccount),
+        left: "PlatformSwitch", onLeft: static () =>
         {
             KeyValueStore.Remove(AccountKey);
             ReportAccount(onSwitch, OVKSDK.kOVKLoginTypeModelGuest, GetOrCreate(AccountKey, NewAccount));
         });
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVKStartTermsV2ViewOk() => PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText", "Ok", static () => { });
+    static void OVKStartTermsV2ViewOk() =>
+        PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText", right: "Ok", onRight: static () => { });
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKStartTermsV2ViewConfirm() => PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText",
-        "PlatformAccept", static () => CallLater(0, static () => onConfirm(CreateResult(true))),
-        "Quit", static () => CallLater(0, static () => onConfirm(CreateResult(false))), mustAnswer: true);
+        right: "PlatformAccept", onRight: static () => CallLater(0, static () => onConfirm(CreateResult(true))),
+        left: "Quit", onLeft: static () => CallLater(0, static () => onConfirm(CreateResult(false))), mustAnswer: true);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKGetGoogleAid() => CallLater(0, static () => onGoogleAid(0));
@@ -163,12 +164,12 @@ static unsafe class OvksdkStandIn
     static void ShowService()
     {
         PlatformDialogStandIn.Show("CallService", hasQuestion ? "PlatformAnswer" : "PlatformHelp",
-            "PlatformAsk", static () =>
+            right: "PlatformAsk", onRight: static () =>
             {
                 hasQuestion = true;
                 CallLater(AnswerTime, static () => onUnread(1));
             },
-            "PlatformClose");
+            left: "PlatformClose");
         if (hasQuestion) CallLater(0, static () => onUnread(0));
         hasQuestion = false;
     }

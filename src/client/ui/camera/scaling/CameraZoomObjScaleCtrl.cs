@@ -81,6 +81,7 @@ public sealed class CameraZoomObjScaleCtrl : UpdatableT<CameraZoomObjScaleCtrl, 
     public void UpdateHideObjs()
     {
         if (hideObjs is not { Length: > 0 }) return;
+        // Prepare the stored positions at the first use, and again when a script has set another number of objects.
         if (cachedPos?.Length != hideObjs.Length) CleanData();
         if (curHeight <= lowHeight)
         {

@@ -96,6 +96,7 @@ public sealed class UIDamageGen
                 if (colTime[i] < colTime[chosenColumn]) chosenColumn = i;
                 continue;
             }
+            // The list gets an entry for each column when the column is first used.
             if (i == colTime.Count) colTime.Add(now);
             chosenColumn = i;
             break;

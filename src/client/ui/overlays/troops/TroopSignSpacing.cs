@@ -120,6 +120,7 @@ sealed class TroopSignSpacing
         var distance = MathF.Max(screenPosition.Z, camera.Near);
         scale = screen.Height / (2f * distance * MathF.Tan(camera.FieldOfView * 0.5f * Maths.DegToRad));
         var pixelSize = TroopHeadBarRoot.PixelSize * scale;
+        // The rectangle includes a gap on the left and below, so that there is one gap between two signs.
         Rect covered = new(
             screenPosition.X + (area.X - Gap) * pixelSize,
             screenPosition.Y + (area.Y - Gap) * pixelSize,
