@@ -242,7 +242,9 @@ sealed partial class War
         else Rest(army);
     }
 
-    /// <summary>Cancels the army's earlier orders and sends it to a node. If no path leads there, returns this reason and changes nothing.</summary>
+    /// <summary>
+    /// Cancels the army's earlier orders and sends it to a node. If no path leads there, changes nothing and returns this reason.
+    /// </summary>
     Refusal Send(Army army, int node, ArmyState state)
     {
         if (FindWay(army, node) is not { } way) return Refusal.NoWay;
