@@ -201,7 +201,9 @@ sealed class Island
                 var place = Grid.GetNodePosition(node);
                 var nearness = 1f - Line.Distance(ridge, place, out _) / plan.ridgeWidth;
                 var size = (int)(nearness * PeakSizes.Length * (0.75f + random.NextSingle() * 0.5f));
-                if (size < 0 || IsNearCoast(place, 1.25f * plan.ridgeWidth)) continue;
+                if (size < 0) continue;
+                // Leave flat land between the mountains and the coast.
+                if (IsNearCoast(place, 1.25f * plan.ridgeWidth)) continue;
                 size = Math.Min(size, PeakSizes.Length - 1);
                 var scale = PeakSizes[size];
                 // Leave room for rivers, paths, single decorations and the mountains that were placed before. Larger mountains need more.

@@ -258,7 +258,7 @@ sealed class IslandPicture
             // A neighbour that knows no piece yet offers -1.
             if (piece < 0 || piece == nearest[at]) return;
             var distance = Line.Distance(pieces[piece].From, pieces[piece].To, new(x, y), out _);
-            // Keep the piece only if it is nearer than the one that the texel knows so far.
+            // Keep this piece of the shoreline only if it is nearer to the texel than the nearest one so far.
             if (distance < shore[at])
             {
                 shore[at] = distance;
@@ -303,8 +303,8 @@ sealed class IslandPicture
                 // The first row of the picture has the greatest z.
                 var pixel = (x + (height - 1 - y) * width) * 4;
                 // The slope is the difference in height between the neighbours on both sides, which are two texels apart. Divide it by
-                // SlopeRange, so that slopes in both directions fit into a byte around the middle value 128. On the
-                // last 6 units before the shore, the land becomes flat.
+                // SlopeRange, so that slopes in both directions fit into a byte around the middle value 128. On the last 6 units before the
+                // shore, the land becomes flat.
                 var steep = Maths.Clamp01(shore[at] / 6f) / (2f * Texel * SlopeRange);
                 pixels[pixel] = Pack((HeightAt(x + 1, y) - HeightAt(x - 1, y)) * steep + 128f / 255f);
                 pixels[pixel + 1] = Pack((HeightAt(x, y + 1) - HeightAt(x, y - 1)) * steep + 128f / 255f);
