@@ -55,7 +55,8 @@ public abstract class BattleFixture : RunTest
 
     /// <summary>Adds an army whose figures have the ids 1 to <paramref name="count"/>.</summary>
     /// <param name="kind">Id of the army configuration, for example <see cref="Tanks"/>.</param>
-    protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place, uint id = 1)
+    /// <param name="place">Position of the army. Without this argument, the army stands at the origin.</param>
+    protected BaseUnit AddArmy(uint owner, uint kind, int count, Vector3 place = default, uint id = 1)
     {
         var army = DataCacheUtil.CreateBaseUnit(BaseUnit.Army);
         var data = Admin.dataCacheComp;

@@ -328,8 +328,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var previousFactor = m_scaleFromCam;
-        // A figure that is not the leader any more returns to its normal size at once. Only if scripts have set CamLv1Scale below 1, so
-        // that the leader became smaller, does it keep its size.
+        // A figure that is not the leader any more returns to its normal size at once. But a leader that scripts have made smaller, with a
+        // CamLv1Scale below 1, keeps its size.
         if (!isTroopLeader) m_scaleFromCam = MathF.Min(m_scaleFromCam, 1f);
         else if (m_scaleFromCam != CamLv1Scale)
         {

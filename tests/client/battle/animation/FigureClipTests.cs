@@ -54,7 +54,7 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(Tanks, 5f, 0f, "VehicleRunRightAnim", "VehicleStopAnim")]
     public void Figure_plays_the_clip_of_its_movement_until_it_stops(uint kind, float x, float z, string moving, string standing)
     {
-        var figure = Figures(AddArmy(Own, kind, 1, default))[0];
+        var figure = Figures(AddArmy(Own, kind, count: 1))[0];
         figure.Move(new(x, 0f, z), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
         Assert.StartsWith(moving, Next(figure));
         // The clip is a loop, so it does not end by itself.
@@ -70,7 +70,7 @@ public sealed class FigureClipTests : BattleFixture
     public void Vehicles_of_a_troop_start_their_driving_clips_at_different_frames()
     {
         HashSet<int> frames = [];
-        foreach (var tank in Figures(AddArmy(Own, Tanks, 4, default)))
+        foreach (var tank in Figures(AddArmy(Own, Tanks, count: 4)))
         {
             tank.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
             Next(tank);
@@ -83,7 +83,7 @@ public sealed class FigureClipTests : BattleFixture
     [Fact]
     public void Walking_soldier_can_start_to_run_and_throws_only_one_grenade()
     {
-        var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
+        var soldier = Figures(AddArmy(Own, Soldiers, count: 1))[0];
         var orders = soldier.animationSys;
         // Soldiers run at speeds of more than 1.1 metres per second.
         orders.SetMoveSpeed(0.5f);
@@ -105,7 +105,7 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(180f, "VehicleFireBackwardAnim")]
     public void Firing_clip_depends_on_the_direction_of_the_turret(float turretAngle, string clip)
     {
-        var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
+        var tank = Figures(AddArmy(Own, Tanks, count: 1))[0];
         tank.InitSetTurretForward(Rotation.AngleAxis(turretAngle, Vector3.UnitY));
         tank.animationSys.SetIsFire(true);
         Assert.Equal(clip, Next(tank));
@@ -114,7 +114,7 @@ public sealed class FigureClipTests : BattleFixture
     [Fact]
     public void Towed_gun_plays_the_clips_of_folding_and_unfolding()
     {
-        var gun = Figures(AddArmy(Own, Guns, 1, default))[0];
+        var gun = Figures(AddArmy(Own, Guns, count: 1))[0];
         var orders = gun.animationSys;
         orders.SetVehicleStateSOF(EStretchOrFold.E_Close);
         Assert.Equal("TowedArtilleryFoldIdle", Next(gun));
@@ -138,8 +138,8 @@ public sealed class FigureClipTests : BattleFixture
         meshes[SoldierMesh].DeathWeight = [1f, 1f, 1f];
         // The configuration of another kind of soldier must have no influence.
         meshes[OtherSoldierMesh].InfantryAttackTypeProbability = stance == 0 ? [0f, 0f, 1f] : [1f, 1f, 1f];
-        var soldier = Figures(AddArmy(Own, Soldiers, 1, default))[0];
-        AddArmy(Foe, OtherSoldiers, 1, default);
+        var soldier = Figures(AddArmy(Own, Soldiers, count: 1))[0];
+        AddArmy(Foe, OtherSoldiers, count: 1);
         var orders = soldier.animationSys;
 
         // The soldier takes up the posture, and then waits in it. Lying down takes longest, with 0.4 seconds.
@@ -193,7 +193,7 @@ public sealed class FigureClipTests : BattleFixture
             mesh.DeathParabolaGravity = 10f;
             mesh.DeathSlideAcceleration = 1f;
         }
-        var army = AddArmy(Own, kind, 1, default);
+        var army = AddArmy(Own, kind, count: 1);
         var figure = Figures(army)[0];
         figure.ChangeStateToDead(killType);
         Pass(1f, army);
@@ -205,7 +205,7 @@ public sealed class FigureClipTests : BattleFixture
     [InlineData(Tanks, "VehicleIdleAnim")]
     public void Waiting_figure_sometimes_plays_another_idle_clip_and_can_still_move(uint kind, string idleClip)
     {
-        var army = AddArmy(Own, kind, 8, default);
+        var army = AddArmy(Own, kind, count: 8);
         HashSet<string> seen = [];
         for (var time = 0; time < 60; time++)
         {
@@ -239,7 +239,7 @@ public sealed class FigureClipTests : BattleFixture
         var mesh = Admin.dataCacheComp.meshDatas[MannedGunMesh];
         mesh.attachCombatUnitDatas = [new() { armyId = (int)Soldiers, dummyPointSlot = SeatSlot }];
         mesh.DummyPointDatas = new() { [SeatSlot] = new() { additionalMatrix = Matrix.Place(seat, Quaternion.Identity, Vector3.One) } };
-        var army = AddArmy(Own, MannedGuns, 1, default);
+        var army = AddArmy(Own, MannedGuns, count: 1);
         var vehicle = Figures(army)[0];
         var soldier = vehicle.attachedInstancedCombatUnit![0];
         Pass(0.1f, army);

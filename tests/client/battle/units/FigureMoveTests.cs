@@ -22,7 +22,7 @@ public sealed class FigureMoveTests : BattleFixture
     [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first. Its average speed is 0.525, because it grows from 0.05 to 1.
     public void Figure_moves_at_the_speed_of_its_troop(uint kind, float expectedDistance)
     {
-        var army = AddArmy(Own, kind, 1, default);
+        var army = AddArmy(Own, kind, count: 1);
         var figure = Figures(army)[0];
         army._bindedCombatTroop!.SetMoveSpeed(2f);
         // Move the figure forward for one second, which is 20 steps.
@@ -40,7 +40,7 @@ public sealed class FigureMoveTests : BattleFixture
     [InlineData(true, 45f)]
     public void Vehicle_turns_at_different_speeds_while_marching_and_in_a_fight(bool isBattle, float degreesPerSecond)
     {
-        var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
+        var tank = Figures(AddArmy(Own, Tanks, count: 1))[0];
         // Turn the tank to the left for half a second, which is ten steps. Angles go from 0 to 360, so a turn to the left is below 360.
         for (var i = 0; i < 10; i++) tank.Move(new(-100f, 0f, 0f), EMoveStyle.E_Forward, Step, isBattle);
         Assert.Equal(360f - degreesPerSecond / 2f, Rotation.ToEuler(tank.rotation).Y, 0.5f);
@@ -49,11 +49,11 @@ public sealed class FigureMoveTests : BattleFixture
     [Fact]
     public void Troop_that_becomes_idle_forgets_its_path_and_returns_to_its_normal_speed()
     {
-        var army = AddArmy(Own, Tanks, 1, default);
+        var army = AddArmy(Own, Tanks, count: 1);
         var troop = army._bindedCombatTroop!;
         const float NormalSpeed = 3f;
         troop.SetServerMoveSpeed(NormalSpeed, slow: 1f);
-        troop.ChangeStateToMove([1, 2], inIsStart: true);
+        troop.ChangeStateToMove(inPathIds: [1, 2], inIsStart: true);
         troop.SetMoveSpeed(3f * NormalSpeed);
         troop.ChangeStateToIdle();
         Assert.Equal((NormalSpeed, ConstantDefine.kInvalidAreaId), (troop.moveSpeed, Figures(army)[0].GetNextMoveAreaId()));
@@ -64,7 +64,7 @@ public sealed class FigureMoveTests : BattleFixture
     {
         const float HullSize = 2f, TankX = 50f;
         Admin.dataCacheComp.meshDatas[MeshOfTanks].TankBodySize = [HullSize, HullSize, HullSize];
-        var army = AddArmy(Own, Tanks, 1, new(TankX, 0f, 0f));
+        var army = AddArmy(Own, Tanks, count: 1, new(TankX, 0f, 0f));
         Pass(0.1f, army);
         // The attacker is on the right of the tank, so its shot hits the right side of the hull.
         Vector3 attackerPosition = new(TankX + 10f, 0f, 0f);
@@ -77,7 +77,7 @@ public sealed class FigureMoveTests : BattleFixture
     {
         // 1 means that the mesh of the gun and that of its truck point in opposite directions.
         Admin.dataCacheComp.meshDatas[MeshOfGuns].AttachedDir = 1;
-        var gun = (InstancedTowedArtillery)Figures(AddArmy(Own, Guns, 1, default))[0];
+        var gun = (InstancedTowedArtillery)Figures(AddArmy(Own, Guns, count: 1))[0];
         Assert.Equal(180f, Maths.Angle(gun.GetForward(), gun.m_towTruck!.GetForward()), 1f);
     }
 
@@ -99,8 +99,8 @@ public sealed class FigureMoveTests : BattleFixture
         Vector3 away = new(50f, 0f, 0f);
         BaseUnit[] armies =
         [
-            AddArmy(Own, Tanks, 1, default), AddArmy(Own, Tanks, 1, Vector3.UnitZ, id: 2),
-            AddArmy(Own, Tanks, 1, away, id: 3), AddArmy(Foe, Tanks, 1, away + Vector3.UnitZ),
+            AddArmy(Own, Tanks, count: 1), AddArmy(Own, Tanks, count: 1, Vector3.UnitZ, id: 2),
+            AddArmy(Own, Tanks, count: 1, away, id: 3), AddArmy(Foe, Tanks, count: 1, away + Vector3.UnitZ),
         ];
         Pass(3f, armies);
         InstancedCombatUnit[] figures = [.. armies.Select(static army => Figures(army)[0])];

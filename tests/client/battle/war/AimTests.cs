@@ -29,8 +29,8 @@ public sealed class AimTests : BattleFixture
         mesh.FightRotSpeed = 30f;
         mesh.RotSpeed = 30f;
         mesh.AttachedTruckArmyId = Trucks;
-        var army = AddArmy(Own, Others, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
+        var army = AddArmy(Own, Others, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(8f, 0f, 0f));
         var figure = Figures(army)[0];
         StartFight(army, target);
         figure.SetBattleEnterTime(enterTime);
@@ -64,8 +64,8 @@ public sealed class AimTests : BattleFixture
             id = Second, clipCapacity = 1, FirePointNum = 1, FireFxDelayDuration = 0.1f, FireAnimDuration = 0.5f,
         };
         Admin.dataCacheComp.armyDatas[kind].AddWeaponData(EWeaponDataType.E_SecondaryWeapon, Second);
-        var army = AddArmy(Own, kind, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
+        var army = AddArmy(Own, kind, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
         StartFight(army, target);
         // Hits are shown in the order in which they are reported. So the main weapon fires only after the secondary weapon.
         ReportHit(army, Second, Foe, targetHp: 70);
@@ -80,8 +80,8 @@ public sealed class AimTests : BattleFixture
         // A weapon with several shots in its clip fires by itself. The server reports only when it is reloaded.
         Admin.dataCacheComp.weaponDatas[Rifle].clipCapacity = 5;
         Admin.dataCacheComp.weaponDatas[Rifle].shootInterval = 0.2f;
-        var army = AddArmy(Own, Soldiers, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
+        var army = AddArmy(Own, Soldiers, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
         var soldier = Figures(army)[0];
         StartFight(army, target);
         // A soldier may walk about up to 2.4 metres away from its troop, which is at the origin.
@@ -105,7 +105,7 @@ public sealed class AimTests : BattleFixture
     [InlineData(Guns)]
     public void Figure_that_is_sent_to_a_position_turns_to_the_given_direction_there(uint kind)
     {
-        var army = AddArmy(Own, kind, 1, default);
+        var army = AddArmy(Own, kind, count: 1);
         var figure = Figures(army)[0];
         Pass(0.5f, army);
         Vector3 place = new(2f, 0f, 1f);

@@ -19,8 +19,8 @@ public sealed class BattleTests : BattleFixture
     [InlineData(Soldiers)]
     public void Hit_changes_the_current_hit_points_at_once_and_the_visible_ones_when_the_shot_lands(uint kind)
     {
-        var attacker = AddArmy(Own, kind, 1, default);
-        var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
+        var attacker = AddArmy(Own, kind, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 6f));
         Pass(2f, attacker, target);
         StartFight(attacker, target);
         Pass(3f, attacker, target);
@@ -45,8 +45,8 @@ public sealed class BattleTests : BattleFixture
     [InlineData(Soldiers)]
     public void Figure_follows_its_troop_during_a_fight(uint kind)
     {
-        var army = AddArmy(Own, kind, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
+        var army = AddArmy(Own, kind, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
         StartFight(army, target);
         // Move the troop away while its figure fights.
         foreach (var place in (Vector3[])[new(4f, 0f, 0f), new(8f, 0f, 0f)])
@@ -65,8 +65,8 @@ public sealed class BattleTests : BattleFixture
     public void Hit_points_recover_from_what_was_left_after_the_fight()
     {
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
-        var attacker = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
+        var attacker = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 6f));
         // The figures had only one hit point each, but this was so long ago that they have recovered completely. They recover one hit point
         // in a second.
         target.UpdateCombatTroop(unitLv: 1, unitIds: [1, 2], serverHps: [1, 1], isBattle: false, recoverTs: 0, mainBaseDoor: default);
@@ -101,8 +101,8 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Dead_figures_leave_their_troop_and_are_removed()
     {
-        var attacker = AddArmy(Own, Tanks, 2, default);
-        var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
+        var attacker = AddArmy(Own, Tanks, count: 2);
+        var target = AddArmy(Foe, Soldiers, count: 3, new(0f, 0f, 6f));
         target.SetDeadNotify(true);
         Pass(2f, attacker, target);
         StartFight(attacker, target);
@@ -111,7 +111,7 @@ public sealed class BattleTests : BattleFixture
         Pass(4f, attacker, target);
         var survivor = Assert.Single(Figures(target));
         Assert.Equal((3u, 1, true), (survivor.id, target._bindedCombatTroop!.AliveUnitNum, survivor.isTroopLeader));
-        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 1, 1));
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 1));
 
         // If the attacker stops fighting, its remaining hits are applied at once.
         ReportHit(attacker, Gun, Foe, attackerFigure: 2, targetFigure: 3, targetHp: 0, isKill: true);
@@ -131,14 +131,14 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Army_that_is_removed_during_a_fight_leaves_no_figures_to_the_next_army()
     {
-        var army = AddArmy(Own, Soldiers, 2, default);
-        var foe = AddArmy(Foe, Tanks, 1, new(0f, 0f, 6f));
+        var army = AddArmy(Own, Soldiers, count: 2);
+        var foe = AddArmy(Foe, Tanks, count: 1, new(0f, 0f, 6f));
         // Removing the army applies the remaining hits: the first soldier kills the tank, and this tank kills the second soldier.
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
         ReportHit(foe, Gun, Own, targetFigure: 2, targetHp: 0, isKill: true);
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         // The next army gets the same ids, but none of the hits may reach its soldiers.
-        var next = AddArmy(Own, Soldiers, 2, default);
+        var next = AddArmy(Own, Soldiers, count: 2);
         Pass(5f, next);
         Assert.Equal(2, Figures(next).Count(static figure => figure.IsAlive));
     }
@@ -147,15 +147,15 @@ public sealed class BattleTests : BattleFixture
     public void Army_that_a_script_removes_because_of_its_last_hit_is_released_only_once()
     {
         RunWhenTroopDies(RemoveOpponent);
-        AddArmy(Foe, Soldiers, 1, default).SetDeadNotify(true);
-        var army = AddArmy(Own, Soldiers, 1, default);
+        AddArmy(Foe, Soldiers, count: 1).SetDeadNotify(true);
+        var army = AddArmy(Own, Soldiers, count: 1);
         ReportHit(army, Rifle, Foe, targetHp: 0, isKill: true);
         // Releasing the army applies its last hit, which kills the enemy. The script then removes the army, although it is already being
         // released.
         army.OnDelayDestroyed();
         // If the list of figures had been released twice, both of the next armies would use it.
-        var second = AddArmy(Own, Soldiers, 1, default, id: 2);
-        var third = AddArmy(Own, Soldiers, 1, default, id: 3);
+        var second = AddArmy(Own, Soldiers, count: 1, id: 2);
+        var third = AddArmy(Own, Soldiers, count: 1, id: 3);
         Assert.NotSame(Figures(second), Figures(third));
     }
 
@@ -172,10 +172,10 @@ public sealed class BattleTests : BattleFixture
     public void Army_replaces_another_one_with_the_same_ids_whatever_scripts_do_when_they_are_notified(string luaCode)
     {
         RunWhenTroopDies(luaCode);
-        AddArmy(Own, Tanks, 1, default).SetDeadNotify(true);
+        AddArmy(Own, Tanks, count: 1).SetDeadNotify(true);
         // The second army has the same ids. So the first one is removed, and the script is notified.
-        var army = AddArmy(Own, Tanks, 1, default);
-        Assert.Same(army, MapUnitUtil.GetUnit(Own, 1));
+        var army = AddArmy(Own, Tanks, count: 1);
+        Assert.Same(army, MapUnitUtil.GetUnit(Own, uniqueId: 1));
         // An object that was released twice would be returned by both of these calls.
         Assert.NotSame(DataCacheUtil.CreateBaseUnit(BaseUnit.Army), DataCacheUtil.CreateBaseUnit(BaseUnit.Army));
     }
@@ -198,21 +198,21 @@ public sealed class BattleTests : BattleFixture
                 next:SetDeadNotify(true)
             end } }
             """);
-        var attacker = AddArmy(Own, Tanks, 1, default);
-        AddArmy(Foe, kind, 1, default).SetDeadNotify(true);
+        var attacker = AddArmy(Own, Tanks, count: 1);
+        AddArmy(Foe, kind, count: 1).SetDeadNotify(true);
         ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true);
         Pass(1f, attacker);
         CheckNext();
 
         // After the deaths of figures 1 and 2, the script creates the next army. The last id in the list now belongs to a figure of this
         // army, which must survive.
-        MapUnitUtil.GetUnit(Foe, 1)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
+        MapUnitUtil.GetUnit(Foe, uniqueId: 1)!.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 20, deathIds: [1, 2, 1]);
         CheckNext();
 
         // Checks that the army of the script has two figures with all their hit points.
         void CheckNext()
         {
-            var next = MapUnitUtil.GetUnit(Foe, 1)!;
+            var next = MapUnitUtil.GetUnit(Foe, uniqueId: 1)!;
             Pass(5f, next);
             Assert.Equal([(1u, Hp), (2u, Hp)], Figures(next).Select(static figure => (figure.id, figure.UIHp)));
             Assert.Equal(2 * Hp, next._bindedCombatTroop!.TroopCurHp);
@@ -233,8 +233,8 @@ public sealed class BattleTests : BattleFixture
         ];
         foreach (var endSkill in callsThatEndTheSkill)
         {
-            var army = AddArmy(Own, Tanks, 1, default);
-            var foe = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
+            var army = AddArmy(Own, Tanks, count: 1);
+            var foe = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
             Assert.False(army._bindedCombatTroop!.IsHaveOfficer());
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
@@ -243,7 +243,7 @@ public sealed class BattleTests : BattleFixture
             army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);
-            Assert.Null(MapUnitUtil.GetUnit(Own, 1));
+            Assert.Null(MapUnitUtil.GetUnit(Own, uniqueId: 1));
             Pass(0.1f);
         }
     }
@@ -253,7 +253,7 @@ public sealed class BattleTests : BattleFixture
     {
         AddOfficerSkill();
         RunWhenTroopDies(RemoveOpponent);
-        var other = AddArmy(Foe, Soldiers, 2, default, id: 2);
+        var other = AddArmy(Foe, Soldiers, count: 2, id: 2);
         other.SetBattleMsgImmediate(targetUnitId: 2, newHp: 40, aoeDamage: 0, deathIds: []);
         Action<BaseUnit>[] nextSkills =
         [
@@ -262,15 +262,15 @@ public sealed class BattleTests : BattleFixture
         ];
         foreach (var useNextSkill in nextSkills)
         {
-            var army = AddArmy(Own, Tanks, 1, default);
-            var foe = AddArmy(Foe, Soldiers, 1, default);
+            var army = AddArmy(Own, Tanks, count: 1);
+            var foe = AddArmy(Foe, Soldiers, count: 1);
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
             // The next skill ends this one, whose damage then kills the enemy. The script reacts by removing the officer's army.
             army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army);
             useNextSkill(army);
-            Assert.Null(MapUnitUtil.GetUnit(Own, 1));
+            Assert.Null(MapUnitUtil.GetUnit(Own, uniqueId: 1));
         }
         // Figure 2 had 40 hit points. The first skill has taken 10 of them and killed figure 1. The second one has healed figure 2 by 50.
         var survivor = Figures(other).Single(static figure => figure.IsAlive);
@@ -284,13 +284,15 @@ public sealed class BattleTests : BattleFixture
             local function fail() error 'broken' end
             luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = fail, TrigEvtTroopUnitDead = fail } }
             """);
-        var attacker = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 2, default);
+        var attacker = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 2);
         attacker.SetDeadNotify(true);
         ReportHit(attacker, Gun, Foe, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         // Releasing the attacker applies its last hit.
         Admin.OnRestartGame();
-        Assert.Equal((null, null, 0u), (MapUnitUtil.GetUnit(Own, 1), MapUnitUtil.GetUnit(Foe, 1), Admin.dataCacheComp.selfPlayerId));
+        // In spite of the errors, the restart has removed both armies and the id of the player.
+        Assert.Equal((null, null), (MapUnitUtil.GetUnit(Own, uniqueId: 1), MapUnitUtil.GetUnit(Foe, uniqueId: 1)));
+        Assert.Equal(0u, Admin.dataCacheComp.selfPlayerId);
         // Both dead soldiers were reported to the scripts, and so was the end of the attacker's army. Each report has logged an error.
         Assert.Equal(3, Errors.Count);
         Errors.Clear();
@@ -300,19 +302,19 @@ public sealed class BattleTests : BattleFixture
     public void Reported_kill_does_not_hit_a_later_figure_with_the_same_ids()
     {
         // The server reports the deaths of all enemies, but the shots have not been fired yet.
-        var attacker = AddArmy(Own, Tanks, 1, default);
-        AddBuilding(Foe, 1);
-        AddArmy(Foe, Soldiers, 2, default, id: 2);
-        var listed = AddArmy(Foe, Soldiers, 1, default, id: 3);
-        var dying = AddArmy(Foe, Soldiers, 1, default, id: 4);
+        var attacker = AddArmy(Own, Tanks, count: 1);
+        AddBuilding(Foe, id: 1);
+        AddArmy(Foe, Soldiers, count: 2, id: 2);
+        var listed = AddArmy(Foe, Soldiers, count: 1, id: 3);
+        var dying = AddArmy(Foe, Soldiers, count: 1, id: 4);
         ReportHit(attacker, Gun, Foe, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
         ReportHit(attacker, Gun, Foe, targetArmy: 2, targetHp: 0, isKill: true, aoeDeathIds: [2]);
         ReportHit(attacker, Gun, Foe, targetArmy: 3, targetHp: 0, isKill: true);
         ReportHit(attacker, Gun, Foe, targetArmy: 4, targetHp: 0, isKill: true);
 
         // Meanwhile, new units replace the first two. The server's list of figures says that the figure of the third unit is healthy again.
-        var building = AddBuilding(Foe, 1);
-        var army = AddArmy(Foe, Soldiers, 2, default, id: 2);
+        var building = AddBuilding(Foe, id: 1);
+        var army = AddArmy(Foe, Soldiers, count: 2, id: 2);
         listed.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [Hp], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         // The server's list can still contain a figure that is about to die, with 0 hit points.
         dying.UpdateCombatTroop(unitLv: 1, unitIds: [1], serverHps: [0], isBattle: true, recoverTs: 0, mainBaseDoor: default);
@@ -357,8 +359,8 @@ public sealed class BattleTests : BattleFixture
     /// </summary>
     InstancedCombatUnit KillDuringSearch(uint kind)
     {
-        var army = AddArmy(Own, kind, 1, default);
-        var foe = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 6f));
+        var army = AddArmy(Own, kind, count: 1);
+        var foe = AddArmy(Foe, Soldiers, count: 3, new(0f, 0f, 6f));
         var figure = Figures(army)[0];
         // Notify the scripts when this army dies, because one of the tests removes the army then.
         army.SetDeadNotify(true);
@@ -377,18 +379,18 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Units_that_attack_each_other_are_in_battle_and_units_without_a_guild_are_no_allies()
     {
-        var own = AddArmy(Own, Tanks, 1, default);
-        var foe = AddArmy(Foe, Tanks, 1, default);
-        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        var own = AddArmy(Own, Tanks, count: 1);
+        var foe = AddArmy(Foe, Tanks, count: 1);
+        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
 
         // First the player's unit attacks the enemy. When it stops, the enemy attacks it instead.
         StartFight(own, foe);
         foe.SetIsBattle(true);
-        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
         own.SetIsBattle(false);
-        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
         foe.AddBattleTarget(Own, 1);
-        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, 1));
+        Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
 
         // Guild 0 stands for no guild.
         Assert.Equal((true, false, false), (MapUnitUtil.IsAlliance(7, 7), MapUnitUtil.IsAlliance(7, 8), MapUnitUtil.IsAlliance(0, 0)));
@@ -409,8 +411,8 @@ public sealed class BattleTests : BattleFixture
             killed = 0
             luaEntityAdminInst = { ViewCommonUtil = { JumpMapExpAddFromCS = function(place, monster) killed = killed + monster end } }
             """);
-        var own = AddArmy(Own, Tanks, 1, default);
-        var monster = AddArmy(Foe, Soldiers, 1, default);
+        var own = AddArmy(Own, Tanks, count: 1);
+        var monster = AddArmy(Foe, Soldiers, count: 1);
         monster.SetMonsterData(isMonster: true, monsterId: 7, isAllianceMonster: false);
         ReportHit(own, Gun, Foe, targetHp: 0, isKill: true);
         Pass(0.1f, own);
@@ -421,7 +423,7 @@ public sealed class BattleTests : BattleFixture
     public void Messages_with_unknown_ids_change_nothing()
     {
         // There is no enemy, no figure 9, and no kind 3 of reloading.
-        var army = AddArmy(Own, Tanks, 1, default);
+        var army = AddArmy(Own, Tanks, count: 1);
         ReportHit(army, Gun, Foe, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
         ReportHit(army, Gun, Own, attackerFigure: 9, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
         army.AttackSwitchTarget(attackerUnitId: 1, targetOwnerId: Foe, targetUniqueId: 1, targetUnitId: 1);

@@ -147,7 +147,7 @@ public sealed class DeathTests : BattleFixture
     /// <summary>Creates a figure and kills it.</summary>
     InstancedCombatUnit Kill(uint kind, EKillType killType)
     {
-        var army = AddArmy(Own, kind, 1, default);
+        var army = AddArmy(Own, kind, count: 1);
         Pass(0.1f, army);
         var figure = Figures(army)[0];
         // An explosion throws a soldier in this direction. A vehicle smokes, because it drives.

@@ -105,7 +105,7 @@ public sealed class GroundTrackTests : BattleFixture
         resources.defaultBiomeBasedData = new() { humanoidFootPrintMat = feet, vehicleFootPrintMat = material };
         new GameObject("world").Add<World2D>(world => world.resources = resources);
         // A track appears when the figure moves.
-        var army = AddArmy(Own, kind, 1, default);
+        var army = AddArmy(Own, kind, count: 1);
         for (var x = 0f; x < 5f; x++)
         {
             Figures(army)[0].SetPosition(new(x, 0f, 0f));

@@ -25,8 +25,8 @@ public sealed class MeshChangeTests : BattleFixture
     [InlineData(false)]
     public void Soldiers_continue_to_fire_after_a_change_of_mesh_or_weapon(bool changesMesh)
     {
-        var attacker = AddArmy(Own, Soldiers, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
+        var attacker = AddArmy(Own, Soldiers, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
         StartFight(attacker, target);
         Pass(3f, attacker, target);
         if (changesMesh) attacker.ChangeTroopMesh(isEnemy: false);
@@ -40,7 +40,7 @@ public sealed class MeshChangeTests : BattleFixture
     [Fact]
     public void Figure_that_stands_still_plays_a_clip_of_its_new_mesh_at_once()
     {
-        var army = AddArmy(Own, Soldiers, 1, default);
+        var army = AddArmy(Own, Soldiers, count: 1);
         army.ChangeTroopMesh(isEnemy: false);
         // A figure is ready when its mesh plays a clip.
         Assert.True(Figures(army)[0].isReady);
@@ -49,7 +49,7 @@ public sealed class MeshChangeTests : BattleFixture
     [Fact]
     public void Towed_gun_stays_folded_behind_its_truck()
     {
-        var army = AddArmy(Own, Guns, 1, default);
+        var army = AddArmy(Own, Guns, count: 1);
         Pass(1f, army);
         army.ChangeTroopMesh(isEnemy: false);
         Pass(1f, army);
@@ -60,12 +60,12 @@ public sealed class MeshChangeTests : BattleFixture
     [Fact]
     public void Monster_with_a_new_mesh_keeps_its_colour_its_level_up_light_and_its_attachment()
     {
-        var army = AddArmy(Foe, Tanks, 1, default);
+        var army = AddArmy(Foe, Tanks, count: 1);
         army.SetMonsterData(isMonster: true, monsterId: -1, isAllianceMonster: false);
         // Replace figure 1 by figure 2, which is created as a figure of a monster. Then raise its level from 1 to 2.
         army.UpdateCombatTroop(unitLv: 1, unitIds: [2], serverHps: [Hp], isBattle: false, recoverTs: 0, mainBaseDoor: default);
         MapUnitUtil.SetInstancedCombatUnitLvUp(Foe, uniqueId: 1, unitId: 2, level: 2);
-        Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.SoldierLevel);
+        Assert.Equal(2, MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 2)!.SoldierLevel);
         Pass(0.1f, army);
 
         // X and Y control the light of the level-up, which moves over the figure. Z is 1 for the weaker colours of a monster.
@@ -93,6 +93,10 @@ public sealed class MeshChangeTests : BattleFixture
         army.UpdateCombatTroop(unitLv: 1, unitIds: [2, 3], serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: default);
         Assert.Equal(ConstantDefine.kCombatUnitEnemyColor, Figures(army)[1].m_character!.m_meshes![0]!.m_instance.m_color);
 
-        Vector4 ShaderParameters() => MapUnitUtil.GetInstancedCombatById(Foe, 1, 2)!.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
+        Vector4 ShaderParameters()
+        {
+            var figure = MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 1, unitId: 2)!;
+            return figure.m_character!.m_meshes![0]!.m_instance.m_parameters_3;
+        }
     }
 }

@@ -28,8 +28,8 @@ public sealed class OfficerSkillTests : BattleFixture
             weaponData = new() { MuzzleFlashFxResId = "Flash", DicGroundHitDirtFxResId = new() { [AreaUtil.Biome] = "Dirt" } },
         };
         Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(8f, 0f, 0f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(8f, 0f, 0f));
         Pass(0.1f, army, target);
         AddOfficer(army, Skill, leftTime: 9000f);
         army.AddOfficerSkillDamage("anna", target, damage: 30, deathIds: null);

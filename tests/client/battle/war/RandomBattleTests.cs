@@ -365,7 +365,7 @@ public sealed class RandomBattleTests : BattleFixture
         switch (order)
         {
             case 0 or 1: troop.ChangeStateToIdle(); break;
-            case 2: troop.ChangeStateToMove([1], inIsStart: true); break;
+            case 2: troop.ChangeStateToMove(inPathIds: [1], inIsStart: true); break;
             case 3: troop.Teleport(place, showEffect: true); break;
             case 4: troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false); break;
             case 5: troop.ChangeStateToGarrison([place.X, 0f, place.Z], [0f, 0f, 1f], isTeleport: true); break;

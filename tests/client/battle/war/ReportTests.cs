@@ -33,7 +33,7 @@ public sealed class ReportTests : BattleFixture
     [Fact]
     public void Bar_of_a_troop_shows_its_power_and_its_officers()
     {
-        var army = AddArmy(Own, Soldiers, 3, default);
+        var army = AddArmy(Own, Soldiers, count: 3);
         AddBar(army);
         // The power of a troop is that of one figure, multiplied by the number of living figures. The server's new list lacks the third
         // figure, so this figure dies.
@@ -56,8 +56,8 @@ public sealed class ReportTests : BattleFixture
             Id = Skill,
             MeshData = { ["mortar"] = new() { DamagePercent = 1f, DamageDelay = 0.1f, weaponData = new() { EDamageNumType = 3 } } },
         };
-        var army = AddArmy(Own, Tanks, 1, default);
-        var foe = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 6f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var foe = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 6f));
         AddBar(army);
         AddBar(foe);
         army.AddBattleTarget(Foe, 1);
@@ -74,14 +74,14 @@ public sealed class ReportTests : BattleFixture
         army.AddOfficerSkillDamage("anna", foe, damage: 10, deathIds: []);
         Pass(0.5f, army, foe);
         Assert.Equal("target effect, 1: 10 (eDamageNumSkill), 2: 10 (eDamageNumSkill), a skill changes -20, hit effect", TakeCalls());
-        army.AddOfficerSkillHpChange("anna", foe, 5);
+        army.AddOfficerSkillHpChange("anna", foe, hpChange: 5);
         Pass(0.5f, army, foe);
         Assert.Equal("a skill changes 10, 1: 5 (eDamageNumSkill), 2: 5 (eDamageNumSkill)", TakeCalls());
 
         // The soldiers in a bunker are hidden, so there is only one number for all of them, above figure 1.
         foe._bindedCombatTroop!.ChangeStateToBunkerIn();
         Assert.Equal("1 is hidden, 2 is hidden", TakeCalls());
-        army.AddOfficerSkillHpChange("anna", foe, 5);
+        army.AddOfficerSkillHpChange("anna", foe, hpChange: 5);
         Pass(0.5f, army, foe);
         Assert.Contains("a skill changes 10, 1: 10 (eDamageNumSkill)", TakeCalls());
         // By now, figure 1 has 100 - 40 - 10 - 10 + 5 + 5 = 50 hit points. The shot takes 30 of them, and 5 from each of the two figures.
@@ -105,8 +105,8 @@ public sealed class ReportTests : BattleFixture
     {
         foreach (var mesh in Admin.dataCacheComp.meshDatas.Values) mesh.strAudioMove = "drive";
         foreach (var weapon in (uint[])[Gun, Rifle]) Admin.dataCacheComp.weaponDatas[weapon].AudioGroupFire = "salvo";
-        var army = AddArmy(Own, kind, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 6f));
+        var army = AddArmy(Own, kind, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 6f));
         Pass(1f, army);
         TakeCalls();
         // The first call only stores the speeds, and the second one selects the normal speed.
@@ -126,15 +126,15 @@ public sealed class ReportTests : BattleFixture
         Pass(1f, army, target);
         Assert.Contains("1 fires with the sound salvo at 3, 1: 30, 1 stops firing", TakeCalls());
 
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Assert.EndsWith("sounds end", TakeCalls());
     }
 
     [Fact]
     public void Building_shows_damage_numbers_only_during_a_battle()
     {
-        var army = AddArmy(Own, Tanks, 1, default);
-        var depot = AddBuilding(Foe, 5);
+        var army = AddArmy(Own, Tanks, count: 1);
+        var depot = AddBuilding(Foe, id: 5);
         TakeCalls();
         // The first shot leaves the building 70 hit points. The second one comes after the battle and leaves 50.
         foreach (var isBattle in (bool[])[true, false])
@@ -149,7 +149,7 @@ public sealed class ReportTests : BattleFixture
 
         // The annex is another model that shows the damage of the building.
         depot._bindedCombatBuilding!.SetBuildingExtraRenderCtrl(new GameObject("annex").Add<ProduceBuildingAnimCtrl>(), isAdd: true);
-        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
+        MapUnitUtil.RemoveUnitFromLua(Foe, uniqueId: 5);
         Assert.Equal("models show the damage, bar is destroyed", TakeCalls());
     }
 

@@ -33,8 +33,8 @@ public sealed class ShotTests : BattleFixture
         gun.BulletParams = [45f, 45f, -Gravity];
         var muzzle = Matrix.Place(new(0f, MuzzleHeight, 0f), Quaternion.Identity, Vector3.One);
         Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new() { [FirePoint] = new() { additionalMatrix = muzzle } };
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, Distance));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, Distance));
 
         // The shell lands at the time t with MuzzleHeight + speed * t - Gravity * t² / 2 = 0 and speed * t = Distance.
         var flightTime = MathF.Sqrt(2f * (MuzzleHeight + Distance) / Gravity);
@@ -72,8 +72,8 @@ public sealed class ShotTests : BattleFixture
         Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new() { [FirePoint] = new(), [HurtPoint] = new() };
         // The meshes of a figure that was never drawn are still at the origin. Place both armies so far away from there that a shot to the
         // origin would take longer than this test waits.
-        var army = AddArmy(Own, Tanks, 1, new(1000f, 0f, 0f));
-        var target = AddArmy(Foe, Tanks, 1, new(1000f, 0f, 10f));
+        var army = AddArmy(Own, Tanks, count: 1, new(1000f, 0f, 0f));
+        var target = AddArmy(Foe, Tanks, count: 1, new(1000f, 0f, 10f));
         target._bindedCombatTroop!.isForceHide = true;
         Pass(0.1f, army, target);
         // Only the attacker is drawn, so that its muzzle is at the right place.
@@ -91,8 +91,8 @@ public sealed class ShotTests : BattleFixture
         gun.HitGroundMissWidth = 3f;
         gun.IsFry = true;
         Admin.dataCacheComp.meshDatas[MeshOfSoldiers].DeathFlyProbability = 1f;
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 10f));
         var soldier = (InstancedInfantry)Figures(target)[0];
 
         // The server has not reported a hit, so this shot misses. It raises dirt where it hits the ground.
@@ -111,8 +111,8 @@ public sealed class ShotTests : BattleFixture
     public void Projectiles_and_dead_bodies_are_removed_when_the_map_changes()
     {
         gun.BulletType = (int)BaseBullet.BulletType.eParabola;
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 10f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 10f));
         var soldier = Figures(target)[0];
         Fire(army, target, 60);
         soldier.ChangeStateToDead(EKillType.eNormal);
@@ -139,8 +139,8 @@ public sealed class ShotTests : BattleFixture
         // The hull of the target is 4 metres long, so its front is 2 metres before its position.
         const float HullFront = 10f - 4f / 2f;
         Admin.dataCacheComp.meshDatas[MeshOfTanks].TankBodySize = [4f, 2f, 2f];
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 10f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Tanks, count: 1, new(0f, 0f, 10f));
         Pass(0.1f, target);
 
         // The bullet is on its way after 0.2 seconds. After 0.5 seconds, it has hit the hull, and the deflected bullet flies back.

@@ -14,8 +14,8 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Towed_gun_unfolds_to_fire_and_folds_to_move()
     {
-        var army = AddArmy(Own, Guns, 2, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Guns, count: 2);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         var gun = (InstancedTowedArtillery)Figures(army)[0];
         Pass(1f, army, target);
         Assert.True(gun.m_towTruck!.IsGunFolded && gun.m_towTruck.isEnableDraw);
@@ -31,10 +31,10 @@ public sealed class SpecialUnitTests : BattleFixture
         // The gun folds again when its troop moves on, and releases its truck when the army is removed.
         army.SetIsBattle(false);
         Pass(1f, army, target);
-        army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
+        army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [1], inIsStart: true);
         Pass(3f, army, target);
         Assert.True(gun.m_towTruck.IsGunFolded);
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Assert.Null(gun.m_towTruck);
     }
 
@@ -64,7 +64,7 @@ public sealed class SpecialUnitTests : BattleFixture
         uint[] way = [8 * MapWidth + 8, 8 * MapWidth + 9, 8 * MapWidth + 10, 9 * MapWidth + 11];
         var start = AreaUtil.CalcAreaPos(way[0]);
         var end = AreaUtil.CalcAreaPos(way[^1]);
-        var army = AddArmy(Own, Guns, 1, start);
+        var army = AddArmy(Own, Guns, count: 1, start);
         var troop = army._bindedCombatTroop!;
         troop.SetServerMoveSpeed(normal: 3f, slow: 1f);
         troop.SetDefaultMoveSpeed();
@@ -74,7 +74,7 @@ public sealed class SpecialUnitTests : BattleFixture
         AssertHitched();
 
         // The troop moves from the start to the end within 60 frames. The truck follows it with dust behind it.
-        troop.ChangeStateToMove([.. way[1..]], inIsStart: true);
+        troop.ChangeStateToMove(inPathIds: [.. way[1..]], inIsStart: true);
         for (var i = 1; i <= 60; i++)
         {
             army.SetObjPos(Vector3.Lerp(start, end, i / 60f));
@@ -91,7 +91,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.InRange(Vector3.Distance(gun.position, end + gun.GetOffsetPosInTroop()), 0f, gun.fNearbyDist + 0.1f);
 
         // The gun turns to the left to fight. The hidden truck stays in front of it.
-        var target = AddArmy(Foe, Soldiers, 1, end - 8f * Vector3.UnitX);
+        var target = AddArmy(Foe, Soldiers, count: 1, end - 8f * Vector3.UnitX);
         StartFight(army, target);
         Pass(8f, army, target);
         AssertHitched();
@@ -126,8 +126,8 @@ public sealed class SpecialUnitTests : BattleFixture
         AddKind(Vehicles, VehicleMesh, type, Gun);
         Admin.dataCacheComp.meshDatas[VehicleMesh].attachCombatUnitDatas = [new() { armyId = (int)Soldiers }];
         Admin.dataCacheComp.meshDatas[VehicleMesh].AttachedTruckArmyId = Trucks;
-        var army = AddArmy(Own, Vehicles, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Vehicles, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         var vehicle = Figures(army)[0];
         var member = vehicle.attachedInstancedCombatUnit![0];
         Pass(0.1f, army);
@@ -148,9 +148,9 @@ public sealed class SpecialUnitTests : BattleFixture
         // These guns are twice as large as usual, so their places in the emplacement are twice as far apart.
         const float Radius = 1f;
         Admin.dataCacheComp.meshDatas[MeshOfGuns].IdleSize = Radius;
-        var army = AddArmy(Own, Guns, 2, default);
+        var army = AddArmy(Own, Guns, count: 2);
         var troop = army._bindedCombatTroop!;
-        troop.ChangeStateToMove([1], inIsStart: true);
+        troop.ChangeStateToMove(inPathIds: [1], inIsStart: true);
         Pass(0.5f, army);
         troop.ChangeStateToEntrenchment(inTimeRemaining: 1f, inTimeTotal: 1f, inIsCreate: false);
         Pass(3f, army);
@@ -164,12 +164,12 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Emplacement_and_bunker_are_removed_when_their_troop_moves_away()
     {
-        var guns = AddArmy(Own, Guns, 1, default)._bindedCombatTroop!;
-        var soldiers = AddArmy(Own, Soldiers, 1, default, id: 2)._bindedCombatTroop!;
+        var guns = AddArmy(Own, Guns, count: 1)._bindedCombatTroop!;
+        var soldiers = AddArmy(Own, Soldiers, count: 1, id: 2)._bindedCombatTroop!;
         Vector3 away = new(20f, 0f, 0f);
         Action[] waysToLeave =
         [
-            () => guns.ChangeStateToMove([1], inIsStart: true),
+            () => guns.ChangeStateToMove(inPathIds: [1], inIsStart: true),
             () => guns.ChangeStateToGarrionIn(away),
             () => guns.Teleport(-away, showEffect: false),
         ];
@@ -201,7 +201,7 @@ public sealed class SpecialUnitTests : BattleFixture
             hints = 0
             luaEntityAdminInst = { ClientMsgUtil = { TrigEvtBattleHint = function() hints = hints + 1 end } }
             """);
-        var army = AddArmy(Own, Guns, 2, default);
+        var army = AddArmy(Own, Guns, count: 2);
         var troop = army._bindedCombatTroop!;
 
         // Digging in takes a second. After half of this time the first gun, which leads the troop, dies, and the second gun becomes the
@@ -217,7 +217,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Dig();
         Pass(2f, army);
         Assert.Equal(1, scripts.RunText<int>("return hints"));
-        troop.ChangeStateToMove([1], inIsStart: true);
+        troop.ChangeStateToMove(inPathIds: [1], inIsStart: true);
         Dig();
         Pass(2f, army);
         Assert.Equal(2, scripts.RunText<int>("return hints"));
@@ -228,10 +228,10 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Smoke_and_sound_of_a_truck_end_when_its_gun_is_destroyed()
     {
-        var army = AddArmy(Own, Guns, 1, default);
+        var army = AddArmy(Own, Guns, count: 1);
         var gun = (InstancedTowedArtillery)Figures(army)[0];
         var truck = gun.m_towTruck!;
-        army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
+        army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [1], inIsStart: true);
         truck.PlayAudioMoving(isActive: true);
         GameObject smoke = new("smoke");
         truck.m_runSmokeFxObj = smoke;
@@ -247,14 +247,14 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Gun_that_has_to_fight_while_it_folds_unfolds_again()
     {
-        var army = AddArmy(Own, Guns, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Guns, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         // Interrupt the folding after 1 to 4 frames. Each shot takes one hit point more, so that the shots can be told apart.
         for (var frames = 1; frames <= 4; frames++)
         {
             StartFight(army, target);
             Pass(4f, army, target);
-            army._bindedCombatTroop!.ChangeStateToMove([1], inIsStart: true);
+            army._bindedCombatTroop!.ChangeStateToMove(inPathIds: [1], inIsStart: true);
             Pass(frames * 0.05f, army, target);
             StartFight(army, target);
             ReportHit(army, Gun, Foe, targetHp: Hp - frames);
@@ -266,8 +266,8 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Gun_that_was_pushed_away_still_applies_hits_of_weapons_that_it_does_not_have()
     {
-        var army = AddArmy(Own, Guns, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Guns, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         StartFight(army, target);
         Pass(4f, army, target);
         // In the state AttackMove, a gun that was pushed away returns to its place.
@@ -288,8 +288,8 @@ public sealed class SpecialUnitTests : BattleFixture
         {
             [(int)ECombatUnitDummyPointSlot.FirePoint] = new() { additionalMatrix = muzzle },
         };
-        var tank = Figures(AddArmy(Own, Tanks, 1, default))[0];
-        tank.MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, 1, default))[0]);
+        var tank = Figures(AddArmy(Own, Tanks, count: 1))[0];
+        tank.MainWeapon.Fire(Figures(AddArmy(Foe, Soldiers, count: 1))[0]);
         tank.ReplaceWeapon(mainId: Rifle, secondaryId: 0);
         Assert.Equal(Vector3.UnitY, tank.MainWeapon.GetCurFirePointPos());
     }
@@ -297,7 +297,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Bunker_hides_its_soldiers_and_explodes_when_all_of_them_are_dead()
     {
-        var army = AddArmy(Own, Soldiers, 3, new(4f, 0f, 4f));
+        var army = AddArmy(Own, Soldiers, count: 3, new(4f, 0f, 4f));
         var troop = army._bindedCombatTroop!;
         Pass(1f, army);
 
@@ -313,7 +313,7 @@ public sealed class SpecialUnitTests : BattleFixture
         AddTemplate("Flash", GameObject.Template("Flash"));
         Admin.dataCacheComp.weaponDatas[Rifle].MuzzleFlashFxResId = "Flash";
         Pass(0.1f, army);
-        var unseen = Figures(AddArmy(Foe, Soldiers, 1, default))[0];
+        var unseen = Figures(AddArmy(Foe, Soldiers, count: 1))[0];
         unseen.isDraw = false;
         Figures(army)[1].MainWeapon.Fire(unseen);
         Assert.NotNull(Scenes.FindObject("Flash(Clone)"));
@@ -344,8 +344,8 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Figures_in_a_garrison_are_hidden_while_they_wait_fight_and_move()
     {
-        var army = AddArmy(Own, Soldiers, 2, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Soldiers, count: 2);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         var troop = army._bindedCombatTroop!;
         Vector3 gate = new(3f, 0f, 0f);
         troop.ChangeStateToGarrionWait(gate);
@@ -378,7 +378,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Figures_without_a_place_of_their_own_in_a_garrison_are_hidden()
     {
-        var army = AddArmy(Own, Soldiers, 3, default);
+        var army = AddArmy(Own, Soldiers, count: 3);
         var troop = army._bindedCombatTroop!;
         // A garrison without places is ignored, so the troop stays in the state in which it was created.
         troop.ChangeStateToGarrison(inPos: [], inRot: [], isTeleport: true);
@@ -404,14 +404,14 @@ public sealed class SpecialUnitTests : BattleFixture
         var building = depot._bindedCombatBuilding!;
         var model = new GameObject("model");
         building.SetObjectFromLua("", model);
-        var attacker = AddArmy(Own, Tanks, 1, new(3f, 0f, 0f));
+        var attacker = AddArmy(Own, Tanks, count: 1, new(3f, 0f, 0f));
         ReportHit(attacker, Gun, Foe, targetArmy: 5, targetFigure: BuildingFigure, targetHp: 0, isKill: true);
         // The end of the attack applies the reported hit.
         attacker._bindedCombatTroop!.ChangeStateToAttack();
         attacker._bindedCombatTroop.ChangeStateToIdle();
         Assert.Equal((0, isAlive, isAlive), (building.LogicHp, building.IsAlive, model.ActiveSelf));
-        MapUnitUtil.RemoveUnitFromLua(Foe, 5);
-        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, 5, BuildingFigure));
+        MapUnitUtil.RemoveUnitFromLua(Foe, uniqueId: 5);
+        Assert.Null(MapUnitUtil.GetInstancedCombatById(Foe, uniqueId: 5, unitId: BuildingFigure));
     }
 
     [Fact]
@@ -427,7 +427,7 @@ public sealed class SpecialUnitTests : BattleFixture
             additionalMatrix = Matrix.Place(new(x, 0f, 0f), Quaternion.Identity, Vector3.One),
         })];
         var building = AddBuilding(Own, id: 5, kind: 7)._bindedCombatBuilding!;
-        var foe = Figures(AddArmy(Foe, Soldiers, 1, default))[0];
+        var foe = Figures(AddArmy(Foe, Soldiers, count: 1))[0];
         building.areaId = Home;
         building.SetPosition(AreaUtil.CalcAreaPos(Home));
 
@@ -450,14 +450,14 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Building_without_named_points_fires_from_its_centre_and_is_hit_there()
     {
-        var depot = AddBuilding(Foe, 5);
+        var depot = AddBuilding(Foe, id: 5);
         var building = depot._bindedCombatBuilding!;
         Vector3 place = new(0f, 0f, 8f);
         building.SetPosition(place);
         Assert.Equal(place, building.GetBuildingHurtTrans(0, (int)ECombatUnitDummyPointSlot.HurtPoint).position);
         Assert.Equal(place, building.MainWeapon.GetCurFirePointPos());
 
-        var target = AddArmy(Own, Soldiers, 1, default);
+        var target = AddArmy(Own, Soldiers, count: 1);
         building.ChangeStateToAttack();
         ReportHit(depot, Gun, Own, attackerFigure: BuildingFigure, targetHp: 40);
         Pass(1f, depot, target);
@@ -467,8 +467,8 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Skill_that_is_missing_in_the_configuration_takes_effect_at_once()
     {
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 3, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 3, new(0f, 0f, 8f));
         const uint MissingSkill = 999;
         AddOfficer(army, MissingSkill);
 
@@ -479,7 +479,7 @@ public sealed class SpecialUnitTests : BattleFixture
         Assert.Equal(Hp - 30 + 10, Figures(target)[0].UIHp);
 
         // Buildings can be healed, too.
-        var depot = AddBuilding(Foe, 5);
+        var depot = AddBuilding(Foe, id: 5);
         depot.SetBattleMsgImmediate(targetUnitId: 0, newHp: 50, aoeDamage: 0, deathIds: null);
         army.AddOfficerSkillHpChange("anna", depot, hpChange: 10);
         Assert.Equal(50 + 10, depot._bindedCombatBuilding!.UIHp);
@@ -488,7 +488,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Building_without_hit_points_is_shown_with_a_full_bar()
     {
-        var depot = AddBuilding(Foe, 5);
+        var depot = AddBuilding(Foe, id: 5);
         var building = depot._bindedCombatBuilding!;
         depot.UpdateCombatBuilding(serverHp: 0, recoverTs: 0, maxHp: 0, isBattle: false);
         Pass(0.2f, depot);
@@ -498,7 +498,7 @@ public sealed class SpecialUnitTests : BattleFixture
     [Fact]
     public void Cooldown_of_an_officer_skill_is_shown_in_steps_of_a_fifth()
     {
-        var army = AddArmy(Own, Tanks, 1, default);
+        var army = AddArmy(Own, Tanks, count: 1);
         // 4.3 of 10 seconds are left, so 57 % of the cooldown are over. This is more than two fifths.
         AddOfficer(army, Skill, leftTime: 4300f);
         Assert.Equal(0.4f, army._bindedCombatTroop!.GetSkillCDPercent(), 0.01f);
@@ -516,8 +516,8 @@ public sealed class SpecialUnitTests : BattleFixture
         skill.MeshData["a"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         skill.MeshData["b"] = new() { DamagePercent = 0.5f, DamageDelay = 1f, DisAppearEndTime = 2f };
         Admin.dataCacheComp.officerSkillDatas[Skill] = skill;
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 2, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 8f));
         Pass(0.1f, army, target);
         AddOfficer(army, Skill);
 

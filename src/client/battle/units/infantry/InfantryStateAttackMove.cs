@@ -23,6 +23,7 @@ public sealed class InfantryStateAttackMove : FSMStateBase<InstancedInfantry>
             FSM.ChangeState(InfantryFSM.E_State.PrepareAttack);
             return;
         }
+        // Pull a soldier that walks about in its random direction, and one that is too far away towards its troop.
         var pull = reason == InstancedInfantry.AttackMove.Wander
             ? InstancedForceManager.GetCohesionForce(mAgent.m_attackMoveDir, _time)
             : InstancedForceManager.GetCohesionForce(mAgent.TroopPlace, mAgent.m_position, _time);
