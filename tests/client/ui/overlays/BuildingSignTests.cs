@@ -185,6 +185,7 @@ public sealed class BuildingSignTests : SignFixture
         look.arrowObj = arrow;
         look.hideRenders = [rail.Get<MeshRenderer>()];
         look.SetArrowActive(true);
+        // The height of the camera at which the details disappear lies between these two.
         foreach (var (height, isVisible) in new[] { (50f, true), (60f, false) })
         {
             View.Transform.Position = new(0f, height, 0f);

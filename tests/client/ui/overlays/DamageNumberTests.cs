@@ -123,7 +123,7 @@ public sealed class DamageNumberTests : SignFixture
         Pass(0.1f, depot);
         Assert.Equal([$"-{Hp - 60}"], Texts("Sum"));
 
-        // After the battle, the building recovers one hit point per second.
+        // After the battle, the building recovers one hit point per second, starting at the server's present time.
         depot.UpdateCombatBuilding(serverHp: 60, recoverTs: 1_700_000_000, Hp, isBattle: false);
         depot.UpdateRecoverSpeed(1f);
         Pass(10f, depot);
@@ -165,7 +165,8 @@ public sealed class DamageNumberTests : SignFixture
     [Fact]
     public void Skill_numbers_appear_immediately_and_side_by_side_in_a_garrison()
     {
-        Figures(army)[0].ServerHp = Figures(army)[0].LogicHp = 50;
+        // The figure has lost half of its hit points, so it can be healed.
+        Figures(army)[0].ServerHp = Figures(army)[0].LogicHp = Hp / 2;
         army._bindedCombatTroop!.troopDamageNum!.ShowTroopSkillNum(-7, EKillType.eDamageNumSkill);
         Heal();
         Assert.Equal(["-7", "+5"], Texts("Sum"));

@@ -84,7 +84,8 @@ public sealed class FigureSignTests : SignFixture
         // The bar of a tank is twice as wide as that of a soldier.
         other.isArmySelected = true;
         Pass(0.1f, other);
-        Assert.Equal(isSoldier ? 15f : 30f, Fill!.Transform.Parent!.LocalScale.X);
+        const float SoldierScale = 15f;
+        Assert.Equal(isSoldier ? SoldierScale : 2f * SoldierScale, Fill!.Transform.Parent!.LocalScale.X);
 
         // The recovery effect appears while the figure recovers lost hit points. Its template contains one object for soldiers and one for
         // vehicles.

@@ -54,7 +54,7 @@ public sealed class HeadBarTests : SignFixture
         Manager.RemoveUpdate(depths);
         sign.Transform.LocalPosition = new(20f, 0f, 0f);
         GameLoop.Step();
-        Assert.Equal(5, moving.depth);
+        Assert.Equal(3 + 2, moving.depth);
 
         // The first widget is no label, and there is no third one.
         Assert.Null(depths.Get<UILabel>(0));
@@ -74,8 +74,9 @@ public sealed class HeadBarTests : SignFixture
         Assert.Equal(("0", "1"), (first.Name, second.Name));
         var panel = second.Get<WidgetPanel>()!;
         Assert.Equal((4, 3200, true), (panel.depth, panel.fixedQueue, panel.writesNormals));
-        // The depth test always passes, so that no figure hides a sign.
-        Assert.Equal(8f, panel.MatBatchImageLabel!.GetFloat("_ZTest"));
+        // The shader's depth test always passes, so that no figure hides a sign.
+        const float AlwaysPasses = 8f;
+        Assert.Equal(AlwaysPasses, panel.MatBatchImageLabel!.GetFloat("_ZTest"));
 
         // When a sign is removed, its panel has room for the next one.
         EngineObject.DestroyNow(first.Child(0).Object);
@@ -85,6 +86,7 @@ public sealed class HeadBarTests : SignFixture
     [Fact]
     public void Colour_of_a_bar_is_set_only_when_it_changes()
     {
+        // A bar has its first colour above a share of 0.6, its second one above 0.2, and otherwise its third one.
         var bar = new GameObject("bar").Add<UIImage>();
         var hitPoints = new HPBase();
         hitPoints.SetHpColor(0.61f, bar);

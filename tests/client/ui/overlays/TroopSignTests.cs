@@ -354,7 +354,7 @@ public sealed class TroopSignTests : SignFixture
         SetZoomLevel(4);
         Pass(0.1f, army, other);
 
-        // After a single short frame near the ground, the sign is already where it stays.
+        // After a single short frame near the ground, the sign is already where it stays. It is much nearer to its normal position now.
         SetZoomLevel(2);
         View.Transform.Position = new(12.9f, 40f, 3f);
         Troops.Transform.LocalScale = new(0.03f);
@@ -384,6 +384,8 @@ public sealed class TroopSignTests : SignFixture
     [Fact]
     public void Countdown_follows_one_figure_until_it_dies_and_then_the_next_one()
     {
+        // Height of the countdown within the sign.
+        const float HeightInBattle = 120f, HeightWhileSelected = 100f;
         // Only figures whose mesh has a reloading type other than 0 have a countdown.
         Figures(army)[0].MeshDataProxy.iReloadingType = 1;
         // The figures 1, 2 and 3 may open fire after 9, 7 and 4 seconds. The countdown already follows figure 1, so it keeps this figure.
@@ -394,13 +396,13 @@ public sealed class TroopSignTests : SignFixture
         Pass(1f, army);
         Assert.Equal($"{9 - 1}", Seconds());
         Assert.Equal((9f - 1f) / 9f, Shown<UIImage>(Troops, Countdown, 0)!.fillAmount, 0.01f);
-        Assert.Equal(120f, Height());
+        Assert.Equal(HeightInBattle, Height());
 
         // Figure 1 dies. Now the countdown follows figure 3, which may open fire first. The countdown of a selected troop is lower.
         army.isArmySelected = true;
         Figures(army)[0].m_isDead = true;
         Pass(0.05f, army);
-        Assert.Equal(($"{4 - 1}", 100f), (Seconds(), Height()));
+        Assert.Equal(($"{4 - 1}", HeightWhileSelected), (Seconds(), Height()));
 
         // When all may fire, the countdown shows the reloading time of the troop.
         army.SetTroopClipReloadTime(20f);
