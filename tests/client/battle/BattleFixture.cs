@@ -94,7 +94,7 @@ public abstract class BattleFixture : RunTest
         MapUnitUtil.AddUnitFromLua(owner, id, unit);
         unit.CreateCombatBuilding(kind, Tanks);
         unit.SetGuild(owner);
-        unit._bindedCombatBuilding!.InitHeadBar(null, null);
+        unit._bindedCombatBuilding!.InitHeadBar(inGoHp: null, inSptHp: null);
         unit.UpdateCombatBuilding(serverHp: Hp, recoverTs: 0, maxHp: Hp, isBattle: false);
         return unit;
     }

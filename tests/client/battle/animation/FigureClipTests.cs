@@ -58,7 +58,7 @@ public sealed class FigureClipTests : BattleFixture
         figure.Move(new(x, 0f, z), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
         Assert.StartsWith(moving, Next(figure));
         // The clip is a loop, so it does not end by itself.
-        for (var second = 0; second < 5; second++) figure.m_character!.Advance(1f, []);
+        for (var second = 0; second < 5; second++) figure.m_character!.Advance(deltaTime: 1f, drawn: []);
         Assert.False(figure.m_character!.animationFinished);
         figure.StopMove();
         Assert.Equal(standing, Next(figure));
@@ -74,7 +74,7 @@ public sealed class FigureClipTests : BattleFixture
         {
             tank.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);
             Next(tank);
-            tank.m_character!.Advance(0f, []);
+            tank.m_character!.Advance(deltaTime: 0f, drawn: []);
             frames.Add(tank.m_character.m_meshes![0]!.drawn.m_currentFrame0);
         }
         Assert.True(frames.Count > 1);
@@ -245,7 +245,7 @@ public sealed class FigureClipTests : BattleFixture
         Pass(0.1f, army);
         Assert.Equal(seat, soldier.m_character!.GetMatrix(0).Translation);
 
-        vehicle.TrySetAttachedCombatUnitsIsFire(true);
+        vehicle.TrySetAttachedCombatUnitsIsFire(isFire: true);
         Pass(0.05f, army);
         Assert.Equal("InfantryArtilleryFire", Shown(soldier));
         // The crew fires only once.

@@ -38,7 +38,7 @@ public sealed class AimTests : BattleFixture
 
         // Wait until the figure fires.
         var time = 0f;
-        for (; time < 10f && !figure.animationSys.CheckFireState(true); time += 0.05f) Pass(0.05f, army, target);
+        for (; time < 10f && !figure.animationSys.CheckFireState(isFire: true); time += 0.05f) Pass(0.05f, army, target);
         Assert.InRange(time, enterTime, 9f);
         Assert.InRange(AngleToTarget(), minAngle, maxAngle);
 

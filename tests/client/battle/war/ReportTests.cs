@@ -155,7 +155,9 @@ public sealed class ReportTests : BattleFixture
 
     /// <summary>Creates the bar above a troop.</summary>
     static void AddBar(BaseUnit army) =>
-        army._bindedCombatTroop!.InitHeadBar("", 0, "", 0, isDisplayName: false, 1, "", default, updateDepth: false);
+        army._bindedCombatTroop!.InitHeadBar(
+            name: "", monsterLv: 0, military: "", relation: 0, isDisplayName: false, soldierLv: 1, star: "", nameColor: default,
+            updateDepth: false);
 
     /// <summary>Returns the recorded calls as text, and forgets them. Calls that were made several times appear only once.</summary>
     string TakeCalls()

@@ -175,7 +175,7 @@ public sealed class ShotTests : BattleFixture
             // Each flight has its own x coordinate. The projectile flies along the z axis, and each of the 4 frames adds a point to the
             // trail.
             trail.Transform.Position = new(flight, 0f, 0f);
-            trail.Begin(1f);
+            trail.Begin(flightTime: 1f);
             for (var i = 1; i <= 4; i++)
             {
                 trail.Transform.Position = new(flight, 0f, i);

@@ -137,8 +137,8 @@ public sealed class SpecialUnitTests : BattleFixture
         // Wait until the vehicle fires.
         StartFight(army, target);
         ReportHit(army, Gun, Foe, targetHp: 40);
-        for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(true); frames++) Pass(0.05f, army, target);
-        Assert.True(vehicle.animationSys.CheckFireState(true));
+        for (var frames = 0; frames < 100 && !vehicle.animationSys.CheckFireState(isFire: true); frames++) Pass(0.05f, army, target);
+        Assert.True(vehicle.animationSys.CheckFireState(isFire: true));
         Assert.True(member.isEnableDraw && member.animationSys.CheckIsAttachedUnitFire(isAnimated));
     }
 
