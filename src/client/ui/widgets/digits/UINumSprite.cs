@@ -58,6 +58,7 @@ public sealed class UINumSprite : Widget
         if (rowSize.Y <= 0f) return;
 
         var firstVertex = verts.Count;
+        // The left (X), lower (Y), right (Z) and upper (W) edge of the widget.
         var area = drawingDimensions;
         Vector2 center = new((area.X + area.Z) * 0.5f, (area.Y + area.W) * 0.5f);
         // Lower left corner of the first digit.

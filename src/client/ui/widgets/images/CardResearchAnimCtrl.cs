@@ -47,8 +47,8 @@ public sealed class CardResearchAnimCtrl : Component
     }
 
     /// <summary>
-    /// Sets the blend value of the shader: a running fade makes the image brighter by one step, and otherwise the image can become dark.
-    /// Called before each drawn frame of the image.
+    /// Sets the blend value and the texture in the material of the image, before each drawn frame. A running fade makes the image brighter
+    /// by one step. If no fade is running, the image becomes dark if <see cref="SetToDark"/> was called.
     /// </summary>
     void UpdateMaterial(Material material)
     {
@@ -66,6 +66,7 @@ public sealed class CardResearchAnimCtrl : Component
             toSetDark = false;
             material.SetFloat(lerpSwitch, darkValue);
         }
+        // The batch sets the image's own texture before each drawn frame. So replace it every time, if SetTexture has chosen another one.
         if (cacheTexture.IsAlive()) material.MainTexture = cacheTexture;
     }
 }

@@ -19,7 +19,7 @@ public sealed class UIImageResMgr : MonoSingletonT<UIImageResMgr>
     /// <summary>Stops watching an image, which is now responsible for its reference.</summary>
     internal void StopWatching(UIImage image) => sleepyImages.Remove(image);
 
-    /// <summary>Searches for destroyed images and releases their assets.</summary>
+    /// <summary>Releases the assets of watched images that were destroyed before they had ever been active.</summary>
     protected override void OnFrame()
     {
         deleteObjs.Clear();

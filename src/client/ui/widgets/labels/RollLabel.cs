@@ -45,18 +45,25 @@ public sealed class RollLabel : Component
     /// <summary>Scrolls the text to the left until its end is visible, and back to its beginning after a pause.</summary>
     protected override void OnFixedStep()
     {
-        if (!_panel.IsAlive() || !m_label.IsAlive() || _width >= m_label.width) return;
+        if (!_panel.IsAlive() || !m_label.IsAlive()) return;
+        var panelWidth = _width;
+        var textFits = panelWidth >= m_label.width;
+        if (textFits) return;
+        // startPauseTime and endPauseTime are the settings. The fields with an underscore count how long the current pause has lasted.
+        var isStartPauseOver = _startPauseTime > startPauseTime;
+        var isEndPauseOver = _endPauseTime > endPauseTime;
+        // The text begins at x = 0 and moves to the left. Its end is visible when it has moved by the width that does not fit.
         var x = m_label.Transform.LocalPosition.X;
-        var hasReachedEnd = x < _width - m_label.width;
+        var hasReachedEnd = x < panelWidth - m_label.width;
         if (hasReachedEnd)
         {
-            if (_endPauseTime > endPauseTime) m_label.Transform.LocalPosition = default;
+            if (isEndPauseOver) m_label.Transform.LocalPosition = default;
             else _endPauseTime += Clock.FixedStep;
             _startPauseTime = 0f;
         }
         else
         {
-            if (_startPauseTime > startPauseTime) m_label.Transform.LocalPosition = new(x - Clock.FixedStep * speed, 0f, 0f);
+            if (isStartPauseOver) m_label.Transform.LocalPosition = new(x - Clock.FixedStep * speed, 0f, 0f);
             else _startPauseTime += Clock.FixedStep;
             _endPauseTime = 0f;
         }

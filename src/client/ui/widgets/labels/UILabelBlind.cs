@@ -61,7 +61,7 @@ public sealed class UILabelBlind : Component
 
     /// <summary>
     /// Shows the text as far as it has unfolded by now: the label fills its quads again, and <see cref="OnPostFill"/> then hides the rest.
-    /// Ends the animation when the whole text is visible.
+    /// When the progress has reached 1, the whole text is visible and the animation ends.
     /// </summary>
     public void UpdateBlickEffect()
     {
@@ -85,8 +85,8 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Advances the animation after its start time, and has the label drawn with the new progress. Without a direction there is nothing to
-    /// animate.
+    /// Advances the progress of the animation, which goes from 0 to 1, and has the label drawn with the new progress. The animation begins
+    /// at its start time. Without a direction there is nothing to animate.
     /// </summary>
     protected override void OnFrame()
     {
@@ -95,6 +95,7 @@ public sealed class UILabelBlind : Component
         else if (Clock.GameTime >= mStart)
         {
             mFactor = duration > 0f ? mFactor + Clock.Delta / duration : 1f;
+            // This has the label drawn again. It also limits the progress to 1, and sets mFinished when the progress has reached 1.
             UpdateBlickEffect();
         }
     }
@@ -117,7 +118,8 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Draws each letter narrower, so that it unfolds from one of its sides. The share says how much of the letter is visible, from 0 to 1.
+    /// Uncovers each letter from its left side, or from its right side with <see cref="flip"/>. The letter seems to slide out from there.
+    /// openShare says how much of the letter is visible, from 0 to 1.
     /// </summary>
     void OpenLetters(Span<Vector3> positions, Span<Vector2> uvs, float openShare)
     {
@@ -130,7 +132,8 @@ public sealed class UILabelBlind : Component
                 (fixedBottom, movingBottom) = (movingBottom, fixedBottom);
                 (fixedTop, movingTop) = (movingTop, fixedTop);
             }
-            // Move one side towards the other, and show only the part of the letter next to the moving side. So the letter is not squeezed.
+            // Make the quad narrower by moving one side towards the other. The texture is cut off at the fixed side, where the hidden part
+            // of the letter is. Without this, the whole letter would be squeezed into the narrow quad.
             positions[movingBottom] = Vector3.Lerp(positions[fixedBottom], positions[movingBottom], openShare);
             positions[movingTop] = Vector3.Lerp(positions[fixedTop], positions[movingTop], openShare);
             uvs[fixedBottom] = Vector2.Lerp(uvs[movingBottom], uvs[fixedBottom], openShare);
@@ -138,7 +141,10 @@ public sealed class UILabelBlind : Component
         }
     }
 
-    /// <summary>Shifts the letters of each row towards the edge from which the row unfolds, and cuts them off at this edge.</summary>
+    /// <summary>
+    /// Uncovers each row from its lower edge upwards, or from its upper edge downwards with <see cref="flip"/>. openShare says how much of
+    /// the row is visible, from 0 to 1.
+    /// </summary>
     void OpenRows(Span<Vector3> positions, Span<Vector2> uvs, float openShare, int letterCount)
     {
         if (letterCount == 0) return;
@@ -150,7 +156,7 @@ public sealed class UILabelBlind : Component
             var letter = 0;
             foreach (var (rowBottom, rowTop, rowEnd) in rows)
             {
-                // Hide as much of the row as is not unfolded yet, by shifting it beyond its lower or upper edge.
+                // The hidden part of the row's height. Its letters move by this distance: down, or up with flip.
                 var shift = (flip ? rowTop - rowBottom : rowBottom - rowTop) * (1f - openShare);
                 for (; letter < rowEnd; letter++)
                 {
@@ -163,7 +169,8 @@ public sealed class UILabelBlind : Component
     }
 
     /// <summary>
-    /// Shifts the two vertices on one side of a letter, keeps them within the row, and shortens their part of the texture accordingly.
+    /// Reduces the height of a letter at its left or right side: shifts the two vertices of this side down (or up with <see cref="flip"/>),
+    /// but not beyond the edge of the row.
     /// </summary>
     void OpenSide(Span<Vector3> positions, Span<Vector2> uvs, int bottom, int top, float shift, float rowBottom, float rowTop)
     {
@@ -171,6 +178,8 @@ public sealed class UILabelBlind : Component
         positions[bottom].Y = Math.Clamp(positions[bottom].Y + shift, rowBottom, rowTop);
         positions[top].Y = Math.Clamp(positions[top].Y + shift, rowBottom, rowTop);
         if (fullHeight == 0f) return;
+        // Show the lower part of the letter (the upper part with flip), as much as the new height has room for. In this way, a letter that
+        // is as high as its row stands still while it is uncovered.
         var visibleShare = MathF.Abs((positions[top].Y - positions[bottom].Y) / fullHeight);
         if (flip) uvs[bottom] = Vector2.Lerp(uvs[top], uvs[bottom], visibleShare);
         else uvs[top] = Vector2.Lerp(uvs[bottom], uvs[top], visibleShare);
@@ -186,7 +195,8 @@ public sealed class UILabelBlind : Component
         float rowBottom = Far, rowTop = -Far;
         for (var letter = 0; letter < letterCount; letter++)
         {
-            // The shadow or outline is part of the letter, so measure all copies.
+            // The shadow or outline is part of the letter, so measure all copies. The first two vertices of each copy are its bottom left
+            // and top left corner.
             float letterBottom = Far, letterTop = -Far;
             for (var first = letter * 4; first < positions.Length; first += letterCount * 4)
             {

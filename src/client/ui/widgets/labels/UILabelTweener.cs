@@ -111,6 +111,7 @@ public sealed class UILabelTweener : Component
     {
         if (animationProp.randomDurations)
         {
+            // As shares of the whole duration, randomness.X is the latest start of a letter, and randomness.Y its earliest end.
             foreach (ref var letter in mLetter.AsSpan())
             {
                 letter.start = RandomSource.Range(0f, animationProp.randomness.X * duration);

@@ -93,7 +93,7 @@ public sealed class UITweenText : Component
     {
         if (m_originStr.Length == 0) m_isFinished = true;
         if (m_isFinished) return;
-        // Scripts can change the maximum speed at any time.
+        // Only m_Maxspeed is a setting, which scripts can change at any time. m_AcMaxSpeed is a copy that they can read.
         m_AcMaxSpeed = m_Maxspeed;
         m_timeCount += Clock.Delta;
         if (m_timeCount > 1f / m_speed)
@@ -119,6 +119,7 @@ public sealed class UITweenText : Component
     int FindStepEnd(int characterCount)
     {
         var end = Math.Min(m_strEndIndex + characterCount, m_originStr.Length);
+        // If a code such as [b] begins within the step or directly after it, the step ends after the code.
         var codeStart = m_originStr.IndexOf('[', m_strEndIndex);
         while (codeStart >= 0 && codeStart <= end)
         {
@@ -127,6 +128,7 @@ public sealed class UITweenText : Component
             end = Math.Max(end, codeEnd + 1);
             codeStart = m_originStr.IndexOf('[', codeEnd + 1);
         }
+        // Combining marks, for example, belong to the character before them.
         while (end < m_originStr.Length && LineBreaks.IsAttached(m_originStr[end])) end++;
         return end;
     }

@@ -202,7 +202,9 @@ public partial class RichText
         return true;
     }
 
-    /// <summary>Places a word, which may contain line breaks.</summary>
+    /// <summary>
+    /// Places a word, a space, or a run of other characters such as Chinese ones. A line break in it starts a new paragraph.
+    /// </summary>
     void HandleWord(string word, RichElementText element, RichElementTextProxy proxy)
     {
         if (m_lineRemainWidth <= 0f) HandleNewline();
@@ -212,17 +214,18 @@ public partial class RichText
             var lineBreak = word.IndexOf('\n', start);
             var isLastPart = lineBreak < 0;
             var part = isLastPart ? word[start..] : word[start..lineBreak];
-            if (!HandleLine(part, element, proxy) || isLastPart) return;
+            if (!HandleWordPart(part, element, proxy) || isLastPart) return;
             EndParagraph();
             start = lineBreak + 1;
         }
     }
 
     /// <summary>
-    /// Places a text without line breaks. The part that does not fit into the current line continues in the next lines. Returns false if a
-    /// label could not be created.
+    /// Places a single word, space, or run of other characters, without line breaks. A word that is too wide for the rest of the line moves
+    /// to the next line. Text that is still too wide is divided, and continues in further lines. Returns false if a label could not be
+    /// created.
     /// </summary>
-    bool HandleLine(string text, RichElementText element, RichElementTextProxy proxy)
+    bool HandleWordPart(string text, RichElementText element, RichElementTextProxy proxy)
     {
         while (true)
         {
@@ -230,12 +233,12 @@ public partial class RichText
             if (piece is null) return false;
             var size = proxy.GetSize(piece);
 
-            // A word that is too wide for the rest of the line starts a new one, unless it is at the start of a line already.
-            var isTooWide = size.X >= m_lineRemainWidth;
+            // All characters of the text are of the same kind, so the first one tells whether it is a word.
             var isWord = text.Length > 0 && RichTextUtil.IsWord(text[0]);
+            var isTooWide = size.X >= m_lineRemainWidth;
+            // In an empty line, a word has as much room as in a new one.
             var isLineEmpty = m_lineRemainWidth >= m_textWidth;
-            var hasMoreRoomInNewLine = size.X < m_textWidth || !isLineEmpty;
-            if (isTooWide && isWord && hasMoreRoomInNewLine) HandleNewline();
+            if (isWord && isTooWide && !isLineEmpty) HandleNewline();
 
             var fits = size.X < m_lineRemainWidth;
             var count = fits ? text.Length : ShortenToLine(piece, text, element, proxy, ref size);

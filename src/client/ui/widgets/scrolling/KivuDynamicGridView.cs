@@ -56,6 +56,7 @@ public sealed class KivuDynamicGridView : LongList
         // region: its content is visible on the whole screen, which is its shownRegion and has no scroll offset.
         var region = panel.clipping == Clipping.None ? panel.shownRegion : panel.ownRegion;
         m_scrollSize = new((int)size.X, (int)size.Y);
+        // X and Y are the centre of the region, Z is its width and W its height.
         // The grid begins at the top of the region, or at its left side when scrolling horizontally.
         m_scrollHeadPos = (int)(isVertical ? region.Y + region.W / 2f : region.X - region.Z / 2f);
         if (m_cellSize.X <= 0 || m_cellSize.Y <= 0) return;
@@ -112,7 +113,10 @@ public sealed class KivuDynamicGridView : LongList
         return content;
     }
 
-    /// <summary>Returns the position of an item's cell. The cells of a line are centred.</summary>
+    /// <summary>
+    /// Returns the position of an item's cell. Lines are rows when the list scrolls vertically, else columns. The cells of a line are
+    /// centred around the position 0.
+    /// </summary>
     protected override Vector3 PositionOf(int index)
     {
         int line = index / cellsPerLine, indexInLine = index % cellsPerLine;

@@ -62,7 +62,8 @@ public sealed class KivuDynamicScroll : LongList
         columns = m_onePageItemCnt.Y >= 1f ? (int)m_onePageItemCnt.Y : CountFitting(size.X, m_cellSize.X, isHorizontal);
         BuildPool(rows * columns);
 
-        // In the scrolling direction, partly visible cells need room as well. In the other direction, only whole cells fit.
+        // In the scrolling direction, count partly visible cells as well, and the additional ones outside of the view (m_ExtraCnt). In the
+        // other direction, only whole cells fit.
         int CountFitting(float viewSize, float cellSize, bool isScrollingDirection)
         {
             var count = MathF.Round(viewSize) / MathF.Max(1f, MathF.Round(cellSize));
@@ -80,11 +81,16 @@ public sealed class KivuDynamicScroll : LongList
         var scrolledLines = isVertical ? MathF.Max(scrolled.Y, 0f) / m_cellSize.Y : MathF.Abs(MathF.Min(scrolled.X, 0f)) / m_cellSize.X;
         var visibleLineCount = isVertical ? rows : columns;
         var firstLine = (int)MathF.Floor(scrolledLines);
+        // m_ExtraCnt is the number of additional lines after the view. A line count that was computed from the size of the view already
+        // includes them, so there are twice as many then.
         var endLine = (int)MathF.Ceiling(scrolledLines) + visibleLineCount + m_ExtraCnt;
         return (firstLine * cellsPerLine, Math.Min(endLine * cellsPerLine - 1, DataListCount - 1));
     }
 
-    /// <summary>Returns the position of an item's cell. The cells of a line are centred.</summary>
+    /// <summary>
+    /// Returns the position of an item's cell. Lines are rows when the list scrolls vertically, else columns. The cells of a line are
+    /// centred around <see cref="m_offset"/>.
+    /// </summary>
     protected override Vector3 PositionOf(int index)
     {
         int line = index / cellsPerLine, indexInLine = index % cellsPerLine;

@@ -73,9 +73,10 @@ public sealed class KivuDynamicScrollVary : LongList
     /// <summary>Returns the indices of the first and the last item that need a cell: all in view, and the extra ones after them.</summary>
     protected override (int Start, int End) FindItemsInView(Vector3 scrolled)
     {
+        // Scrolling forward moves the content up, or to the left (negative x) in a horizontal list.
         var viewStart = isVertical ? MathF.Max(scrolled.Y, 0f) : MathF.Abs(MathF.Min(scrolled.X, 0f));
-        // The view can lie beyond the end of the list for a few frames, when a new list is shorter and scrolls to its beginning.
-        // So show the first cells there.
+        // The last entry of cellStarts is the end of the list. The view can lie beyond it for a few frames, when a new list is shorter and
+        // scrolls to its beginning. So show the first cells there.
         if (viewStart > cellStarts[^1]) viewStart = 0f;
         var start = FindFirstCellAt(viewStart);
         var end = start;
