@@ -22,7 +22,7 @@ public sealed class WidgetEvents : Component
     const float TooltipDelay = 1f;
 
     /// <summary>The enabled components, sorted so that the camera with the topmost UI comes first.</summary>
-    static readonly List<WidgetEvents> list = [];
+    static readonly List<WidgetEvents> enabledComponents = [];
 
     /// <summary>The state of each finger by its id.</summary>
     static readonly Dictionary<int, WidgetTouch> touches = [];
@@ -35,6 +35,8 @@ public sealed class WidgetEvents : Component
     /// <summary>The object that was clicked last, or null if this click completed a double click.</summary>
     static GameObject? lastClicked;
     static float lastClickTime = float.NegativeInfinity;
+
+    /// <summary>Position of the last click, in pixels of the screen.</summary>
     static Vector2 lastClickPlace;
 
     /// <summary>Time at which the mouse reached the hovered object, or of the last press. The delay of the tooltip starts here.</summary>
@@ -64,7 +66,7 @@ public sealed class WidgetEvents : Component
     static float DragDistance => DragThreshold * MathF.Min(Screen.Width / 1080f, Screen.Height / 1920f);
 
     /// <summary>The camera of the topmost UI, or null if there is none.</summary>
-    public static Camera? mainCamera => list.Count > 0 ? list[0].cachedCamera : null;
+    public static Camera? mainCamera => enabledComponents.Count > 0 ? enabledComponents[0].cachedCamera : null;
 
     /// <summary>The touch whose events are being sent, or null if none are.</summary>
     public static WidgetTouch? activeTouch { get; private set; }
@@ -91,7 +93,7 @@ public sealed class WidgetEvents : Component
     public static GameObject? Raycast(Vector2 screenPoint)
     {
         // The cameras are sorted from the topmost to the lowest UI, so the first camera with a hit decides.
-        foreach (var source in list)
+        foreach (var source in enabledComponents)
         {
             if (source.cachedCamera is not { IsLive: true } camera || !camera.Area.Contains(screenPoint)) continue;
             hits.Clear();
@@ -114,7 +116,7 @@ public sealed class WidgetEvents : Component
 
     /// <summary>
     /// Projects a point of the screen onto the plane of a transform. The result is in the transform's space. Returns false if there is no
-    /// UI camera, or if the point does not lie on the plane.
+    /// UI camera, or if the line of sight through the point does not meet the plane.
     /// </summary>
     internal static bool TryGetPoint(Transform surface, Vector2 screenPoint, out Vector3 point)
     {
@@ -128,11 +130,11 @@ public sealed class WidgetEvents : Component
 
     protected override void OnEnabled()
     {
-        list.Add(this);
-        list.Sort(static (a, b) => (b.cachedCamera?.Depth ?? 0f).CompareTo(a.cachedCamera?.Depth ?? 0f));
+        enabledComponents.Add(this);
+        enabledComponents.Sort(static (a, b) => (b.cachedCamera?.Depth ?? 0f).CompareTo(a.cachedCamera?.Depth ?? 0f));
     }
 
-    protected override void OnDisabled() => list.Remove(this);
+    protected override void OnDisabled() => enabledComponents.Remove(this);
 
     /// <summary>
     /// Returns the drawing order of a hit object: the topmost object has the greatest value.
@@ -152,10 +154,13 @@ public sealed class WidgetEvents : Component
         return (panel.idxInPanelList, widget.idxInWidgetList, -hit.Distance);
     }
 
-    /// <summary>Sends the events of this frame: first those of all touches, then those of the mouse, and then the pressed keys.</summary>
+    /// <summary>
+    /// Sends the events of this frame: first those of all touches, then those of the mouse, and then the pressed keys. Without a UI camera
+    /// that has this component enabled, no events are sent.
+    /// </summary>
     static void Process()
     {
-        if (list.Count == 0) return;
+        if (enabledComponents.Count == 0) return;
         for (var i = 0; i < Input.TouchCount; i++)
         {
             var finger = Input.GetTouch(i);
@@ -291,6 +296,7 @@ public sealed class WidgetEvents : Component
         // Forget the clicked object after a double click, so that a third click does not complete another double click.
         lastClicked = isSecond ? null : target;
         lastClickTime = Clock.RealTime;
+        // The position is not needed for a double click. IsUnintended compares it with that of the next touch.
         lastClickPlace = activeTouch!.pos;
         if (isSecond && target.IsAlive()) MethodCalls.Notify(target, "OnDoubleClick");
     }

@@ -219,7 +219,7 @@ public sealed class WidgetBatch
     {
         if (!isAdaptClipShader || !widgetMaterial.IsAlive()) return;
         var regionCount = panel.clipCount;
-        // The vertices of the other renderer are in world space, so no matrix is needed to get there.
+        // The vertices of such a renderer, for example of a particle effect, are in world space already. So the matrix changes nothing.
         if (regionCount > 0) ClipRegions.Write(panel, widgetMaterial, regionCount, Matrix.Identity);
     }
 

@@ -57,7 +57,7 @@ public sealed class TextField : Component, IUIEventFuncRef
     /// </summary>
     string composed = "";
 
-    /// <summary>Index of the caret in the composed text.</summary>
+    /// <summary>Index of the caret in <see cref="composed"/>.</summary>
     int caretInComposed;
 
     /// <summary>Index in the text of the first character that the label shows.</summary>

@@ -71,7 +71,10 @@ public class AtlasPicture : Picture
         if (!mAtlas.IsAlive() || GetAtlasSprite() is not null) base.OnFill(verts, uvs, cols);
     }
 
-    /// <summary>Searches the picture again before each refill, because the atlas may have changed as well.</summary>
+    /// <summary>
+    /// If the quads are about to be filled again, forgets the picture that was found in the atlas. It is then searched again, because the
+    /// atlas may have changed.
+    /// </summary>
     protected override void OnUpdate()
     {
         if (isChanged) mSprite = null;
