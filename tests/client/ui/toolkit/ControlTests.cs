@@ -100,6 +100,7 @@ public class ControlTests : DrawingTest
 
         // The bar is now 500 units wide with its centre at 200, so it reaches from -50 to 450.
         (frame.width, frame.Transform.LocalPosition) = (500, new(200f, 0f, 0f));
+        // The anchors resize the bar at the end of the first frame, and the thumb follows in the second one.
         GameLoop.Step();
         GameLoop.Step();
         Assert.Equal(expectedX, thumb.Transform.LocalPosition.X);

@@ -154,8 +154,8 @@ public sealed class PictureTests : DrawingTest
     }
 
     /// <summary>
-    /// Draws a frame and returns its colours as letters, one for every four pixels, row by row from the top left. A dot means that nothing
-    /// is drawn there.
+    /// Draws a frame and returns its colours as letters, one for each place of 4 × 4 pixels, row by row from the top left. A dot means that
+    /// nothing is drawn there.
     /// </summary>
     string RowsOnScreen()
     {
@@ -163,9 +163,12 @@ public sealed class PictureTests : DrawingTest
         var shot = Shot(null);
         var rows = Enumerable.Range(0, Rows * 2).Select(row =>
         {
-            var y = Height / 2 + (Rows * 2 - 1 - row) * Side + 2;
+            // The lower left corner of the widget lies at the centre of the screen, and y points up. The first row is the uppermost one.
+            // Read the pixel in the middle of each place.
+            const int middle = Side / 2;
+            var y = Height / 2 + (Rows * 2 - 1 - row) * Side + middle;
             var columns = Enumerable.Range(0, Columns * 2);
-            return string.Concat(columns.Select(column => LetterOf(shot.GetPixel(Width / 2 + column * Side + 2, y))));
+            return string.Concat(columns.Select(column => LetterOf(shot.GetPixel(Width / 2 + column * Side + middle, y))));
         });
         return string.Join(' ', rows);
     }

@@ -414,9 +414,9 @@ public class UILabelTests : DrawingTest
     }
 
     [Theory]
-    [InlineData(LabelAlignment.Automatic, 0.5f)]
-    [InlineData(LabelAlignment.Right, 1f)]
-    [InlineData(LabelAlignment.Justified, 0f)]
+    [InlineData(LabelAlignment.Automatic, 0.5f)]    // In a scrolling label, the text is then centred, whatever the pivot is.
+    [InlineData(LabelAlignment.Right, 1f)]          // All of the free width is on the left.
+    [InlineData(LabelAlignment.Justified, 0f)]      // A single line cannot be justified, so it begins at the left.
     public void Scrolling_label_aligns_a_text_that_fits(LabelAlignment alignment, float shareOfFreeWidth)
     {
         var label = Add("one", LabelOverflow.Scroll, width: 200);

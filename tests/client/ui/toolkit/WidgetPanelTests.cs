@@ -56,7 +56,8 @@ public class WidgetPanelTests : DrawingTest
         AssertColor(new(0.5f, 0f, 0.5f), At(0f, 0f));
         Assert.Equal(0.5f, child.GetShownAlpha());
 
-        // Only the red square remains, in front of the black background.
+        // Only the red square remains, in front of the black background. The blue one is destroyed at the end of the first frame, so the
+        // second frame is drawn without it.
         child.Object.SetActive(false);
         EngineObject.Destroy(front.Object);
         GameLoop.Step();
@@ -277,7 +278,7 @@ public class WidgetPanelTests : DrawingTest
         GameLoop.Step();
         Assert.Equal(600 / 2 - 2 * 20, follower.width);
 
-        // The target changes while the follower is inactive, and the follower catches up when it is active again.
+        // The follower is inactive during a frame. When it is active again, it still follows the changes of the target.
         follower.Object.SetActive(false);
         GameLoop.Step();
         follower.Object.SetActive(true);
@@ -309,6 +310,7 @@ public class WidgetPanelTests : DrawingTest
     public void Narrow_window_shows_the_full_width_of_the_reference_screen()
     {
         Window.Main!.Resize(100, 200);
+        // The UI notices the new size at the end of the first frame, and is scaled in the second one.
         for (var i = 0; i < 2; i++) GameLoop.Step();
         // The window shows the reference width of 1080 units. It is twice as high as wide, so it shows a height of 2160 units.
         // The camera shows a height of two world units, so this is the scale of the UI.

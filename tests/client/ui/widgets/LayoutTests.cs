@@ -231,6 +231,7 @@ public class LayoutTests : DrawingTest
     {
         var picture = Add<AdjustBgByWidth>();
         Window.Main!.Resize(width, height);
+        // The UI notices the new size at the end of the first frame, and the picture is scaled in the second one.
         GameLoop.Step();
         GameLoop.Step();
         Assert.Equal(scale, picture.Transform.LocalScale.X, 0.001f);
