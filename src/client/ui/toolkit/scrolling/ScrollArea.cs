@@ -266,6 +266,7 @@ public sealed class ScrollArea : Component, IUIEventFuncRef
         // In UI units per second. Without this limit, the content would creep on for a long time.
         const float slowestSpeed = 5f;
         if (momentum.Length() < slowestSpeed) momentum = Vector2.Zero;
+        // If the content has passed its end, CorrectOvershoot lets it move back and returns true. So the flick is over then, too.
         else if (mustCorrectOvershoot && CorrectOvershoot(instant: false)) momentum = Vector2.Zero;
     }
 

@@ -170,6 +170,7 @@ public sealed partial class UILabel : Widget
     /// <summary>Lays the text out, and appends the quads of its characters and of its shadow or outline.</summary>
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
+        // Remember the screen size (as a version), because the glyphs have to be rendered again when it changes.
         filledScreenVersion = UIScreen.Version;
         if (!Arrange()) return;
         var first = verts.Count;

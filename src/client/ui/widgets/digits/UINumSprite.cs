@@ -54,6 +54,7 @@ public sealed class UINumSprite : Widget
     public override void OnFill(List<Vector3> verts, List<Vector2> uvs, List<Color> cols)
     {
         if (mainTexture is not { } texture || !texture.IsAlive() || mValue.Length == 0) return;
+        // Width of the whole row, and height of a digit.
         var rowSize = GetActualDigitSize();
         if (rowSize.Y <= 0f) return;
 

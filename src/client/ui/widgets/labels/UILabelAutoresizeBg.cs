@@ -34,8 +34,8 @@ public sealed class UILabelAutoresizeBg : Component
     public float SetText2(string? text) => SetText(text, lbl2, lbl);
 
     /// <summary>
-    /// Sets the text of one label, and resizes the picture to the larger label. Returns the new width or height of the picture, or 0 if
-    /// nothing was changed.
+    /// Sets the text of one label. The picture gets the width or height of the larger label, plus the margin <see cref="picExtention"/>.
+    /// Returns this new width or height, or 0 if nothing was changed.
     /// </summary>
     float SetText(string? text, UILabel? label, UILabel? other)
     {

@@ -42,6 +42,7 @@ static class ReadingOrder
     static sbyte[] ResolveLevels(string text)
     {
         var levels = new sbyte[text.Length];
+        // Bidi.Resolve takes a single paragraph, so divide the text at its line breaks.
         var start = 0;
         while (start < text.Length)
         {

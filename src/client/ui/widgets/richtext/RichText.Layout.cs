@@ -186,6 +186,7 @@ public partial class RichText
         if (size.X > m_textWidth)
             Log.Warning($"[RichText]Incorrect to handle rich text here, seems width is too small or {kind} size is too large ...");
         else if (size.X > m_lineRemainWidth) HandleNewline();
+        // In the text that determines the reading order of the pieces, this character stands for the object.
         PlaceInLine(element, piece, size, ReadingOrder.ObjectCharacter);
         return true;
     }

@@ -112,8 +112,10 @@ public partial class RichText : Component
     protected override void OnCreated()
     {
         if (m_pivotTransform == null) m_pivotTransform = Transform;
+        // The first rich text sets up the RichTextManager, unless other code has done so. For all later ones, this call does nothing.
         RichTextManager.Init(RichTextManager.Mode.Kivu, customInit: null, gameObjectManager: null, richSyntaxParser: null);
         m_widget = Object.GetOrAdd<Widget>();
+        // The pieces of the text are placed in front of this depth.
         m_oriDepth = m_widget.depth;
         lastWidgetWidth = m_widget.width;
         m_textWidth = lastWidgetWidth;

@@ -167,6 +167,7 @@ public sealed class KivuGameObjectManager : SimpleSingleton<KivuGameObjectManage
         ResourcesUtil.UnloadObject(atlas);
         var pictureName = parts[^1];
         image.spriteName = isAnimation ? FindFirstName(image.atlas, pictureName) : pictureName;
+        // If the atlas does not have the picture, the image keeps the size of its template.
         if (image.isValid) image.MakePixelPerfect();
     }
 
