@@ -330,7 +330,7 @@ public class WidgetPanelTests : DrawingTest
         menu.topAnchor.bSafeArea = menu.bottomAnchor.bSafeArea = true;
         GameLoop.Step();
         // The screen is 1920 UI units high. A quarter at the top and an eighth at the bottom stay free.
-        Assert.Equal(1920 * 5 / 8, menu.height);
+        Assert.Equal(1920 - 1920 / 4 - 1920 / 8, menu.height);
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public class LayoutTests : DrawingTest
 
         // The area of 400 × 200 units is divided into four columns and two rows. The fifth cell is the first one in the second row.
         var last = grid.Transform.Child(4);
-        Assert.Equal((400 / 4, 200 / 2, -100f), (last.Get<Widget>()!.width, last.Get<Widget>()!.height, last.LocalPosition.Y));
+        Assert.Equal((400 / 4, 200 / 2, -200f / 2f), (last.Get<Widget>()!.width, last.Get<Widget>()!.height, last.LocalPosition.Y));
 
         // The fourth cell has three wider cells on its left now.
         area.width = 800;
@@ -41,7 +41,7 @@ public class LayoutTests : DrawingTest
         grid.Object.SetActive(false);
         area.width = 400;
         grid.Object.SetActive(true);
-        Assert.Equal(100, last.Get<Widget>()!.width);
+        Assert.Equal(400 / 4, last.Get<Widget>()!.width);
     }
 
     [Fact]

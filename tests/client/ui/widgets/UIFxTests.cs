@@ -119,6 +119,7 @@ public class UIFxTests : DrawingTest
         sparks.Add<ParticleSystem>();
         Place<UIFx>(panel, depth: 0, sparks).bEableUpdate = true;
         Window.Main!.Resize(100, 200);
+        // The UI needs some frames to adapt to the new window size.
         for (var i = 0; i < 3; i++) GameLoop.Step();
         // The reference screen is 16/9 times as high as wide, and this screen twice as high.
         Assert.Equal(16f / 9f / 2f, sparks.Transform.LocalScale.X, precision: 3);
