@@ -170,7 +170,7 @@ public sealed class UILabelBlind : Component
 
     /// <summary>
     /// Reduces the height of a letter at its left or right side: shifts the two vertices of this side down (or up with <see cref="flip"/>),
-    /// but not beyond the edge of the row.
+    /// but not beyond the edge of the row. The parameters bottom and top are the indices of these vertices.
     /// </summary>
     void OpenSide(Span<Vector3> positions, Span<Vector2> uvs, int bottom, int top, float shift, float rowBottom, float rowTop)
     {
