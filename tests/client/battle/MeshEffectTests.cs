@@ -238,17 +238,21 @@ public sealed class MeshEffectTests : RunTest
             transfer.m_CustomPropUV = new() { Active = true, Speed = new(1f, 0f) };
             transfer.m_CustomPropTextureSheet = sheet;
         });
-        // A quarter of the gradient is over, so the colour has lost a quarter of its opacity. The delay of the intensity is not over yet.
-        // Each picture is shown for an eighth of a second, so this is the last moment of the second one, number 2.
+        // A quarter of the gradient of _TintColor is over, so this colour has lost a quarter of its opacity. The gradient of _Color has no
+        // duration, so it is at its end.
         Step(0.25f);
         Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetColor("_Color").A));
+        // The delay of the intensity is not over yet. X of the parameters is constant, and Y is at the end of its curve.
         Assert.Equal((0f, new Vector4(2f, 1f, 0f, 0f)), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_Params")));
+        // Each picture is shown for an eighth of a second, so this is the last moment of the second one, number 2.
         Assert.Equal(Picture(column: 2, rowFromBottom: 3), shaderValues.GetVector("_MainTex_ST"));
 
-        // The gradient repeats after a second. The intensity is set only from the frame after its delay on. The last picture stays visible.
-        // This is number 8, the first one in the third row.
+        // After another second, the gradient has repeated and shows the same colour again.
         Step(1f);
-        Assert.Equal((0.75f, 0f), (shaderValues.GetColor("_TintColor").A, shaderValues.GetFloat("_Intensity")));
+        Assert.Equal(0.75f, shaderValues.GetColor("_TintColor").A);
+        // The delay of the intensity has ended within this frame, but its value is set only from the next frame on.
+        Assert.Equal(0f, shaderValues.GetFloat("_Intensity"));
+        // The animation is over, so its last picture stays visible. With 4 pictures in a row, number 8 is the first one in the third row.
         Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));
 
         // Without the pictures, the texture moves by one width per second. Half a second at double speed counts as a whole one.

@@ -36,6 +36,7 @@ public sealed class FigureClipTests : BattleFixture
         {
             mesh.animations = names;
             mesh.character = new();
+            // Vehicles reach their full speed within one update.
             mesh.Acceleration = 100f;
             mesh.character.Init(mesh.MeshNames!, Color.White);
             mesh.PostInitAnimations();
@@ -69,6 +70,7 @@ public sealed class FigureClipTests : BattleFixture
     [Fact]
     public void Vehicles_of_a_troop_start_their_driving_clips_at_different_frames()
     {
+        // The first frame of each tank's driving clip is random. With four tanks, at least two of these frames differ.
         HashSet<int> frames = [];
         foreach (var tank in Figures(AddArmy(Own, Tanks, count: 4)))
         {
@@ -126,6 +128,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal(("TowedArtilleryFold", "TowedArtilleryFoldIdle"), (Next(gun), Next(gun)));
     }
 
+    // Stance 0 is standing, 1 squatting, and 2 lying.
     [Theory]
     [InlineData(0, "InfantryStandAttack", "InfantryReloading", "InfantryDeath1")]
     [InlineData(1, "InfantrySquatAttack", "InfantrySquatReloading", "InfantrySquatDeath")]
@@ -214,7 +217,7 @@ public sealed class FigureClipTests : BattleFixture
         }
         Assert.Contains(idleClip, seen);
         Assert.True(seen.Count > 1);
-        // A figure that plays another idle clip starts to move at once.
+        // A figure that plays another idle clip does not finish this clip first, but starts to move within two updates.
         InstancedCombatUnit? busy;
         while ((busy = Figures(army).Find(figure => Shown(figure) != idleClip)) is null) Pass(0.5f, army);
         busy.Move(new(0f, 0f, 5f), EMoveStyle.E_ForceDirNoRot, Step, isBattle: false);

@@ -22,7 +22,9 @@ public class CombatUnitBoxTests
         for (var i = 0; i < 50; i++)
         {
             Assert.True(box.GetHitOnSurface(new(x, y, z), out var hit));
-            Assert.Equal((new Vector3(normalX, 0f, normalZ), default), (hit.Normal, hit.Reflect));
+            Assert.Equal(new Vector3(normalX, 0f, normalZ), hit.Normal);
+            // Only GetHitDetailOnSurface computes the direction in which the shot is deflected.
+            Assert.Equal(default, hit.Reflect);
             // The origin is in the middle of the box, at its bottom.
             if (normalX != 0f) Assert.Equal(normalX * Width / 2f, hit.Point.X);
             else Assert.Equal(normalZ * Length / 2f, hit.Point.Z);
@@ -34,6 +36,7 @@ public class CombatUnitBoxTests
     [Fact]
     public void Attacker_off_a_corner_can_hit_two_sides()
     {
+        // The attacker is off the corner on the front right, so shots hit the right side and the front.
         var normals = new HashSet<Vector3>();
         for (var i = 0; i < 100; i++)
         {
@@ -49,8 +52,8 @@ public class CombatUnitBoxTests
         // The front of the vehicle faces the attacker on its right. The shot is deflected back to that side.
         box.UpdateTransform(new(100f, 0f, 0f), Rotation.Euler(0f, 90f, 0f), Vector3.One);
         Assert.True(box.GetHitDetailOnSurface(new(120f, 1f, 0f), out var hit));
-        Assert.Equal(100f + Length / 2f, hit.Point.X, 3);
-        Assert.Equal(1f, hit.Normal.X, 3);
+        Assert.Equal(100f + Length / 2f, hit.Point.X, precision: 3);
+        Assert.Equal(1f, hit.Normal.X, precision: 3);
         Assert.True(hit.Reflect.X > 0.9f);
     }
 

@@ -33,7 +33,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
     public void Shots_use_the_muzzles_in_turn_and_show_whether_they_hit()
     {
         Vector3 leftMuzzle = new(-1f, 1f, 0f), rightMuzzle = new(1f, 1f, 0f);
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new()
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new()
         {
             [(int)ECombatUnitDummyPointSlot.FirePoint] = PointAt(leftMuzzle),
             [(int)ECombatUnitDummyPointSlot.FirePoint + 1] = PointAt(rightMuzzle),
@@ -49,9 +49,9 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         // A single shot makes one sound of the weapon and one of the figure's mesh.
         weapon.AudioSingleFire = "bang";
         weapon.NumLimitGroupAudio = 1;
-        Admin.dataCacheComp.combatUnitWeaponSoundPaths[1] = "boom";
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        Admin.dataCacheComp.combatUnitWeaponSoundPaths[MeshOfTanks] = "boom";
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         StartFight(army, target);
 
         // The first report lowers the target's hit points to 70, so the shot hits. It is a heavy hit, which shakes the camera.
@@ -67,6 +67,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         // The target is at Z = 8, and a shot misses it by at most 2 in this direction.
         Assert.InRange(Assert.Single(PositionsOf("dirt")).Z, 8f - 2f, 8f + 2f);
         Assert.Equal(["bang", "boom", "bang", "boom"], startedSounds);
+        // The time of reloading begins anew with each shot, and the last one was fired within the last 3 seconds.
         Assert.InRange(Figures(army)[0].fReloadingPastTime, 0f, 3f);
 
         void Shoot(int targetHp)
@@ -88,8 +89,8 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         weapon.shootInterval = 1f;
         weapon.AudioSingleFire = "bang";
         weapon.NumLimitGroupAudio = 1;
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 8f));
         StartFight(army, target);
 
         // The weapon fires about once a second, but not while it reloads.
@@ -105,7 +106,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
 
         // A building with this weapon also fires without reports.
         weapon.MuzzleFlashFxResId = "flash";
-        var building = AddBuilding(Foe, 5);
+        var building = AddBuilding(Foe, id: 5);
         building._bindedCombatBuilding!.SetServerAttackTarget(Figures(army)[0]);
         building._bindedCombatBuilding.ChangeStateToAttack();
         Pass(6f, building);
@@ -122,15 +123,16 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
     [Fact]
     public void Turret_makes_a_sound_only_while_it_turns()
     {
-        var mesh = Admin.dataCacheComp.meshDatas[1];
+        var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];
         mesh.strAudoTurretRot = "turn";
+        // A waiting tank plays its normal idle clip, and from time to time the special one, in which the turret turns.
         mesh.IdleAnimIndex = 0;
         mesh.SpecialIdleAnimIndex = 1;
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Soldiers, 1, new(0f, 0f, -8f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, -8f));
+        // The target is behind the tank, so the turret has to turn. This takes less than 2.5 seconds.
         StartFight(army, target);
         Pass(0.5f, army, target);
-        // The target is behind the tank, so the turret has to turn.
         Assert.Equal(["turn"], loopingSounds);
         Assert.Equal(-Vector3.UnitZ, army._bindedCombatTroop!.forward);
         Pass(2f, army, target);
@@ -153,7 +155,7 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         foreach (var owner in (uint[])[Foe, Own])
         {
             // With 10 of its 100 hit points, the troop is badly injured. Then its only soldier dies.
-            var army = AddArmy(owner, Soldiers, 1, default);
+            var army = AddArmy(owner, Soldiers, count: 1);
             Figures(army)[0].LogicHp = 10;
             Figures(army)[0].Hurted(attacker: null, isDead: false, deltaHp: 90, EKillType.eNormal);
             army.SetBattleMsgImmediate(targetUnitId: 0, newHp: 0, aoeDamage: 0, deathIds: [1]);
@@ -171,11 +173,11 @@ public sealed class ShotEffectTests : BattleFixture, IUnitSounds
         // Shells rise at an angle of 45 degrees and fall with a gravity of 10.
         weapon.BulletParams = [45f, 45f, -10f];
         // The tanks have a single death clip, and the camera shakes as soon as it begins.
-        var mesh = Admin.dataCacheComp.meshDatas[1];
+        var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];
         mesh.DeathWeight = [1f];
         mesh.DeathCameraShockDelay = [0f];
-        var army = AddArmy(Own, Tanks, 1, default);
-        var target = AddArmy(Foe, Tanks, 1, new(0f, 0f, 8f));
+        var army = AddArmy(Own, Tanks, count: 1);
+        var target = AddArmy(Foe, Tanks, count: 1, new(0f, 0f, 8f));
         StartFight(army, target);
         ReportHit(army, Gun, Foe, targetHp: 0, isKill: true);
         Pass(3f, army, target);

@@ -18,6 +18,7 @@ public sealed class SampleFiguresTests : ScriptedTest
         foreach (var file in SourceTree.Read([$"{root}/sample"]))
         {
             if (!file.Folder.EndsWith("/instancedunits", StringComparison.Ordinal)) continue;
+            // This step computes the animation of the model, which the file contains.
             file.Prepare?.Invoke();
             if (!file.Path.EndsWith(".prefab", StringComparison.Ordinal)) continue;
             var template = JsonDocument.Parse(file.Read()).RootElement;
@@ -44,6 +45,7 @@ public sealed class SampleFiguresTests : ScriptedTest
             end
             return wanted
             """);
+        // The sample has more than 100 entries. With fewer, the script above has not found all tables.
         Assert.True(configured.Length > 100);
         Assert.Empty(configured.Except(existing));
     }

@@ -13,6 +13,8 @@ public sealed class SampleRecordsTests : ScriptedTest
         var root = AppContext.BaseDirectory;
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");
+        // The client asks the scripts for each part of the configuration when it needs it. The only exception are the points at which shots
+        // hit the buildings: the scripts send all of them in advance, by BringHurtPoints.
         Run("""
             luaEntityAdminInst = {
                 DataConfigCacheUtil = require 'Logic.Config.DataConfigCacheUtil',

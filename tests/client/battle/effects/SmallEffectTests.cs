@@ -80,15 +80,21 @@ public sealed class SmallEffectTests : RunTest
     public void Flight_ends_at_its_target_and_looks_in_its_direction()
     {
         var flight = new GameObject("flight").Add<TrailCtrl>();
-        // The value 0.5 of the curve stands for the height of the first position, which is 0, and the last value, 1, for the height of the
-        // last position, which is 2. The curve rises evenly from 0 to 1, so from the first frame on, the flight climbs from -2 to 2.
-        flight.BeginCtrlTrail(Vector3.Zero, new(10f, 2f, 0f), duration: 1f);
+        Vector3 start = Vector3.Zero, target = new(10f, 2f, 0f);
+        flight.BeginCtrlTrail(start, target, duration: 1f);
+
+        // A curve that rises evenly from 0 to 1 defines the height. Its value 0.5 stands for the height of the start, which is 0, and 1 for
+        // the height of the target, which is 2. So the value 0 stands for -2, and the flight climbs from -2 to 2.
+        const float FirstHeight = -2f, Climb = 4f;
         GameLoop.Step(0.25f);
-        Assert.Equal(new Vector3(2.5f, -1f, 0f), flight.Transform.Position);
-        // In each quarter of the time, it moves by 2.5 to the right and by 1 up, and looks in this direction.
+        Assert.Equal(new Vector3(10f / 4f, FirstHeight + Climb / 4f, 0f), flight.Transform.Position);
+
+        // The flight looks in the direction in which it has moved in the second quarter of the time.
         GameLoop.Step(0.25f);
-        Assert.Equal(0f, Vector3.Distance(new Vector3(2.5f, 1f, 0f).Normalised(), flight.Transform.Forward), 0.001f);
+        var movement = new Vector3(10f / 4f, Climb / 4f, 0f);
+        Assert.Equal(0f, Vector3.Distance(movement.Normalised(), flight.Transform.Forward), 0.001f);
+
         GameLoop.Step(1f);
-        Assert.Equal(new Vector3(10f, 2f, 0f), flight.Transform.Position);
+        Assert.Equal(target, flight.Transform.Position);
     }
 }

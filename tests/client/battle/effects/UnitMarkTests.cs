@@ -17,8 +17,8 @@ public sealed class UnitMarkTests : SignFixture
     public void Markers_are_shown_for_own_selected_troops_and_for_attacked_ones()
     {
         AddMarkers();
-        var army = AddArmy(Own, Tanks, 1, new(4f, 0f, 0f));
-        var enemy = AddArmy(Foe, Soldiers, 1, new(0f, 0f, 12f));
+        var army = AddArmy(Own, Tanks, count: 1, new(4f, 0f, 0f));
+        var enemy = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 12f));
         // Selecting an enemy shows no markers.
         enemy.isArmySelected = true;
         Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army, enemy), GetMarkers(zoomLevel: 1, army, enemy)));
@@ -43,15 +43,16 @@ public sealed class UnitMarkTests : SignFixture
     public void Markers_follow_their_troop_and_are_hidden_in_a_garrison()
     {
         AddMarkers();
-        var army = AddArmy(Own, Tanks, 1, default);
+        var army = AddArmy(Own, Tanks, count: 1);
         army.isArmySelected = true;
+        // Updating the army at this zoom level creates the ring and the arrow.
         GetMarkers(zoomLevel: 2, army);
         army.SetObjPos(Vector3.UnitX);
         var halo = army._bindedCombatTroop!.selectedHalo!;
-        // The arrow turns by 180 degrees per second.
-        halo.UpdateRot(0.25f, -Vector3.UnitX);
+        // The arrow turns to the left by 180 degrees per second. This takes half a second.
+        halo.UpdateRot(dt: 0.25f, direction: -Vector3.UnitX);
         Assert.Equal(180f * 0.25f, Rotation.Angle(Quaternion.Identity, Find(Arrow)!.Rotation), 0.1f);
-        halo.UpdateRot(1f, -Vector3.UnitX);
+        halo.UpdateRot(dt: 1f, direction: -Vector3.UnitX);
         Assert.Equal(0f, Vector3.Distance(-Vector3.UnitX, Find(Arrow)!.Forward), 0.001f);
 
         // The markers of the troop follow the troop, and the small ring follows its figure.
@@ -60,14 +61,15 @@ public sealed class UnitMarkTests : SignFixture
         Figures(army)[0].SetPosition(Vector3.UnitX);
         Assert.Equal(Vector3.UnitX, Find(SmallRing)!.Position);
 
+        // In a garrison, there are no markers at any zoom level.
         army._bindedCombatTroop!.isInGarrison = true;
         Assert.Equal(("", ""), (GetMarkers(zoomLevel: 2, army), GetMarkers(zoomLevel: 1, army)));
 
         // The next troop reuses the objects of the markers.
         army._bindedCombatTroop!.isInGarrison = false;
         GetMarkers(zoomLevel: 2, army);
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
-        army = AddArmy(Own, Tanks, 1, default);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
+        army = AddArmy(Own, Tanks, count: 1);
         army.isArmySelected = true;
         Assert.Equal(($"{Ring} {Arrow}", SmallRing), (GetMarkers(zoomLevel: 2, army), GetMarkers(zoomLevel: 1, army)));
     }
@@ -108,7 +110,7 @@ public sealed class UnitMarkTests : SignFixture
         Assert.NotNull(Find("Smoke"));
         if (change == "the camera moves away") SetZoomLevel(3);
         else if (change == "the tank dies") tank.ChangeStateToDead(EKillType.eNormal);
-        else MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        else MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Pass(0.05f, army);
         Assert.Null(Find("Smoke"));
     }
@@ -132,6 +134,8 @@ public sealed class UnitMarkTests : SignFixture
     public void Dust_behind_a_vehicle_fades_in_when_it_starts_and_out_when_it_stops()
     {
         SetZoomLevel(1);
+        // The effect consists of dust and fumes. Curves define their emission rates while the vehicle starts (fade in) and stops (fade
+        // out): the dust reaches a rate of 8 within a second, and the fumes reach 3.
         var dust = GameObject.Template("Dust");
         var fumes = GameObject.Template("fumes");
         fumes.Transform.SetParent(dust.Transform);
@@ -145,14 +149,14 @@ public sealed class UnitMarkTests : SignFixture
             made.RemoveTime = 2f;
         });
         AddTemplate("Dust", dust);
-        Admin.dataCacheComp.meshDatas[1].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].DicRunSmokeResId = new() { [AreaUtil.Biome] = "Dust" };
         var (_, tank) = AddTank(ECombatUnitDummyPointSlot.RunSmokePoint);
-        // The dust becomes denser for one second, until its emission rate is 8.
         tank.GenerateStartEngineSmoke();
         Pass(0.5f);
         Assert.Equal(8f * 0.5f, GetDustRate(), 1f);
         Pass(1f);
-        Assert.Equal((8f, 3f), (GetDustRate(), Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate));
+        var fumesRate = Find("Dust")!.Children[0].Object.Get<ParticleSystem>()!.EmissionRate;
+        Assert.Equal((8f, 3f), (GetDustRate(), fumesRate));
 
         // The dust stays at a distance of 1 behind the tank, and disappears when the camera is far away.
         tank.SetPosition(Vector3.UnitX);
@@ -180,13 +184,16 @@ public sealed class UnitMarkTests : SignFixture
     {
         AddTemplate("Puff", GameObject.Template("Puff"));
         var puff = Spawn("Puff");
-        Admin.residualBodySys.AddFx("Puff", puff, 2f);
-        Admin.residualBodySys.AddFx("Puff", puff, 4f);      // This replaces the first delay.
+        // The second call replaces the delay of 2 seconds by one of 4 seconds.
+        Admin.residualBodySys.AddFx("Puff", puff, delayRemoveTime: 2f);
+        Admin.residualBodySys.AddFx("Puff", puff, delayRemoveTime: 4f);
         Pass(3f);
         Assert.NotNull(Find("Puff"));
         Pass(1.5f);
         Assert.Null(Find("Puff"));
-        Admin.residualBodySys.AddFx("Puff", Spawn("Puff"), 9f);
+
+        // A change of the map releases the effect long before its delay is over.
+        Admin.residualBodySys.AddFx("Puff", Spawn("Puff"), delayRemoveTime: 9f);
         Admin.OnChangeMap();
         Assert.Null(Find("Puff"));
     }
@@ -223,8 +230,9 @@ public sealed class UnitMarkTests : SignFixture
         string[] clips = ["EtoW", "EtoB", "WtoB", "BtoW"];
         smoke.Add<Animation>(made =>
             made.Clips = [.. clips.Select(static clip => new AnimationClip { Name = $"FX_An_Tank_Hurt_Smoke_{clip}", Length = 9f })]);
+        // At the normal quality level, the client adds "_hd" to the configured id of the effect.
         AddTemplate("Smoke_hd", smoke);
-        Admin.dataCacheComp.meshDatas[1].HardDamageFxResId = "Smoke";
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].HardDamageFxResId = "Smoke";
         return AddTank(ECombatUnitDummyPointSlot.HardInjuredSmoke);
     }
 
@@ -233,8 +241,9 @@ public sealed class UnitMarkTests : SignFixture
     {
         AddFigureMesh();
         var placeBehindTank = Matrix.Place(-Vector3.UnitZ, Quaternion.Identity, Vector3.One);
-        Admin.dataCacheComp.meshDatas[1].DummyPointDatas = new() { [(int)pointSlot] = new() { additionalMatrix = placeBehindTank } };
-        var army = AddArmy(Own, Tanks, 1, default);
+        CombatUnitDummyPoint point = new() { additionalMatrix = placeBehindTank };
+        Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new() { [(int)pointSlot] = point };
+        var army = AddArmy(Own, Tanks, count: 1);
         var tank = Figures(army)[0];
         tank.PlayAnimation(0, looping: true, transitionTime: 0f, speedScale: 1f);
         return (army, tank);

@@ -35,6 +35,7 @@ public sealed class BakedClipTests : RunTest
         }
         """;
 
+    // The two channels are the bytes of a number from 0 to 65535, which stands for a value from -1 to 1.
     [Theory]
     [InlineData(1f, 255, 255, 1f)]
     [InlineData(-1f, 0, 0, -1f)]
@@ -50,11 +51,15 @@ public sealed class BakedClipTests : RunTest
     [Fact]
     public void Baked_bones_have_the_same_places_as_in_the_clip()
     {
+        // Bones 1 to 3 are the parts of the model without a shape of their own.
+        const int HullBone = 1, TurretBone = 2, GunBone = 3;
         var data = Bake(Folder, Tank, width: 32);
         Assert.Equal(["EmptyBoneIdentity", "Hull", "Turret", "Gun"], data.GetBoneNames());
         // 1 marks the bones that turn with the turret: the turret itself, and the gun.
         Assert.Equal([-1f, -1f, 1f, 1f], data.m_isOffSpringOfMainWeapon);
-        Assert.Equal((2, 2, 1), (data.turretBoneIdx, data.GetParentBoneIdx("Lid"), data.GetParentBoneIdx("Turret")));
+        Assert.Equal(TurretBone, data.turretBoneIdx);
+        // The lid is no bone, but it also has a parent: the nearest bone above it.
+        Assert.Equal((TurretBone, HullBone), (data.GetParentBoneIdx("Lid"), data.GetParentBoneIdx("Turret")));
 
         // The second clip is shorter than a frame, but still has one.
         Assert.Equal((3, 1), (data.GetFrameCount(0), data.GetFrameCount(1)));
@@ -63,13 +68,17 @@ public sealed class BakedClipTests : RunTest
         Assert.Equal([new Vector2(0f, 0f), new Vector2(16f, 0f), new Vector2(0f, 1f)], posesOfFirstClip);
         Assert.Equal(new Vector2(16f, 1f), data.GetFrameData(1, 0));
 
-        // The first clip has three frames, so it is half over at frame 1.5, which lies between the frames 1 and 2. Until then, the hull has
-        // moved by half of 3, and the turret has turned by half of 90 degrees.
-        data.GetBoneTransform(bone: 3, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
-        var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(3);
+        // Read the place of the gun in the middle of the first clip. This clip has three frames, so its middle is frame 1.5, which lies
+        // between the frames 1 and 2.
+        data.GetBoneTransform(GunBone, clip0: 0, frame0: 1, clip1: 0, frame1: 2, factor: 0.5f, out var position, out var rotation);
+        var gun = Matrix.Place(position, rotation, Vector3.One) * data.GetInvBindPose(GunBone);
+
+        // Compute the same place from the numbers in the text of the model. Until the middle of the clip, the hull has moved by half of 3,
+        // and the turret has turned by half of 90 degrees.
         var hull = Matrix.Place(new(3f / 2f, 1f, 0f), Quaternion.Identity, Vector3.One);
         var turret = hull * Matrix.Place(new(0f, 1f, -0.5f), Rotation.Euler(-90f, 0f, 90f / 2f), Vector3.One);
-        Assert.True(Vector3.Distance(turret.Point(new(0f, 0f, 2f)), gun.Translation) < 0.03f, $"The gun is at {gun.Translation}.");
+        var expectedGunPosition = turret.Point(new(0f, 0f, 2f));
+        Assert.True(Vector3.Distance(expectedGunPosition, gun.Translation) < 0.03f, $"The gun is at {gun.Translation}.");
         Assert.True(Rotation.Angle(turret.Rotation, gun.Rotation) < 0.5f);
     }
 

@@ -75,7 +75,7 @@ public sealed class FigureDrawingTests : DrawingTest
         // blue square is attached 2 units above the hull, and so appears 2 units to the left of it, at x = -3.
         Assert.Equal("R B", $"{ColorNameAt(new(-1f, 0f, 0f))} {ColorNameAt(new(-3f, 0f, 0f))}");
 
-        // The square moves together with the figure.
+        // The figure moves by 3 units to the right and 3 upwards. The square moves with it, and nothing is left at its old place.
         fallenFigure.SetTransform(0, new(0f, 3f, 0f), Quaternion.Identity, Vector3.One);
         Draw(fallenFigure);
         Assert.Equal("? B", $"{ColorNameAt(new(-3f, 0f, 0f))} {ColorNameAt(new(0f, 3f, 0f))}");
@@ -84,6 +84,8 @@ public sealed class FigureDrawingTests : DrawingTest
         camera.Transform.Position += new Vector3(500f, 0f, 0f);
         Draw(distantFigure);
         Assert.Equal('R', ColorNameAt(new(500f, 0f, 0f)));
+
+        // A low quality level selects a simpler version of the shader.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
         Assert.True(mesh.m_material!.IsKeywordEnabled(UnitShader.LodLow));
     }
@@ -91,15 +93,21 @@ public sealed class FigureDrawingTests : DrawingTest
     [Fact]
     public void Muzzle_is_at_the_end_of_the_visible_gun()
     {
+        // Configure the muzzle 2.8 units away from the turret's bone. The visible gun is 3 units long and green.
         const uint Army = 10;
-        admin.dataCacheComp.armyDatas[Army] = new() { combatUnitMeshs = [1] };
-        var endOfGun = Matrix.Place(new(0f, -2.8f, 0f), Quaternion.Identity, Vector3.One);
-        CombatUnitDummyPoint point = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = endOfGun };
-        admin.dataCacheComp.meshDatas[1] = new()
+        const int Mesh = 1;
+        const float GunLength = 2.8f;
+        admin.dataCacheComp.armyDatas[Army] = new() { combatUnitMeshs = [Mesh] };
+        var endOfGun = Matrix.Place(new(0f, -GunLength, 0f), Quaternion.Identity, Vector3.One);
+        CombatUnitDummyPoint muzzlePoint = new() { boneIndex = mesh.GetBoneIndex("Turret"), additionalMatrix = endOfGun };
+        admin.dataCacheComp.meshDatas[Mesh] = new()
         {
-            refCount = 2, UnitTypeId = (int)ECombatUnitType.Tank, MeshNames = [Name], IdleAnimIndex = 0,
-            DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = point },
+            // With 1, this record would be removed together with the first figure that uses it.
+            refCount = 2,
+            UnitTypeId = (int)ECombatUnitType.Tank, MeshNames = [Name], IdleAnimIndex = 0,
+            DummyPointDatas = new() { [(int)ECombatUnitDummyPointSlot.FirePoint] = muzzlePoint },
         };
+
         // The hull looks along the X axis, and the turret along the negative Z axis.
         var tank = new InstancedTank();
         tank.Init(
@@ -109,15 +117,17 @@ public sealed class FigureDrawingTests : DrawingTest
         tank.DrawSelf();
         LookDown();
         Draw(tank.m_character!);
+
+        // The turret is 1 unit above the ground. There is green at the muzzle, so the gun is drawn there.
+        const char Green = 'G';
         var muzzle = tank.MainWeapon.GetCurFirePointPos();
-        // The turret is 1 unit above the ground and points along the negative Z axis. The muzzle is 2.8 units in front of it.
-        Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -2.8f), muzzle), 0.1f);
-        Assert.Equal('G', ColorNameAt(muzzle));
+        Assert.Equal(0f, Vector3.Distance(new(0f, 1f, -GunLength), muzzle), 0.1f);
+        Assert.Equal(Green, ColorNameAt(muzzle));
 
         // An explosion throws the turret away, and the gun with it.
         tank.m_character!.SetMainWeaponLocalPosOffset(new(0f, 0f, 4f));
         Draw(tank.m_character);
-        Assert.NotEqual('G', ColorNameAt(muzzle));
+        Assert.NotEqual(Green, ColorNameAt(muzzle));
     }
 
     [Fact]
@@ -126,6 +136,7 @@ public sealed class FigureDrawingTests : DrawingTest
         InstancedCharacter.UpdateEnemyColor(BiomeType.Grassland);
         var figure = AddFigure(default, clip: 0);
         Draw(figure);
+        // In the middle of the picture is the red hull. In grey, it contains less red.
         var normalColor = ColorAt(Vector3.Zero);
         figure.SetGray(1f);
         Draw(figure);
@@ -147,7 +158,8 @@ public sealed class FigureDrawingTests : DrawingTest
                 if (picture.GetPixel(x, y).R > 0f) visiblePixelCount++;
         Assert.Equal(4 * 4 / 2, visiblePixelCount);
 
-        // A new figure reuses the released meshes and looks normal. Another figure keeps the model loaded meanwhile.
+        // A new figure reuses the released meshes. It has the normal colour, and its green gun is at the normal place. Without another
+        // figure, the model would be unloaded together with the released one.
         AddFigure(default, clip: 0);
         figure.SetGray(1f);
         figure.SetMainWeaponLocalPosOffset(new(0f, 4f, 0f));

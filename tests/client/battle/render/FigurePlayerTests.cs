@@ -33,8 +33,8 @@ public sealed class FigurePlayerTests : RunTest
 
     [Theory]
     [InlineData(true, 1.5f, 1, 2, 0.5f, false)]
-    [InlineData(true, 10.25f, 0, 1, 0.25f, false)]
-    [InlineData(true, 9.5f, 9, 0, 0.5f, false)]
+    [InlineData(true, 10.25f, 0, 1, 0.25f, false)]  // The clip has ten frames, so it has begun again.
+    [InlineData(true, 9.5f, 9, 0, 0.5f, false)]     // The last frame of a loop blends into the first one.
     [InlineData(false, 7.5f, 7, 8, 0.5f, false)]
     [InlineData(false, 8.4f, 8, 9, 0.4f, true)]     // The clip counts as finished when it blends into its last frame.
     [InlineData(false, 12f, 9, 9, 0f, true)]
@@ -70,6 +70,7 @@ public sealed class FigurePlayerTests : RunTest
         Pass(6f);
         Assert.Equal((0, 0, 0, 1, 0.6f), Pose);
 
+        // Without a fade, the next clip plays at once.
         Play(1, fadeTime: 0f);
         Pass(1f);
         Assert.Equal(1, figure.animationIndex);
@@ -109,16 +110,18 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void Figure_that_was_not_drawn_for_some_frames_catches_up_with_its_clip()
     {
+        // The clip stands still while the figure is not drawn.
         Play(0, isLooping: false);
         thread.UpdateCharacter(figure, draw: false);
-        thread.MainThreadUpdate(0.1f);
-        thread.MainThreadUpdate(0f);
+        Animate(0.1f);
         Assert.Equal(0, Drawn.m_currentFrame0);
-        // The figure is drawn again after 0.105 seconds. With the following 0.1 seconds, this makes 6 frames of the clip.
-        new InstancedCharacter { m_character = figure }.Update(Clock.Delta + 0.105f, isDraw: true);
-        thread.MainThreadUpdate(0.1f);
-        thread.MainThreadUpdate(0f);
-        Assert.Equal(6, Drawn.m_currentFrame0);
+
+        // The figure is drawn again. The time since its last update consists of the time without updates and the current frame.
+        const float MissedTime = 0.105f, FrameTime = 0.1f;
+        new InstancedCharacter { m_character = figure }.Update(dt: MissedTime + Clock.Delta, isDraw: true);
+        Animate(FrameTime);
+        var expectedFrame = (int)((MissedTime + FrameTime) * AnimationDataSet.AniFramePerSec);
+        Assert.Equal(expectedFrame, Drawn.m_currentFrame0);
     }
 
     [Fact]
@@ -133,6 +136,9 @@ public sealed class FigurePlayerTests : RunTest
             thread.UpdateCharacter(figure, draw: true);
             thread.UpdateCharacter(figure, draw: true);
         }
+
+        // Release two figures before the worker thread animates them, and another one while it may be at work. Only figure 2 is left. In
+        // 0.1 seconds, it plays 3 frames.
         figures[0].OnRecycled();
         figures[3].OnRecycled();
         thread.MainThreadUpdate(0.1f);
@@ -141,12 +147,13 @@ public sealed class FigurePlayerTests : RunTest
         Assert.Equal((0, 0, 1), (figures[0].meshCount, figures[1].meshCount, figures[2].meshCount));
         Assert.Equal(3, figures[2].m_meshes![0]!.drawn.m_currentFrame0);
         Assert.Empty(Errors);
-        // The object of a released figure can be used again.
+
+        // The object of a released figure can be used again, and starts without a clip.
         figures[0].Init(["Doll"], Color.White);
         Assert.Equal(-1, figures[0].animationIndex);
         figures[0].PlayAnimation(0, looping: false, transitionTime: 0f, speedScale: 1f);
         thread.UpdateCharacter(figures[0], draw: true);
-        for (var i = 0; i < 2; i++) thread.MainThreadUpdate(0.1f);
+        Animate(0.1f);
         Assert.Equal(3, figures[0].m_meshes![0]!.drawn.m_currentFrame0);
     }
 
@@ -187,6 +194,8 @@ public sealed class FigurePlayerTests : RunTest
         ResourcesMgr.Instance.AddAsset("riders", template);
         AddManifest("Rider\nriders\nLancer\nriders"u8);
         FactoryInstanced.Instance.Reload();
+
+        // New figures use this template, and the quality setting reaches its material.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.TankNormal, FeatureLevel.Low);
         InstancedThread.Character newFigure = new();
         newFigure.Init(["Lancer", "Rider"], Color.White);
@@ -214,6 +223,14 @@ public sealed class FigurePlayerTests : RunTest
     /// <summary>Starts a clip at its normal speed.</summary>
     /// <param name="fadeTime">Seconds of the fade from the previous clip.</param>
     void Play(int clip, bool isLooping = true, float fadeTime = 0.2f) => figure.PlayAnimation(clip, isLooping, fadeTime, speedScale: 1f);
+
+    /// <summary>Lets the worker thread animate all registered figures, and waits until it has finished.</summary>
+    void Animate(float seconds)
+    {
+        thread.MainThreadUpdate(seconds);
+        // The next update begins by waiting for the worker thread.
+        thread.MainThreadUpdate(0f);
+    }
 
     /// <summary>Plays the figure's animation for a number of frames of the clip.</summary>
     void Pass(float frames) => figure.Advance(frames / AnimationDataSet.AniFramePerSec, []);

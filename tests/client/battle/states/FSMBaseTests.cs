@@ -28,6 +28,7 @@ public class FSMBaseTests
     [Fact]
     public void Change_leaves_the_old_state_and_enters_the_new_one_with_its_parameters()
     {
+        // The first change has no previous state, which is passed as 0. This is also the id of the calm state.
         machine.ChangeState(StateId.Calm, new() { floatVal1 = 1f });
         machine.ChangeState(StateId.Angry, new() { floatVal1 = 2f });
         machine.Update(0.5f);
@@ -40,6 +41,7 @@ public class FSMBaseTests
     [Fact]
     public void Change_to_the_current_state_enters_it_again_without_leaving_it()
     {
+        // The first state has no previous one, so InitState passes its own id instead.
         machine.InitState(StateId.Stubborn);
         Assert.True(machine.ChangeState(stubborn, new() { floatVal1 = 3f }));
         Assert.Equal(["enter stubborn from state 2 with 0", "enter stubborn from state 2 with 3"], calls);

@@ -20,7 +20,7 @@ public sealed class MarchTests : BattleFixture
         uint[] path = [Node(8, 8), Node(9, 8), Node(10, 8), Node(11, 9)];
         var start = AreaUtil.CalcAreaPos(path[0]);
         var end = AreaUtil.CalcAreaPos(path[^1]);
-        var army = AddArmy(Own, Tanks, 4, start);
+        var army = AddArmy(Own, Tanks, count: 4, start);
         var troop = army._bindedCombatTroop!;
         troop.SetServerMoveSpeed(normal: 3f, slow: 1f);
         troop.SetDefaultMoveSpeed();
@@ -53,13 +53,14 @@ public sealed class MarchTests : BattleFixture
     public void Bridge_on_the_path_is_found_before_the_march(int troopColumn, int targetColumn, bool isFound)
     {
         const int Row = 16, BridgeColumn = 16, FigureColumn = 12;
-        World2D.InitHexgonMap(Columns, 32, 2.5f);
+        World2D.InitHexgonMap(width: Columns, height: 32, gridInnerRadius: PointDistance / 2f);
+        // A river or mountain blocks one node of the map. A path over this node has to use a bridge.
         var mapInfo = TwoVillages.Make(
             Folder, static nodes => nodes.SetNode(BridgeColumn, Row, new() { isValid = true, isObstructed = true }, markDirty: true));
         new GameObject("world").Add<World2D>().LoadMapInfo(mapInfo).mapData.LoadAll();
         MapMgr.Instance.CreateMapArea();
         // Moving the army does not move its figure at once.
-        var army = AddArmy(Own, Tanks, 1, AreaUtil.CalcAreaPos(Node(FigureColumn, Row)));
+        var army = AddArmy(Own, Tanks, count: 1, AreaUtil.CalcAreaPos(Node(FigureColumn, Row)));
         army.SetObjPos(AreaUtil.CalcAreaPos(Node(troopColumn, Row)));
         var path = Enumerable.Range(troopColumn, targetColumn - troopColumn + 1).Select(static column => Node(column, Row));
         army._bindedCombatTroop!.ChangeStateToMove([.. path], inIsStart: true);
@@ -142,7 +143,7 @@ public sealed class MarchTests : BattleFixture
     BaseUnit StartMarch(uint[] path, uint kind, float speed, bool isPathOverBridge)
     {
         AddMap();
-        var army = AddArmy(Own, kind, 4, AreaUtil.CalcAreaPos(path[0]));
+        var army = AddArmy(Own, kind, count: 4, AreaUtil.CalcAreaPos(path[0]));
         army._bindedCombatTroop!.SetServerMoveSpeed(speed, speed);
         army._bindedCombatTroop.SetDefaultMoveSpeed();
         Pass(1f, army);

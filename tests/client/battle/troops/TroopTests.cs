@@ -13,7 +13,7 @@ public sealed class TroopTests : BattleFixture
     {
         // The army has the figures 1 to 3. In the next list of the server, figure 1 is missing and figure 4 is new. The server gives the
         // hit points only for the first figure of the list, so the others have all of theirs.
-        var army = AddArmy(Own, Soldiers, 3, new(5f, 0f, 5f));
+        var army = AddArmy(Own, Soldiers, count: 3, new(5f, 0f, 5f));
         army.UpdateCombatTroop(unitLv: 2, [2, 3, 4], serverHps: [50], isBattle: true, recoverTs: 0, mainBaseDoor: default);
         Pass(0.1f, army);
         Assert.Equal([2u, 3u, 4u], Figures(army).Select(figure => figure.id));
@@ -31,22 +31,27 @@ public sealed class TroopTests : BattleFixture
         // The army is in the garrison of the main base, so the new figure 5 comes out of its door.
         Vector3 door = new(9f, 0f, 0f), post = new(40f, 0f, 0f);
         army.SetState(EArmyState.Garrison, isBattle: false);
-        army.UpdateCombatTroop(2, [2, 3, 4, 5], null, isBattle: false, 0, mainBaseDoor: door);
+        SendFigures([2, 3, 4, 5]);
 
-        // Figure 6 appears where a figure of another troop stands. This is valid for a single update, so figure 7 uses the door again.
-        var others = AddArmy(Own, Soldiers, 1, post, id: 2);
+        // Figure 6 appears where a figure of another troop stands, and looks in the same direction. SetUnitBornTransform is valid only for
+        // the next update, so figure 7 uses the door again.
+        var others = AddArmy(Own, Soldiers, count: 1, post, id: 2);
         Figures(others)[0].RotTo(-Vector3.UnitX);
         army.SetUnitBornTransform(others);
-        army.UpdateCombatTroop(2, [2, 3, 4, 5, 6], null, isBattle: false, 0, door);
-        army.UpdateCombatTroop(2, [2, 3, 4, 5, 6, 7], null, isBattle: false, 0, door);
-        Assert.Equal([door, post, door], Figures(army).Skip(3).Select(static figure => figure.position));
-        Assert.Equal(Figures(others)[0].rotation, Figures(army)[4]._turretWorldRot);
+        SendFigures([2, 3, 4, 5, 6]);
+        SendFigures([2, 3, 4, 5, 6, 7]);
+        var newFigures = Figures(army).Where(static figure => figure.id >= 5).ToArray();
+        Assert.Equal([door, post, door], newFigures.Select(static figure => figure.position));
+        Assert.Equal(Figures(others)[0].rotation, newFigures[1]._turretWorldRot);
+
+        void SendFigures(List<uint> ids) =>
+            army.UpdateCombatTroop(unitLv: 2, unitIds: ids, serverHps: null, isBattle: false, recoverTs: 0, mainBaseDoor: door);
     }
 
     [Fact]
     public void Figures_leave_room_for_a_chest_that_stays_hidden_while_they_live()
     {
-        var army = AddArmy(Foe, Tanks, 4, new(20f, 0f, 0f));
+        var army = AddArmy(Foe, Tanks, count: 4, new(20f, 0f, 0f));
         GameObject chest = new("chest");
         army.BindMapChest(chest);
         const float ChestRadius = 2f, TankRadius = 0.5f;
@@ -73,9 +78,9 @@ public sealed class TroopTests : BattleFixture
         // The scripts set the factor 2, which applies only to the leader. Each size consists of the scales of the figure and its effects.
         var normalSize = (Figure: 1.5f, Effects: 0.5f);
         var leaderSize = (2f * normalSize.Figure, 2f * normalSize.Effects);
-        var mesh = Admin.dataCacheComp.meshDatas[1];
+        var mesh = Admin.dataCacheComp.meshDatas[MeshOfTanks];
         (mesh.MeshScale, mesh.FxScale) = normalSize;
-        var army = AddArmy(Own, Tanks, 2, default);
+        var army = AddArmy(Own, Tanks, count: 2);
         foreach (var figure in Figures(army)) figure.CamLv1Scale = 2f;
         Assert.Equal([leaderSize, normalSize], Sizes());
 
@@ -96,8 +101,8 @@ public sealed class TroopTests : BattleFixture
         const uint Node = 7, Guild = 8;
         TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
         var now = TimeStampUtil.GetServerTime() / 1000;
-        var army = AddArmy(Own, Tanks, 2, default);
-        var building = AddBuilding(Own, 5);
+        var army = AddArmy(Own, Tanks, count: 2);
+        var building = AddBuilding(Own, id: 5);
         foreach (var unit in (BaseUnit[])[army, building])
         {
             unit.SetAreaId(Node);
@@ -131,10 +136,10 @@ public sealed class TroopTests : BattleFixture
         string[] flashes = ["FX_Army_Teleport_Tank", "FX_Army_Teleport_01"];
         foreach (var effect in flashes) AddTemplate(effect, GameObject.Template(effect));
         Admin.dataCacheComp.zoomLv = level;
-        var army = AddArmy(Own, Tanks, 3, default);
+        var army = AddArmy(Own, Tanks, count: 3);
         var troop = army._bindedCombatTroop!;
         // There is no flash for the troop of an enemy, nor without showEffect.
-        AddArmy(Foe, Tanks, 1, default)._bindedCombatTroop!.Teleport(Vector3.UnitX, showEffect: true);
+        AddArmy(Foe, Tanks, count: 1)._bindedCombatTroop!.Teleport(Vector3.UnitX, showEffect: true);
         troop.Teleport(Vector3.UnitX, showEffect: false);
         Assert.Equal("", Flashes());
 
@@ -157,9 +162,10 @@ public sealed class TroopTests : BattleFixture
     {
         // The camera looks down at x = -40.
         AddMainCamera().SetPlace(new(-40f, 30f, 0f), Rotation.Euler(90f, 0f, 0f));
-        World2D.InitHexgonMap(64, 32, 2.5f);
+        // Only units on a map can leave the view.
+        World2D.InitHexgonMap(width: 64, height: 32, gridInnerRadius: 2.5f);
         new GameObject("world").Add<World2D>().LoadMapInfo(TwoVillages.Make(Folder));
-        var army = AddArmy(Own, Soldiers, 1, new(40f, 0f, 0f));
+        var army = AddArmy(Own, Soldiers, count: 1, new(40f, 0f, 0f));
         Assert.Equal([false, true, false], new[] { 40f, -40f, 40f }.Select(IsFullyUpdatedAt));
 
         bool IsFullyUpdatedAt(float x)
@@ -173,26 +179,32 @@ public sealed class TroopTests : BattleFixture
     [Fact]
     public void Army_out_of_view_is_updated_in_every_fourth_frame_without_losing_time()
     {
+        const float FrameTime = 0.05f;
+        // The camera looks at the army, so the soldier is updated in every frame.
         var camera = AddMainCamera();
-        var army = AddArmy(Own, Soldiers, 1, new(0f, 0f, 20f));
+        var army = AddArmy(Own, Soldiers, count: 1, new(0f, 0f, 20f));
         army.CreateTickGroup();
         var soldier = Figures(army)[0];
         Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], PassEightFrames());
 
+        // Deactivate is called when the middle of an army leaves the view. The camera still sees the soldier, so nothing changes yet.
         army.Deactivate();
-        // The camera still sees the army.
         Assert.Equal([1, 1, 1, 1, 1, 1, 1, 1], PassEightFrames());
+
+        // Turn the camera away. The first update after that may come early, so wait until it is over. Then two of eight frames have an
+        // update, and each of these updates covers the time of four frames.
         camera.Rotation = Rotation.Euler(0f, 180f, 0f);
-        Pass(0.3f, army);   // This completes the first group of four frames.
+        Pass(6 * FrameTime, army);
         var updates = PassEightFrames();
         Assert.Equal((2, 8), (updates.Count(static frames => frames == 4), updates.Sum()));
 
-        // Returns for each of eight frames how much time the soldier's update has covered, in frames.
+        // Returns for each of eight frames how many frames the soldier's update has covered, or 0 without an update. Each update adds its
+        // time to fReloadingPastTime.
         int[] PassEightFrames() => [.. Enumerable.Range(0, 8).Select(_ =>
         {
             var before = soldier.fReloadingPastTime;
-            Pass(0.05f, army);
-            return (int)MathF.Round((soldier.fReloadingPastTime - before) / 0.05f);
+            Pass(FrameTime, army);
+            return (int)MathF.Round((soldier.fReloadingPastTime - before) / FrameTime);
         })];
     }
 

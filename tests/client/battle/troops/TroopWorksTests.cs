@@ -12,7 +12,7 @@ public sealed class TroopWorksTests : BattleFixture
     public void Ring_shows_the_range_of_selected_guns_in_the_colour_of_their_owner(uint owner, float red)
     {
         AddTemplate(BattleConst.StrFxArtilleryAttackRange, "Ring").Transform.Find("Ring")!.Object.Add<MeshRenderer>();
-        var army = AddArmy(owner, Guns, 1, default);
+        var army = AddArmy(owner, Guns, count: 1);
         ArtilleryAttackRange attackRange = new();
         army._bindedCombatTroop!.artilleryAttackRange = attackRange;
         attackRange.Init(army._bindedCombatTroop, radius: 5f);
@@ -29,7 +29,7 @@ public sealed class TroopWorksTests : BattleFixture
         PropertyBlock shown = new();
         ring.GetBlock(shown);
         Assert.Equal(red, shown.GetColor(MapShader.TintColor).R);
-        MapUnitUtil.RemoveUnitFromLua(owner, 1);
+        MapUnitUtil.RemoveUnitFromLua(owner, uniqueId: 1);
         // The pool moves unused objects far away.
         Assert.True(ring.Transform.Position.Length() > 1000f);
     }
@@ -49,7 +49,7 @@ public sealed class TroopWorksTests : BattleFixture
                 TrigEvtArtilleryEntrenchment = function(place, isCreated) heard = heard + (isCreated and 1 or 10) end
             } }
             """);
-        var army = AddArmy(Own, Guns, 2, default);
+        var army = AddArmy(Own, Guns, count: 2);
         var troop = army._bindedCombatTroop!;
         troop.ChangeStateToEntrenchment(inTimeRemaining: 6.8f, inTimeTotal: 6.8f, inIsCreate: false);
         // The guns first roll to their places, and the emplacement rises in the rest of the 6.8 seconds. The animation takes 3.4 seconds at
@@ -85,13 +85,13 @@ public sealed class TroopWorksTests : BattleFixture
         const string Rising = "Building_Emplacement_01_Idle";
         AddTemplate("Pb_Building_Emplacement_01", "Board").Transform.Find("Board")!.Object.Add<Animation>(
             static animation => animation.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
-        var army = AddArmy(Own, Guns, 2, default);
+        var army = AddArmy(Own, Guns, count: 2);
         army._bindedCombatTroop!.ChangeStateToEntrenchment(inTimeRemaining: 0f, inTimeTotal: 6.8f, inIsCreate: true);
         for (var frames = 0; frames < 9 && Scenes.Find<Animation>() is null; frames++) Pass(0.05f, army);
         // The animation is at its end, and the guns are in their places.
         Assert.Equal(3.4f, Scenes.Find<Animation>()![Rising]!.Time);
         Assert.All(Figures(army), figure => Assert.Contains(figure.position, BattleConst.Vec3ArtilleryEmbattle));
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Pass(3f);
         Assert.Null(Scenes.Find<Animation>());
     }
@@ -104,7 +104,7 @@ public sealed class TroopWorksTests : BattleFixture
         const string Up = "FX_An_Building_SoldierFortress_Up", Down = "FX_An_Building_SoldierFortress_Down";
         AddTemplate(Model, Clean, Damaged).Add<Animation>(static animation =>
             animation.Clips = [new AnimationClip { Name = Up, Length = 2f }, new AnimationClip { Name = Down, Length = 1f }]);
-        var army = AddArmy(Own, Soldiers, 1, default);
+        var army = AddArmy(Own, Soldiers, count: 1);
         var troop = army._bindedCombatTroop!;
         // The bunker exists already, so it appears at the end of its rising animation.
         troop.ChangeStateToBunkerIdle();
@@ -136,7 +136,7 @@ public sealed class TroopWorksTests : BattleFixture
         troop.ChangeStateToBunkerIn();
         Assert.Equal(Clean, GetVisiblePart());
         Assert.NotNull(Scenes.FindObject($"{Dust}(Clone)"));
-        MapUnitUtil.RemoveUnitFromLua(Own, 1);
+        MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Assert.Equal("", GetVisiblePart());
 
         string GetVisiblePart()

@@ -11,7 +11,10 @@ public sealed class BattleTests : BattleFixture
     /// <summary>Id of the officers' skill, see <see cref="AddOfficerSkill"/>.</summary>
     const uint Skill = 9;
 
-    /// <summary>Lua code for <see cref="RunWhenTroopDies"/> that removes the enemy army with the same id.</summary>
+    /// <summary>
+    /// Lua code for <see cref="RunWhenTroopDies"/> that removes the enemy army with the same id. The owners have the ids 1 and 2, so 3
+    /// minus one of them is the other one.
+    /// </summary>
     const string RemoveOpponent = "MapUnitUtil.RemoveUnitFromLua(3 - owner, id)";
 
     [Theory]
@@ -91,7 +94,7 @@ public sealed class BattleTests : BattleFixture
         Assert.InRange(Figures(target)[0].UIHp, LeftAfterFight - 20 + 1, LeftAfterFight - 20 + 7);
         Assert.InRange(Figures(target)[1].UIHp, LeftAfterFightBeside - 20 + 1, LeftAfterFightBeside - 20 + 7);
 
-        // In a garrison, figures recover 9 more hit points in a second.
+        // In a garrison, figures recover 9 more hit points in a second. Without these, the figure would have less than 20 by now.
         Admin.dataCacheComp.armyDatas[Soldiers].garrisonRecover = 9f;
         target.SetState(EArmyState.Garrison_Wait, isBattle: false);
         Pass(1f, attacker, target);
@@ -389,7 +392,7 @@ public sealed class BattleTests : BattleFixture
         Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
         own.SetIsBattle(false);
         Assert.False(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
-        foe.AddBattleTarget(Own, 1);
+        foe.AddBattleTarget(Own, uniqueId: 1);
         Assert.True(MapUnitUtil.IsUnitInBattleWithSelf(Foe, uniqueId: 1));
 
         // Guild 0 stands for no guild.

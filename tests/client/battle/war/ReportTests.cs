@@ -60,7 +60,7 @@ public sealed class ReportTests : BattleFixture
         var foe = AddArmy(Foe, Soldiers, count: 2, new(0f, 0f, 6f));
         AddBar(army);
         AddBar(foe);
-        army.AddBattleTarget(Foe, 1);
+        army.AddBattleTarget(Foe, uniqueId: 1);
         foreach (var fighter in (BaseUnit[])[army, foe]) fighter.SetIsBattle(true);
 
         // Figure 1 has 100 hit points. The shot takes 30 of them, and its splash damage takes 10 from each figure.
