@@ -58,7 +58,7 @@ sealed class IslandMap
 
     /// <summary>
     /// Returns the assets that are made from a source file: the map, its picture, the manifest with the villages and roads, the file for
-    /// the game server, and a file with the nodes of each tile.
+    /// the game server, and a file with the nodes of each tile. A map with villages also has a picture that shows how rich they are.
     /// </summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {

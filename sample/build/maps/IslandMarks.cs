@@ -18,7 +18,7 @@ static class IslandMarks
     /// <summary>Villages within this distance of the player's city are in the war zone.</summary>
     const float WarZone = 170f;
 
-    /// <summary>Adds all features to the areas of the villages.</summary>
+    /// <summary>Adds the groups of villages, the buildings and boxes in the fog, the railway and the highway to the map's data.</summary>
     public static void Add(Island island, AreaCollection areas)
     {
         GroupVillages(island, areas);
@@ -42,6 +42,7 @@ static class IslandMarks
             {
                 var node = island.Grid.GetNodeIndex(x * 2, y * 2);
                 var pixel = (x + (height - 1 - y) * width) * 4;
+                // An obstructed area is a lake or a mountain, which belongs to no village. Water is not painted either.
                 if (areas.GetAreaFromNode(node) is not { isObstructed: false } area || !island.Land[node]) continue;
                 // Red contains the brightness, and alpha makes the land visible.
                 pixels[pixel] = shades[area.idx];

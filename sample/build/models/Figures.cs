@@ -87,8 +87,8 @@ sealed class Figures
     IEnumerable<string> ListMeshes() => baked.Value.Meshes.SelectMany(InAllColours).Select(part => $"{part.Name}\n{path}.prefab\n");
 
     /// <summary>
-    /// Returns the texture with the poses, the template, and the materials: one for each side, and one without a side, whose colour the
-    /// game sets.
+    /// Returns the texture with the poses, the template, and the materials: one in the colour of each side of the war, and one whose colour
+    /// the game sets.
     /// </summary>
     IEnumerable<SourceFile> Assets()
     {
@@ -141,8 +141,8 @@ sealed class Figures
     string NameOf(Mesh mesh) => mesh.Name == ModelText.UsualMesh ? model.Name : mesh.Name;
 
     /// <summary>
-    /// Returns the versions of a mesh, which differ only in their colour: one for each side, and one without a side, whose colour the game
-    /// sets.
+    /// Returns the versions of a mesh, which differ only in their colour: one in the colour of each side of the war, and one whose colour
+    /// the game sets.
     /// </summary>
     static IEnumerable<(string Name, string Mesh, string Side)> InAllColours(string mesh) =>
         sides.Select(side => side.Name).Prepend("").Select(side => (mesh + side, mesh, side));
@@ -174,7 +174,7 @@ sealed class Figures
                 ["m_bindPoses"] = new JsonArray([.. data.m_bindPoses.Select(Columns)]),
                 ["m_invBindPoses"] = new JsonArray([.. data.m_invBindPoses.Select(Columns)]),
             },
-            // Each mesh becomes several components: one in the colour of each side, and one without a side, whose colour the game sets.
+            // Each mesh becomes several components: one in the colour of each side of the war, and one whose colour the game sets.
             ["InstancedSkinnedMesh"] = new JsonArray([.. meshes.SelectMany(InAllColours).Select(part => new JsonObject
             {
                 ["m_name"] = part.Name,

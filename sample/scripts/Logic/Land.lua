@@ -1,4 +1,5 @@
--- The land as the server describes it: the city that is shown, its villages and their owners, and the parts that the player has uncovered.
+-- The land as the server describes it: the map that is shown, its villages and their owners, and the parts that the player has uncovered.
+-- The server calls each map a city.
 local Names = require 'Logic.Maps.Names'
 local ServerTime = require 'Logic.ServerTime'
 local Session = require 'Logic.Session'
@@ -10,11 +11,11 @@ local OWN = require('GameData.Kinds').Side.own
 -- Distance from the middle of a node to its edges, in units of the world.
 local NODE_RADIUS = 2.5
 
--- The type of a city that is the player's island.
+-- The type of the map that is the player's island.
 local ISLAND_TYPE = 0
 
 local Land = {
-    -- The city that is shown, as the server has described it: its id, its type (0 for the player's island) and its map.
+    -- The map that is shown, as the server has described it: its id, its type (0 for the player's island), its path and its size.
     city = nil,
     -- True if the player wants to be in the mines. The server may still have to lead the player there.
     wantsMines = false,
@@ -26,13 +27,13 @@ local Land = {
     OnNews = function() end,
     -- Called with a village whenever something about it has changed.
     OnChange = function() end,
-    -- Called when another city is shown.
+    -- Called when another map is shown.
     OnCity = function() end,
     -- Called when the server has described the whole map to a player who enters it, with all armies.
     OnComplete = function() end,
 }
 
--- The city with the war, about which the server also reports while another city is shown.
+-- The map with the war, about which the server also reports while another map is shown.
 local island
 -- True when the fog over the island exists.
 local hasFog
@@ -138,7 +139,7 @@ end
 Session.Hear('Time', function(time) ServerTime.Set(time.seconds, time.milliseconds) end)
 
 local function showCity(city)
-    -- The server has named this city before, because the player has asked twice to be led there. Showing it again would move the camera
+    -- The server has named this map before, because the player has asked twice to be led there. Showing it again would move the camera
     -- away from where the player now looks.
     if Land.city and Land.city.id == city.id then return end
     local world = World.Shown()
@@ -146,7 +147,7 @@ local function showCity(city)
     if not world:LoadMap(city.id, city.path, 0, city.row, city.type) then return end
     world:SetCurrentMap(city.id)
     Land.city = city
-    -- The first city is the player's own island.
+    -- The first map that the server names is always the player's island.
     island = island or city
     Land.OnCity()
 end

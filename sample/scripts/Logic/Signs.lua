@@ -1,9 +1,9 @@
--- Creates the roots of all signs over the map. Each root is drawn after the previous one, so that their signs do not mix. Rising numbers,
--- for example, pass behind the names.
+-- Creates the parents of all signs over the map, which are called roots. There is one root for each kind of sign. Each root is drawn after
+-- the previous one, so that their signs do not mix. Rising numbers, for example, pass behind the names.
 local Class = require 'Utils.Class'
 
 local TEMPLATE = 'assets/trelm/hotfixresources/prefabs/signs/roots.prefab'
--- Number of signs that a panel of a root takes.
+-- A root distributes its signs to panels. This is the number of signs in each panel.
 local SIGNS_PER_PANEL = 500
 -- Position of the first root in the order of drawing, and the distance to the next one.
 local FIRST_QUEUE = 3100

@@ -39,6 +39,7 @@ public sealed unsafe class LuaClasses
     /// <param name="functions">Pointers to the generated functions through which Lua calls the members, in the same order.</param>
     public void Add(Type type, string name, string members, ReadOnlySpan<nint> functions)
     {
+        // A type that is not registered can have an id, too: IdOf stores that of its nearest registered base class.
         var isRegistered = ids.TryGetValue(type, out var id) && types[id] == type;
         if (!isRegistered)
         {

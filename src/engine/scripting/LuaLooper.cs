@@ -18,7 +18,7 @@ public sealed class LuaLooper : Component
         lateUpdate = lua.Globals.GetFunction("LateUpdate");
     }
 
-    /// <summary>Stops the calls. This has to happen before the Lua state closes.</summary>
+    /// <summary>Stops calling the script functions. This has to happen before the Lua state closes.</summary>
     public void Stop()
     {
         state = null;

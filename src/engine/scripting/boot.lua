@@ -158,7 +158,8 @@ local eventMeta = {
     __add = function(event, handler) return { apply = event.add, handler = handler } end,
     __sub = function(event, handler) return { apply = event.remove, handler = handler } end,
 }
--- Adds an event to a class, as a property that works this way.
+-- Adds an event to a class, as a property: reading it returns a table with this metatable, and assigning the sum or difference adds or
+-- removes the handler.
 local function addEvent(class, isStatic, name, add, remove)
     local event = setmetatable({ add = add, remove = remove }, eventMeta)
     local function get() return event end

@@ -23,10 +23,13 @@ public partial class InstancedCombatUnit
     /// <summary>Handle of the sound of the turning turret, or -1 while this sound is not playing.</summary>
     internal int _indexAudioTurretRot = -1;
 
-    /// <summary>The effect behind <see cref="m_startSmokeFxObj"/>.</summary>
+    /// <summary>
+    /// Refers to the puff of smoke when the vehicle starts to drive. Gives null instead of the object once the effect has ended, because
+    /// other effects may use the object then.
+    /// </summary>
     internal LentFx startSmoke;
 
-    /// <summary>The puff of smoke when the vehicle starts to drive. Null once this effect has ended.</summary>
+    /// <summary>The object of <see cref="startSmoke"/>, or null once the effect has ended.</summary>
     public GameObject? m_startSmokeFxObj => startSmoke.Object;
 
     /// <summary>Shows the puff of smoke of a vehicle that starts to drive, and starts the smoke that follows the vehicle.</summary>

@@ -144,6 +144,8 @@ public partial class InstancedCombatUnit
         var meshTypes = _combatUnitMeshData.MeshTypes;
         for (var i = 0; i < character.meshCount; i++)
         {
+            // The configuration can use any kind of figure as a crew member, also one with a turret. This turret is at the same seat, but
+            // does not turn with the vehicle.
             var isTurret = i < meshTypes?.Length && meshTypes[i] != EMeshType.Body;
             if (isTurret) DrawTurret(character, i);
             else character.SetTransform(i, pos, rot, m_scale);

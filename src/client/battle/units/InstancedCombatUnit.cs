@@ -328,8 +328,8 @@ public partial class InstancedCombatUnit : InstancedCharacter
     public virtual bool UpdateScale(bool isTroopLeader)
     {
         var previousFactor = m_scaleFromCam;
-        // A figure that is not the leader any more returns to its normal size at once. But a leader that scripts have made smaller, with a
-        // CamLv1Scale below 1, keeps its size.
+        // The leader is larger than the other figures. A figure that is no longer the leader returns to its normal size at once. Only if
+        // scripts had made it smaller as a leader, with a CamLv1Scale below 1, does it keep this size.
         if (!isTroopLeader) m_scaleFromCam = MathF.Min(m_scaleFromCam, 1f);
         else if (m_scaleFromCam != CamLv1Scale)
         {

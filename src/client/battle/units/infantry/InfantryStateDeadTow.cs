@@ -44,7 +44,8 @@ public sealed class InfantryStateDeadTow : FSMStateBase<InstancedInfantry>
         mAgent.SetPosition(start + direction * distance);
         if (time < stopTime) return;
         isSliding = false;
-        // Let the time run from now on, and start it again from the beginning.
+        // The body is at rest. Only from now on does ResidualBodySystem count down the time until it removes the body. HandOverBody sets
+        // this time to its full length.
         mAgent.IsUnitUpdateResidual = true;
         mAgent.HandOverBody();
     }

@@ -20,7 +20,8 @@ public sealed class InfantryStatePrepareAttack : FSMStateBase<InstancedInfantry>
             FSM.ChangeState(InfantryFSM.E_State.AttackMove);
             return;
         }
-        // Read this before SearchEnemy, which can end the reloading of the weapon.
+        // Check this before SearchEnemy, which can make the grenade ready. The soldier then begins with the main weapon, and the state
+        // Attack leads back here to throw the grenade.
         var hasGrenade = !mAgent.SecondaryWeapon.IsReloadingWeapon();
         if (mAgent.SearchEnemy() is not { } target) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.RotSpeed * dt);
