@@ -52,8 +52,8 @@ public static class BorderRangeHelper
             var isShrinking = offsetSize < 0f;
             if (addBorder && isShrinking)
             {
-                // With addBorder, a shrinking area keeps its size, and so do its holes. Larger holes would cut away their original
-                // outlines, which have to remain as edges of the mesh.
+                // With addBorder, the mesh still fills the original outline. The smaller outline only adds edges inside of the mesh. So
+                // the holes keep their size, too: larger ones would cut away their original outlines, which have to remain as edges.
                 polygon.AddPolyContour(hole, isHole: true);
                 continue;
             }

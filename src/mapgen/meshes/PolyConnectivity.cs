@@ -247,8 +247,9 @@ public class PolyConnectivity : ArrayKernel
         switch (before.is_new, after.is_new)
         {
             case (false, false):
-                // PlanFaceMoves has already taken care of the links between two existing sides. If the vertex refers to the second side, it
-                // needs another half-edge, because this side is no longer on the boundary. AddFace finds one after it has set the links.
+                // Both sides exist, and PlanFaceMoves has already linked them. The half-edge to which the vertex refers has to be on the
+                // boundary. If it is the side after the corner, the new face takes it away from the boundary. AddFace then chooses another
+                // one, after it has set the links.
                 after.needs_adjust = GetHalfedgeVertexH(vh) == after.heh;
                 return;
             // Only one of the sides is new: its outer half-edge becomes a part of the boundary of the mesh.

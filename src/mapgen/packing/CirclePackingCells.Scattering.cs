@@ -67,7 +67,7 @@ public partial class CirclePackingCells
     {
         // Together, both grids look like the black fields of a chessboard with twice as many fields as circles. So a field has half the
         // area that there is for each circle, and its side is shorter by the square root of 1/2. Each grid uses every second column and row
-        // of the board.
+        // of the board. Adding 1 makes up for the fraction that the division by 2 cuts off, and gives even a small area one place.
         var side = MathF.Sqrt(worldSize.X * worldSize.Y / count) * 0.70710677f;
         int columns = (int)MathF.Ceiling(worldSize.X / side) / 2 + 1, rows = (int)MathF.Ceiling(worldSize.Y / side) / 2 + 1;
         var placeSize = worldSize / new Vector2(columns, rows);

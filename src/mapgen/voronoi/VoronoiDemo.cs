@@ -20,7 +20,7 @@ public sealed class VoronoiDemo : Component
     /// <summary>Number of random sites.</summary>
     public int numOfVertice = 20;
 
-    /// <summary>Half the side length of the square.</summary>
+    /// <summary>Half the side length of the square that the diagram divides.</summary>
     public float size = 10f;
 
     public int seed;

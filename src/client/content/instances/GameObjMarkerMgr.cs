@@ -45,6 +45,7 @@ public sealed class GameObjMarkerMgr : MonoSingletonT<GameObjMarkerMgr>
     {
         var manager = Instance;
         if (parent == null) parent = manager?.RootTransform;
+        // GetProto deactivates the template, so its copies are inactive, too.
         var preparedTemplate = manager?.GetProto<T>(template, autoAdd: true) ?? template;
         var instance = GameObject.Copy(preparedTemplate, parent);
         var marker = GetOrReplaceMarker<T>(instance);

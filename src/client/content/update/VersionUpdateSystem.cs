@@ -130,7 +130,7 @@ public sealed partial class VersionUpdateSystem : Component
     }
 
     /// <summary>Deletes all patches if they belong to an older package or are damaged.</summary>
-    /// <param name="isStart">True at program start. The files are only checked for damage then, because nothing uses them yet.</param>
+    /// <param name="isStart">True at program start. Only then are the files checked for damage, because nothing uses them yet.</param>
     public static void DropPatches(bool isStart = false)
     {
         using var contentLock = Lock();

@@ -101,7 +101,10 @@ public static class ConstantDefine
     /// </summary>
     public const float kPhysicalBaseThresholdForce = 2000f;
 
-    /// <summary>Seconds without being pushed back and forth after which any force can move a figure again.</summary>
+    /// <summary>
+    /// A figure that is pushed back and forth ignores weak forces, see <see cref="kPhysicalBaseThresholdForce"/>. This ends when it was not
+    /// pushed back and forth for this number of seconds.
+    /// </summary>
     public const float kPhysicalBaseThresholdResetTime = 5f;
 
     /// <summary>Time that the socket waits for data in each poll, in microseconds. Scripts can change it.</summary>

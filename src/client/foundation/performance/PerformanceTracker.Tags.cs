@@ -84,6 +84,10 @@ public sealed partial class PerformanceTracker
     /// Returns the activities that ran up to a frame, each name only once. Removes those that have ended, so that the next report does not
     /// contain them.
     /// </summary>
+    /// <remarks>
+    /// The list m_tags contains tags for the starts of activities (add is true) and for their ends. If an activity starts several times
+    /// before a report, a single tag counts these starts. Until then, m_currTags refers to this tag.
+    /// </remarks>
     List<TrackerTag> GetReportTags(int frame)
     {
         m_reportTags.Clear();
@@ -99,8 +103,8 @@ public sealed partial class PerformanceTracker
             }
             if (!m_cachedTags.Add(tag.hash)) continue;
             m_reportTags.Add(tag);
-            // The count of this tag is now reported, so the next start of the activity gets a new tag. The activity itself may still run:
-            // its tag stays in m_tags, and later reports name it until RemoveTag adds the tag that marks its end.
+            // This report contains the number of starts that the tag has counted, so the next start gets a new tag. The activity itself may
+            // still run: its tag stays in m_tags, and later reports name it until RemoveTag adds the tag that marks its end.
             m_currTags.Remove(tag.name);
         }
 

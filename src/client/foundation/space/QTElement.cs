@@ -35,6 +35,7 @@ public sealed class QTElement : IReset, IDisposable
         m_position = pos;
         var isStillInSquare = m_radius <= extend && MathF.Abs(pos.X - center.X) <= extend && MathF.Abs(pos.Y - center.Y) <= extend;
         if (isStillInSquare) return true;
+        // The square of an element without a node is infinite, so such an element gets here only with an invalid position (NaN).
         if (m_currentNode is null || m_currentNode.MoveToFittingNode(this)) return true;
         Release(this);
         return false;

@@ -51,8 +51,9 @@ public class GUIComboBox(string[] listContent)
         var endsTouchWhileOpen = isClickedComboButton && Input.TouchCount > 0 && Input.GetTouch(0).Phase == TouchPhase.Ended;
         if (Gui.Button(rect, listContent[selectedIdx]))
         {
-            // The list of another button may still be open, so ask the list that is drawn next to close. With two lists, this is always the
-            // right one. With more, another list can stay open until a touch ends.
+            // The list of another button may still be open. Set the flag that all lists share: the first list that is drawn after this one
+            // then closes and clears the flag. With two lists, this is always the right one. With more, another list can stay open until a
+            // touch ends.
             forceToUnShow = lastOpened is not null && lastOpened != this;
             lastOpened = this;
             isClickedComboButton = true;

@@ -197,6 +197,7 @@ public sealed class WeatherConfig : Component
         var info = LightInfo.Instance;
         if (directionalLight.light.IsAlive())
         {
+            // The factor changes both the colour and the intensity, so half of it leaves only a quarter of the light.
             directionalLight.light.Color = info.dirColorTime * sunFactor;
             directionalLight.light.Intensity = info.dirIntensityTime * sunFactor;
         }

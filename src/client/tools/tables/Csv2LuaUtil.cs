@@ -121,6 +121,8 @@ public static class Csv2LuaUtil
     }
 
     /// <summary>Converts one table. Returns false, and logs the error, if the table is invalid.</summary>
+    /// <param name="file">Path of the table.</param>
+    /// <param name="showsTexts">True to write each text of the table into the script, next to its localization key.</param>
     static bool Convert(string file, bool showsTexts)
     {
         var name = NameOf(file);
@@ -163,7 +165,10 @@ public static class Csv2LuaUtil
         return hashes;
     }
 
-    /// <summary>Reads for each table the fields whose texts get their localization keys before those of all other fields.</summary>
+    /// <summary>
+    /// Reads for each table the fields whose texts get their localization keys first. A text that is also used in another field then has a
+    /// key with the name of the field in this list.
+    /// </summary>
     static Dictionary<string, List<string>> ReadLocalization()
     {
         Dictionary<string, List<string>> fieldsByTable = [];

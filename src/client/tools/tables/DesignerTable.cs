@@ -179,6 +179,7 @@ sealed class DesignerTable
     /// </summary>
     /// <param name="level">Number of keys above this one.</param>
     /// <param name="path">All keys above this one, each after a "#". They are a part of the localization keys.</param>
+    /// <param name="showsTexts">True to write each text next to its localization key.</param>
     void WriteEntry(StringBuilder to, int level, string path, string key, Entry entry, bool showsTexts)
     {
         to.Append(' ', level * TableColumn.Indent).Append('[');
@@ -196,6 +197,7 @@ sealed class DesignerTable
             WriteFields(to, path, entry.Line, showsTexts);
             return;
         }
+        // This table contains only other tables. With numbers as their keys, it needs no constant.
         if (HasTextKeys(level + 1)) tableCount++;
         foreach (var (childKey, child) in entry.Children)
         {
@@ -209,6 +211,7 @@ sealed class DesignerTable
 
     /// <summary>Writes the cells of a line as the fields of a Lua table.</summary>
     /// <param name="path">All keys of the line, each after a "#".</param>
+    /// <param name="showsTexts">True to write each text next to its localization key.</param>
     void WriteFields(StringBuilder to, string path, string line, bool showsTexts)
     {
         if (!TrySplitLine(line)) throw new InvalidDataException("data error data values column count error " + line);

@@ -138,7 +138,8 @@ public sealed class SectorManagerRuntime : SectorManagerT<MapNode>
         if (m_world is null || mapInfo is null || m_foregroundQT is null) return;
         m_foregroundQT.UpdateQuadtree(min, max);
 
-        // Hide what has left the view. Move the other controllers to the front of the list, and cut off the rest.
+        // Hide what has left the view. Move the other controllers to the front of the list, and cut off the rest. A decoration that is in
+        // view but not wanted is a forest that scripts have removed. It is hidden already, so only drop it from the list.
         var keptCount = 0;
         for (var i = 0; i < m_activeForegrounds.Count; i++)
         {

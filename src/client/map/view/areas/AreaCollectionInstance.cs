@@ -4,8 +4,8 @@ namespace Trelm.Map;
 
 /// <summary>The state of a map's villages during the game, and the territories that they form.</summary>
 /// <remarks>
-/// Villages and nodes are counted from 0. The collection has to begin at the first node of the map, because this class uses the same
-/// coordinates for nodes of both.
+/// An <see cref="AreaCollection"/> contains the stored data of the villages. Villages and nodes are counted from 0. The collection has to
+/// begin at the first node of the map, because this class uses the same coordinates for the nodes of the map and of the collection.
 /// </remarks>
 public sealed partial class AreaCollectionInstance
 {

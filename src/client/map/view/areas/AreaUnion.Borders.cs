@@ -160,9 +160,9 @@ public sealed partial class AreaUnion
             return 0;
         }
 
-        // Otherwise the village touches the territory along one or more sections. There is no border between them any more, so join the
-        // free parts of the village's border with the rest of the loops. The list "connected" contains both ends of each section; an end
-        // that was used is set to -1 there.
+        // Otherwise the village touches the territory along one or more sections of its border. These sections lie inside of the territory
+        // now, so they are removed from the loops, and the free parts of the village's border between them take their place. The list
+        // "connected" contains both ends of each section; an end that was used is set to -1 there.
         if (!FindIntersections(border, connected, opposite: true)) return Unfit;
         m_cacheNewBorders.Clear();
         // The list holds the first and the last position of each section in turn, so the last positions have the odd indices. A free part

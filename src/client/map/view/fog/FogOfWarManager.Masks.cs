@@ -27,11 +27,14 @@ public sealed partial class FogOfWarManager
     /// <summary>True during a cross-fade.</summary>
     bool isBlending;
 
-    /// <summary>Creates the masks again if one of them is missing.</summary>
+    /// <summary>
+    /// Creates the three masks again if one of them is missing. <see cref="UpdateBlend"/> explains the task of each mask.
+    /// </summary>
     void CheckTexture()
     {
         if (fowRT.IsAlive() && formerFowRT.IsAlive() && formerBlendingFowRT.IsAlive()) return;
         ReleaseMasks();
+        // CopyCurrentFogTexture can read a little beyond the edge of this mask, where Mirror repeats the pixels near the edge.
         fowRT = CreateMask("[FogOfWar - RT]", TextureWrap.Mirror);
         formerFowRT = CreateMask("[FogOfWarFormer - RT]", TextureWrap.Clamp);
         formerBlendingFowRT = CreateMask("[FogOfWarFormerBlending - RT]", TextureWrap.Clamp);

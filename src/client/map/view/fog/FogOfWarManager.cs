@@ -128,7 +128,8 @@ public sealed partial class FogOfWarManager : MonoSingletonT<FogOfWarManager>
         // The shader expects half of each size, because it places the shapes around their centre.
         shapeMaterial.SetVector(MapShader.FowSize, new Vector4(nodeSize, blockSize.X, blockSize.Y) * 0.5f);
         CheckFogRefresh();
-        // Advance the cross-fade only while the fog is drawn. Otherwise it finishes unseen, and newly uncovered areas stay half covered.
+        // Each step of the cross-fade has to be drawn into the mask, so advance it only while the fog is drawn. If the last steps were
+        // missing in the mask, newly uncovered areas would stay half covered.
         AdvanceBlend();
         var fog = GetCurrentFogOfWarComponent();
         UpdateBounds(map, fog);
