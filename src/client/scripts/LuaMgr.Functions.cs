@@ -1,6 +1,6 @@
 namespace Trelm.Scripts;
 
-/// <summary>The tables and functions of the scripts that the client uses by their names.</summary>
+/// <summary>This part of the class finds the tables and functions of the scripts that the client uses by their names.</summary>
 /// <remarks>
 /// Each property looks its value up when it is first used, and keeps it until the Lua state closes. If the scripts don't have it, the
 /// property is null and looks again the next time.

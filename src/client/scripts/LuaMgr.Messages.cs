@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Scripts;
 
-/// <summary>Passes the messages of the game server to the scripts.</summary>
+/// <summary>This part of the class passes the messages of the game server to the scripts.</summary>
 public sealed partial class LuaMgr
 {
     /// <summary>

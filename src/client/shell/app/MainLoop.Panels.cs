@@ -2,7 +2,7 @@ using Trelm.Content;
 
 namespace Trelm.Shell;
 
-/// <summary>Shows and removes the launch panels, which are visible before any script runs.</summary>
+/// <summary>This part of the class shows and removes the launch panels, which are visible before any script runs.</summary>
 public sealed partial class MainLoop
 {
     const string PanelFolder = "assets/trelm/hotfixresources/prefabs/ui/defaultui/";

@@ -5,7 +5,9 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Restarts the game, and tells the scripts when the application is paused, loses the focus or quits.</summary>
+/// <summary>
+/// This part of the class restarts the game, and tells the scripts when the application is paused, loses the focus or quits.
+/// </summary>
 public sealed partial class MainLoop
 {
     /// <summary>True while the scripts are loaded, so that events of the application can be passed on to them.</summary>

@@ -7,7 +7,9 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Starts the game: creates the services, shows the launch panels, updates the content and starts the scripts.</summary>
+/// <summary>
+/// This part of the class starts the game: creates the services, shows the launch panels, updates the content and starts the scripts.
+/// </summary>
 public sealed partial class MainLoop
 {
     /// <summary>Key of the saved setting for the player's language.</summary>
@@ -90,6 +92,7 @@ public sealed partial class MainLoop
         EntityAdmin.UpdateWindows = static () => UiModuleMgr.Instance.Update();
         LuaMgr.Closed += RemoveScriptHandlers;
         LiveEntityAdmin.Init();
+        // The battle knows only the base types of its signs and sounds. Make the pools create the classes that show signs and play sounds.
         BattleSigns.Register(LiveEntityAdmin.objCache);
         LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new TroopAudioMgr()));
         LayerDataMgr.Init();

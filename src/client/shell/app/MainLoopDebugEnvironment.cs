@@ -68,6 +68,7 @@ public class MainLoopDebugEnvironment : ScriptConsole
         EntityAdminUtil.Running = LiveEntityAdmin;
         EntityAdmin.UpdateWindows = static () => UiModuleMgr.Instance.Update();
         LiveEntityAdmin.Init();
+        // The battle knows only the base types of its signs and sounds. Make the pools create the classes that show signs and play sounds.
         UI.BattleSigns.Register(LiveEntityAdmin.objCache);
         LiveEntityAdmin.objCache.RegisterCustomObjPool(new ObjPool<TroopSounds>(static () => new UI.TroopAudioMgr()));
         LayerDataMgr.Init();

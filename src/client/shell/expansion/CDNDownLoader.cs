@@ -85,7 +85,7 @@ public sealed class CDNDownLoader
         if (stream.Start != file.Length) file.SetLength(0);
         file.Position = file.Length;
         var isLengthKnown = stream.Length >= 0;
-        // Without a known length, the loop only ends with the server's response.
+        // Without a known length, the loop ends only when the server's response ends.
         var totalLength = isLengthKnown ? file.Length + stream.Length : long.MaxValue;
         isDone = file.Length == totalLength;
         var block = new byte[oneReadLen];

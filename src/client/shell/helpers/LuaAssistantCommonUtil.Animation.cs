@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Plays animation clips by their names.</summary>
+/// <summary>This part of the class plays animation clips by their names.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static Curve CreateAnimationCurve() => new();

@@ -2,7 +2,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Takes screenshots, which are used for blurred backgrounds.</summary>
+/// <summary>This part of the class takes screenshots, which are used for blurred backgrounds.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>The latest screenshot, or null after its release.</summary>

@@ -2,7 +2,9 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Computes camera positions that show a part of the map, and the point where a route enters the screen.</summary>
+/// <summary>
+/// This part of the class computes camera positions that show a part of the map, and the point where a route enters the screen.
+/// </summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>Greatest height of the camera. For an area that needs a higher camera, no position is returned.</summary>
@@ -20,10 +22,12 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Only the longer side decides how much has to be visible. The camera looks along the x axis, so z runs across the picture. To show
-        // a length in z, the picture has to cover this length divided by its aspect ratio in x.
+        // Only the longer side decides how much has to be visible, so a shorter z is left out (0). The camera looks along the x axis, so z
+        // runs across the picture. To show a length in z, the picture has to cover this length divided by its aspect ratio in x. Frame() uses
+        // the larger of the two values, so the length in z itself counts when the picture is wider than high.
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
-        // Show twice the size, so that the surroundings are visible as well.
+        // Show twice the size, so that the surroundings are visible as well. The margin is needed in addition, because it also moves the
+        // camera back from the centre: a tilted camera looks ahead and not straight down.
         return Frame(camera, size * 2f, center, tilt: 35f, margin: 1.3f, lowest: 250f);
     }
 
@@ -32,7 +36,8 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBoundInRT(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // The longer side decides how much has to be visible. If this is x, the length in z counts twice.
+        // Frame() makes the larger of the two values visible. If the area is longer in x, this is its length in x or twice its length in z.
+        // Otherwise, it is the length in z, and the other value is left out (0).
         size = size.X > size.Y ? new(size.X, size.Y * 2f) : new(size.Y, 0f);
         // Show a little more than the area.
         return Frame(camera, size * 1.2f, center, tilt: 40f, margin: 1f, lowest: 200f);

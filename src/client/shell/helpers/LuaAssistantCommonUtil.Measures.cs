@@ -2,7 +2,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Measures the characters of a label, so that scripts can place images beside them.</summary>
+/// <summary>This part of the class measures the characters of a label, so that scripts can place images beside them.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>Sets the label's text and returns the positions of its characters, relative to the label's pivot.</summary>

@@ -3,7 +3,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Changes scene objects. Destroyed objects are treated like null.</summary>
+/// <summary>This part of the class changes scene objects. Destroyed objects are treated like null.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static bool IsGameObjectNull(GameObject? obj) => !obj.IsAlive();

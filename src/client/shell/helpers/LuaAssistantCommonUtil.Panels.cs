@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Opens and closes windows for the scripts.</summary>
+/// <summary>This part of the class opens and closes windows for the scripts.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     public static void OpenPanel(int panelId, int baseDepth, GameObject? parent) =>

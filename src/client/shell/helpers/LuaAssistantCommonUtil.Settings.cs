@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Provides server addresses and chat settings, and defines what each quality level means.</summary>
+/// <summary>This part of the class provides server addresses and chat settings, and defines what each quality level means.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>The remote configuration, or null until it has been downloaded.</summary>

@@ -3,7 +3,7 @@ using Trelm.Foundation;
 
 namespace Trelm.Shell;
 
-/// <summary>Checks names and chat messages.</summary>
+/// <summary>This part of the class checks names and chat messages.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>Returns true when a text contains a forbidden word.</summary>

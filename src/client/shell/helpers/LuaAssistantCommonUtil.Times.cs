@@ -1,6 +1,6 @@
 namespace Trelm.Shell;
 
-/// <summary>Converts the server's timestamps, which count from the start of 1970 in UTC, to dates.</summary>
+/// <summary>This part of the class converts the server's timestamps, which count from the start of 1970 in UTC, to dates.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>Hours ahead of UTC of the game's own time zone. A day of the game begins at midnight there.</summary>

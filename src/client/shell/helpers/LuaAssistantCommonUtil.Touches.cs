@@ -3,13 +3,15 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Reads touches, and finds what lies at a point of the screen. Screen positions are in pixels from the bottom left.</summary>
+/// <summary>
+/// This part of the class reads touches, and finds what lies at a point of the screen. Screen positions are in pixels from the bottom left.
+/// </summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Distance from the camera up to which objects of the user interface are found.</summary>
+    /// <summary>Greatest distance from the camera at which objects of the user interface are found.</summary>
     const float FarUi = 10000f;
 
-    /// <summary>Like <see cref="FarUi"/>, but for hints that guide the player.</summary>
+    /// <summary>Greatest distance from the camera at which hints, which guide the player, are found.</summary>
     const float NearUi = 1000f;
 
     /// <summary>Returns the position of the first touch, or zero when there is none.</summary>

@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Shell;
 
-/// <summary>Changes widgets of the user interface.</summary>
+/// <summary>This part of the class changes widgets of the user interface.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>Depth that is returned for a missing object.</summary>

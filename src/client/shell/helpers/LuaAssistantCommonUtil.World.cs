@@ -4,7 +4,7 @@ using Trelm.Scripts;
 
 namespace Trelm.Shell;
 
-/// <summary>Works on the world map and its troops.</summary>
+/// <summary>This part of the class works on the world map and its troops.</summary>
 public static partial class LuaAssistantCommonUtil
 {
     /// <summary>Sets up the grid of hexagonal nodes that all maps share. Call this before any map is loaded.</summary>

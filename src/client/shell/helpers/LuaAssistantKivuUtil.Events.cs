@@ -3,7 +3,10 @@ using static Trelm.Shell.LuaAssistantKivuUtil.EnumUIEventType;
 
 namespace Trelm.Shell;
 
-/// <summary>Binds events of controls to script functions. The client identifies these functions by ids that the scripts assign.</summary>
+/// <summary>
+/// This part of the class binds events of controls to script functions. The client identifies these functions by ids that the scripts
+/// assign.
+/// </summary>
 public static partial class LuaAssistantKivuUtil
 {
     /// <summary>Event type that stands for all types.</summary>

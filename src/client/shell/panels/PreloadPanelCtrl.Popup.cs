@@ -5,7 +5,8 @@ using Trelm.UI;
 namespace Trelm.Shell;
 
 /// <summary>
-/// The dialogs of this panel: downloads over a mobile network, an outdated package, a server that is not open yet, and errors.
+/// This part of the class shows the dialogs of the panel: about downloads over a mobile network, an outdated package, a server that is not
+/// open yet, and errors.
 /// </summary>
 public sealed partial class PreloadPanelCtrl
 {

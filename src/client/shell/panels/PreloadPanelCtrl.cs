@@ -142,6 +142,7 @@ public sealed partial class PreloadPanelCtrl : Component
                 VerstionStageTip = "";
                 ShowVersion();
                 break;
+            // The update reports no other stage. Only None is left, which stands for no update, so clear the texts.
             default:
                 VerstionStageTip = "";
                 SetText(VersionVersionTip, "");

@@ -25,8 +25,8 @@ static class Pictures
             return;
         }
         // Each round has two passes, one for each direction. The last one writes to the target.
-        var firstPassResult = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
-        var roundResult = RenderTexture.GetTemporary(target.Width, target.Height, 0, target.Format);
+        var firstPassResult = RenderTexture.GetTemporary(target.Width, target.Height, depthBits: 0, target.Format);
+        var roundResult = RenderTexture.GetTemporary(target.Width, target.Height, depthBits: 0, target.Format);
         for (var round = 0; round < rounds; round++)
         {
             var isFirstRound = round == 0;

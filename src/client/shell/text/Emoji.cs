@@ -6,7 +6,9 @@ namespace Trelm.Shell;
 /// <summary>Replaces emoji in texts. A sequence of characters that is displayed as one emoji counts as one.</summary>
 static partial class Emoji
 {
-    /// <summary>Created on first use, because only chat messages need it.</summary>
+    /// <summary>
+    /// Matches an emoji, with all characters of which it consists. Created on first use, because only chat messages need it.
+    /// </summary>
     static readonly Lazy<Regex> pattern = new(static () =>
     {
         using var file = new StreamReader(typeof(Emoji).Assembly.GetManifestResourceStream("Emoji.pattern")!);

@@ -71,6 +71,7 @@ public sealed class CameraController : Component
         // Unlike the other curves, this one contains a change: each call of this method adds to the field of view.
         camera.FieldOfView += Evaluate(zoom.fov, inZoomVal);
         if (Lighting.Fog != FogMode.Linear) return;
+        // Despite their names, fovStart and fovEnd are the curves of the fog, and not of the field of view.
         Lighting.FogStart = Evaluate(zoom.fovStart, inZoomVal);
         Lighting.FogEnd = Evaluate(zoom.fovEnd, inZoomVal);
     }

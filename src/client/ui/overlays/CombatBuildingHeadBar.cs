@@ -36,10 +36,10 @@ public sealed class CombatBuildingHeadBar : BuildingSign
     /// <summary>True while the building burns.</summary>
     bool _isGoHalfBloodActive;
 
-    /// <summary>Seconds for which the bar stays visible after a hit.</summary>
+    /// <summary>Remaining seconds for which the bar stays visible after a hit.</summary>
     float _hpLifeTime;
 
-    /// <summary>Seconds for which the bar stays visible after a call of <see cref="ShowHeadBar"/>, even from far away.</summary>
+    /// <summary>Remaining seconds for which the bar stays visible after <see cref="ShowHeadBar"/>, even from far away.</summary>
     float _ForceShowTimer;
 
     /// <summary>Connects the sign with a building and its widgets. The bar is hidden at first.</summary>

@@ -330,7 +330,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         RunUntil(() => FindActive("intro(Clone)") is not null);
         game.CloseConnections();
         RunUntil(() => FindActive("dialog(Clone)") is not null);
-        // During a login, this button says "Cancel".
+        // The login is over, so the only alternative to a new connection is to quit. During the login, it would have been "Cancel".
         Assert.Equal("Quit", Text("dialog(Clone)/Question/Card/Left/Label"));
         // Wait until the intro is loaded. Otherwise, it would appear in the next test.
         RunUntil(() => FindActive("IntroTable") is not null);
@@ -351,6 +351,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         EnterMines();
         Assert.Equal("mines", Place());
         for (var i = 0; i < 30; i++) GameLoop.Step(1f / 60f);
+        // The camera shows the middle of the mines, which is at (6000, 18000).
         Assert.Equal("6000 18000", Middle());
 
         // The player follows a report to a lost village on the island, but then touches the Home button. The camera shows the home village.
@@ -789,11 +790,12 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
 
         static void CreateMissingFigure() => Assert.Null(FactoryInstanced.Instance.Create("Recruit"));
 
-        // Publishes a patch. It adds this code to the first script, and makes "word" with the revision a forbidden word.
-        void Publish(int revision, string more)
+        // Publishes a patch that appends code to the first script. The patch also forbids one word: "word1" for revision 1, "word2" for
+        // revision 2.
+        void Publish(int revision, string addedCode)
         {
             var script = File.ReadAllText($"{SampleContentTests.Sample}/scripts/LuaMainLoop.lua");
-            Write("assets/temp/lua/lua.zorab3d", "assets/temp/lua/luamainloop.lua.bytes", $"{script}\n{more}");
+            Write("assets/temp/lua/lua.zorab3d", "assets/temp/lua/luamainloop.lua.bytes", $"{script}\n{addedCode}");
             const string texts = "assets/trelm/hotfixresources/prefabs/text";
             Write($"{texts}_assetbundle", $"{texts}/sensitivewords01.txt", $"word{revision}");
             Served.AddPatch(VersionConst.ReleasedAppVersion with { Revision = revision }, In($"r{revision}"));

@@ -140,7 +140,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
             common.TrySetGameObjectActiveState(tank, false)
             common.AdjustUIImageRangeByPicRange(image, picture, 0.5)
             """);
-        // The layer also changes below the object, even for an inactive one.
+        // The new layer of the tank also applies to its turret, although the turret is inactive.
         Assert.Equal((3, false), (turret.Layer, tank.ActiveSelf));
         // The flag is 10 units above the tank.
         Assert.Equal(new(1f, 2f + 10f, 3f), flag.Transform.Position);

@@ -20,7 +20,7 @@ public sealed class ChatRoomStandInTests : ContentFixture
         Thread.Sleep(200);
         stop.Cancel();
         Assert.Empty(messages);
-        // The client waits between its requests instead of repeating them without a pause.
+        // The client waits two seconds between its requests. So after the first one, there is at most one in each second.
         Assert.InRange(Server.Requests.Count, 1, 1 + (Environment.TickCount64 - startTime) / 1000);
     }
 }

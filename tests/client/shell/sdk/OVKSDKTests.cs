@@ -54,7 +54,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         Assert.Equal(3, freed.Distinct().Count());
         Assert.Equal(3, freed.Count);
 
-        // The events are raised in the next frame. A missing type counts as a login by e-mail.
+        // The events are raised in the next frame. The last word of each line is True on the main thread. A missing type counts as a login
+        // by e-mail.
         Assert.Empty(heard);
         GameLoop.Step();
         Assert.Equal(
@@ -156,6 +157,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     [Fact]
     public void Lists_of_texts_reach_the_library_and_missing_functions_are_named()
     {
+        // The library notes the end of a list as "end", and a missing list as "no list".
         OVKSDK.OVKReportToMovrin("战", ["a", "", "é"]);
         Assert.Equal(["战", "a", "", "é", "end"], PlatformLibrary.Reported);
         OVKSDK.OVKReportToMovrin("none", null);
@@ -169,6 +171,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         Assert.Throws<EntryPointNotFoundException>(OVKSDK.OVKLogin);
     }
 
+    /// <summary>The library receives these arguments. It notes the end of a list as "end", and a missing list as "no list".</summary>
     [Theory]
     [InlineData("LogReport('event', 'a--b')", "event|a||b|end")]
     [InlineData("LogReport('event', '')", "event|no list")]
@@ -200,6 +203,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         GameLoop.Step(0.6f);
         Assert.True(service.redHintObj!.ActiveSelf);
         MethodCalls.Notify(service.serviceBtn!, "OnClick");
+        // The customer service gets no information about the player (null), and a list with one keyword.
         Assert.Equal(["null", "EnterGameYes", "end"], PlatformLibrary.Reported);
         GameLoop.Step(0.6f);
         Assert.False(service.redHintObj.ActiveSelf);
@@ -212,6 +216,7 @@ public sealed unsafe class OVKSDKTests : RunTest
         // The frames of this period took 20 ms on average, which is reported as 50 frames per second.
         var period = new PerformanceTracker.TrackerData("AUTO", tracker) { deltaTimeMean = 20f };
         new OVKPerformanceReportor().Report(tracker, period, [new() { name = "battle", count = 3 }, new() { name = "ui", count = 1 }]);
+        // The version is unknown, because no game runs in this test. The library notes the end of the list as "end".
         string[] expected = ["AUTO", "Unknown", tracker.deviceModel, tracker.graphicsDeviceName, "battle[3],ui[1]", "50.00", "end"];
         Assert.Equal(expected, PlatformLibrary.Reported);
     }

@@ -37,7 +37,7 @@ public sealed class WindowTests : ScriptedTest
                 heard[#heard + 1] = 'OnClose ' .. times[isDelayed] .. ', ' .. fates[isDestroyed]
             end
             luaEntityAdminInst = { LuaPanelUtil = panelUtil }
-            -- Every script passes through this function with its name. A hot fix could replace parts of the script here.
+            -- The client calls this function for every script, and uses the script that it returns. A hot fix could change the script here.
             function LuaHotfixUi(script, name) nameForHotfix = name return script end
             """);
         Script("Shop", "return { price = 3 }");
@@ -196,7 +196,8 @@ public sealed class WindowTests : ScriptedTest
         AddTemplate("Box", template);
         windows.AddPanelName(Box, "Box");
         windows.OpenWindow(Box, baseDepth: -1, parent: null);
-        // The script's function New has made the table of the window, after the script has passed through the hot fix.
+        // The client first passes each script and its name to the function LuaHotfixUi, in which a hot fix can replace parts of the script.
+        // The scripts of this test only store the name there. Then the script's function New has made the table of the window.
         Assert.True(Run<bool>("return panel.class ~= nil and nameForHotfix == 'Box'"));
         // The script finds the controls in the table View.
         Assert.True(Run<bool>("return panel.View.One == panel.View.All[1] and panel.View.All[3] ~= nil"));

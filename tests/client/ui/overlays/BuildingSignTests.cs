@@ -33,7 +33,8 @@ public sealed class BuildingSignTests : SignFixture
         depot.SetOwnerIdAndUniqueId(Foe, 5);
         depot.CreateTickGroup();
         MapUnitUtil.AddUnitFromLua(Foe, 5, depot);
-        depot.CreateCombatBuilding(DepotKind, Tanks);
+        // A building gets its weapons from an army configuration. These tests need no weapons, so any configuration will do.
+        depot.CreateCombatBuilding(DepotKind, armyDataId: Tanks);
         Building.SetObjectFromLua("", model);
         Building.InitHeadBar(bar, bar.Add<UIImage>());
         depot.UpdateCombatBuilding(serverHp: 100, recoverTs: 0, maxHp: 100, isBattle: false);
@@ -137,6 +138,7 @@ public sealed class BuildingSignTests : SignFixture
         look.SetDestroyFactorByHP(0.5f);
         look.SetDestroyFactorByHP(0.8f);
         Assert.Equal((true, true), Fires());
+        // More than this second passes, in a long frame and a short one.
         GameLoop.Step(1.1f);
         GameLoop.Step(0.1f);
         Assert.Equal((false, true), Fires());

@@ -39,6 +39,7 @@ public sealed class CardLayersTests : RunTest
         });
 
         // The finger moves 100 pixels to the right and 50 down. Each pixel moves a layer by 0.02. The second layer moves by at most 1 in x.
+        // After 0.2 seconds, the layers have reached their targets.
         Input.Feed(InputEvent.TouchDown(0, new(100f, 100f)));
         Step(0f);
         card.SetPressState(true);
@@ -96,6 +97,7 @@ public sealed class CardLayersTests : RunTest
             added.motionAxial1 = first;
             added.motionAxial2 = second;
             added.targetList = [layer];
+            // For a turn by 1, a layer moves by a fifth of its speed.
             added.speedList = [5f];
             added.borderList = [10f];
             added.setUp = new() { sensitivity = 1f, maxXspeed = 1f, maxYspeed = 1f };

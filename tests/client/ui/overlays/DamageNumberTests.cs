@@ -172,18 +172,19 @@ public sealed class DamageNumberTests : SignFixture
         Assert.Equal(["-7", "+5"], Texts("Sum"));
 
         // The figures in a garrison are not visible, so they show no numbers of their own.
+        const int NumberInGarrison = 2;
         army._bindedCombatTroop.isInGarrison = true;
-        army._armyId = 2;
+        army._armyId = NumberInGarrison;
         SetZoomLevel(1);
         Figures(army)[0].SetGarrison(true);
         Figures(army)[0].ShowDamageNum(7, EKillType.eDamageNumNormal);
         Assert.Empty(Texts("One"));
 
-        // All armies in a garrison are in the same place, so the third number is moved by the offset of army 2. The first two appeared at
-        // the army itself.
+        // All armies in a garrison are in the same place, so the numbers of each army have an offset of their own. The first two numbers
+        // appeared before the army was in the garrison, so only the third one has this offset.
         Heal();
         var places = Numbers.GetTransform().Children.Select(static number => number.Position).ToArray();
-        Assert.Equal(0f, Vector3.Distance(places[1] + BattleConst.Vec3GarrisonDamageNumOffset[1], places[2]), 0.001f);
+        Assert.Equal(0f, Vector3.Distance(places[1] + BattleConst.Vec3GarrisonDamageNumOffset[NumberInGarrison - 1], places[2]), 0.001f);
         Assert.Equal(5f, places[0].X);
         Pass(1.1f, army);
         Assert.Empty(Texts("Sum"));

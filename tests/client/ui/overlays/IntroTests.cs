@@ -63,6 +63,8 @@ public sealed class IntroTests : RunTest
     [Fact]
     public void Clip_deactivates_the_object_that_its_marker_names()
     {
+        // Each clip has a marker, which is an object below the timeline player. Its name says what the clip does: "Cloud+False" deactivates
+        // the cloud, "Tank+true" is meant to activate the tank, and "Plain" does nothing.
         GameObject cloud = new("Cloud"), tank = new("Tank"), plain = new("Plain");
         tank.SetActive(false);
         // The clips begin after 0.2 seconds.

@@ -82,6 +82,7 @@ public sealed class MovrinImAvatar : Component
         var texture = new Texture2D(128, 128);
         if (!texture.LoadImage(File.ReadAllBytes(path), MaxSide, ShownSide))
         {
+            // "The picture exists, but no texture could be created from it."
             DebugUtil.LogE($"Texture存在但生成Texture失败: {path} is damaged, or larger than {MaxSide} pixels");
             EngineObject.Destroy(texture);
             return;

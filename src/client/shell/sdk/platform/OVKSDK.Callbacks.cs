@@ -69,8 +69,8 @@ public static unsafe partial class OVKSDK
     /// <summary>Copies the result of a login or of another change of the account, and raises the event on the main thread.</summary>
     static void RaiseOnMainThread(Func<AccountHandler?> handler, nint error, nint loginType, nint appUid, nint appToken)
     {
-        var result = Utils.PtrToStructure<OVKError>(error, true);
-        var type = Utils.PtrToStructure<OVKLoginTypeModel>(loginType, true);
+        var result = Utils.PtrToStructure<OVKError>(error, shouldFree: true);
+        var type = Utils.PtrToStructure<OVKLoginTypeModel>(loginType, shouldFree: true);
         var uid = Utils.PtrToString(appUid);
         var token = Utils.PtrToString(appToken);
         RaiseOnMainThread(handler, raise => raise(result, type, uid, token));
@@ -112,15 +112,15 @@ public static unsafe partial class OVKSDK
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKFbAppInviteCallback(nint error)
     {
-        var result = Utils.PtrToStructure<OVKError>(error, true);
+        var result = Utils.PtrToStructure<OVKError>(error, shouldFree: true);
         RaiseOnMainThread(static () => OnOVKFbAppInvite, raise => raise(result));
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKFbFriendsCallback(nint error, int pageIndex, int hasNext, nint friends, int length)
     {
-        var result = Utils.PtrToStructure<OVKError>(error, true);
-        var infos = Utils.PtrToStructureArray<OVKThirdPartyInfo>(friends, length, true);
+        var result = Utils.PtrToStructure<OVKError>(error, shouldFree: true);
+        var infos = Utils.PtrToStructureArray<OVKThirdPartyInfo>(friends, length, shouldFree: true);
         RaiseOnMainThread(static () => OnOVKFbFriendsQueryCompleted, raise => raise(result, pageIndex, hasNext != 0, infos));
     }
 
@@ -134,7 +134,7 @@ public static unsafe partial class OVKSDK
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OnOVKUserConfirmCallback(nint error)
     {
-        var result = Utils.PtrToStructure<OVKError>(error, true);
+        var result = Utils.PtrToStructure<OVKError>(error, shouldFree: true);
         RaiseOnMainThread(static () => OnOVKUserConfirm, raise => raise(result));
     }
 }

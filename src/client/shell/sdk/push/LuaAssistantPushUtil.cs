@@ -37,7 +37,7 @@ public static class LuaAssistantPushUtil
 
     /// <summary>Lets the device show a notification after some seconds.</summary>
     public static void AddLocalNotification(string? content, string? title, int sec) =>
-        IPushSdk.Current.AddLocalNotification(0, content ?? "", title ?? "", m_PushGrowingId++, sec, "");
+        IPushSdk.Current.AddLocalNotification(builderId: 0, content ?? "", title ?? "", m_PushGrowingId++, sec, extras: "");
 
     /// <summary>Cancels the local notifications that have not been shown yet.</summary>
     public static void ClearAllLocalNotification() => IPushSdk.Current.ClearLocalNotifications();

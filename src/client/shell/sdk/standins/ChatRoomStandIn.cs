@@ -7,8 +7,8 @@ namespace Trelm.Shell;
 static class ChatRoomStandIn
 {
     /// <summary>
-    /// Number of the first request. The chat room responds to it without messages, and with the number that its next message will have. So
-    /// the player receives only messages that are written from now on.
+    /// Message number that the first request asks for. No message has this number. The chat room then responds only with the number that
+    /// its next message will have, so the player receives only messages that are written from now on.
     /// </summary>
     const string OnlyNewMessages = "-1";
 
@@ -32,8 +32,8 @@ static class ChatRoomStandIn
         {
             var response = await Request($"next?from={nextNumber}", stop);
             var lines = response?.Split('\n') ?? [""];
-            // Without such a number, the request failed or something else responded, such as the login page of a public network.
-            // Wait before the next attempt, because such responses come immediately and would repeat without end.
+            // If the first line is no number, the request has failed, or something else has responded, such as the login page of a public
+            // network. Wait before the next attempt, because such responses come immediately and would repeat without end.
             if (!int.TryParse(lines[0], out _))
             {
                 await Task.Delay(retryDelay, CancellationToken.None);

@@ -69,6 +69,7 @@ static unsafe class MovrinchatStandIn
         if (type == Say) Post(Marshal.PtrToStringUTF8(json));
     }
 
+    /// <summary>Requests a page of earlier messages from the chat room, and passes it to the client's callback when it arrives.</summary>
     /// <param name="start">Number of the first message on the page, or a negative number for the latest page.</param>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVCGetChatMessageList(

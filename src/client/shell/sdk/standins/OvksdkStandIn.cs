@@ -54,6 +54,7 @@ static unsafe class OvksdkStandIn
         if (!MovrinSDKUtil.IsPC()) ReportAccount(onLogin, OVKSDK.kOVKLoginTypeModelGuest, GetOrCreate(AccountKey, NewAccount));
     }
 
+    /// <summary>Asks the player whether to link the account to an e-mail address, or to change to a new guest account.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKSwitchOrBind() => PlatformDialogStandIn.Show("PlatformAccount", "PlatformAccountText",
         right: "PlatformLink", onRight: static () => ReportAccount(onBind, OVKSDK.kOVKLoginTypeModelEmail, CurrentAccount),
@@ -67,13 +68,14 @@ static unsafe class OvksdkStandIn
     static void OVKStartTermsV2ViewOk() =>
         PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText", right: "Ok", onRight: static () => { });
 
+    /// <summary>Shows the terms of service, and reports whether the player has accepted them.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKStartTermsV2ViewConfirm() => PlatformDialogStandIn.Show("PlatformTerms", "PlatformTermsText",
-        right: "PlatformAccept", onRight: static () => CallLater(0, static () => onConfirm(CreateResult(true))),
-        left: "Quit", onLeft: static () => CallLater(0, static () => onConfirm(CreateResult(false))), mustAnswer: true);
+        right: "PlatformAccept", onRight: static () => CallLater(delay: 0, static () => onConfirm(CreateResult(isSuccess: true))),
+        left: "Quit", onLeft: static () => CallLater(delay: 0, static () => onConfirm(CreateResult(isSuccess: false))), mustAnswer: true);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    static void OVKGetGoogleAid() => CallLater(0, static () => onGoogleAid(0));
+    static void OVKGetGoogleAid() => CallLater(delay: 0, static () => onGoogleAid(0));
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void OVKVisitWeb(nint url) => App.OpenUrl(Marshal.PtrToStringUTF8(url)!);
@@ -170,7 +172,7 @@ static unsafe class OvksdkStandIn
                 CallLater(AnswerTime, static () => onUnread(1));
             },
             left: "PlatformClose");
-        if (hasQuestion) CallLater(0, static () => onUnread(0));
+        if (hasQuestion) CallLater(delay: 0, static () => onUnread(0));
         hasQuestion = false;
     }
 
@@ -180,7 +182,7 @@ static unsafe class OvksdkStandIn
         CallLater(CheckTime, () =>
         {
             using var copies = new NativeTexts();
-            callback(CreateResult(true), CopyRecord(type), copies.Copy(account), copies.Copy(Guid.NewGuid().ToString("N")));
+            callback(CreateResult(isSuccess: true), CopyRecord(type), copies.Copy(account), copies.Copy(Guid.NewGuid().ToString("N")));
         });
     }
 
@@ -200,7 +202,7 @@ static unsafe class OvksdkStandIn
     static nint CopyRecord<T>(T record) where T : struct
     {
         var block = (nint)NativeMemory.Alloc((nuint)Marshal.SizeOf<T>());
-        Marshal.StructureToPtr(record, block, false);
+        Marshal.StructureToPtr(record, block, fDeleteOld: false);
         return block;
     }
 

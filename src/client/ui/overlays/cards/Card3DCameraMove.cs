@@ -89,7 +89,7 @@ public sealed class Card3DCameraMove : Card3DLayers
     [Exposed]
     public void ResetTrans()
     {
-        for (var i = 0; i < origTransformList.Count; i++) Return(i, 1f);
+        for (var i = 0; i < origTransformList.Count; i++) Return(i, factor: 1f);
     }
 
     /// <summary>Moves all layers towards their targets while the card is touched, and back to their rest positions afterwards.</summary>
@@ -123,10 +123,12 @@ public sealed class Card3DCameraMove : Card3DLayers
             offset *= new Vector2(ReversePosition.X, ReversePosition.Y);
             return restPosition + new Vector3(Limit(offset.X, borderListX[index]), Limit(offset.Y, borderListY[index]), 0f);
         }
-        // Only fingers that spread move the layers. While the fingers are closer together than at the start, the target does not change.
-        var closedDistance = touchBeginDist - SquaredTouchDistance;
-        if (closedDistance >= 0f) return curTransformList[index];
-        var depthOffset = closedDistance * PinchStep * moveSpeedZ * ReversePosition.Z;
+        // Only fingers that spread move the layers. Compare the squared distance between them at the start with the present one. While the
+        // fingers are closer together than at the start, the target does not change.
+        var squaredDecrease = touchBeginDist - SquaredTouchDistance;
+        if (squaredDecrease >= 0f) return curTransformList[index];
+        // The decrease is negative here, because the distance has grown.
+        var depthOffset = squaredDecrease * PinchStep * moveSpeedZ * ReversePosition.Z;
         return curTransformList[index] with { Z = restPosition.Z + MathF.Max(depthOffset, -borderListZ[index]) };
     }
 

@@ -134,6 +134,8 @@ public sealed class NPCCharacterAnimCtrl : Component
             m_startPlay = elapsed < AnimPeriodTime;
             if (m_startPlay) SetMeshRenderProperValue(ShowAnimCurve.Evaluate(elapsed), FadeInProperty);
         }
+        // Each call of SetMeshRenderProperValue() also notes that the character has shader values. So these values are set only once, and
+        // not at all when a fade has already begun.
         if (StartSetMatValue && !_mHasSetMatValue)
         {
             SetMeshRenderProperValue(CCMaterialValue, FadeInProperty);

@@ -20,7 +20,9 @@ public sealed class UIDamageGen
     /// <summary>For each kind of number, the real time at which each column was last used. Null before <see cref="Init"/>.</summary>
     List<double>? listFastColTime, listNormalColTime, listBreakColTime, listAoeColTime;
 
-    /// <summary>Takes the lists for the columns from the pool.</summary>
+    /// <summary>
+    /// Takes four lists from the pool, one for each kind of number. They store when each column, in which numbers appear, was last used.
+    /// </summary>
     public void Init()
     {
         if (EntityAdminUtil.Running?.objCache is not { } cache) return;
@@ -37,7 +39,7 @@ public sealed class UIDamageGen
         }
     }
 
-    /// <summary>Returns the lists to the pool.</summary>
+    /// <summary>Returns the lists with the times of the columns to the pool.</summary>
     public void Destroy()
     {
         Release(ref listFastColTime);

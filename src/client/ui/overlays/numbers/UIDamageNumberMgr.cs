@@ -98,7 +98,7 @@ public sealed class UIDamageNumberMgr : MonoSingletonT<UIDamageNumberMgr>
         if (label.IsAlive()) label.text = text;
         var startHeight = numberObject.Transform.LocalPosition.Y;
         DamageNumber number = new(label, numberObject, Clock.PreciseRealTime, startHeight, style.resId);
-        Animate(number, style, 0f, TroopHeadBarRoot.SignScale);
+        Animate(number, style, time: 0f, TroopHeadBarRoot.SignScale);
         visibleNumbers.Add(number);
         return numberObject;
     }

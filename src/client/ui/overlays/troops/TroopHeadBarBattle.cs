@@ -129,7 +129,8 @@ public sealed class TroopHeadBarBattle : TroopHeadBarNode
         var wasHidden = !isActive;
         if (!base.Show())
         {
-            // The change between army and officer is an animation, which does not play while the banner is hidden. Show its end now.
+            // The banner existed already. An animation turns it between its two faces, the army and the officer, but it does not play
+            // while the banner is hidden. So a banner that was hidden may still show the wrong face. Show the right one now.
             if (wasHidden) SetHeadBarShowImmediate(_curShowType);
             return false;
         }

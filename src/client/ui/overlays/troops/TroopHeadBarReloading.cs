@@ -72,6 +72,7 @@ public sealed class TroopHeadBarReloading : TroopHeadBarNode
         }
         else if (weapon.IsKatyushaReloading())
         {
+            // A weapon that reloads after each shot always has a countdown. Any other weapon has one only while it reloads.
             // The troop can have a reloading time of its own, which replaces that of the weapon.
             var reloadTime = unit.Troop is { ClipReloadTime: > 0f } troop ? troop.ClipReloadTime : weapon.m_data.clipReloadTime;
             ShowCountdown(reloadTime - unit.fReloadingPastTime, reloadTime, Color.White);

@@ -59,9 +59,11 @@ sealed class TroopSignSpacing
         signs[measuredIndex % signs.Count].Measure();
         signs.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank.CompareTo(b.Rank) : a.Order.CompareTo(b.Order));
         OccupyKeptClear(camera);
-        // The exponent makes the movement independent of the frame rate.
+        // MoveRate is the share of the way in a hundredth of a second. The exponent is the length of the frame in this unit, so the speed
+        // of the signs does not depend on the frame rate.
         var moveShare = 1f - MathF.Pow(1f - MoveRate, Clock.UnscaledDelta * 100f);
         Vector3 right = camera.Transform.Right, up = camera.Transform.Up;
+        // Each sign makes room for the signs before it in the list and for the widgets that must not be covered, but not for later signs.
         foreach (var sign in signs)
         {
             var shift = Vector2.Zero;
@@ -118,6 +120,7 @@ sealed class TroopSignSpacing
         var screenPosition = camera.WorldToScreen(position);
         var screen = camera.Area;
         var distance = MathF.Max(screenPosition.Z, camera.Near);
+        // At this distance, the picture shows 2 * distance * tan(half of the field of view) world units from its bottom to its top.
         scale = screen.Height / (2f * distance * MathF.Tan(camera.FieldOfView * 0.5f * Maths.DegToRad));
         var pixelSize = TroopHeadBarRoot.PixelSize * scale;
         // The rectangle includes a gap on the left and below, so that there is one gap between two signs.

@@ -21,7 +21,7 @@ public sealed class InstancedUnitUIHp : InstancedUnitUIBase
 
     int iCurHp, iMaxHp;
 
-    /// <summary>Seconds for which the bar stays visible after a hit.</summary>
+    /// <summary>Remaining seconds for which the bar stays visible after a hit.</summary>
     float hpLifeTime;
 
     public override void Init(InstancedCombatUnit inUnit, string inResId, float inSurvivalTime)
