@@ -31,6 +31,7 @@ public abstract class BattleFixture : RunTest
 
     protected readonly EntityAdmin Admin = new();
 
+    /// <summary>Starts the game's services, and adds the configuration of four kinds of armies and two weapons.</summary>
     protected BattleFixture()
     {
         Clock.Stepped = true;

@@ -59,7 +59,7 @@ public sealed class MeshEffectTests : RunTest
         GameLoop.Step(0.24f);
         Assert.Equal((Start, 2f), (Height(), particles.SimulationSpeed));
         GameLoop.Step(0.25f);
-        Assert.Equal(Start + Rise / 2f, Height(), 0);
+        Assert.Equal(Start + Rise / 2f, Height(), precision: 0);
         root.Restart();
         Assert.Equal((Start, 0f), (Height(), part.Transform.LocalScale.X));
     }
@@ -255,14 +255,16 @@ public sealed class MeshEffectTests : RunTest
         // The animation is over, so its last picture stays visible. With 4 pictures in a row, number 8 is the first one in the third row.
         Assert.Equal(Picture(column: 0, rowFromBottom: 1), shaderValues.GetVector("_MainTex_ST"));
 
-        // Without the pictures, the texture moves by one width per second. Half a second at double speed counts as a whole one.
+        // Without the pictures, the movement of the texture is visible: one width per second. It has also run during the first 0.25 and 1
+        // seconds. Half a second at double speed counts as a whole one. The intensity now has its value.
         sheet.Active = false;
         transfer.speed = 2f;
         Step(0.5f);
         var movedTexture = new Vector4(1f, 1f, 0.25f + 1f + 1f, 0f);
         Assert.Equal((7f, movedTexture), (shaderValues.GetFloat("_Intensity"), shaderValues.GetVector("_MainTex_ST")));
 
-        // The next use starts from the beginning, still at double speed. The curve of the emission takes 10 seconds.
+        // The next use starts from the beginning, still at double speed. So half a second counts as over, which is a twentieth of the curve
+        // of the emission.
         effect.SetActive(false);
         effect.SetActive(true);
         Step(0.25f);

@@ -18,6 +18,7 @@ public sealed class FigureClipTests : BattleFixture
 
     readonly AnimationDataSet clips;
 
+    /// <summary>Gives all figures a mesh that has every clip.</summary>
     public FigureClipTests()
     {
         AddKind(OtherSoldiers, OtherSoldierMesh, ECombatUnitType.Humanoid, Rifle);

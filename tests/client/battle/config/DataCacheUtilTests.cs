@@ -257,6 +257,7 @@ public sealed class DataCacheUtilTests : ScriptedTest
         Assert.True(Run<bool>(
             "return DataCacheUtil.GetArmyData == nil and DataCacheUtil.InitMeshData == nil and DataCacheUtil.TryGetArmyData ~= nil"));
 
+    // The script allows lower-case letters from a to z and Chinese characters.
     [Theory]
     [InlineData("", true)]
     [InlineData("tank中", true)]

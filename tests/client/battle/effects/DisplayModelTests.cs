@@ -10,8 +10,10 @@ public sealed class DisplayModelTests : RunTest
     [Fact]
     public void Model_changes_at_the_time_of_its_group_even_when_this_time_is_set_again()
     {
+        // The server's time is given in milliseconds, and the time of the change in seconds.
+        const int Now = 1_700_000_000;
         Clock.Stepped = true;
-        TimeStampUtil.SetServerTimeStamp(1_700_000_000_000);
+        TimeStampUtil.SetServerTimeStamp(Now * 1000L);
         GameObject before = new("before"), fade = new("fade"), after = new("after");
         var control = new GameObject("gate").Add<DisplayModelBasedOnTimeCtrl>(control =>
         {
@@ -23,8 +25,9 @@ public sealed class DisplayModelTests : RunTest
         });
         GameLoop.Step(0f);
         Assert.True(before.ActiveInHierarchy, "The model changed although its group has no time.");
-        // The change begins after 2 seconds and takes 0.8 seconds. A frame takes 0.3 seconds.
-        TimeStampUtil.SetTransModelUnixTime("gate", 1_700_000_002);
+
+        // The change begins after 2 seconds and takes 0.8 seconds. A frame takes 0.3 seconds, so the change begins in the seventh frame.
+        TimeStampUtil.SetTransModelUnixTime("gate", Now + 2);
         var visibleModels = "";     // The first letter of the visible model, for each frame.
         for (var i = 0; i < 12; i++)
         {
@@ -34,8 +37,9 @@ public sealed class DisplayModelTests : RunTest
         }
         Assert.Equal("bbbbbbfffaaa", visibleModels);
         Assert.False(control.Enabled);
+
         // A new time in the future brings the first model back.
-        TimeStampUtil.SetTransModelUnixTime("gate", 1_800_000_000);
+        TimeStampUtil.SetTransModelUnixTime("gate", Now + 1000);
         Assert.True(before.ActiveInHierarchy && !after.ActiveInHierarchy && control.Enabled);
     }
 
@@ -71,7 +75,6 @@ public sealed class DisplayModelTests : RunTest
         void AssertVisible(float cameraHeight, bool isLowVisible, bool isHighVisible)
         {
             camera.Position = new(0f, cameraHeight, 0f);
-            GameLoop.Step();
             GameLoop.Step();
             Assert.Equal((isLowVisible, isHighVisible), (low.ActiveInHierarchy, high.ActiveInHierarchy));
         }

@@ -203,6 +203,7 @@ public sealed class UnitMarkTests : SignFixture
     /// <summary>Returns the object that was spawned with a resource id, or null when there is no active one.</summary>
     static Transform? Find(string effect) => Scenes.FindObject($"{effect}(Clone)")?.Transform;
 
+    /// <summary>Adds the resources of all markers. Each of them has a ring with a renderer.</summary>
     void AddMarkers()
     {
         foreach (var marker in markers)
@@ -245,6 +246,7 @@ public sealed class UnitMarkTests : SignFixture
         Admin.dataCacheComp.meshDatas[MeshOfTanks].DummyPointDatas = new() { [(int)pointSlot] = point };
         var army = AddArmy(Own, Tanks, count: 1);
         var tank = Figures(army)[0];
+        // A figure is drawn only when it plays a clip.
         tank.PlayAnimation(0, looping: true, transitionTime: 0f, speedScale: 1f);
         return (army, tank);
     }

@@ -85,7 +85,8 @@ public sealed class BakedClipTests : RunTest
     [Fact]
     public void Animation_texture_that_is_too_small_is_logged()
     {
-        // A pose is 16 pixels wide. It does not fit into the first texture. The second one has room for two of the four poses.
+        // A pose is 16 pixels wide, so it does not fit into the first texture. The second one has two rows with room for one pose each,
+        // but there are four poses. The second pose is in the second row.
         Bake(Folder, Tank, width: 12);
         Assert.Equal(new Vector2(0f, 1f), Bake(Folder, Tank, width: 16, height: 2).GetFrameData(0, 1));
         Assert.Equal(2, Errors.Count(text => text.Contains("Animation texture too small for tank", StringComparison.Ordinal)));

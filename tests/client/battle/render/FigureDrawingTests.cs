@@ -93,7 +93,8 @@ public sealed class FigureDrawingTests : DrawingTest
     [Fact]
     public void Muzzle_is_at_the_end_of_the_visible_gun()
     {
-        // Configure the muzzle 2.8 units away from the turret's bone. The visible gun is 3 units long and green.
+        // Configure the muzzle 2.8 units away from the turret's bone, in whose space the gun points along the negative Y axis. The visible
+        // gun is green and a little longer.
         const uint Army = 10;
         const int Mesh = 1;
         const float GunLength = 2.8f;
@@ -158,8 +159,8 @@ public sealed class FigureDrawingTests : DrawingTest
                 if (picture.GetPixel(x, y).R > 0f) visiblePixelCount++;
         Assert.Equal(4 * 4 / 2, visiblePixelCount);
 
-        // A new figure reuses the released meshes. It has the normal colour, and its green gun is at the normal place. Without another
-        // figure, the model would be unloaded together with the released one.
+        // Release the figure while it is grey and its turret is displaced. The next figure reuses its meshes, but has the normal colour,
+        // and its green gun (G) is at the normal place. The model would be unloaded with its last figure, so first add another one.
         AddFigure(default, clip: 0);
         figure.SetGray(1f);
         figure.SetMainWeaponLocalPosOffset(new(0f, 4f, 0f));
@@ -186,6 +187,7 @@ public sealed class FigureDrawingTests : DrawingTest
     public void Shadows_of_figures_and_props_lie_opposite_to_the_light()
     {
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
+        // The light shines down to the right at an angle of 45 degrees. So an object at a height of 3 has its shadow 3 units to its right.
         new GameObject("light").Add<FastShadowMode>(mode =>
         {
             mode.mode = FastShadowManager.ShadowMode.ProjShadow;
@@ -205,6 +207,7 @@ public sealed class FigureDrawingTests : DrawingTest
         var figure = AddFigure(new(0f, 3f, 3f), clip: 0);
         Draw(figure);
         Assert.Equal((true, true, true), (HasShadow(-3f), HasShadow(0f), HasShadow(3f)));
+
         // A figure that is almost invisible has no shadow.
         figure.SetMeshAlpha(0.3f);
         Draw(figure);

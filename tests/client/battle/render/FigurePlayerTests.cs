@@ -12,11 +12,16 @@ public sealed class FigurePlayerTests : RunTest
     readonly InstancedThread thread;
     readonly InstancedThread.Character figure = new();
 
+    /// <summary>
+    /// Creates a figure with three meshes. The first one does not exist. This logs an error, which is deleted so that the tests do not see
+    /// it.
+    /// </summary>
     public FigurePlayerTests()
     {
         EntityAdminUtil.Running = new();
         EntityAdminUtil.Running.Init();
         thread = new();
+        // Some tests load the mesh Rider from the template "rider".
         AddManifest("Rider\nrider"u8);
         AddMesh("Doll");
         figure.Init(["Nobody", "Doll", "Doll"], Color.White);

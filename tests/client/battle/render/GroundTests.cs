@@ -12,7 +12,7 @@ public sealed class GroundTests : RunTest
         var camera = new GameObject("camera").Add<Camera>(camera => camera.IsMain = true);
         new GameObject("light").Add<FastShadowMode>(mode => mode.mode = FastShadowManager.ShadowMode.ProjShadow);
         var shadows = new GameObject("shadows").Add<FastShadowManager>();
-        // At this quality level, shadows are drawn up to a distance of 70.
+        // At this quality level, shadows are drawn up to a distance of 70 from the camera, which is at the origin.
         QualityCtrlMgr.Instance.SetFeatureLevel(FeatureType.Shadow, FeatureLevel.Low);
         Assert.Equal((true, false), (shadows.CanCastShadow(new(69f, 0f, 0f)), shadows.CanCastShadow(new(71f, 0f, 0f))));
 
@@ -21,7 +21,8 @@ public sealed class GroundTests : RunTest
         shadows.AddShadowCaster(second);
         shadows.AddShadowCaster(first);     // This prop is already listed.
         Assert.Equal((0, 1), (first.idxInManager, second.idxInManager));
-        // A prop can still be removed when there is no camera any more.
+
+        // A prop can still be removed when there is no camera any more. Its index is then -1, and the last prop takes over its place.
         shadows.SetRenderCamera(null);
         shadows.RemoveShadowCaster(first);
         Assert.Equal((-1, 0), (first.idxInManager, second.idxInManager));
@@ -58,6 +59,7 @@ public sealed class GroundTests : RunTest
     [InlineData(15f, 15f)]      // The ground is too far away.
     public void Object_is_moved_to_the_ground_if_it_is_near(float height, float expectedHeight)
     {
+        // The top of this box is at height 0.
         new GameObject("ground").Add<BoxCollider>(box =>
         {
             box.Center = new(0f, -1f, 0f);

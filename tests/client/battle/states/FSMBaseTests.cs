@@ -14,6 +14,7 @@ public class FSMBaseTests
     /// <summary>A state that refuses to change to another state.</summary>
     readonly RecordingState stubborn;
 
+    /// <summary>Creates a state machine for a dog with the three states, whose ids are 0 to 2.</summary>
     public FSMBaseTests()
     {
         calm = new(calls, "calm");

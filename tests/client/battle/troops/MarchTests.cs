@@ -75,12 +75,13 @@ public sealed class MarchTests : BattleFixture
         var army = StartMarch(path, Tanks, Speed, isPathOverBridge: true);
         var start = AreaUtil.CalcAreaPos(path[0]);
         var end = AreaUtil.CalcAreaPos(path[^1]);
+        // The army marches about half of the path, which leads to the right.
         for (var distance = 0f; distance < 45f; distance += Speed * 0.05f)
         {
             army.SetObjPos(start + Vector3.UnitX * distance);
             Pass(0.05f, army);
         }
-        // The path leads to the right, so all figures have the same Z, and follow each other at a distance of one figure length.
+        // All figures have the Z of the path, follow each other at a distance of one figure length, and have not reached the end yet.
         Assert.All(Figures(army), figure => Assert.Equal(start.Z, figure.position.Z, 0.3f));
         var positionsX = Figures(army).Select(static figure => figure.position.X).Order().ToArray();
         var figureLength = 2f * Figures(army)[0].MeshDataProxy.IdleSize;
@@ -91,7 +92,8 @@ public sealed class MarchTests : BattleFixture
     [Fact]
     public void Figures_stay_on_a_bridge_even_in_long_frames()
     {
-        // In each frame, the army moves by almost a whole map node. Its figures may cut the corners of the path only a little.
+        // In each frame, the army moves by almost a whole map node. Its figures may cut the corners of the path only a little. The progress
+        // is the index of the node that the army has reached. Its fraction leads to the next node.
         const float Speed = 5f, FrameTime = 0.9f;
         var (army, path) = StartMarchWithBends(Tanks, Speed, isPathOverBridge: true);
         for (var progress = 0f; progress < path.Length - 1.5f; progress += Speed * FrameTime / PointDistance)
@@ -112,7 +114,8 @@ public sealed class MarchTests : BattleFixture
     {
         const float Speed = 3f, FrameTime = 0.05f;
         var (army, path) = StartMarchWithBends(kind, Speed, isPathOverBridge);
-        // The army marches in three parts. Between them it jumps ahead around a bend, as if the game had stood still in the meantime.
+        // The army marches in three parts of two nodes each. Between them it jumps ahead around a bend, as if the game had stood still in
+        // the meantime. The progress is the index of the node that the army has reached. Its fraction leads to the next node.
         foreach (var start in (float[])[0f, 10.1f, 17.6f])
         {
             for (var progress = start; progress < start + 2f; progress += Speed * FrameTime / PointDistance)

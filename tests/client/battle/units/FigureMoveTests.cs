@@ -19,7 +19,7 @@ public sealed class FigureMoveTests : BattleFixture
 
     [Theory]
     [InlineData(Soldiers, 2f)]
-    [InlineData(Tanks, 0.525f)]     // A tank has to accelerate first. Its average speed is 0.525, because it grows from 0.05 to 1.
+    [InlineData(Tanks, 0.525f)]     // The speed of a tank grows from 0.05 to 1 in this time, so the average is 0.525.
     public void Figure_moves_at_the_speed_of_its_troop(uint kind, float expectedDistance)
     {
         var army = AddArmy(Own, kind, count: 1);

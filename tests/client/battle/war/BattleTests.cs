@@ -189,6 +189,7 @@ public sealed class BattleTests : BattleFixture
     [InlineData(Guns, ECombatUnitType.TowedArtillery)]
     public void Script_can_create_the_next_army_while_the_last_one_dies(uint kind, ECombatUnitType type)
     {
+        // When an army dies, this script replaces it by a new army with two figures.
         Admin.luaMgr.Open().RunText($$"""
             luaEntityAdminInst = { ClientMsgUtil = { TrigCSharpTroopDeadNotify = function(owner, id)
                 MapUnitUtil.RemoveUnitFromLua(owner, id)

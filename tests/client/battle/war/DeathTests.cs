@@ -194,6 +194,7 @@ public sealed class DeathTests : BattleFixture
         mesh.DeathParabolaVelocity = [10f, 10f];
         mesh.DeathParabolaAngle = [30f, 30f];
         mesh.DeathParabolaGravity = 10f;
+        // This is the horizontal speed of the flight, so the body slides for one second until it stops.
         mesh.DeathSlideAcceleration = 8.66f;
         return mesh;
     }

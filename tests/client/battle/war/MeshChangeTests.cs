@@ -6,6 +6,7 @@ namespace Trelm.Tests;
 /// <summary>Tests that figures continue what they are doing when their army gets other meshes or weapons.</summary>
 public sealed class MeshChangeTests : BattleFixture
 {
+    /// <summary>Adds a second mesh for each kind of army, and a script that selects it when the mesh changes.</summary>
     public MeshChangeTests()
     {
         // The script below gives each army a new mesh. Its id is that of the army plus 1.

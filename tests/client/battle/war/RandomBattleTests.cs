@@ -29,6 +29,7 @@ public sealed class RandomBattleTests : BattleFixture
     readonly List<Force> forces = [];
     Random random = new();
 
+    /// <summary>Adds more weapons, meshes and a skill, and a script that removes and replaces armies when they die.</summary>
     public RandomBattleTests()
     {
         AddWeapon(Rapid, static weapon =>
@@ -44,6 +45,7 @@ public sealed class RandomBattleTests : BattleFixture
         // The projectile of this weapon has no game object.
         AddWeapon(Foreign, weapon => weapon.BulletType = (int)BaseBullet.BulletType.eStraight);
         Admin.dataCacheComp.gameResources["shell"] = new() { resPath = "shell" };
+        // The meshes 5 to 7 are the second meshes of the armies. The script below selects them.
         AddKind(Destroyers, 5, ECombatUnitType.TankDestroyer, Shell);
         AddMesh(6, ECombatUnitType.Humanoid);
         AddMesh(7, ECombatUnitType.TowedArtillery);
@@ -72,6 +74,7 @@ public sealed class RandomBattleTests : BattleFixture
                     MapUnitUtil.AddUnitFromLua(owner, id, next)
                     next:SetGuild(owner)
                     next:CreateArmyCombatTroop(Vector3.New())
+                    -- The type of the figures is 2 for tanks, which have the kind 10, and 1 for soldiers, which have the kind 11.
                     next:GetBindedTroop():InitCreateUnits(0, '', 8, 100, kind, 12 - kind)
                     next:UpdateCombatTroop(1, { 1, 2, 3 }, {}, false, 0, Vector3.New())
                     next:SetDeadNotify(true)
@@ -479,6 +482,7 @@ public sealed class RandomBattleTests : BattleFixture
         {
             CheckHitPoints();
             var figures = Unit._bindedCombatTroop?.m_units ?? [Unit._bindedCombatBuilding!];
+            // Both texts contain the id and the hit points of each living figure, as in "[1, 100] [2, 70]".
             var expected = string.Join(' ', Hp);
             var livingFigures = figures.Where(static figure => figure.IsAlive).OrderBy(static figure => figure.id);
             var shown = string.Join(' ', livingFigures.Select(static figure => $"[{figure.id}, {figure.UIHp}]"));

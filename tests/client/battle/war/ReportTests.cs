@@ -16,6 +16,7 @@ public sealed class ReportTests : BattleFixture
     readonly List<string> calls = [];
     readonly List<RecordingUnitSign> unitSigns = [];
 
+    /// <summary>Makes the pools create objects that record their calls instead of showing bars and numbers and playing sounds.</summary>
     public ReportTests()
     {
         Admin.objCache.RegisterCustomObjPool(new ObjPool<TroopSign>(() => new RecordingTroopSign(calls)));

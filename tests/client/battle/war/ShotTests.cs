@@ -9,6 +9,9 @@ public sealed class ShotTests : BattleFixture
 
     readonly WeaponData gun;
 
+    /// <summary>
+    /// Gives the gun a visible shell, and adds all effects of these tests. The shell has a trail, and a body that disappears at the impact.
+    /// </summary>
     public ShotTests()
     {
         gun = Admin.dataCacheComp.weaponDatas[Gun];
@@ -78,7 +81,7 @@ public sealed class ShotTests : BattleFixture
         Pass(0.1f, army, target);
         // Only the attacker is drawn, so that its muzzle is at the right place.
         Figures(army)[0].DrawSelf();
-        Fire(army, target, 60);
+        Fire(army, target, left: 60);
         Pass(3f, target);
         Assert.Equal(60, Figures(target)[0].UIHp);
     }
@@ -114,7 +117,7 @@ public sealed class ShotTests : BattleFixture
         var army = AddArmy(Own, Tanks, count: 1);
         var target = AddArmy(Foe, Soldiers, count: 1, new(0f, 0f, 10f));
         var soldier = Figures(target)[0];
-        Fire(army, target, 60);
+        Fire(army, target, left: 60);
         soldier.ChangeStateToDead(EKillType.eNormal);
         Pass(0.1f, target);
         Assert.True(Find("Shell").Position.Length() < 10f && soldier.m_character is not null);
@@ -144,7 +147,7 @@ public sealed class ShotTests : BattleFixture
         Pass(0.1f, target);
 
         // The bullet is on its way after 0.2 seconds. After 0.5 seconds, it has hit the hull, and the deflected bullet flies back.
-        Fire(army, target, 60);
+        Fire(army, target, left: 60);
         Pass(0.2f, target);
         Assert.InRange(Find("Shell").Position.Z, 3f, 6f);
         Pass(0.3f, target);
@@ -155,7 +158,8 @@ public sealed class ShotTests : BattleFixture
         Pass(1f, target);
         Assert.True(Find("Puff").Position is { Y: 0f, Z: < HullFront });
 
-        Fire(army, target, 20, isBreakDown: true);
+        // A break-down hit does not bounce off. It has an effect of its own on the hull.
+        Fire(army, target, left: 20, isBreakDown: true);
         Pass(0.5f, target);
         Assert.Equal(HullFront, Find("Breach").Position.Z);
     }

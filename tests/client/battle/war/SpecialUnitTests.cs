@@ -69,6 +69,7 @@ public sealed class SpecialUnitTests : BattleFixture
         troop.SetServerMoveSpeed(normal: 3f, slow: 1f);
         troop.SetDefaultMoveSpeed();
         var gun = (InstancedTowedArtillery)Figures(army)[0];
+        // A figure is drawn only when it plays a clip.
         gun.PlayAnimation(0, looping: true, transitionTime: 0f, speedScale: 1f);
         Pass(0.1f, army);
         AssertHitched();
