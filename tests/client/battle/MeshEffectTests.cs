@@ -67,6 +67,8 @@ public sealed class MeshEffectTests : RunTest
     [Fact]
     public void Part_that_was_never_shown_keeps_its_position_when_the_effect_stops()
     {
+        // Stopping an effect returns each part to its original position. The effect has not changed this part before, so it must record the
+        // position first.
         var hidden = AddChild(effect, "hidden");
         hidden.SetActive(false);
         hidden.Transform.LocalPosition = Vector3.One;

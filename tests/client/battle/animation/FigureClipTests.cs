@@ -125,6 +125,7 @@ public sealed class FigureClipTests : BattleFixture
         Assert.Equal("TowedArtilleryStretch", Next(gun));
         // After two seconds, the gun is unfolded.
         Assert.Equal("VehicleIdleAnim", Next(gun, 2.1f));
+        // Folding takes no time of its own: the gun counts as folded from the next update on.
         orders.SetVehicleStateSOF(EStretchOrFold.E_Folding);
         Assert.Equal(("TowedArtilleryFold", "TowedArtilleryFoldIdle"), (Next(gun), Next(gun)));
     }
@@ -229,6 +230,7 @@ public sealed class FigureClipTests : BattleFixture
     [Fact]
     public void Crew_sits_on_its_vehicle_and_is_animated_hidden_and_killed_with_it()
     {
+        // The client asks this script for the type of the crew members.
         Admin.luaMgr.Open().RunText($$"""
             luaEntityAdminInst = {
                 DataConfigUtil = { GetConfigDataCombatUnitType = function() return {{(int)ECombatUnitType.Humanoid}} end },

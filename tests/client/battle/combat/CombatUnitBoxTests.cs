@@ -60,6 +60,7 @@ public class CombatUnitBoxTests
     [Fact]
     public void Box_is_not_hit_from_above_or_when_its_size_is_incomplete()
     {
+        // An attacker right above the box is not beside any of its four sides.
         Assert.False(box.GetHitDetailOnSurface(new(0.5f, 5f, 1f), out var above));
         Assert.Equal((default, default), (above.Normal, above.Reflect));
 

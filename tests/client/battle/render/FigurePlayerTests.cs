@@ -181,6 +181,7 @@ public sealed class FigurePlayerTests : RunTest
     [Fact]
     public void New_figures_use_the_models_of_a_content_update()
     {
+        // Before the update, the mesh Rider has a template of its own, and Lancer does not exist.
         var oldMesh = MakeMesh("Rider");
         ResourcesMgr.Instance.AddAsset("rider", oldMesh.Object);
         new InstancedThread.Character().Init(["Rider", "Lancer"], Color.White);

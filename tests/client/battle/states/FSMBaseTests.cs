@@ -73,6 +73,7 @@ public class FSMBaseTests
     [Fact]
     public void Change_that_is_requested_while_a_state_is_entered_wins()
     {
+        // The ids of the states are 0 (calm), 1 (angry) and 2 (stubborn). The angry state requests the stubborn one while it is entered.
         machine.InitState(StateId.Calm);
         angry.OnEntered = () => machine.ChangeState(StateId.Stubborn);
         machine.ChangeState(StateId.Angry);

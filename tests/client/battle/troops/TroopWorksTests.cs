@@ -87,10 +87,12 @@ public sealed class TroopWorksTests : BattleFixture
             static animation => animation.Clips = [new AnimationClip { Name = Rising, Length = 3.4f }]);
         var army = AddArmy(Own, Guns, count: 2);
         army._bindedCombatTroop!.ChangeStateToEntrenchment(inTimeRemaining: 0f, inTimeTotal: 6.8f, inIsCreate: true);
+        // The emplacement appears within a few frames. Its animation is at the end, and the guns are in their places.
         for (var frames = 0; frames < 9 && Scenes.Find<Animation>() is null; frames++) Pass(0.05f, army);
-        // The animation is at its end, and the guns are in their places.
         Assert.Equal(3.4f, Scenes.Find<Animation>()![Rising]!.Time);
         Assert.All(Figures(army), figure => Assert.Contains(figure.position, BattleConst.Vec3ArtilleryEmbattle));
+
+        // When the troop is removed, the emplacement disappears after a while.
         MapUnitUtil.RemoveUnitFromLua(Own, uniqueId: 1);
         Pass(3f);
         Assert.Null(Scenes.Find<Animation>());

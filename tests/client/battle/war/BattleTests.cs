@@ -411,6 +411,7 @@ public sealed class BattleTests : BattleFixture
     {
         Admin.luaMgr.Open();
         var scripts = Admin.luaMgr.luaState!;
+        // The script adds up the ids of the killed monsters. So the sum is 7 only if monster 7 is reported exactly once.
         scripts.RunText("""
             killed = 0
             luaEntityAdminInst = { ViewCommonUtil = { JumpMapExpAddFromCS = function(place, monster) killed = killed + monster end } }

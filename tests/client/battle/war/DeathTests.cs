@@ -49,7 +49,8 @@ public sealed class DeathTests : BattleFixture
         Assert.Equal((clip, true, 0f, 0f), (tank.animationSys.GetCurAnimationStateIdx(), Sees("Fire"), Look(tank).m_gray, Place(tank).Y));
         Assert.Equal((int)ECombatUnitType.Tank, Admin.luaMgr.luaState!.Globals.Get<int>("dead"));
 
-        // After 1.8 seconds, the wreck is grey and has sunk a little. After 2.6 seconds, it is sinking completely. Then it is removed.
+        // After 1.8 seconds, the wreck is grey (with a value of 0.8) and has sunk a little. After 2.6 seconds, it is sinking completely.
+        // Then it is removed.
         Pass(0.9f);
         Assert.Equal(0.8f, Look(tank).m_gray);
         Assert.Equal(-0.2f, Place(tank).Y, 0.03f);
