@@ -316,7 +316,7 @@ sealed class IslandRoads
             else if (riverNodes.Count > 0)
             {
                 // The road has crossed a river, so put a bridge in the middle of the river's nodes. If their number is even, the middle is
-                // between two nodes.
+                // between two nodes. Bridges lead only in even directions, and half of the number is the side of the node.
                 Bridges.Add((riverNodes[riverNodes.Count / 2], dir / 2, riverNodes.Count % 2 == 0));
                 riverNodes.Clear();
             }

@@ -4,13 +4,13 @@ local Panels = require 'Logic.UI.Panels'
 local Session = require 'Logic.Session'
 local Texts = require 'Utils.Texts'
 
--- What the library reports: a new message, a list of messages, and that the chat opens or closes.
+-- The kinds of events that the chat library reports: a new message, a list of messages, and that the chat opens or closes.
 local MESSAGE = 1
 local LIST = 11
 local OPEN = 20
 local CLOSE = 21
 
--- The number of the library's action that sends a message.
+-- The number of the chat library's action that sends a message.
 local SAY = 1
 
 local ENVIRONMENT = 'sample'

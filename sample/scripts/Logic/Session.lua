@@ -39,7 +39,7 @@ local attemptCount = 0
 -- Seconds without a message from the server. A message that needs an answer also starts the count again, unless an earlier one is still
 -- unanswered.
 local silence = 0
--- True while the server has not answered such a message.
+-- True while the client waits for the answer to a message that needs one.
 local isAnswerDue = false
 -- The functions to call when something changes, by their owners.
 local listeners = {}
