@@ -85,6 +85,7 @@ public sealed class LuaExporter(string luaPath, Component controller)
         using var list = state.NewTable();
         view.Set(info.Name, list);
         // Objects that have been destroyed leave their place in the list empty, so that the others keep their index.
+        // Lists in Lua start with the index 1.
         for (var i = 0; i < objects.Length; i++) ExportArrayVar(objects[i], list, i + 1);
     }
 

@@ -75,6 +75,7 @@ public sealed class LuaLoader : LuaFileLoader
         if (!beZip) return base.Read(name, out chunkName);
         if (!luaPathCache.TryGetValue(name, out var cached))
         {
+            // In Lua, an "@" marks the name of a file.
             cached = (AssetPathOf(name), "@" + name);
             luaPathCache[name] = cached;
         }

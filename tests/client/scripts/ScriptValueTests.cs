@@ -87,6 +87,7 @@ public sealed class ScriptValueTests : ScriptedTest
         if (type.IsValueType || type.IsGenericParameter) return false;
         if (type.Namespace?.StartsWith("Trelm", StringComparison.Ordinal) != true) return false;
         if (type.IsSubclassOf(typeof(Delegate)) || type.IsSubclassOf(typeof(LuaReference))) return false;
+        // Scripts get the general class HostObject for such a type.
         admin.luaMgr.luaState!.Globals.Set("class", type);
         return Run<bool>("return class == HostObject");
     }

@@ -46,7 +46,8 @@ public static class ObbAndroidImpl
         System?.LaunchDummyActivity();
     }
 
-    /// <summary>Returns the path of the expansion file of this kind for the installed version, or null without storage.</summary>
+    /// <summary>Returns the path of the expansion file for the installed version, or null without storage.</summary>
+    /// <param name="kind">"main" or "patch", the two kinds of expansion files.</param>
     static string? GetPath(string kind) =>
         GetExpansionFilePath() is { } folder ? $"{folder}/{kind}.{System!.VersionCode}.{System.PackageName}.obb" : null;
 }

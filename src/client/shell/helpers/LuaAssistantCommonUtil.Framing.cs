@@ -23,8 +23,8 @@ public static partial class LuaAssistantCommonUtil
     {
         var (size, center) = ReadBounds(table);
         // Only the longer side decides how much has to be visible, so a shorter z is left out (0). The camera looks along the x axis, so z
-        // runs across the picture. To show a length in z, the picture has to cover this length divided by its aspect ratio in x. Frame() uses
-        // the larger of the two values, so the length in z itself counts when the picture is wider than high.
+        // runs across the picture. To show a length in z, the picture has to cover this length divided by its aspect ratio in x. Frame()
+        // uses the larger of the two values, so the length in z itself counts when the picture is wider than high.
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
         // Show twice the size, so that the surroundings are visible as well. The margin is needed in addition, because it also moves the
         // camera back from the centre: a tilted camera looks ahead and not straight down.

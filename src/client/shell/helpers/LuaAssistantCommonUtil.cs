@@ -9,7 +9,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Name of the app store for which this build is made.</summary>
     const string PlatformType = "android_googleplay_sea";
 
-    /// <summary>Number of the same app store, as a text.</summary>
+    /// <summary>Number that stands for the app store of this build, as a text.</summary>
     const string PlatformTypeValue = "21";
 
     /// <summary>The main loop, or null in scenes for developers, which have neither an account nor launch panels.</summary>

@@ -30,7 +30,7 @@ public sealed class LoginPanelCtrl : UILuaBase
     /// <summary>The account with which the player has logged in last.</summary>
     string _userName = "";
 
-    /// <summary>The passcode that was entered with this account. No login uses it; it is only saved and loaded again.</summary>
+    /// <summary>The passcode of the last login. No login uses it; it is only saved and loaded again.</summary>
     string _passcode = "";
 
     /// <summary>The running or finished download of the server list, or null before the first one.</summary>
@@ -85,6 +85,7 @@ public sealed class LoginPanelCtrl : UILuaBase
         SetClickHandler(_loginBtnTrans, OnReqLogin);
         SetClickHandler(_gmLoingBtnTrans, OnReqGMLogin);
         SetClickHandler(_selectServerTrans, OnReqServerList);
+        // Tell the scripts that this window exists. It has no script of its own, so this table is empty.
         using var table = GetLuaTable();
         CallOnInit(table);
     }

@@ -61,7 +61,7 @@ public sealed partial class PreloadPanelCtrl
     public void ShowStartFailed()
     {
         Clear();
-        ShowErrorPopup(GetString("PatchUpdateError"), RestartHotUpdate, GameUtil.KillApplication);
+        ShowErrorPopup(GetString("PatchUpdateError"), onLeft: RestartHotUpdate, onRight: GameUtil.KillApplication);
     }
 
     /// <summary>Sets up a button of the dialog at a horizontal position. A button without a callback is hidden.</summary>
@@ -89,7 +89,7 @@ public sealed partial class PreloadPanelCtrl
             case NetworkReachability.MobileData:
                 // The text table writes a line break as a backslash and an n.
                 var content = string.Format(GetString("ConfirmDownloadAtNotWifi"), DownloadSize).Replace("\\n", "\n");
-                ShowPatchTipPopup(content, GameUtil.KillApplication, () =>
+                ShowPatchTipPopup(content, onLeft: GameUtil.KillApplication, onRight: () =>
                 {
                     update.ConfirmDownload = true;
                     HidePopup();
@@ -125,7 +125,7 @@ public sealed partial class PreloadPanelCtrl
             default:
                 Utilities.Print($"ErrorEvent code:{code} error:{error}");
                 var errorText = GetString(code == VersionUpdateError.ApplayPatches ? "ApplyPatchError" : "PatchUpdateError");
-                ShowErrorPopup(errorText, RestartHotUpdate, GameUtil.KillApplication);
+                ShowErrorPopup(errorText, onLeft: RestartHotUpdate, onRight: GameUtil.KillApplication);
                 break;
         }
         SetText(VersionSpeedTip, "");

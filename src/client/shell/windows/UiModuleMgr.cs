@@ -68,6 +68,7 @@ public sealed partial class UiModuleMgr
         else ReportMissing(name);
     }
 
+    /// <summary>Shows a window. If it is not loaded yet, loads it in the background first.</summary>
     /// <param name="onLoad">Called with the window, or with null when loading failed.</param>
     /// <inheritdoc cref="OpenWindow"/>
     public void OpenWindowAsync(int panelId, int baseDepth, Action<UIBase?>? onLoad, GameObject? parent)

@@ -17,7 +17,7 @@ public sealed class MusicPlayer : Component
     /// <summary>Event of this component's object at which the music starts. Events for collisions and triggers have no effect.</summary>
     public EmitterGameEvent PlayEvent;
 
-    /// <summary>Event at which the music stops, with the same exceptions.</summary>
+    /// <summary>Event of this component's object at which the music stops. Events for collisions and triggers have no effect.</summary>
     public EmitterGameEvent StopEvent;
 
     /// <summary>True to fade the music out when it is stopped.</summary>

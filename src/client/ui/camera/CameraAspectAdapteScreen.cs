@@ -38,7 +38,8 @@ public sealed class CameraAspectAdapteScreen : Component
             camera.FieldOfView = cachedFov;
             return;
         }
-        // The visible height is proportional to the tangent of half the angle. So scale the tangent, and not the angle.
+        // The visible height is proportional to the tangent of half the angle. The visible width is this height multiplied by the aspect
+        // ratio. So the width stays the same when the tangent is multiplied by the usual aspect ratio and divided by the present one.
         var usualSlope = MathF.Tan(cachedFov * Maths.DegToRad / 2f);
         var slope = usualSlope * UsualAspect * Screen.Height / Screen.Width;
         camera.FieldOfView = 2f * Maths.RadToDeg * MathF.Atan(slope);

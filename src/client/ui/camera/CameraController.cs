@@ -49,14 +49,14 @@ public sealed class CameraController : Component
     /// <param name="inLeftBottomMove">
     /// Number of pixels by which the rectangle around the fingers has grown at its left and lower edges.
     /// </param>
-    /// <param name="inRightTopMove">The same for its right and upper edges.</param>
+    /// <param name="inRightTopMove">Number of pixels by which it has grown at its right and upper edges.</param>
     public void ZoomIn(float inLeftBottomMove, float inRightTopMove) => Zoom(-(inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
     /// <summary>Raises the camera because the fingers have closed.</summary>
     /// <param name="inLeftBottomMove">
     /// Number of pixels by which the rectangle around the fingers has shrunk at its left and lower edges.
     /// </param>
-    /// <param name="inRightTopMove">The same for its right and upper edges.</param>
+    /// <param name="inRightTopMove">Number of pixels by which it has shrunk at its right and upper edges.</param>
     public void ZoomOut(float inLeftBottomMove, float inRightTopMove) => Zoom((inLeftBottomMove + inRightTopMove) * _zoomSpeed);
 
     /// <summary>

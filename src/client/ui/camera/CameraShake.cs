@@ -73,6 +73,7 @@ public sealed class CameraShake : MonoSingletonT<CameraShake>
                 continue;
             }
             pendingShakes.RemoveAt(i);
+            // A shake counts as in view when a part of this box is.
             var smallBox = new Bounds(place, new(0.5f));
             if (BattleStage.IsInView(smallBox)) StartShake(place);
         }

@@ -64,6 +64,7 @@ public sealed class UI3DPanelMgr : Component
         var panelObject = new GameObject(_listPanel.Count.ToString()) { Layer = Object.Layer };
         panelObject.Transform.SetParent(Transform, keepWorld: false);
         var panel = panelObject.Add<WidgetPanel>(SetUp);
+        // No figure or building may hide a sign, so let the depth test always pass.
         panel.MatBatchImageLabel?.SetFloat(depthTest, Always);
         _listPanel.Add(panel);
         return panelObject.Transform;

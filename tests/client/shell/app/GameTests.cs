@@ -919,7 +919,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
         var world = new GameObject("world").Add<World2D>();
         var shownMapCount = 0;
         World2D.OnMapLoaded += () => shownMapCount++;
-        world.LoadMapAsync(1, Map, 0, 0, 0);
+        world.LoadMapAsync(id: 1, Map, pivotX: 0, pivotY: 0, loadType: 0);
         EngineObject.DestroyNow(world.Object);
 
         // Wait until the map has been loaded.

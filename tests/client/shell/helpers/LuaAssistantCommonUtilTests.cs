@@ -95,7 +95,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var camera = new GameObject("camera").Add<Camera>();
         camera.Transform.SetPlace(new(10f, 100f, 20f), Rotation.Euler(90f, 0f, 0f));
         var middle = camera.Area.Center;
-        LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, middle.X, middle.Y, 5f, out var x, out var y, out var z);
+        LuaAssistantCommonUtil.CalcWorldPosXyzByScreenPosXyz(camera, middle.X, middle.Y, screenPosZ: 5f, out var x, out var y, out var z);
         Assert.True(Vector3.Distance(new(10f, 0f, 20f), new(x, y, z)) < 1e-3f);
     }
 
@@ -118,6 +118,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         var camera = new GameObject("camera").Add<Camera>();
         // One camera draws the flat user interface, and also the signs in the world.
         new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.uiCam2D = cameras.mainCam = camera);
+        // The object is in the middle of the picture, so a touch in the corner misses it.
         var touched = new GameObject("touched", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
         touched.Transform.Position = new(0f, 0f, 10f);
         Vector3 middle = new(camera.Area.Center, 0f), corner = new(1f, 1f, 0f);

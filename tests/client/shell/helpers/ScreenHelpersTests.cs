@@ -27,6 +27,9 @@ public sealed class ScreenHelpersTests : DrawingTest
         Assert.Null(LuaAssistantCommonUtil.screenshot);
     }
 
+    /// <summary>
+    /// The label is 100 wide and 60 high. Its left and its upper edge have these coordinates when the pivot is the origin.
+    /// </summary>
     [Theory]
     [InlineData(PivotPoint.TopLeft, 0f, 0f)]
     [InlineData(PivotPoint.Center, -50f, 30f)]

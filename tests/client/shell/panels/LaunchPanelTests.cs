@@ -60,7 +60,8 @@ public sealed class LaunchPanelTests : RunTest
     [Fact]
     public void Dots_behind_the_text_change_twice_per_second()
     {
-        // The first step is shown at once, and each further one after half a second, which is every second frame here.
+        // The first step, which has three dots, is shown at once. Each further one follows after half a second, which is every second frame
+        // here.
         Clock.Stepped = true;
         GameLoop.Step(1f);
         preload.StageEvent(VersionUpdateStage.GetBackdoorInfo);
@@ -82,7 +83,7 @@ public sealed class LaunchPanelTests : RunTest
     [InlineData(VersionUpdateError.ApplayPatches, "ApplyPatchError", true)]
     [InlineData(VersionUpdateError.NeedForceUpdate, "GotoDownloadPackage", false)]
     [InlineData(VersionUpdateError.NeedChangePackage, "ChangePackageNotice", false)]
-    [InlineData(VersionUpdateError.ServerNotOpen, "", false)]
+    [InlineData(VersionUpdateError.ServerNotOpen, "", false)]   // These tests define no text for this error.
     public void Every_error_shows_a_dialog_from_which_the_player_can_quit(VersionUpdateError error, string content, bool hasChoice)
     {
         preload.ErrorEvent(error, null);
@@ -117,7 +118,7 @@ public sealed class LaunchPanelTests : RunTest
     [Theory]
     [InlineData(1, "01Hour")]
     [InlineData(1000, "01Hour")]        // The time is given in milliseconds.
-    [InlineData(long.MaxValue, "Day")]
+    [InlineData(long.MaxValue, "Day")]  // The time is in the far future, so many days are left.
     public void Opening_time_may_be_given_in_seconds_or_milliseconds(long factor, string left)
     {
         // The server opens in an hour. The additional seconds allow for the time that the test takes.

@@ -59,6 +59,7 @@ public sealed class AvatarTests : ContentFixture
         // A new address removes the picture from memory, because its file may change. After the failed download, it is read from the old
         // file again.
         Download(Server.Url + "/none.png");
+        // The scripts have been told that both downloads for player 7 have ended.
         Assert.Equal(["7", "7"], Loaded);
         Assert.False(Cache.CheckHasTextureByUid("7"));
         avatar.StartLoadTextureAndSet();

@@ -94,6 +94,7 @@ public sealed unsafe class MovrinIMSDKUtilTests : ScriptedTest
             chat.ShareMsg('news')
             chat.CloseChat()
             """);
+        // The library notes the texts of each call. It also notes "open" with the type of the chat, and "close".
         Assert.Equal(["test", "ENG", "shop", "open 2", "to", "news", "close"], arguments);
     }
 

@@ -115,8 +115,8 @@ public sealed unsafe class OVKSDKTests : RunTest
         const int RecordSize = 40;
         var block = (nint)NativeMemory.Alloc(2 * RecordSize);
         var ann = new OVKThirdPartyInfo { openId = "a", gender = OVKGender.kOVKGenderMale, name = "Ann", email = "a@b" };
-        Marshal.StructureToPtr(ann, block, false);
-        Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + RecordSize, false);
+        Marshal.StructureToPtr(ann, block, fDeleteOld: false);
+        Marshal.StructureToPtr(new OVKThirdPartyInfo { openId = "b", avatar = "url" }, block + RecordSize, fDeleteOld: false);
         Report(() => PlatformLibrary.Friends(block, 2));
         GameLoop.Step();
         Assert.True(hasMorePages);
@@ -225,7 +225,7 @@ public sealed unsafe class OVKSDKTests : RunTest
     static nint Record<T>(T record) where T : struct
     {
         var block = (nint)NativeMemory.Alloc((nuint)Marshal.SizeOf<T>());
-        Marshal.StructureToPtr(record, block, false);
+        Marshal.StructureToPtr(record, block, fDeleteOld: false);
         return block;
     }
 

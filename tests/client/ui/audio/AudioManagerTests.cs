@@ -172,6 +172,10 @@ public class AudioManagerTests : RunTest
         }
     }
 
+    /// <summary>
+    /// "own" is the sound of the control itself, and "other" the fallback. "on" and "off" are additional sounds, which a toggle plays only
+    /// in the state of this name.
+    /// </summary>
     [Theory]
     [InlineData(UIButtonSFX.ButtonType.Button, false, "own,on,off")]
     [InlineData(UIButtonSFX.ButtonType.Toggle, true, "own,on")]

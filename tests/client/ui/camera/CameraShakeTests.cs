@@ -75,6 +75,7 @@ public sealed class CameraShakeTests : ScriptedTest
         var zone = camera.Add<ObjectActivationZone>(zone => zone.m_additionalRotationTilt = 0f);
         loop.Add<MainCamMgr>(cameras => cameras.mainCam = camera.Get<Camera>());
         Steps(1);
+        // The view begins at this z coordinate.
         var begin = camera.Get<Camera>()!.Near + zone.m_innerZOffset;
         BattleStage.ShakeCamera!(new(0f, 0f, begin - distanceBehindView), 0f);
         Steps(2);

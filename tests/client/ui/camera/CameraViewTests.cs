@@ -50,6 +50,7 @@ public sealed class CameraViewTests : DrawingTest
         camera.Orthographic = false;
         camera.FieldOfView = 40f;
         camera.Object.Add<CameraAspectAdapteScreen>();
+        // The first window has the usual aspect ratio of 9:16. The second one is narrower.
         var usual = WidthIn(90, 160);
         Assert.Equal(usual, WidthIn(60, 180), 0.001f);
 

@@ -59,6 +59,7 @@ public sealed class DamageNumberTests : SignFixture
         var numbers = Numbers.GetTransform().Children;
         Assert.Equal(0.2f, numbers[1].Position.Z - numbers[0].Position.Z, 0.001f);
 
+        // Lets some seconds pass, and returns the sideways offset of the next number.
         float NextAfter(float seconds)
         {
             GameLoop.Step(seconds);

@@ -80,7 +80,8 @@ public sealed class IntroTests : RunTest
     [Fact]
     public void Behaviour_is_notified_of_its_clip_and_of_the_whole_timeline()
     {
-        // The clip lasts from 0.1 to 0.2 seconds. The frames are at 0.05, 0.12, 0.14 and 1.14 seconds.
+        // The clip lasts from 0.1 to 0.2 seconds. The frames are at 0.05, 0.12, 0.14 and 1.14 seconds. The last
+        // one still updates the clip before it ends.
         GameLoop.Step(0f);
         foreach (var delta in (float[])[0.05f, 0.07f, 0.02f, 1f]) GameLoop.Step(delta);
         Assert.Equal(["graph start", "play", "frame", "frame", "frame", "pause"], trace);

@@ -33,7 +33,7 @@ public sealed class MovrinImAvatarDownAssistantUtil : Component
     /// <summary>For each user id, the number of images that show the picture.</summary>
     static readonly Dictionary<string, int> _uidTexRefCountDic = [];
 
-    /// <summary>For each user id, the number of further checks without such an image until the picture is unloaded.</summary>
+    /// <summary>For each user id, after how many further checks the picture is unloaded if no image shows it.</summary>
     static readonly Dictionary<string, int> _uidTimeStayCountDic = [];
 
     /// <summary>Ids of the users whose pictures are being downloaded.</summary>

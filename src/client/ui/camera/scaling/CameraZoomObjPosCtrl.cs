@@ -11,7 +11,7 @@ public sealed class CameraZoomObjPosCtrl : UpdatableT<CameraZoomObjPosCtrl, Enum
     /// <summary>Heights of the camera between which the signs move.</summary>
     public float lowHeight = 60f, highHeight = 99f;
 
-    /// <summary>Local positions of the signs at these two heights.</summary>
+    /// <summary>Local positions of the signs when the camera is at the low and at the high height.</summary>
     public Vector3 lowPos = Vector3.One, highPos = new(0f, 2f, -16f);
 
     /// <summary>

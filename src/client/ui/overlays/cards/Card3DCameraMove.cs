@@ -64,7 +64,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         else if (Input.TouchCount >= 2)
         {
             // Begin to move the layers by spreading two fingers.
-            SetTouchState(true);
+            SetTouchState(isTouching: true);
         }
         else
         {
@@ -118,6 +118,7 @@ public sealed class Card3DCameraMove : Card3DLayers
         var restPosition = origTransformList[index];
         if (isPressMoving)
         {
+            // The layers move sideways with the pointer, but up when it moves down. The settings can change speed and direction.
             var offset = (PointerPosition - moveBegin) * DragStep;
             offset *= new Vector2(moveSpeedX, -moveSpeedY);
             offset *= new Vector2(ReversePosition.X, ReversePosition.Y);

@@ -106,6 +106,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
             if (!targetList[i].IsAlive()) continue;
             var distance = Vector3.Distance(targetList[i].Transform.LocalPosition, origTransformList[i]);
             var progress = traceBackDist[i] > 0f ? 1f - distance / traceBackDist[i] : 1f;
+            // For progress 0, the curve can give a speed of 0, and the layer would never start. So begin with a small progress.
             var speed = traceBackSpeed.Evaluate(progress <= 0f ? FirstProgress : progress);
             remainingDistance += Return(i, Clock.Delta * speed);
         }
@@ -124,6 +125,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         if (Moves(MotionAxial.y)) target.Y -= turn.X * setUp.maxXspeed * ReversePosition.Y;
         if (Moves(MotionAxial.z))
         {
+            // There is no speed for a turn about the z axis, so that for the y axis is used.
             // The setting for all axes moves the layers the other way along z than the setting for z alone. Keep this difference, because
             // the cards of the content may be designed for it.
             var direction = motionAxial1 == MotionAxial.All ? 1f : -1f;

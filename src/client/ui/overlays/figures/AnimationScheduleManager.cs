@@ -23,7 +23,7 @@ public sealed class AnimationScheduleManager : Component
     protected override void OnFrame() => schedules.RemoveAll(static schedule => schedule.Advance(Clock.SmoothDelta));
 
     /// <summary>A clip that is waiting to be played.</summary>
-    /// <param name="timer">Seconds that are left until then.</param>
+    /// <param name="timer">Seconds that are left until the clip plays.</param>
     sealed class AnimationSchedule(Animation player, string anim, float timer)
     {
         /// <summary>Shortens the delay, and plays the clip when it is over.</summary>

@@ -151,6 +151,7 @@ public sealed class NPCCharacterAnimCtrl : Component
         if (MeshDepthOffset == 0) return;
         for (var i = 0; i < m_spriteMeshIns.Length; i++)
         {
+            // From 2 on, the offset is added to the original order of each mesh. Any other value becomes the order of all meshes.
             var isRelative = MeshDepthOffset >= 2;
             m_spriteMeshIns[i].SortingOrder = isRelative ? MeshDepthOffset + meshDepth[i] : MeshDepthOffset;
         }

@@ -105,6 +105,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         isDisplayName = inIsDisplayName;
         troop = inTroop;
         if (!obj.IsAlive()) Create();
+        // The next update finds out the state of the troop, and shows the parts of the sign for it.
         state = E_TroopHeadBarState.none;
         isBattle = false;
         isEnable = true;
@@ -271,6 +272,7 @@ public sealed partial class TroopHeadBarRoot : TroopSign
         _depthScript = obj?.Get<HeadBarDepth>();
         if (!_depthScript.IsAlive()) return;
         _depthScript.UpdateDepth(_depth);
+        // The template lists its objects at these indices.
         _root = _depthScript.Get<GameObject>(0);
         _labMonsterLv = _depthScript.Get<UILabel>(2);
         _childBattle = CreateNode<TroopHeadBarBattle>(TROOP_HEAD_BAR_BATTLE);

@@ -69,7 +69,7 @@ sealed class TroopSignSpacing
             var shift = Vector2.Zero;
             if (ProjectToScreen(camera, sign.UnshiftedPosition, sign.Area, out var scale) is { } area)
             {
-                shift = FindFreeShift(area, sign.Shift.GetValueOrDefault() * scale);
+                shift = FindFreeShift(area, presentShift: sign.Shift.GetValueOrDefault() * scale);
                 occupied.Add(area with { X = area.X + shift.X, Y = area.Y + shift.Y });
             }
             // Convert the shift from pixels of the screen to world units.

@@ -16,7 +16,7 @@ public sealed class InstancedUnitUIHp : InstancedUnitUIBase
     /// <summary>The image whose length shows the hit points.</summary>
     UIImage? imgHp;
 
-    /// <summary>The image behind it, which shortens later and so shows what a hit has cost.</summary>
+    /// <summary>The image behind <see cref="imgHp"/>. It shortens later, and so shows how much a hit has cost.</summary>
     UIImage? imgHpTrail;
 
     int iCurHp, iMaxHp;
