@@ -12,7 +12,8 @@ public static class CurveExtension
     [Exposed] public static float GetDuration(this Curve curve) => curve.Duration;
 
     /// <summary>Adds a key, or replaces the one at the same time. Returns its index, starting at 0.</summary>
-    /// <param name="inTangent">The slope of the curve in front of the key; the other tangent is the slope behind it.</param>
+    /// <param name="inTangent">Slope of the curve directly before the key.</param>
+    /// <param name="outTangent">Slope of the curve directly after the key.</param>
     [Exposed]
     public static int AddKey(this Curve curve, float time, float value, float inTangent = 0f, float outTangent = 0f) =>
         curve.Add(new(time, value, inTangent, outTangent));

@@ -3,7 +3,9 @@ namespace Trelm.Shell;
 /// <summary>This part of the class converts the server's timestamps, which count from the start of 1970 in UTC, to dates.</summary>
 public static partial class LuaAssistantCommonUtil
 {
-    /// <summary>Hours ahead of UTC of the game's own time zone. A day of the game begins at midnight there.</summary>
+    /// <summary>
+    /// Number of hours by which the game's own time zone is ahead of UTC. A day of the game begins at midnight in this time zone.
+    /// </summary>
     const int GameDayOffsetHours = 8;
 
     /// <summary>Returns month, day, hour and minute of a moment in UTC. The moment is given in milliseconds.</summary>

@@ -40,7 +40,8 @@ static class Pictures
     }
 
     /// <summary>
-    /// Draws a mixture of two textures; a factor of 1 shows only the other one. Returns false and draws nothing when the shader is missing.
+    /// Draws a mixture of two textures. A factor of 0 shows only the source, and a factor of 1 only the other texture. Returns false and
+    /// draws nothing when the shader is missing.
     /// </summary>
     public static bool Blend(Texture source, Texture other, float factor, RenderTexture? target)
     {

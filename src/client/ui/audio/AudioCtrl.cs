@@ -31,7 +31,7 @@ public sealed class AudioCtrl(float minDistance, float maxDistance)
     /// <summary>Stops the sound at once.</summary>
     public void Clear() => Stop(fadeout: false);
 
-    /// <summary>Does the same as <see cref="IsPlaying"/>.</summary>
+    /// <summary>Returns true while the sound plays, like <see cref="IsPlaying"/>.</summary>
     public bool Check() => IsPlaying();
 
     public void SetParameterValue(string name, float value) => m_instance?.SetParameter(name, value);

@@ -14,7 +14,7 @@ public static class CameraExtension
     /// <summary>Has no effect: <see cref="CameraController"/> has its own setting for zooming.</summary>
     internal static float zoomFactor = 2f;
 
-    /// <summary>Has no effect, like <see cref="dampingSpeed"/>.</summary>
+    /// <summary>Has no effect: no camera is damped.</summary>
     internal static float MaxDumpingSpeed = 1f;
 
     public static float DragSpeed() => dragSpeed;

@@ -30,7 +30,7 @@ public sealed class HeadBarDepth : Component
     [NonSerialized] public int idxInAdvancedList = -1;
 
     /// <summary>
-    /// Returns the object at an index. When the template has no object of this type there, logs an error and returns null.
+    /// Returns the object at an index. When the template has no object of this type at this index, logs an error and returns null.
     /// </summary>
     [NotExposed]
     public T? Get<T>(int index) where T : EngineObject
