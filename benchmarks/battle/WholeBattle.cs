@@ -44,7 +44,7 @@ sealed class WholeBattle
     int frame, hits, deaths, mostShots, mostParticles, mostDraws, figureCount;
     long drawsBefore;
 
-    /// <summary>What exists while no battle is going on.</summary>
+    /// <summary>The objects that exist while no battle is going on.</summary>
     sealed record Remains(int Objects, int Draws, long Bytes);
 
     /// <summary>Runs two equal rounds, measures the second one, and checks that nothing of it remains.</summary>

@@ -203,7 +203,7 @@ sealed class ContentBuilder(string sample, string output)
         File.WriteAllBytes(file, content);
     }
 
-    /// <summary>What is known about the last build. This is stored in a file for the next one.</summary>
+    /// <summary>The results of the last build. They are stored in a file for the next build.</summary>
     sealed class State
     {
         /// <summary>The digest of all sources and tools after a complete build, or an empty text after one that failed.</summary>

@@ -18,7 +18,7 @@ local kinds = {
         crewLeft = 5, crewRight = 6, crewCenter = 8, hitch = 9, towed = 10,
         muzzle = 101, secondMuzzle = 201, skill = 301,
     },
-    -- What a figure does in a clip. Each figure has a list with the clips of its own model.
+    -- The purposes of animation clips. Each figure has a list with the clips of its own model.
     Clip = {
         -- Soldiers.
         stand = 1, lookAround = 2, checkGun = 6, run = 10, runBriskly = 11, halt = 12,

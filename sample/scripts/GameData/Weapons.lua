@@ -16,7 +16,7 @@
 local Kinds = require 'GameData.Kinds'
 local Bullet, Number = Kinds.Bullet, Kinds.Number
 
--- What a shell or a grenade does to its targets.
+-- The effects of a shell or a grenade on its targets.
 local SHELL_HITS = { man = 'HitGround', vehicle = 'HitVehicle', building = 'HitBuilding' }
 
 -- The params of a straight shot are its speed, and those of an arc are its smallest and greatest angle and its gravity. Both kinds of shots

@@ -142,7 +142,7 @@ function Armies.Leave(owner, id)
     local army = find(owner, id)
     if not army then return end
     armies[owner][id] = nil
-    -- Nobody has died. Without this the client would report a death, which would remove the next army with the same number.
+    -- Removing an army is no death. Without this call the client would report one, which would remove the next army with the same number.
     army.unit:SetDeadNotify(false)
     MapUnitUtil.RemoveUnitFromLua(owner, id)
 end

@@ -26,7 +26,7 @@ local LAST_ARMY_KIND = 50
 local OFFICERS = { 'Vera', 'Noor' }
 
 local War = {
-    -- What an army does, as the server numbers it.
+    -- The states of an army, with the server's numbers.
     State = Known('War.State', { waiting = 0, marching = 1, fighting = 2, retreating = 3, dugIn = 4 }),
     Relation = require('GameData.Kinds').Side,
     -- All armies by their numbers, as the server has described them.

@@ -19,7 +19,7 @@ sealed class EffectStage : Component
         /// <summary>Seconds until an effect is released.</summary>
         public float lifeTime = 1f;
 
-        /// <summary>What happens when the budget is full: either the oldest effect is replaced, or the new one is refused.</summary>
+        /// <summary>The rule for a full budget: either the oldest effect is replaced, or the new one is refused.</summary>
         public EffectCtrlMgr.ActionType whenFull;
 
         /// <summary>The share of all effects that may be of this kind, from 0 to 1.</summary>

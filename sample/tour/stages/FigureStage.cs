@@ -33,7 +33,7 @@ sealed class FigureStage : Component
         public float scale = 1f;
 
         /// <summary>
-        /// What each figure does, one step per text: a clip, its duration in seconds, and the forward speed in units per second. After the
+        /// The actions of each figure, one per text: a clip, its duration in seconds, and the forward speed in units per second. After the
         /// last step the figure starts again from its place.
         /// </summary>
         public string[] steps = [];
@@ -82,7 +82,7 @@ sealed class FigureStage : Component
         public float SecondsLeft;
     }
 
-    /// <summary>What a figure does for some seconds: it plays a clip, and moves forward with a speed in units per second.</summary>
+    /// <summary>An action of a figure: the figure plays a clip for some seconds, and moves forward. The speed is in units per second.</summary>
     readonly record struct Step(int Clip, bool Loops, float Seconds, float Speed);
 
     /// <summary>Seconds in which one clip blends into the next.</summary>

@@ -10,7 +10,7 @@ sealed class WorldStage : Component
     int nextStep;
 
     /// <summary>
-    /// What to show, one step per line: a command of <see cref="Do"/> and its arguments, such as "route Alderford Elmgate 2.5".
+    /// The steps of the scene, one per line: a command of <see cref="Do"/> and its arguments, such as "route Alderford Elmgate 2.5".
     /// </summary>
     public List<string> steps = [];
 

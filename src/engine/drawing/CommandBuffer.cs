@@ -6,7 +6,7 @@ namespace Trelm.Engine;
 /// </summary>
 public sealed class CommandBuffer
 {
-    /// <summary>What a command does: set the target, clear it, set the view, draw, copy a texture, or set a global shader value.</summary>
+    /// <summary>The kind of a command: set the target, clear it, set the view, draw, copy a texture, or set a global value.</summary>
     enum Kind : byte { Target, Clear, View, Draw, Copy, Value }
 
     /// <summary>One recorded command. The kind determines which of the other fields are used.</summary>

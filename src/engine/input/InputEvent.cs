@@ -5,7 +5,7 @@ namespace Trelm.Engine;
 /// </summary>
 public readonly record struct InputEvent
 {
-    /// <summary>What has happened.</summary>
+    /// <summary>The kind of the event.</summary>
     internal enum Kind { TouchDown, TouchMove, TouchUp, TouchCancel, KeyDown, KeyUp, Pointer, Scroll, Text, Composition }
 
     internal Kind What { get; private init; }

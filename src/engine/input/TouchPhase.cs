@@ -1,4 +1,4 @@
 namespace Trelm.Engine;
 
-/// <summary>What a finger did in this frame.</summary>
+/// <summary>The action of a finger in this frame.</summary>
 public enum TouchPhase { Began, Moved, Stationary, Ended, Canceled }

@@ -15,10 +15,10 @@ public sealed class Curve
         foreach (var key in keys) Add(key);
     }
 
-    /// <summary>What the curve does before its first key.</summary>
+    /// <summary>The continuation of the curve before its first key.</summary>
     public WrapMode PreWrap { get; set; } = WrapMode.ClampForever;
 
-    /// <summary>What the curve does after its last key.</summary>
+    /// <summary>The continuation of the curve after its last key.</summary>
     public WrapMode PostWrap { get; set; } = WrapMode.ClampForever;
 
     /// <summary>Number of keys.</summary>

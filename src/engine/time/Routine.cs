@@ -10,7 +10,7 @@ public sealed class Routine
 
     readonly IEnumerator<Wait> steps;
 
-    /// <summary>What the routine waits for before its next step.</summary>
+    /// <summary>The condition for the next step of the routine.</summary>
     Wait wait;
 
     /// <summary>Game time of the next step, when the routine waits for a number of seconds.</summary>

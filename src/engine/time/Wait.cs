@@ -5,7 +5,7 @@ namespace Trelm.Engine;
 /// </summary>
 public readonly struct Wait
 {
-    /// <summary>What the routine waits for.</summary>
+    /// <summary>The condition for which the routine waits.</summary>
     internal enum Kind : byte { Frame, EndOfFrame, Seconds, Operation, Routine, Until }
 
     internal readonly Kind Reason;

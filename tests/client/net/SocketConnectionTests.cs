@@ -159,7 +159,7 @@ public class SocketConnectionTests : RunTest
         TickUntil(() => !connection.IsConnected());
         Assert.Equal(["connected", "lost"], events);
 
-        // It is possible to connect again.
+        // The client can connect again.
         Connect();
     }
 

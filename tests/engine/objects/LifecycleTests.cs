@@ -2,7 +2,7 @@ namespace Trelm.Engine.Tests;
 
 public class LifecycleTests : RunTest
 {
-    /// <summary>What the components below have recorded since the last check.</summary>
+    /// <summary>The calls that the components below have recorded since the last check.</summary>
     static readonly List<string> trace = [];
 
     /// <summary>Records its callbacks, and can run an action in some of them.</summary>

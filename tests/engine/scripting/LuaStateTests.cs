@@ -133,7 +133,7 @@ public sealed class LuaStateTests : IDisposable
     [Fact]
     public void States_can_be_opened_and_closed_many_times()
     {
-        // What the host keeps of a closed state must throw an exception when it is used.
+        // References that the host keeps to a closed state must throw an exception when they are used.
         Action? oldHandler = null;
         LuaTable? table = null;
         for (var i = 0; i < 200; i++)

@@ -9,7 +9,7 @@ local LAYER_DEPTH = { map = 0, screen = 100, window = 300, dialog = 600, hint = 
 local PANEL_DEPTH = 30
 
 local Panels = {}
--- What each panel was opened with, by the panel's id.
+-- The argument with which each panel was opened, by the panel's id.
 local arguments = {}
 
 -- The names of the open panels from the back to the front.

@@ -1,4 +1,4 @@
 namespace Trelm.Sample.Server.Game;
 
-/// <summary>What an army is doing. The client knows the states by these numbers.</summary>
+/// <summary>The state of an army. The client knows the states by these numbers.</summary>
 enum ArmyState : uint { Waiting, Marching, Fighting, Retreating, DugIn }

@@ -1,6 +1,6 @@
 namespace Trelm.Battle;
 
-/// <summary>What an army is doing, as reported by the server.</summary>
+/// <summary>The state of an army, as reported by the server.</summary>
 [Exposed]
 public enum EArmyState
 {

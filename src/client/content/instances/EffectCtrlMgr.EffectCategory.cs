@@ -4,7 +4,7 @@ namespace Trelm.Content;
 
 public sealed partial class EffectCtrlMgr
 {
-    /// <summary>What happens when an effect is requested in a category that is full.</summary>
+    /// <summary>The rule for an effect that is requested in a full category.</summary>
     public enum ActionType
     {
         DontSpawn = 0,

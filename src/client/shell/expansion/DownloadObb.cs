@@ -44,7 +44,7 @@ public sealed class DownloadObb : Component
 
     bool isMainSceneRequested;
 
-    /// <summary>What the button of the current message does.</summary>
+    /// <summary>The action of the button in the current message.</summary>
     Action? m_OnOkClick;
 
     public void OnOkClick()

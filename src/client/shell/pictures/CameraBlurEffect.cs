@@ -6,7 +6,7 @@ namespace Trelm.Shell;
 public sealed class CameraBlurEffect : Component, IImageEffect
 {
     /// <summary>
-    /// What is blended over the pictures of the camera: nothing, the blurred first picture, or an empty picture, which fades the camera's
+    /// The picture that is blended over those of the camera: none, the blurred first picture, or an empty picture, which fades the camera's
     /// pictures out.
     /// </summary>
     public enum BlurType { None, Gaussian, Transparent }

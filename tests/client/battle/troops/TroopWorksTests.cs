@@ -111,7 +111,7 @@ public sealed class TroopWorksTests : BattleFixture
         // The bunker exists already, so it appears at the end of its rising animation.
         troop.ChangeStateToBunkerIdle();
         Assert.Equal((2f, Clean), (Scenes.Find<Animation>()![Up]!.Time, GetVisiblePart()));
-        // It looks damaged after more than 50 hits.
+        // The bunker looks damaged after more than 50 hits.
         for (var hit = 0; hit < 51; hit++) troop.AddTroopLeaderHP(-1, showNum: false);
         Assert.Equal(Damaged, GetVisiblePart());
 

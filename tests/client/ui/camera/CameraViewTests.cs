@@ -4,7 +4,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>What the camera shows after zooming, in narrow windows and when the device is turned.</summary>
+/// <summary>Tests the view of the camera after zooming, in narrow windows and when the device is turned.</summary>
 public sealed class CameraViewTests : DrawingTest
 {
     readonly Camera camera = AddCamera();

@@ -3,7 +3,7 @@ using Trelm.UI;
 
 namespace Trelm.Tests;
 
-/// <summary>What all signs have in common: their scale, their drawing order, their panels and the colours of their bars.</summary>
+/// <summary>Tests the features that all signs have in common: scale, drawing order, panels and the colours of the bars.</summary>
 public sealed class HeadBarTests : SignFixture
 {
     /// <summary>Between the heights 10 and 20, the scale grows from 1 to 3.</summary>

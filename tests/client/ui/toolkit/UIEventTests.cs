@@ -263,7 +263,7 @@ public class UIEventTests : DrawingTest
         Step();
 
         // The content is 1600 units high and the region 800, so the content can scroll by 800 units.
-        // It follows the finger by 400 units, and keeps moving when the finger has left.
+        // The content follows the finger by 400 units, and keeps moving when the finger has left.
         Finger.Drag(At(0f, 0f), At(0f, 400f));
         Assert.InRange(view.Transform.LocalPosition.Y, 399f, 700f);
         Assert.Equal(-view.Transform.LocalPosition.Y, view.panel.regionOffset.Y);

@@ -199,7 +199,7 @@ public class LivingLabelTests : DrawingTest
         }).SetText("News");
 
         // The label is 100 units wider than the panel, so it moves by this distance within a second.
-        // It stops when it has passed its end, after one more step of 2 units.
+        // The text stops when it has passed its end, after one more step of 2 units.
         Assert.Equal(0f, PositionAfter(tenths: 4));
         Assert.Equal(-50f, PositionAfter(tenths: 6), 5f);
         Assert.Equal(-102f, PositionAfter(tenths: 8), 3f);

@@ -1,4 +1,4 @@
--- What the lobby reports, as rich texts; each update of the game brings its own.
+-- The news that the lobby shows, as rich texts. Each update of the game brings new ones.
 return {
     Title = { ENG = 'New orders', CHS = '新的命令', FR = 'Nouveaux ordres', GE = 'Neue Befehle' },
     Text = {

@@ -1,4 +1,4 @@
 namespace Trelm.Map;
 
-/// <summary>What a marker on the map stands for: a decoration or shallow water.</summary>
+/// <summary>The meaning of a marker on the map: a decoration or shallow water.</summary>
 public enum MapMarkerType { Foreground, Shoal }

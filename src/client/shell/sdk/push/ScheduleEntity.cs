@@ -13,7 +13,7 @@ sealed class ScheduleEntity
     public TriggerEntity trigger = new();
 }
 
-/// <summary>What the push service sends, and to whom.</summary>
+/// <summary>The message that the push service sends, and its receivers.</summary>
 sealed class PushEntity
 {
     public string platform = "all";

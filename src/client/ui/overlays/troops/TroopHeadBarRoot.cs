@@ -9,7 +9,7 @@ namespace Trelm.UI;
 /// <summary>The sign above a troop. What the troop does decides which parts of the sign are visible, and where they are.</summary>
 public sealed partial class TroopHeadBarRoot : TroopSign
 {
-    /// <summary>What the troop does, as far as it changes the sign. A selected troop is in the state "select" even in battle.</summary>
+    /// <summary>The state of the troop, as far as it changes the sign. A selected troop is in the state "select" even in battle.</summary>
     public enum E_TroopHeadBarState { none, idle, battle, select }
 
     // Resource ids of the templates for the sign and its parts.

@@ -2,7 +2,7 @@ namespace Trelm.UI;
 
 /// <summary>
 /// A rectangle of the UI, and the base class of widgets and panels.
-/// Its sides can be anchored to other objects, and its alpha is multiplied with the alpha of its parents.
+/// The sides can be anchored to other objects, and the alpha is multiplied with the alpha of its parents.
 /// </summary>
 public abstract partial class AnchoredRect : Component
 {

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>What happens to a text that does not fit into its label.</summary>
+/// <summary>The treatment of a text that does not fit into its label.</summary>
 [Exposed]
 public enum LabelOverflow
 {

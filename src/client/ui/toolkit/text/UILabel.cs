@@ -231,8 +231,8 @@ public sealed partial class UILabel : Widget
     }
 
     /// <summary>
-    /// Has all labels filled again before the next frame is drawn.
-    /// It does not fill them immediately, because it can be called while a label is being filled.
+    /// Has all labels filled again before the next frame is drawn. They are not filled immediately, because this method can be called
+    /// while a label is being filled.
     /// </summary>
     static void RefillAll()
     {
