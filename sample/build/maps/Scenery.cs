@@ -19,16 +19,16 @@ static class Scenery
     static readonly Color[] roofs = [Hex("#9E5940"), Hex("#8F4D3A"), Hex("#A66E4F"), Hex("#7D5743")];
     static readonly Color[] walls = [Hex("#E6D9BC"), Hex("#DCCAA6"), Hex("#EDE4CE")];
 
-    /// <summary>Returns the models and templates for all rules in a source file.</summary>
+    /// <summary>Returns a model and a template for each rule in a source file.</summary>
     public static IEnumerable<SourceFile> AssetsOf(SourceFile source)
     {
         var root = SourceFile.OpenJson(source.Make()).Json;
-        foreach (var thing in root.EnumerateObject())
+        foreach (var rule in root.EnumerateObject())
         {
-            var path = $"{source.Folder}/{thing.Name.ToLowerInvariant()}";
+            var path = $"{source.Folder}/{rule.Name.ToLowerInvariant()}";
             // The template refers to a material in another bundle. The model stands alone.
-            yield return source with { Path = path + ".glb", Make = () => Make(thing.Value).ToGlb(), StandsAlone = true };
-            yield return source with { Path = path + ".prefab", Make = () => Template(thing) };
+            yield return source with { Path = path + ".glb", Make = () => Make(rule.Value).ToGlb(), StandsAlone = true };
+            yield return source with { Path = path + ".prefab", Make = () => Template(rule) };
         }
     }
 
@@ -65,19 +65,19 @@ static class Scenery
     }
 
     /// <summary>Makes the template that shows a model.</summary>
-    static byte[] Template(JsonProperty thing)
+    static byte[] Template(JsonProperty rule)
     {
-        var material = thing.Value.TryGetProperty("material", out var own) ? own.GetString() : UsualMaterial;
+        var material = rule.Value.TryGetProperty("material", out var own) ? own.GetString() : UsualMaterial;
         var template = new JsonObject
         {
             ["layer"] = "Vegetation",
             ["MeshRenderer"] = new JsonObject
             {
-                ["Mesh"] = $"./{thing.Name.ToLowerInvariant()}.glb#{Body}",
+                ["Mesh"] = $"./{rule.Name.ToLowerInvariant()}.glb#{Body}",
                 ["SharedMaterials"] = new JsonArray(material),
             },
         };
-        if (thing.Value.TryGetProperty("grove", out _) && !thing.Value.TryGetProperty("far", out _))
+        if (rule.Value.TryGetProperty("grove", out _) && !rule.Value.TryGetProperty("far", out _))
         {
             // Let the trees fade while figures stand among them. Trees that are only seen from high above don't need this.
             template["MapTreeCtrl"] = new JsonObject();
