@@ -6,10 +6,10 @@ namespace Trelm.Engine;
 /// </summary>
 public interface IImporter
 {
-    /// <summary>The name of this kind in the index of a bundle.</summary>
+    /// <summary>The name of the kind of asset that this importer reads, as it is written in the index of a bundle.</summary>
     string Kind { get; }
 
-    /// <summary>The file extensions of this kind, in lower case and with their dot.</summary>
+    /// <summary>The extensions of the files that this importer reads, in lower case and with their dot.</summary>
     IReadOnlyList<string> Extensions { get; }
 
     /// <summary>

@@ -209,7 +209,8 @@ public class PolyConnectivity : ArrayKernel
 
             // Other faces lie between the two sides, and have to move to another gap (a place around the vertex without a face). Each gap
             // begins with a half-edge on the boundary that ends at the vertex. The gap that the new face fills begins with the side before
-            // the corner, so search for a gap with another beginning.
+            // the corner, so search for a gap with another beginning. The opposite of half-edge h is h ^ 1, so each step of the loop goes
+            // to the next half-edge that ends at the vertex.
             var gapStart = after.heh ^ 1;
             do
             {
@@ -218,8 +219,9 @@ public class PolyConnectivity : ArrayKernel
             while (!IsBoundaryHalfedge(gapStart));
             if (gapStart == before.heh) return false;
 
-            // Move the faces between the two sides into this gap: the boundary now leads from the start of the gap around these faces, and
-            // then on as before. The third link connects the two sides of the new face.
+            // Each link tells which half-edge follows another one. The first two links move the faces between the two sides into this gap:
+            // the start of the gap leads to the first half-edge of these faces, and their last half-edge leads to the one that followed the
+            // start of the gap before. The third link connects the two sides of the new face.
             m_nextCache[linkCount++] = new(gapStart, GetNextHalfedgeH(before.heh));
             m_nextCache[linkCount++] = new(GetPrevHalfedgeH(after.heh), GetNextHalfedgeH(gapStart));
             m_nextCache[linkCount++] = new(before.heh, after.heh);

@@ -94,7 +94,10 @@ public partial class ProduceBuildingAnimCtrl : Component
     /// <summary>How destroyed the model looks, from 0 to 1.</summary>
     float m_destroyFactor;
 
-    /// <summary>Selects the ambient occlusion of a village. The shader defines the meaning of this number.</summary>
+    /// <summary>
+    /// Selects the ambient occlusion of a village (how its model is darkened). The default is 0. The village's shader gets the number as
+    /// _AOSel, and defines what the other values look like.
+    /// </summary>
     int m_aoSelection;
 
     /// <summary>Whether the building is shown as selected or attacked.</summary>
@@ -164,6 +167,7 @@ public partial class ProduceBuildingAnimCtrl : Component
         ShowStatus(m_HighlightRenders);
     }
 
+    /// <summary>Selects the ambient occlusion of a village (how its model is darkened). The default is 0.</summary>
     public void SetVilliageAO(int selection)
     {
         m_aoSelection = selection;

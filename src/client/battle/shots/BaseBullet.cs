@@ -119,6 +119,7 @@ public abstract class BaseBullet
 
         _attackerFxScale = attacker.GetFxScale();
         _targetFxScale = target.scale;
+        // The camera shakes only for hits in which the player's own units are involved.
         _isShock = MapUnitUtil.IsSelfOwned(attacker.ownerId) || MapUnitUtil.IsSelfOwned(target.ownerId);
         _resIdGroudFx = _weapon.DicGroundHitDirtFxResId.GetValueOrDefault(AreaUtil.Biome) ?? "";
         _resIdHurtFx = ChooseHurtEffect(target);
@@ -126,6 +127,8 @@ public abstract class BaseBullet
         _rotHurt = target.GetDummyPointRot(HurtPoint);
         _beginTime = Clock.RealTime;
         _endPos = data is { IsHit: true } ? HitPoint(attacker, target) : MissPoint(attacker, target);
+        // Start() prepares the flight and returns its duration. The projectile is destroyed when it arrives, but if it has a trail,
+        // SpawnObject() sets a later time, at which the trail has faded.
         _durTime = Start();
         _destoryTime = _durTime;
         SpawnObject();

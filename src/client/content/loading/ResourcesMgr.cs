@@ -38,7 +38,7 @@ public sealed class ResourcesMgr
     /// <summary>Shortest time between two garbage collections, in seconds.</summary>
     public static float unloadUnusedTime = 120f;
 
-    /// <summary>True when the pools that many templates share do not keep a minimum of unused instances.</summary>
+    /// <summary>True when shared pools may destroy all their unused instances. Otherwise, they keep some of them for later use.</summary>
     public static bool unloadAllCache;
 
     static ResourcesMgr? instance;

@@ -16,10 +16,10 @@ public sealed class CameraZoom
     public float cameraMinHeight { get; set; }
     public float cameraMaxHeight { get; set; }
 
-    /// <summary>Distance that the camera moves along the x axis for each unit that it rises.</summary>
+    /// <summary>Distance that the camera moves along the x axis for each unit that it rises, by the height of the camera.</summary>
     public Curve? posVer { get; set; }
 
-    /// <summary>Distance that the camera moves along the z axis for each unit that it rises.</summary>
+    /// <summary>Distance that the camera moves along the z axis for each unit that it rises, by the height of the camera.</summary>
     public Curve? posHor { get; set; }
 
     public Curve? rotX { get; set; }

@@ -22,9 +22,9 @@ public static partial class LuaAssistantCommonUtil
     public static Vector3 CalcCameraFocusBound(Camera camera, float[] table)
     {
         var (size, center) = ReadBounds(table);
-        // Only the longer side decides how much has to be visible, so a shorter z is left out (0). The camera looks along the x axis, so z
-        // runs across the picture. To show a length in z, the picture has to cover this length divided by its aspect ratio in x. Frame()
-        // uses the larger of the two values, so the length in z itself counts when the picture is wider than high.
+        // Frame() makes the larger of the two values visible. If the area is longer in x, this is its length in x, and the other value is
+        // left out (0). If it is longer in z, this is its length in z. A picture that is higher than wide needs more than this: the length
+        // divided by the aspect ratio, because the camera looks along the x axis, and z runs across the narrow picture.
         size = size.Y > size.X ? new(size.Y / camera.Aspect, size.Y) : new(size.X, 0f);
         // Show twice the size, so that the surroundings are visible as well. The margin is needed in addition, because it also moves the
         // camera back from the centre: a tilted camera looks ahead and not straight down.

@@ -63,7 +63,7 @@ public static partial class LuaAssistantCommonUtil
     /// <summary>Sets when the content system releases unused assets, instances and pools. All times are in seconds.</summary>
     /// <param name="unloadUnusedCount">Number of assets that must have been unloaded before the next garbage collection.</param>
     /// <param name="unloadUnusedTime">Minimum time between two garbage collections.</param>
-    /// <param name="unloadAllCache">True when shared pools do not keep a minimum of unused instances.</param>
+    /// <param name="unloadAllCache">True when shared pools may destroy all their unused instances, and keep none for later use.</param>
     public static void SetResourceAutoMergeTime(
         float assetUnloadTime, float instanceDestroyTime, float poolDeinitTime,
         int unloadUnusedCount, float unloadUnusedTime, bool unloadAllCache)

@@ -135,10 +135,15 @@ public sealed partial class AudioManager : Component, IUnitSounds
         return id;
     }
 
-    /// <summary>Starts a sound at a figure. The number of units is that of the figure's kind in its troop.</summary>
+    /// <summary>
+    /// Starts a sound at a figure, which all figures of the same kind in its troop make together. Returns the id for stopping the sound, or
+    /// -1 when the event does not exist.
+    /// </summary>
     public int Play3D(string evt, InstancedCombatUnit unit, bool isLoop) => Play3D(evt, unit.m_position, unit.uTypeCount, isLoop);
 
-    /// <summary>Starts a sound at a troop or a building.</summary>
+    /// <summary>
+    /// Starts a sound at a troop or a building. Returns the id for stopping the sound, or -1 when the event does not exist.
+    /// </summary>
     public int Play3D(string evt, BaseUnit unit, bool isLoop) => Play3D(evt, unit._objPos, isLoop: isLoop);
 
     /// <summary>Plays a sound once, to its end. The sound has no id, so it cannot be stopped or moved.</summary>

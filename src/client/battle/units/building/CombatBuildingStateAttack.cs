@@ -15,7 +15,8 @@ public sealed class CombatBuildingStateAttack : FSMStateBase<CombatBuildingIns>
         base.Update(dt);
         if (mAgent.SearchEnemy() is not { } target) return;
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
+        // If the server has reported a hit by a weapon that this figure does not have, VerifyWeapon has fired that shot at once. Scripts
+        // that react to a death may then have ended this state.
         if (!IsActive() || !mAgent.MainWeapon.IsReadyFire(dt)) return;
         mAgent.MainWeapon.ResetAttackInterval();
         mAgent.MainWeapon.Fire(mAgent.AttackTarget);

@@ -25,14 +25,17 @@ public sealed class TowedArtilleryStateAttack : FSMStateBase<InstancedTowedArtil
             return;
         }
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
+        // If the server has reported a hit by a weapon that this figure does not have, VerifyWeapon has fired that shot at once. Scripts
+        // that react to a death may then have ended this state.
         if (!IsActive()) return;
         var isTurning = mAgent.UpdateRot(mAgent.HorizontalDirectionTo(target), mAgent.MeshDataProxy.FightRotSpeed * dt);
+        // The gun may turn, but not fire yet, when the battle has just begun.
         if (mAgent.IsInBattleEnterTime()) return;
         var weapon = mAgent.MainWeapon;
         var isReloading = weapon.IsReloadingWeapon();
         if (weapon.IsReadyFire(dt) && !isTurning)
         {
+            // Start the firing animation, which fires the shot.
             mAgent.animationSys.SetIsFire(true);
             mAgent.TrySetAttachedCombatUnitsIsFire(true);
             weapon.ResetAttackInterval();

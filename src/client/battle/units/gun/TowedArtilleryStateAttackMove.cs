@@ -21,7 +21,8 @@ public sealed class TowedArtilleryStateAttackMove : FSMStateBase<InstancedTowedA
             return;
         }
         mAgent.VerifyWeapon(target);
-        // VerifyWeapon may have fired a shot, and scripts that react to a death may then have ended this state.
+        // If the server has reported a hit by a weapon that this figure does not have, VerifyWeapon has fired that shot at once. Scripts
+        // that react to a death may then have ended this state.
         if (IsActive()) mAgent.UpdateEmbattlePos(dt, target);
     }
 

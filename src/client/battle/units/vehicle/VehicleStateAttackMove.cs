@@ -26,6 +26,7 @@ public abstract class VehicleStateAttackMove<T> : FSMStateBase<T> where T : Inst
             FSM.ChangeState(UnitState.PrepareAttack);
             return;
         }
+        // The longer the vehicle is on its way, the more strongly it is pulled to its place.
         var pull = InstancedForceManager.GetCohesionForce(_targetPos, mAgent.m_position, _time);
         mAgent.Move(pull, EMoveStyle.E_ForceDir, dt, isBattle: true);
     }

@@ -53,7 +53,10 @@ public sealed class ForegroundCtrl : IReset, IDisposable
         else Hide(info);
     }
 
-    /// <summary>Shows the decorations when it is the turn of the job that <see cref="SetVisible(bool, MapInfo)"/> has added.</summary>
+    /// <summary>
+    /// Shows the decorations when it is the turn of the job that <see cref="SetVisible(bool, MapInfo)"/> has added. There are no jobs for
+    /// hiding, because that method hides decorations at once.
+    /// </summary>
     public void SetVisible(ForegroundJobParam job)
     {
         jobNode = null;

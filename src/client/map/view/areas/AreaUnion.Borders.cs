@@ -200,7 +200,7 @@ public sealed partial class AreaUnion
     {
         var unobstructedPosition = FindAdjacentBorder(border, connected);
 
-        // A village that touches nothing has a loop of its own, which is removed.
+        // A village that touches no other village of the territory has a closed border line (loop) of its own, which is removed with it.
         if (connected.Count == 0)
         {
             var ownIndex = GetIntersect(border[unobstructedPosition], bidx: -1, opposite: false).X;

@@ -169,8 +169,14 @@ public sealed partial class World2D
     /// <summary>Parts of the picture that a scene can switch off.</summary>
     public bool showTerrain = true, showOcean = true, showBank = true, showBankModel = true, showAreaPath = true, showThumbnailView = true;
 
-    /// <summary>Parts of the picture that the scripts switch on and off.</summary>
-    [Exposed] public bool showThumbnailProsperityLevel, showAreaBorder = true;
+    /// <summary>
+    /// Colours the thumbnail, which replaces the terrain when the camera is high, by the prosperity of the land. Scripts switch this on and
+    /// off.
+    /// </summary>
+    [Exposed] public bool showThumbnailProsperityLevel;
+
+    /// <summary>Shows the borders of the areas, unless the camera is too high. Scripts switch this on and off.</summary>
+    [Exposed] public bool showAreaBorder = true;
 
     /// <summary>Sets all static settings and callbacks to their defaults.</summary>
     static void Reset()

@@ -5,7 +5,7 @@ namespace Trelm.UI;
 /// </summary>
 public sealed class KivuExpandGridLayout : GridLayout
 {
-    /// <summary>The widget whose area is divided.</summary>
+    /// <summary>The grid divides the width of this widget equally among its columns, and the height among its rows.</summary>
     public Widget? m_colContentWidget;
 
     protected override void OnCreated()

@@ -1,6 +1,6 @@
 namespace Trelm.UI;
 
-/// <summary>Creates, changes and removes the labels of texts.</summary>
+/// <summary>Creates, changes and removes the labels (<see cref="UILabel"/>) that show the text elements of a rich text.</summary>
 public class KivuRichElementTextProxy : RichElementTextProxy
 {
     public override GameObject? Create(string text, string style, RichElementText element, Action? clickHandler) =>
