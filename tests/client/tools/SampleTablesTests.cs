@@ -12,8 +12,9 @@ public sealed class SampleTablesTests : ScriptedTest
         var search = admin.luaMgr.luaState!.Loader.SearchPaths;
         search.Add($"{root}/sample/scripts/?");
         search.Add(DesignerTables.Convert($"{root}/sample/tables", Folder) + "/scripts/?");
-        // The client calls the simulator that the scripts store in luaEntityAdminInst. The sample has six kinds of armies, and each new
-        // template gets the next one of them. The id of a template is its number.
+        // The client calls the simulator that the scripts store in luaEntityAdminInst. Each call of AddNewSim adds a template for an army.
+        // The sample has six kinds of armies, and each new template gets the next kind: the template with the id 1 is for riflemen, the one
+        // with the id 2 for tanks, and so on. The id 0 stands for an empty slot.
         Run("""
             luaEntityAdminInst = { SimBattleUtil = require 'Logic.Simulator' }
             sim = SimMgr.Instance

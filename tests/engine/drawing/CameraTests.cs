@@ -85,7 +85,7 @@ public class CameraTests : DrawingTest
         GameLoop.Step();
         for (var i = 0; i < 10; i++)
             AssertColor(i == 9 ? Color.Blue : Color.Red, PixelAt(-0.9f + i * 0.2f, i < 5 ? 0.5f : -0.5f));
-        // There is nothing below the upper row.
+        // The lower row begins to the right of the upper one, so there is nothing below the upper row.
         AssertColor(Color.Black, Pixel(Width / 2 - 40, Height / 2 - 24));
     }
 

@@ -243,7 +243,8 @@ public sealed class BattleTests : BattleFixture
             foe.SetDeadNotify(true);
             AddOfficer(army, Skill);
             Pass(0.1f, army, foe);
-            // The damage of this skill is due only after a second. It kills the enemy, and then the script removes the officer's army.
+            // The damage of this skill is due only after a second, but endSkill applies it early. It kills the enemy, and then the script
+            // removes the officer's army.
             army.AddOfficerSkillDamage("anna", foe, damage: Hp, deathIds: [1]);
             Pass(0.1f, army, foe);
             endSkill(army, foe);

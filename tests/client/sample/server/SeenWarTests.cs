@@ -104,9 +104,11 @@ public sealed class SeenWarTests : ScriptedTest
     [Fact]
     public void Army_is_shown_when_its_death_and_its_return_arrive_in_the_same_frame()
     {
+        // Show the first minute of the war. Then the client draws nothing while armies are destroyed and return.
         for (var time = 0f; time < 60f; time += StepTime) Step();
-        // The client draws nothing while armies are destroyed and return.
         for (var time = 0f; time < 100f; time += StepTime) war.Step(StepTime);
+
+        // In each step, the scripts run after the client's frame. So the client needs a second step to react to what they have changed.
         for (var i = 0; i < 2; i++) Step();
         for (uint id = 1; id < MaxArmyId; id++)
             if (war.ArmyOf(id) is { } army) Assert.NotNull(MapUnitUtil.GetUnit(army.Side.Id, id));

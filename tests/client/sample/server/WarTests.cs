@@ -109,14 +109,22 @@ public sealed class WarTests : RunTest
     [Fact]
     public void First_reported_attack_comes_early_and_reaches_its_village()
     {
+        // The war plan begins with an attack on the village of Harrow. Plain() puts all villages far away from the armies, so move this one
+        // near them.
+        const int column = 270, row = 117;
+        const byte openLand = 1;
         var villages = Plain().Villages;
-        villages[Theatre.Harrow - 1].Node = 270 + 117 * Width;
+        villages[Theatre.Harrow - 1].Node = column + row * Width;
         var kinds = new byte[Width * Height];
-        Array.Fill<byte>(kinds, 1);
-        War war = new(new Ground(Width, kinds, villages), 100, "Anna");
+        Array.Fill(kinds, openLand);
+        War war = new(new Ground(Width, kinds, villages), player: 100, "Anna");
+
+        // An army becomes the village's attacker, and the client is told, when it comes near. This has to happen within 15 seconds.
         var harrow = war.VillageOf(Theatre.Harrow)!;
         for (var time = 0f; time < 15f && harrow.Attacker is null; time += StepTime) war.Step(StepTime);
         var attacker = harrow.Attacker!;
+
+        // The attacker stops one step away from the outermost houses.
         while (harrow.Attacker == attacker && attacker.IsMoving) war.Step(StepTime);
         Assert.Equal(attacker, harrow.Attacker);
         Assert.Equal(Ground.VillageRadius + 1, war.Ground.Steps(attacker.Node, harrow.Node));

@@ -116,6 +116,7 @@ public sealed class HeardTests : RunTest
         Assert.True(volume > 0.01f);
         Assert.Equal(volume * 2f, StartMusic(2f), 0.02f);
 
+        // Starts the music for a number of units, and returns its volume in the left ear.
         static float StartMusic(float unitCount)
         {
             Sound.StopAll();
@@ -125,6 +126,7 @@ public sealed class HeardTests : RunTest
                 music.PlayEvent = EmitterGameEvent.ObjectStart;
                 music.Params = [new() { Name = "UnitsCount", Value = unitCount }];
             });
+            // The music can be heard from the next frame on, so skip this one.
             Hear();
             return Hear().Left;
         }

@@ -213,6 +213,8 @@ public sealed class DecorationTests : MapFixture
         var secondChunk = ShowChunk(column: 1);
         Step();
         Assert.Equal(TreesInTwoChunks, CountDecorations());
+
+        // Hide the second chunk. The trees that the first chunk shows as well have to stay.
         secondChunk.Back(force: false);
         Assert.Equal(countOfFirstChunk, CountDecorations());
     }

@@ -89,6 +89,7 @@ public sealed class MapPlaceTests : MapFixture
     public void Node_is_found_on_its_own_map_whichever_map_is_shown()
     {
         // Load the same map twice. The second one begins where the first one ends, so its node (3, 4) is node (Size + 3, 4) of the world.
+        // The load type selects where the centre of a map lies, so the maps do not overlap. The map that is loaded first is shown.
         Manager.AddAsset("town", mapInfo);
         var world = new GameObject("world").Add<World2D>();
         var firstMap = world.LoadMap(id: 1, "town", pivotX: 0, pivotY: 0, loadType: 0)!;

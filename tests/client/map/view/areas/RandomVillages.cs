@@ -91,7 +91,7 @@ static class RandomVillages
                 if (neighbourId != 0 && areaId > neighbourId) pairs.Add((areaId - 1, neighbourId - 1));
             }
 
-        // Neighbours with a road have to come last.
+        // List the neighbours without a road first, because neighboursForPathOffset is the index of the first neighbour with a road.
         foreach (var withRoad in new[] { false, true })
             foreach (var (a, b) in pairs.Where(pair => HasRoad(pair) == withRoad))
             {

@@ -21,14 +21,16 @@ public sealed class World2DTests : ScriptedTest
     [Fact]
     public void View_range_is_the_ground_that_the_camera_sees()
     {
-        // Straight down, the camera sees the same distance on both sides of its own position, which is x = 100.
-        const float Height = 60f;
+        // Straight down, the camera sees the same distance on both sides of its own position, which is x = 100. Its field of view is 40
+        // degrees, which is 20 degrees on each side.
+        const float Height = 60f, HalfFieldOfView = 20f;
         World2D.CalculateViewRange(CreateCamera(Height, pitch: 90f), Height, out var min, out var max);
         Assert.Equal(100f, (min.X + max.X) / 2f, 0.01f);
-        Assert.Equal(Height * MathF.Tan(20f * Maths.DegToRad), max.X - 100f, 0.01f);
+        Assert.Equal(Height * MathF.Tan(HalfFieldOfView * Maths.DegToRad), max.X - 100f, 0.01f);
 
         // When the horizon is in view, the range ends at the greatest distance that the camera draws: 500 units to the west of x = 100, or
-        // less in the corners of the picture. It begins where the lower edge of the picture meets the ground, 30 degrees below the horizon.
+        // less in the corners of the picture. It begins where the lower edge of the picture meets the ground. This edge is 30 degrees below
+        // the horizon: 10 degrees of pitch and half the field of view.
         World2D.CalculateViewRange(CreateCamera(Height, pitch: 10f), Height, out min, out max);
         Assert.InRange(min.X, -400f, -300f);
         Assert.InRange(max.X, -100f, 0f);

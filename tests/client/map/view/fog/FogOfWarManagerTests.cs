@@ -86,7 +86,8 @@ public sealed class FogOfWarManagerTests : MapFixture
     [Fact]
     public void Uncovered_nodes_are_kept_only_for_the_same_map()
     {
-        // Uncover one node of the first map, and set up the fog of the same map again.
+        // Uncover one node of the first map, and set up the fog of the same map again. With fullyVisible: false, this would cover all
+        // nodes. So lift the whole fog, which keeps the data of the nodes, and restore it before the uncovered nodes are counted.
         LoadMaps(32, 64);
         FogOfWarUtil.InitFogOfWarData(collectionID: 0, fullyVisible: false);
         FogOfWarUtil.fowData.data![0] = true;
