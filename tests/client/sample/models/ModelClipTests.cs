@@ -27,8 +27,12 @@ public sealed class ModelClipTests : RunTest
         var bundle = Bundle.Open(Folder + "/models")!;
         SkinnedMeshRenderer hull = bundle.Load<GameObject>("assets/tank.glb")!.Transform.Find("TankHull")!.Get<SkinnedMeshRenderer>()!,
             turret = bundle.Load<GameObject>("assets/tank.glb")!.Transform.Find("TankTurret")!.Get<SkinnedMeshRenderer>()!;
+
+        // The model has two bones: its root, and the turret, which the clip moves. Both meshes list both of them.
         Assert.Equal(["Hull", "Turret"], hull.Bones.Select(bone => bone!.Name));
         Assert.Equal(hull.Bones, turret.Bones);
+
+        // Each vertex has the index of the bone that moves it: 0 for the hull, and 1 for the turret.
         Assert.All(hull.Mesh!.Bones.Span.ToArray(), bones => Assert.Equal(0f, bones.X));
         Assert.All(turret.Mesh!.Bones.Span.ToArray(), bones => Assert.Equal(1f, bones.X));
         bundle.Unload();
@@ -37,6 +41,8 @@ public sealed class ModelClipTests : RunTest
     [Fact]
     public void The_clips_of_a_model_move_its_parts()
     {
+        // Within one second, the clip turns the gun by 90 degrees and moves it from x = 1 to x = 3. Each entry of a clip is a time,
+        // followed by x, y and z.
         var writer = new BundleWriter("models");
         writer.Add("assets/tank.glb", ModelText.ToGlb(Encoding.UTF8.GetBytes("""
             {
@@ -51,10 +57,13 @@ public sealed class ModelClipTests : RunTest
 
         Assert.Equal("Aim", bundle.Load<AnimationClip>("assets/tank.glb#aim")!.Name);
         Assert.True(tank.Get<Animation>()!.Play());
+
+        // After half a second, the gun is halfway.
         GameLoop.Step(0.5f);
         Assert.Equal(2f, gun.LocalPosition.X, 4);
         Assert.Equal(45f, gun.LocalEuler.Y, 2);
         bundle.Unload();
+
         // The clip was destroyed together with its bundle, so it must not move the gun any more.
         GameLoop.Step(0.1f);
         Assert.Equal(2f, gun.LocalPosition.X, 4);

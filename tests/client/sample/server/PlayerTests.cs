@@ -14,12 +14,15 @@ public sealed class PlayerTests
         var player = new Player(1, "Anna");
         var now = DateTime.UtcNow.AddSeconds(seconds);
         var (supplies, waiting) = ReadStores();
+
+        // The player collects ten seconds after this report. The 4 supplies of each of these seconds have not been reported, so they stay.
         now = now.AddSeconds(10);
         player.Collect();
         Assert.Equal((supplies + waiting, 40), ReadStores());
 
         (int Supplies, int Waiting) ReadStores()
         {
+            // After the kind of the message (two bytes) come the supplies, fuel, steel and the waiting supplies, with four bytes each.
             var message = player.Stores(now).ToArray().AsSpan(2);
             return (BinaryPrimitives.ReadInt32BigEndian(message), BinaryPrimitives.ReadInt32BigEndian(message[12..]));
         }

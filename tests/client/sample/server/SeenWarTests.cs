@@ -31,6 +31,9 @@ public sealed class SeenWarTests : ScriptedTest
         var root = AppContext.BaseDirectory;
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");
+
+        // There is no connection and no map, so replace the modules of the scripts that need them. Nodes are 5 units apart, in columns and
+        // rows without the shift of a hexagon grid.
         Run($$"""
             local hearing, land = {}, { sides = {} }
             function hearing.Sides(message)
@@ -60,6 +63,8 @@ public sealed class SeenWarTests : ScriptedTest
                 Buildings.Step()
             end
             """);
+
+        // The client receives all messages of the war.
         war = new(ground, Player, "Anna");
         war.Watcher = message => admin.luaMgr.HandleMsg([0, .. message.ToArray()]);
         war.Describe();
@@ -84,6 +89,8 @@ public sealed class SeenWarTests : ScriptedTest
             for (uint id = 1; id < MaxArmyId; id++)
                 if (war.ArmyOf(id) is { } army && MapUnitUtil.GetUnit(army.Side.Id, id) is not null) Compare(army);
         });
+
+        // At least one army was damaged and then left alone for so long that the visible hit points were compared, too.
         Assert.Contains(sinceLastHit, static army => !army.Key.IsWhole && army.Value.Seconds > LastShotsTime);
     }
 
@@ -93,9 +100,12 @@ public sealed class SeenWarTests : ScriptedTest
         const uint Armour = 1;
         Step();
         war.March(war.ArmyOf(Armour)!, war.ArmyOf(Armour)!.Home + 6);
+
         // The client draws nothing while the army marches.
         for (var time = 0f; time < 10f; time += StepTime) war.Step(StepTime);
         Step();
+
+        // Nodes are 5 units apart in these tests.
         var (column, row) = (war.ArmyOf(Armour)!.Node % ground.Width, war.ArmyOf(Armour)!.Node / ground.Width);
         Assert.NotEqual(war.ArmyOf(Armour)!.Home, war.ArmyOf(Armour)!.Node);
         Assert.Equal(new Vector3(column * 5f, 0f, row * 5f), MapUnitUtil.GetUnit(Player, Armour)!.GetPos());
@@ -120,8 +130,12 @@ public sealed class SeenWarTests : ScriptedTest
         const uint Rifles = 2;
         Step();
         var army = war.ArmyOf(Rifles)!;
+
+        // Two figures die, and then the server describes the whole army again.
         (army.Hp[0], army.Hp[1]) = (0, 0);
         war.Describe();
+
+        // The dead figures have no hit points any more, but still count for the greatest possible number.
         var troop = MapUnitUtil.GetUnit(Player, Rifles)!.GetBindedTroop()!;
         Assert.Equal((army.Hp.Sum(), army.Hp.Length * army.Kind.Hp), (troop.TroopCurHp, troop.TroopMaxHp));
     }
@@ -131,10 +145,14 @@ public sealed class SeenWarTests : ScriptedTest
     {
         const uint Depot = 7, Raiders = 23;
         Step();
+
+        // Wait until the building has been damaged. The client shows that it is in a battle.
         war.Attack(war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
         for (var time = 0f; time < Length && war.ArmyOf(Depot)!.IsWhole; time += StepTime) Step();
         var shown = MapUnitUtil.GetUnit(Player, Depot)!;
         Assert.True(shown.IsBattle);
+
+        // The battle ends at once, not only when the attacker has arrived at home.
         war.Retreat(war.ArmyOf(Raiders)!);
         Assert.False(shown.IsBattle);
     }
@@ -143,13 +161,17 @@ public sealed class SeenWarTests : ScriptedTest
     public void Tanks_that_fight_after_a_march_stand_in_formation()
     {
         const uint Guard = 21;
-        const float Regrouping = 6f;
-        var fought = 0f;
-        for (var time = 0f; time < Length && fought < Regrouping; time += StepTime)
+
+        // Seconds of fighting after which all tanks must have reached their places.
+        const float RegroupingTime = 6f;
+        var foughtTime = 0f;
+        for (var time = 0f; time < Length && foughtTime < RegroupingTime; time += StepTime)
         {
             Step();
-            if (war.ArmyOf(Guard)!.State == ArmyState.Fighting) fought += StepTime;
+            if (war.ArmyOf(Guard)!.State == ArmyState.Fighting) foughtTime += StepTime;
         }
+
+        // Each tank is at most half a unit away from its place in the formation.
         var troop = MapUnitUtil.GetUnit(Theatre.Red.Id, Guard)!.GetCombatTroop()!;
         Assert.NotEmpty(troop.m_units!);
         Assert.All(troop.m_units!, tank => Assert.InRange(Vector3.Distance(troop.GetPosition() + tank.GetOffsetPosInTroop(), tank.position), 0f, 0.5f));
@@ -164,6 +186,7 @@ public sealed class SeenWarTests : ScriptedTest
         war.Attack(guns, war.ArmyOf(Raiders)!);
         for (var time = 0f; time < Length && guns.State != ArmyState.Fighting; time += StepTime) Step();
         Step();
+
         // The replacement of Logic.World returns the first node for every position. The guns must not use it.
         Assert.Equal(new Vector3(guns.Node % ground.Width * 5f, 0f, guns.Node / ground.Width * 5f), MapUnitUtil.GetUnit(Player, Gunners)!.GetPos());
     }
@@ -174,6 +197,8 @@ public sealed class SeenWarTests : ScriptedTest
         const uint Gunners = 4, Depot = 7, Raiders = 23;
         Step();
         var (guns, raiders, depot) = (war.ArmyOf(Gunners)!, war.ArmyOf(Raiders)!, war.ArmyOf(Depot)!);
+
+        // The first hit destroys the depot. When the guns have unfolded as well, their target dies, so they wait without folding up.
         depot.Hp[0] = 1;
         war.Attack(raiders, depot);
         war.Attack(guns, raiders);
@@ -183,8 +208,12 @@ public sealed class SeenWarTests : ScriptedTest
             if (!depot.IsPresent && guns.IsReady) Array.Clear(raiders.Hp);
         }
         Assert.Equal((false, ArmyState.Waiting), (depot.IsPresent, guns.State));
+
+        // The player leaves the map, which removes all units.
         Run("require 'Logic.War'.Clear()");
         Assert.Null(MapUnitUtil.GetUnit(Player, Depot));
+
+        // The player returns. The depot is still a ruin, and no gun is folded up.
         war.Describe();
         Step();
         Assert.False(MapUnitUtil.GetUnit(Player, Depot)!._bindedCombatBuilding!.IsAlive);
@@ -196,6 +225,8 @@ public sealed class SeenWarTests : ScriptedTest
     {
         // The armies have no figures here, which has been logged already.
         Errors.Clear();
+
+        // There is no weapon with the id 99.
         for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
         Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
     }
@@ -213,7 +244,10 @@ public sealed class SeenWarTests : ScriptedTest
         var areShotsShown = seconds > LastShotsTime;
         for (var i = 0; i < army.Hp.Length; i++)
         {
+            // The client may keep a dead figure until the last shots have been shown.
             if (army.Hp[i] == 0 && !areShotsShown) continue;
+
+            // The client numbers figures from 1, and gives a building the number 0.
             var number = army.Kind.Arm == Arm.Building ? 0 : (uint)i + 1;
             var figure = MapUnitUtil.GetInstancedCombatById(army.Side.Id, army.Id, number);
             var hp = (areShotsShown ? figure?.UIHp : figure?.LogicHp) ?? 0;

@@ -23,7 +23,7 @@ public sealed class WarTests : RunTest
         var kinds = new byte[Width * Height];
         for (var i = 0; i < kinds.Length; i++) kinds[i] = (byte)(isOpen?.Invoke(i) == false ? 0 : 1);
         var villages = new (int, int)[350];
-        // Keep the villages away from the homes of the armies.
+        // Place 25 villages of level 1 in each row, 24 columns and 27 rows apart. This keeps them away from the homes of the armies.
         for (var i = 0; i < villages.Length; i++) villages[i] = (2 + i % 25 * 24 + (10 + i / 25 * 27) * Width, 1);
         return new(Width, kinds, villages);
     }
@@ -35,6 +35,10 @@ public sealed class WarTests : RunTest
         war.Describe();
     }
 
+    /// <summary>
+    /// Counts a message, and applies its changes to <see cref="reportedHp"/>. Also checks that the message reports exactly the figures that
+    /// a hit has killed.
+    /// </summary>
     void Hear(byte[] message)
     {
         var kind = (MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message);
@@ -44,25 +48,32 @@ public sealed class WarTests : RunTest
         switch (kind)
         {
             case MessageKind.Army:
-                // The hit points come after the name, which is the only text.
-                var name = BinaryPrimitives.ReadUInt16BigEndian(rest[8..]);
-                reportedHp[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + name)..])[11..];
+                // The army's number and side (8 bytes) come first, then the name with its length (2 bytes). Ten other numbers and the
+                // number of figures come before the hit points.
+                var nameLength = BinaryPrimitives.ReadUInt16BigEndian(rest[8..]);
+                reportedHp[BinaryPrimitives.ReadUInt32BigEndian(rest)] = Numbers(rest[(10 + nameLength)..])[11..];
                 break;
             case MessageKind.Health:
+                // The army, the number of its figures, and their hit points.
                 reportedHp[numbers[0]] = numbers[2..];
                 break;
             case MessageKind.Gone:
+                // An army disappears only after all of its figures were reported dead.
                 Assert.All(reportedHp[numbers[0]], static hp => Assert.Equal(0u, hp));
                 reportedHp.Remove(numbers[0]);
                 break;
             case MessageKind.Strike:
+                // The attacker, the target, and the damage to each figure.
                 reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp - Math.Min(hp, numbers[2]))];
                 break;
             case MessageKind.Heal:
-                var most = (uint)war.ArmyOf(numbers[1])!.Kind.Hp;
-                reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(most, hp + numbers[2]))];
+                // The healer, the healed army, and the hit points that each living figure gains.
+                var fullHp = (uint)war.ArmyOf(numbers[1])!.Kind.Hp;
+                reportedHp[numbers[1]] = [.. reportedHp[numbers[1]].Select(hp => hp == 0 ? 0 : Math.Min(fullHp, hp + numbers[2]))];
                 break;
             case MessageKind.Hit:
+                // Numbers 3 to 6 are the army that was hit, its figure (counted from 1), the hit points that this figure has left, and the
+                // damage to all figures of the army. From number 9 on come the figures that the damage to all has killed.
                 var (hp, target, left, splash) = (reportedHp[numbers[3]], numbers[4] - 1, numbers[5], numbers[6]);
                 Assert.NotEqual(0u, hp[target]);
                 hp[target] = left;
@@ -76,6 +87,7 @@ public sealed class WarTests : RunTest
         }
     }
 
+    /// <summary>Reads the numbers of a message, which have four bytes each.</summary>
     static uint[] Numbers(ReadOnlySpan<byte> bytes)
     {
         var numbers = new uint[bytes.Length / 4];
@@ -83,6 +95,7 @@ public sealed class WarTests : RunTest
         return numbers;
     }
 
+    /// <summary>Lets the war go on for some seconds, and calls the action after each step.</summary>
     void Pass(float seconds, Action? after = null)
     {
         for (var i = 0; i < seconds / StepTime; i++)
@@ -95,11 +108,14 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Messages_report_all_changes_of_hit_points()
     {
+        // Run the whole war plan twice. After each step, the hit points from the messages must be those of the armies.
         Watch();
         Pass(2f * WarPlan.Length, () =>
         {
             foreach (var (id, hp) in reportedHp) Assert.Equal(war.ArmyOf(id)!.Hp, hp.Select(static each => (int)each));
         });
+
+        // The comparison is only worth something if there were fights.
         MessageKind[] expectedKinds =
             [MessageKind.Fights, MessageKind.Hit, MessageKind.Reloading, MessageKind.Gone, MessageKind.Joined, MessageKind.Fog];
         foreach (var kind in expectedKinds)
@@ -133,10 +149,11 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Armies_never_halt_on_a_bridge_or_inside_another_army()
     {
+        // The river covers two rows of nodes. The bridge crosses it in a single column.
         const int river = 107, bridge = 256;
         var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
         War war = new(ground, 100, "Anna");
-        // For each army, the sides of the river on which it has been: true for the northern one.
+        // For each army, the banks of the river on which it has been, in this order: true for the bank of the enemy.
         Dictionary<uint, List<bool>> banks = [];
         for (var time = 0f; time < WarPlan.Length; time += StepTime)
         {
@@ -151,18 +168,26 @@ public sealed class WarTests : RunTest
                 {
                     if (war.ArmyOf(otherId) is not { IsMoving: false, Kind.Arm: not Arm.Building } other) continue;
                     var distance = ground.Distance(army.Node, other.Node);
+
+                    // Neighbouring nodes are 5 units apart, and all others at least 8.6. So armies never stand side by side.
                     Assert.True(distance > 7f, $"{army.Name} and {other.Name} stand too close to each other after {time:0.0} s");
                 }
+
+                // Count a bank only where an army has room to halt, which is not the case on the bridge.
                 if (!ground.HasRoom(army.Node)) continue;
                 if (!banks.TryGetValue(id, out var visited)) banks[id] = visited = [];
-                var isNorth = row < river;
-                if (visited.Count == 0 || visited[^1] != isNorth) visited.Add(isNorth);
+                var isEnemyBank = row < river;
+                if (visited.Count == 0 || visited[^1] != isEnemyBank) visited.Add(isEnemyBank);
             }
         }
-        // Some armies cross the bridge and later return home.
+
+        // Some armies cross the bridge and later return home, so they were on their own bank, on the other one, and on their own again.
         Assert.Equal(3, banks.Values.Max(static visited => visited.Count));
     }
 
+    /// <summary>
+    /// The two numbers of an order are the army and its target: a node, an army or a village. An order to scout has only the village.
+    /// </summary>
     [Theory]
     [InlineData(nameof(MessageKind.March), 1, 255 + 120 * Width, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.March), 1, Width * Height, nameof(Refusal.NoWay))]       // This node does not exist.
@@ -178,35 +203,42 @@ public sealed class WarTests : RunTest
     [InlineData(nameof(MessageKind.DigIn), 2, 0, nameof(Refusal.None))]
     [InlineData(nameof(MessageKind.DigIn), 1, 0, nameof(Refusal.Impossible))]               // Tanks can't dig in.
     [InlineData(nameof(MessageKind.Scout), 7, 0, nameof(Refusal.None))]
-    [InlineData(nameof(MessageKind.Scout), Theatre.Alderford, 0, nameof(Refusal.AllKnown))]
-    [InlineData(nameof(MessageKind.Scout), 351, 0, nameof(Refusal.Impossible))]
+    [InlineData(nameof(MessageKind.Scout), Theatre.Alderford, 0, nameof(Refusal.AllKnown))] // This is the player's city.
+    [InlineData(nameof(MessageKind.Scout), 351, 0, nameof(Refusal.Impossible))]             // There are only 350 villages.
     [InlineData(nameof(MessageKind.Welcome), 1, 1, nameof(Refusal.Impossible))]             // This message is not an order.
     public void Impossible_orders_are_refused_with_a_reason_and_change_nothing(string name, uint first, uint second, string answer)
     {
         war.Step(0.01f);
-        List<MessageKind> said = [];
-        war.Watcher = message => said.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
+        List<MessageKind> reportedChanges = [];
+        war.Watcher = message => reportedChanges.Add((MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
         var refusal = Refusal.None;
         var visit = new MapVisit(war, message =>
         {
             Assert.Equal(MessageKind.Refused, (MessageKind)BinaryPrimitives.ReadUInt16BigEndian(message.ToArray()));
             refusal = (Refusal)Numbers(message.ToArray().AsSpan(2))[0];
         }, static fault => Assert.Fail(fault.Message));
+
+        // The reader of an order begins after the two bytes for the kind of the message.
         var kind = Enum.Parse<MessageKind>(name);
         visit.Answer(kind, new(new Message(kind).Add(first).Add(second).ToArray().AsSpan(2)));
         Assert.Equal(answer, refusal.ToString());
-        Assert.Equal(refusal == Refusal.None && kind != MessageKind.Scout, said.Count > 0);
+
+        // The war reports a change at once if the order is carried out. Only scouts uncover the land later, in the next steps of the war.
+        Assert.Equal(refusal == Refusal.None && kind != MessageKind.Scout, reportedChanges.Count > 0);
     }
 
     [Fact]
     public void War_keeps_its_speed_when_a_player_returns_and_reports_errors()
     {
+        // Send an army on a long march, whose remaining time shows how fast the war runs.
         war.Step(StepTime);
         var (army, isBroken) = (war.ArmyOf(11)!, false);
         war.March(army, army.Home + 50);
         var (begin, left) = (Environment.TickCount64, army.TimeLeft);
         Exception? failure = null;
         var visit = new MapVisit(war, _ => ObjectDisposedException.ThrowIf(isBroken, war), exception => failure = exception);
+
+        // The war runs while the player is on the map. Returning three times must not make it run three times as fast.
         for (var i = 0; i < 3; i++)
         {
             visit.Answer(MessageKind.LeaveMap, default);
@@ -214,6 +246,8 @@ public sealed class WarTests : RunTest
         }
         WaitFor(() => left - army.TimeLeft > 0.45f);
         lock (war) Assert.InRange(left - army.TimeLeft, 0f, (Environment.TickCount64 - begin) / 1000f + 0.01f);
+
+        // From now on, sending a message to the player fails. This error stops the war and is reported.
         isBroken = true;
         WaitFor(() => failure is not null);
         Assert.IsType<ObjectDisposedException>(failure);
@@ -227,15 +261,21 @@ public sealed class WarTests : RunTest
         var (army, village) = (war.ArmyOf(5)!, war.VillageOf(111)!);
         village.Owner = Theatre.Red;
         Assert.Equal(Refusal.None, war.Obey(army.Id, found => war.Storm(found, village)));
+
         // The attack begins when the army is near the village, not when it sets out.
         Assert.False(counts.ContainsKey(MessageKind.UnderAttack));
         Pass(15f);
         Assert.Equal((army, 1), (village.Attacker, counts[MessageKind.UnderAttack]));
+
         // Another order ends the attack.
         Assert.Equal(Refusal.None, war.Obey(army.Id, war.Retreat));
         Assert.Null(village.Attacker);
+
+        // The village leaves the enemy and joins the player.
         war.SetOwner(village, war.Own);
         Assert.Equal((1, 1), (counts[MessageKind.Left], counts[MessageKind.Joined]));
+
+        // By now, the army is back at home.
         Pass(30f);
         Assert.Equal((army.Home, ArmyState.Waiting), (army.Node, army.State));
     }
@@ -243,10 +283,13 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Village_falls_when_one_of_two_attackers_retreats()
     {
+        // Two armies of the player are sent to a village near their homes. One of them turns back after two seconds.
         const uint Near = 112;
         foreach (var id in (uint[])[5, 1]) Assert.Equal(Refusal.None, war.Obey(id, army => war.Storm(army, war.VillageOf(Near)!)));
         Pass(2f);
         war.Obey(1, war.Retreat);
+
+        // The other army takes the village alone, so the village has no attacker any more.
         Pass(30f);
         Assert.Equal((war.Own, null), (war.VillageOf(Near)!.Owner, war.VillageOf(Near)!.Attacker));
     }
@@ -254,27 +297,35 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Army_is_not_attacked_any_more_after_its_retreat()
     {
+        // After 40 seconds, the war plan has led this army of the player into a fight.
         Pass(40f);
         var armour = war.ArmyOf(1)!;
         Assert.Equal(ArmyState.Fighting, armour.State);
+
+        // The army gets home within ten seconds. After that, it loses no more hit points.
         war.Obey(armour.Id, war.Retreat);
         Pass(10f);
-        var left = armour.Hp.Sum();
+        var hpAtHome = armour.Hp.Sum();
         Pass(5f);
         Assert.Equal((armour.Home, ArmyState.Waiting), (armour.Node, armour.State));
-        Assert.True(armour.Hp.Sum() >= left);
+        Assert.True(armour.Hp.Sum() >= hpAtHome);
     }
 
     [Fact]
     public void Army_that_gets_an_order_to_attack_on_a_bridge_first_crosses_it()
     {
+        // The river covers two rows of nodes. The bridge crosses it in a single column.
         const int river = 107, bridge = 256;
         War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), 100, "Anna");
         var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
         // Keep the enemy armies at home: the war plan skips armies that follow an order of a player.
         foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.OrderTimeLeft = WarPlan.Length;
+
+        // Send the howitzers across the river, and wait until they are on the bridge.
         war.Obey(howitzers.Id, army => war.March(army, bridge + 60 * Width));
         while (howitzers.Node / Width > river + 1) war.Step(StepTime);
+
+        // The target is in range already, but there is no room on the bridge. So the howitzers march on to a place in range.
         war.Attack(howitzers, guard);
         Assert.Equal(ArmyState.Marching, howitzers.State);
         Assert.InRange(war.Ground.Distance(howitzers.Way.Last(), guard.Node), 0f, howitzers.Kind.Weapon.Range);
@@ -283,19 +334,24 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Army_that_is_attacked_fights_back_after_an_order_and_does_not_recover_meanwhile()
     {
+        // After an order of the player, an army does not look for enemies on its own. But it must defend itself.
         war.Step(StepTime);
         var (rifles, raiders) = (war.ArmyOf(2)!, war.ArmyOf(23)!);
         war.Obey(rifles.Id, war.Retreat);
         war.Obey(rifles.Id, war.DigIn);
         war.Attack(raiders, rifles);
-        var left = rifles.Hp.Sum();
+
+        // During the fight, the rifles never gain hit points.
+        var lastHp = rifles.Hp.Sum();
         Pass(60f, () =>
         {
             if (raiders.State != ArmyState.Fighting) return;
-            Assert.True(rifles.Hp.Sum() <= left);
-            left = rifles.Hp.Sum();
+            Assert.True(rifles.Hp.Sum() <= lastHp);
+            lastHp = rifles.Hp.Sum();
         });
-        Assert.True(left < rifles.Hp.Length * rifles.Kind.Hp);
+
+        // Both armies have fired: neither has its full hit points.
+        Assert.True(lastHp < rifles.Hp.Length * rifles.Kind.Hp);
         Assert.True(raiders.Hp.Sum() < raiders.Hp.Length * raiders.Kind.Hp);
     }
 
@@ -311,10 +367,14 @@ public sealed class WarTests : RunTest
             """;
         var rows = land.Split('\n');
         var ground = new Ground(7, [.. rows.SelectMany(static row => row).Select(static sign => (byte)(sign switch { '#' => 0, '=' => 3, _ => 1 }))], []);
+
+        // The path from the first to the last node of the first row leads over the bridge in column 2 and row 3.
         var way = ground.FindWay(0, 6)!;
         Assert.Contains(2 + 3 * 7, way);
         Assert.Equal(6, way[^1]);
         Assert.DoesNotContain(way, node => !ground.IsOpen(node));
+
+        // No path leads into the river, and a path to the same node has no steps.
         Assert.Null(ground.FindWay(0, 2));
         Assert.Empty(ground.FindWay(3, 3)!);
     }
@@ -330,6 +390,8 @@ public sealed class WarTests : RunTest
         // The only road leads through the village.
         kinds.AsSpan(west, side).Fill(road);
         var ground = new Ground(side, kinds, [(square, 1)]);
+
+        // One path leads to the other side of the village, and the other one into the village.
         var (past, inside) = (ground.FindWay(west, east)!, ground.FindWay(west, square)!);
         Assert.Equal((east, Ground.VillageRadius + 1), (past[^1], ground.Steps(inside[^1], square)));
         Assert.All((int[])[.. past, .. inside], node => Assert.InRange(ground.Steps(node, square), Ground.VillageRadius + 1, side));
@@ -340,6 +402,8 @@ public sealed class WarTests : RunTest
     {
         war.Step(StepTime);
         var (armour, guard) = (war.ArmyOf(1)!, war.ArmyOf(21)!);
+
+        // The destination lies behind an enemy army. The path keeps away from the enemy's node and the nodes next to it.
         var behind = guard.Node - 10 * Width;
         Assert.Equal(Refusal.None, war.Obey(armour.Id, found => war.March(found, behind)));
         Assert.Equal(behind, armour.Way.Last());
@@ -349,10 +413,12 @@ public sealed class WarTests : RunTest
     [Fact]
     public void Fog_is_reported_cell_by_cell()
     {
+        // Cells have 8 x 8 nodes. Uncover the first node of cell 0, and a node of cell 1: the second one in the cell's second row.
         var fog = new Fog(Plain());
         fog.Open(0);
         fog.Open(9 + Width);
         Assert.Equal([0, 1], fog.Known.Order());
+
         // The message ends with the bits of the cell. The highest bit of the first byte is the first node.
         Assert.Equal([0x80, 0, 0, 0, 0, 0, 0, 0], fog.Tell(0).ToArray()[^8..]);
         Assert.Equal([0, 0x40, 0, 0, 0, 0, 0, 0], fog.Tell(1).ToArray()[^8..]);

@@ -29,15 +29,21 @@ public sealed class TourTests : DrawingTest
     public void Blank_pictures_and_unexpected_errors_are_faults()
     {
         var camera = AddCamera();
+
+        // The first picture is blank. The second one is red on one half, so it is no fault.
         Do("shot empty");
         camera.Background = Color.Red;
         camera.Viewport = new(0f, 0f, 0.5f, 1f);
         Do("shot half");
+
+        // The first error is expected, and the second one is not. The error "silence" is expected, but never occurs.
         Do("expect no such sound");
         Log.Error("There is no such sound here");
         Log.Error("Something broke");
         Do("expect silence");
         faults.AddMissingErrors();
+
+        // An unknown step is a fault, too.
         Do("dance");
         Errors.Clear();
         Assert.Equal(
@@ -50,6 +56,8 @@ public sealed class TourTests : DrawingTest
     [Fact]
     public void Tap_hits_an_object_at_the_point_where_a_camera_shows_it()
     {
+        // The camera draws on the right half of the window, and sees 2 units above and below its centre. So the button, which is 1 unit
+        // above the centre, appears in the middle of this half, at three quarters of the window's height.
         var camera = AddCamera(size: 2f);
         camera.Viewport = new(0.5f, 0f, 0.5f, 1f);
         new GameObject("button").Transform.Position = new(0f, 1f, 0f);
