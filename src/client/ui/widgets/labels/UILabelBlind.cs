@@ -178,9 +178,9 @@ public sealed class UILabelBlind : Component
         positions[bottom].Y = Math.Clamp(positions[bottom].Y + shift, rowBottom, rowTop);
         positions[top].Y = Math.Clamp(positions[top].Y + shift, rowBottom, rowTop);
         if (fullHeight == 0f) return;
-        // If the edge of the row has stopped one of the two vertices, the letter is now less high. Cut off the same share of its picture, at
-        // the top (at the bottom with flip), because the whole letter would be squeezed otherwise. In this way, a letter that is as high as
-        // its row stands still while it is uncovered.
+        // If the edge of the row has stopped one of the two vertices, the letter is now less high. Cut off the same share of its picture,
+        // at the top (at the bottom with flip), because the whole letter would be squeezed otherwise. In this way, a letter that is as high
+        // as its row stands still while it is uncovered.
         var visibleShare = MathF.Abs((positions[top].Y - positions[bottom].Y) / fullHeight);
         if (flip) uvs[bottom] = Vector2.Lerp(uvs[top], uvs[bottom], visibleShare);
         else uvs[top] = Vector2.Lerp(uvs[bottom], uvs[top], visibleShare);
