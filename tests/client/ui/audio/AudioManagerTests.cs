@@ -54,14 +54,16 @@ public class AudioManagerTests : RunTest
     [Fact]
     public void Preloaded_sound_is_not_decoded_again_when_it_plays()
     {
+        // Preload a click that lasts for one second.
         var samples = new short[44100];
-        Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, 1, 44100) }] };
+        Sound.Table = new() { Events = [new() { Path = Click, Clip = new(samples, channels: 1, rate: 44100) }] };
         var loading = AudioManager.LoadSounds();
         WaitFor(() => loading.IsCompleted);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        audio.Play2D(Click, isLoop: false, volume: 1f);
+
         // Decoding would allocate two bytes for each sample.
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, samples.Length);
+        var allocatedBefore = GC.GetAllocatedBytesForCurrentThread();
+        audio.Play2D(Click, isLoop: false, volume: 1f);
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - allocatedBefore, 0, samples.Length);
     }
 
     /// <summary>The stored number is 1 when only music is on, and 2 when only effects are on.</summary>
@@ -84,6 +86,7 @@ public class AudioManagerTests : RunTest
         // Two figures share one sound. A figure that is added twice counts once.
         foreach (uint figure in (uint[])[7, 8, 8]) sounds.AddMoving(Engine, figure);
         Assert.Equal((true, false), (audio.IsPlaying(Engine, 0), audio.IsPlaying(Engine, 1)));
+
         // Removing a figure twice also counts once, so figure 8 still makes the sound.
         sounds.RemoveMoving(7);
         sounds.RemoveMoving(7);
@@ -91,6 +94,7 @@ public class AudioManagerTests : RunTest
         sounds.RemoveMoving(8);
         Assert.False(audio.IsPlaying(Engine, 0));
 
+        // The sound of an attack also ends when the sounds of the troop are destroyed.
         sounds.AddAttack(Engine, 9);
         Assert.Equal((1, true), (sounds.GetAttackNum(), audio.IsPlaying(Engine, 0)));
         sounds.Destroy();
@@ -186,9 +190,12 @@ public class AudioManagerTests : RunTest
     {
         var button = new GameObject("button");
         button.Add<UIButtonSFX>(Fill);
+
+        // The click switches the toggle, so it starts in the opposite state.
         button.Add<ToggleButton>().value = !isOn;
         MethodCalls.Notify(button, "OnClick");
         GameLoop.Step(0.03f);
+
         // None of these sounds exists, so the error messages tell which ones the button has played.
         Assert.Equal(played.Split(',').Select(path => $"There is no sound '{path}'."), Errors);
 

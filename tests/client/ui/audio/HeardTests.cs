@@ -23,6 +23,7 @@ public sealed class HeardTests : RunTest
         audio = new GameObject("sounds").Add<AudioManager>();
         audio.Setup();
         // The engine hums for a second, and starts again. It is twice as loud for two figures as for one.
+        // A wave of the hum takes about 100 of the 44100 samples per second.
         var hum = new short[44100];
         for (var i = 0; i < hum.Length; i++) hum[i] = (short)(MathF.Sin(i * 0.0628f) * 8000f);
         Sound.Table = new()

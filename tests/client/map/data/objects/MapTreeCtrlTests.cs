@@ -4,6 +4,7 @@ using Trelm.Map;
 
 namespace Trelm.Tests;
 
+/// <summary>Tests that trees let the player see the figures that stand in them.</summary>
 public sealed class MapTreeCtrlTests : DrawingTest
 {
     /// <summary>Tag of the colliders that belong to figures.</summary>
@@ -48,6 +49,7 @@ public sealed class MapTreeCtrlTests : DrawingTest
 
         float OpacityAfterFading()
         {
+            // The tree needs less than 60 frames to fade.
             for (var frame = 0; frame < 60; frame++) GameLoop.Step();
             var block = new PropertyBlock();
             renderer.GetBlock(block);
@@ -55,6 +57,7 @@ public sealed class MapTreeCtrlTests : DrawingTest
         }
     }
 
+    /// <summary>Creates an object with a collider that does not touch the tree yet.</summary>
     static GameObject CreateObjectNextToTree(string tag)
     {
         var obj = new GameObject("figure") { Tag = tag };

@@ -26,6 +26,8 @@ public sealed class DecorationTests : MapFixture
         tree.AddObject("near", new(3f, 3f), radius: 2f);
         var edgeElement = tree.AddObject("edge", new(50f, 50f), radius: 4f);
         tree.AddObject("far", new(-90f, -90f), radius: 20f);
+
+        // The tree covers the area from -100 to 100, in tiles of 50 units. Other objects are not added.
         Assert.Null(tree.AddObject("outside", new(101f, 0f), radius: 1f));
         Assert.Null(tree.AddObject("wider than a tile", Vector2.Zero, radius: 26f));
 

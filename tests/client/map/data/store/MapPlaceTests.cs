@@ -208,6 +208,8 @@ public sealed class MapPlaceTests : MapFixture
         // The chunks are numbered row by row, so the one in column 2 and row 2 has the number 2 + 2 * 4.
         ShowChunk(0, 0);
         Assert.Equal([0], ActiveChunks());
+
+        // The first chunk is kept while the view is two chunks away, but not when it is three chunks away.
         ShowChunk(2, 2);
         Assert.Equal([0, 2 + 2 * 4], ActiveChunks());
         ShowChunk(3, 3);
@@ -283,11 +285,13 @@ public sealed class MapPlaceTests : MapFixture
         }
     }
 
+    /// <summary>Moves the view to the centre of a chunk.</summary>
     void ShowChunk(int x, int y)
     {
         var centre = map.GetChunkPosition(x, y, pivotToCenter: true);
         map.UpdateChunk(centre, centre, autoReleaseTime: 3f);
     }
 
+    /// <summary>Returns the numbers of the chunks that are shown or kept.</summary>
     IEnumerable<int> ActiveChunks() => map.chunks.Where(static entry => entry.Value.isFront).Select(static entry => entry.Key).Order();
 }

@@ -23,6 +23,8 @@ public sealed class MountainTests : MapFixture
     {
         Manager.AddAsset("mountain", new GameObject("mountain"));
         var map = Create("isle", width: 120, height: 30, tile: 30);
+
+        // In the game, the mountains have the id 5. There is no decoration with the id 4.
         map.foregroundInfo.AddForegroundObject(new() { ID = 5, assetPath = "mountain", radius = 18f });
         map.foregroundIDToRuntimeID[MountainId] = 5;
         map.foregroundIDToRuntimeID[UnknownId] = 4;

@@ -33,7 +33,7 @@ public sealed class TerrainConfigTests
         map.MapToSectorCoord(-1, 5, out var sector, out int nodeIndex);
         Assert.Equal((Int2.Zero, -1), (sector, nodeIndex));
 
-        // Conversions to other coordinates and back return the same node.
+        // Conversions to other coordinates and back return the same node. A sample of the nodes is enough, so check every 777th one.
         for (var i = 0; i < config.nodesPerMap; i += 777)
         {
             var (x, y) = config.GetNodeMapCoord(i);

@@ -48,6 +48,9 @@ public class AreaCollectionTests
         {
             byte[]? compressed = null;
             var length = MiscUtil.Compress(content, 0, content.Length, ref compressed, hasHeader: true);
+
+            // Up to version 4, there is a flag, which is 1 if the map has villages. From version 13 on, the length of the unpacked content
+            // comes first.
             if (version <= 4) writer.Write(1);
             if (version >= 13) writer.Write(content.Length);
             writer.Write(length);
@@ -83,6 +86,7 @@ public class AreaCollectionTests
             writer.Write((ushort)(version >= 7 ? 1 : 2));
             if (version <= 0)
             {
+                // In this version, each of the two runs has four bytes.
                 writer.Write(new byte[8]);
                 continue;
             }

@@ -92,6 +92,7 @@ public sealed class AreaUnionTests : MapFixture
         var map = new SectorManagerInstance(new(), mapInfo, cid: 0);
         for (var round = 0; round < 400; round++)
         {
+            // The map has 4 to 11 columns and rows, and 2 to 8 villages.
             var villages = RandomVillages.Make(random, 4 + random.Next(8), 4 + random.Next(8), 2 + random.Next(7), holes);
             var land = new AreaCollectionInstance(map, villages);
 

@@ -109,7 +109,8 @@ static class RandomVillages
                 }
             }
 
-        // Both rounds of the loop above ask this for each pair, so the same pair must always get the same result.
+        // Two of three pairs have a road. Both rounds of the loop above ask this for each pair, so the same pair must always get the same
+        // result.
         static bool HasRoad((int A, int B) pair) => new Random(pair.A * 1000 + pair.B + RoadSeed).Next(3) > 0;
     }
 }
