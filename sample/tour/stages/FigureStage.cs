@@ -82,7 +82,7 @@ sealed class FigureStage : Component
         public float SecondsLeft;
     }
 
-    /// <summary>An action of a figure: the figure plays a clip for some seconds, and moves forward. The speed is in units per second.</summary>
+    /// <summary>An action of a figure: a clip to play, its duration in seconds, and the forward speed in units per second.</summary>
     readonly record struct Step(int Clip, bool Loops, float Seconds, float Speed);
 
     /// <summary>Seconds in which one clip blends into the next.</summary>

@@ -1,7 +1,8 @@
 namespace Trelm.UI;
 
 /// <summary>
-/// The root of a UI. It is scaled so that one UI unit is one pixel of the reference screen, and the whole reference screen fits into the window.
+/// The root of a UI. It is scaled so that one UI unit is one pixel of the reference screen, and the whole reference screen fits into the
+/// window.
 /// </summary>
 public sealed class ScreenRoot : Component
 {
