@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Trelm.Battle;
 
 /// <summary>
@@ -94,10 +96,12 @@ sealed class Formation
     /// <summary>Returns true when a figure at this place would overlap a place that is already taken.</summary>
     bool IsPosOverlapped(Vector3 place, float size)
     {
-        // PERF: Start with the places that were taken last. They are the most likely ones to overlap.
-        for (var i = unitSizeDatas.Count - 1; i >= 0; i--)
+        // PERF: Start with the places that were taken last, because they are the most likely ones to overlap. The span avoids copying each
+        // place, which made large troops noticeably slower.
+        var takenPlaces = CollectionsMarshal.AsSpan(unitSizeDatas);
+        for (var i = takenPlaces.Length - 1; i >= 0; i--)
         {
-            var other = unitSizeDatas[i];
+            ref readonly var other = ref takenPlaces[i];
             if (Vector2.Distance(other.pos.XZ(), place.XZ()) < other.sizeVal + size) return true;
         }
         return false;
