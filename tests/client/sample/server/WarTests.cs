@@ -9,7 +9,7 @@ public sealed class WarTests : RunTest
     const int Width = 600, Height = 400;
     const float StepTime = 0.1f;
 
-    readonly War war = new(Plain(), 100, "Anna");
+    readonly War war = new(Plain(), player: 100, "Anna");
 
     /// <summary>The hit points of the figures of each army, as a client can calculate them from the messages.</summary>
     readonly Dictionary<uint, uint[]> reportedHp = [];
@@ -152,12 +152,15 @@ public sealed class WarTests : RunTest
         // The river covers two rows of nodes. The bridge crosses it in a single column.
         const int river = 107, bridge = 256;
         var ground = Plain(node => node / Width is not (river or river + 1) || node % Width == bridge);
-        War war = new(ground, 100, "Anna");
+        War war = new(ground, player: 100, "Anna");
+
         // For each army, the banks of the river on which it has been, in this order: true for the bank of the enemy.
         Dictionary<uint, List<bool>> banks = [];
         for (var time = 0f; time < WarPlan.Length; time += StepTime)
         {
             war.Step(StepTime);
+
+            // The ids of all armies are below 40.
             for (uint id = 1; id < 40; id++)
             {
                 if (war.ArmyOf(id) is not { } army || army.Kind.Arm == Arm.Building) continue;
@@ -234,7 +237,7 @@ public sealed class WarTests : RunTest
         war.Step(StepTime);
         var (army, isBroken) = (war.ArmyOf(11)!, false);
         war.March(army, army.Home + 50);
-        var (begin, left) = (Environment.TickCount64, army.TimeLeft);
+        var (startMilliseconds, timeLeftAtStart) = (Environment.TickCount64, army.TimeLeft);
         Exception? failure = null;
         var visit = new MapVisit(war, _ => ObjectDisposedException.ThrowIf(isBroken, war), exception => failure = exception);
 
@@ -244,8 +247,10 @@ public sealed class WarTests : RunTest
             visit.Answer(MessageKind.LeaveMap, default);
             visit.Answer(MessageKind.EnterMap, default);
         }
-        WaitFor(() => left - army.TimeLeft > 0.45f);
-        lock (war) Assert.InRange(left - army.TimeLeft, 0f, (Environment.TickCount64 - begin) / 1000f + 0.01f);
+
+        // Let the army march for almost half a second. It must not have marched for longer than the time that has really passed.
+        WaitFor(() => timeLeftAtStart - army.TimeLeft > 0.45f);
+        lock (war) Assert.InRange(timeLeftAtStart - army.TimeLeft, 0f, (Environment.TickCount64 - startMilliseconds) / 1000f + 0.01f);
 
         // From now on, sending a message to the player fails. This error stops the war and is reported.
         isBroken = true;
@@ -316,7 +321,7 @@ public sealed class WarTests : RunTest
     {
         // The river covers two rows of nodes. The bridge crosses it in a single column.
         const int river = 107, bridge = 256;
-        War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), 100, "Anna");
+        War war = new(Plain(node => node / Width is not (river or river + 1) || node % Width == bridge), player: 100, "Anna");
         var (howitzers, guard) = (war.ArmyOf(3)!, war.ArmyOf(21)!);
         // Keep the enemy armies at home: the war plan skips armies that follow an order of a player.
         foreach (var id in (uint[])[21, 22, 23]) war.ArmyOf(id)!.OrderTimeLeft = WarPlan.Length;
@@ -365,6 +370,8 @@ public sealed class WarTests : RunTest
             ..#....
             =======
             """;
+
+        // In the bytes of the ground, 0 is impassable, 1 is open land, and 3 is a road.
         var rows = land.Split('\n');
         var ground = new Ground(7, [.. rows.SelectMany(static row => row).Select(static sign => (byte)(sign switch { '#' => 0, '=' => 3, _ => 1 }))], []);
 
