@@ -127,7 +127,7 @@ public class AllKinds
         var isUp = false;
         LuaMgr.OnLuaManagerInited = () => isUp = true;
         while (!isUp) GameLoop.Step(Step);
-        // There is no server here, so do not wait for its data in each frame.
+        // The benchmark has no server, so do not wait for network data in each frame.
         ConstantDefine.pollReadWaitTime = 0;
 
         LuaMgr.Running!.luaState!.RunText(Script, "battle");

@@ -36,7 +36,7 @@ sealed class Player(uint id, string name)
         // Fuel and steel come with the supplies, but in smaller amounts.
         fuel += waiting / 4;
         steel += waiting / 20;
-        // What has piled up after the report is not collected yet, so count it from there on.
+        // Supplies that have piled up since the last report are not collected yet, so continue to count from the time of this report.
         emptiedAt = toldAt;
     }
 

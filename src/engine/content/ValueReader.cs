@@ -107,8 +107,8 @@ sealed class ValueReader(AssetFile file, ObjectScope? scope)
 
     /// <summary>
     /// Returns the object to which a text refers: an asset by its path, an object or component of the same file by its name, or an asset
-    /// that is built into the engine by its name. If an asset is missing, logs this and returns null. A wrong name makes the whole file
-    /// invalid.
+    /// that is built into the engine by its name. A missing asset is logged, and null is returned. A wrong name makes the
+    /// whole file invalid.
     /// </summary>
     object? ReadReference(JsonElement value, Type type)
     {

@@ -117,8 +117,8 @@ static class Lifecycle
         catch (Exception exception) { Log.Exception(exception); }
     }
 
-    // There is a struct for each list of components. It tells the list which callback to run, and in which field a component stores its
-    // index in this list.
+    // Each list of components has a struct of its own. The struct tells the list which callback to run, and in which field a component
+    // stores its index in this list.
 
     struct FrameCall : ICallback
     {

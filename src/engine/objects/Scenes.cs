@@ -3,7 +3,7 @@ namespace Trelm.Engine;
 /// <summary>Loads scenes, and finds objects and components in them.</summary>
 public static class Scenes
 {
-    // There is always a scene, so that objects can be made before the first one is loaded.
+    // The list always contains a scene, so that objects can be created before the first scene is loaded.
     static readonly List<Scene> loaded = [new("")];
     static readonly Queue<SceneLoad> requested = new();
 

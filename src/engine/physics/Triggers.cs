@@ -6,8 +6,8 @@ namespace Trelm.Engine;
 static class Triggers
 {
     /// <summary>
-    /// Two triggers that overlap, and the last frame in which they did. Epoch is the sum of <see cref="SphereCollider.Epoch"/> of both, so
-    /// it changes when one of them wants its overlaps to be reported again.
+    /// Two triggers that overlap, and the last frame in which they did. Epoch is the sum of the two values of
+    /// <see cref="SphereCollider.Epoch"/>. This sum changes when one of the triggers wants its overlaps to be reported again.
     /// </summary>
     record struct Overlap(SphereCollider A, SphereCollider B, int LastFrame, int Epoch);
 

@@ -97,7 +97,7 @@ public sealed class PolyMeshTests : RunTest
         // Add the triangles around vertex 0: first every second one, and then those in the gaps.
         for (var i = 1; i <= neighbours; i += 2) AddTriangle(i);
         for (var i = 2; i <= neighbours; i += 2) AddTriangle(i);
-        // There is an edge to each neighbour, and one from each neighbour to the next.
+        // The vertex has an edge to each neighbour, and each neighbour has an edge to the next neighbour.
         Assert.Equal((neighbours + neighbours, false), (mesh.edgeCount, mesh.IsBoundaryVertex(0)));
         Assert.Empty(Errors);
 

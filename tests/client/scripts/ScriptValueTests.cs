@@ -24,7 +24,7 @@ public sealed class ScriptValueTests : ScriptedTest
     [Theory]
     [InlineData(
         "local c = LuaAssistantCommonUtil.CreateAnimationCurve() c:AddKey(0, 1) c:AddKey(2, 5) c:RemoveKey(0) "
-        // One key is left, at the time 2 with the value 5, which also applies to all later times.
+        // The curve has one key left, at the time 2. Its value 5 also applies to all later times.
         + "return c:GetCount() .. ' ' .. c:GetDuration() .. ' ' .. c:GetValue(9)", "1 2 5")]
     [InlineData(
         "local places = house.cachedHideObjPoses places[1].y = 4 house.cachedHideObjPoses = places "

@@ -299,7 +299,7 @@ sealed partial class War
             if (!isMarching || army.Way.LastOrDefault() != node) Go(army, way, ArmyState.Marching);
             return true;
         }
-        // There is no suitable node nearby. An army that is marching continues on its path, and any other army stays.
+        // No node nearby is suitable. An army that is marching continues on its path, and any other army stays.
         return isMarching && army.IsMoving;
 
         // Returns true for a free node that is not directly beside an enemy. The target must be in range from there, and an army that is at

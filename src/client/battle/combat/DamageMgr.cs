@@ -94,7 +94,7 @@ public sealed partial class DamageMgr
             if (!canBeShotAt && !next.IsAimed) target = MapUnitUtil.GetSomeOneInTroop(next.ownerId, next.uniqueId);
             if (target is not { IsAlive: true })
             {
-                // There is nobody left to shoot at.
+                // The target is gone, so no shot can show this hit.
                 SettleNext();
                 continue;
             }

@@ -356,7 +356,7 @@ public partial class ProduceBuildingAnimCtrl : Component
             if (hasBothClips) m_Animation.Play(isProducing ? m_ProduceAnimName : m_NormalAnimName);
             else
             {
-                // There is only one clip for both states, so stop it while nothing is produced.
+                // Both states use the same clip, so stop the clip while nothing is produced.
                 foreach (var state in m_Animation.States) state.Speed = isProducing ? 1f : 0f;
             }
         }

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Trelm.Foundation;
 
 /// <summary>
-/// A pool of resources that are requested by their properties, such as textures by their size. If the pool has many resources, it destroys
-/// those that were unused for a while. For the main thread only.
+/// A pool of resources that are requested by their properties, such as textures by their size. A pool with many resources
+/// destroys the resources that were unused for a while. Only the main thread may use the pool.
 /// </summary>
 public abstract class ResourcePoolT<T, Arg, P> where T : class where P : ResourcePoolT<T, Arg, P>, new()
 {

@@ -15,8 +15,8 @@ public static class CameraDebug
     /// <summary>Draws a toggle, and the sliders below it while it is on.</summary>
     public static void Draw()
     {
-        // There are five rows: the toggle, and one for each slider. Such a row contains a label, the slider, and a number, which needs 0.6
-        // times the width of the label.
+        // The panel has five rows: the toggle, and a row for each slider. Such a row contains a label, the slider, and a number, which
+        // needs 0.6 times the width of the label.
         var rowHeight = Gui.FontSize * 1.4f;
         var labelWidth = Gui.FontSize * 6f;
         var width = SliderWidth + labelWidth * 1.6f;

@@ -42,7 +42,7 @@ public static partial class Bidi
     public static unsafe bool Resolve(ReadOnlySpan<char> paragraph, bool rightToLeft, Span<sbyte> levels)
     {
         var length = paragraph.Length;
-        // One array for three lists of the same length: code points, types and brackets.
+        // FriBidi needs three lists of the same length: code points, types and brackets. Store them one after the other in one array.
         var rented = ArrayPool<uint>.Shared.Rent(length * 3);
         for (var i = 0; i < length; i++) rented[i] = CodePointAt(paragraph, i);
         var direction = ByFirstLetter;

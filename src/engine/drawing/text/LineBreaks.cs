@@ -58,7 +58,8 @@ public static class LineBreaks
         for (var count = maxCount; count > 0; count--)
             if (count == text.Length || CanCut(text[count - 1], text[count])) return count;
 
-        // There is no good place before the limit, so cut at the limit itself. If it is within a letter, cut behind this letter.
+        // The text has no good place for a cut before the limit, so cut at the limit itself. If it is within a letter, cut behind this
+        // letter.
         var end = maxCount;
         while (end < text.Length && (IsAttached(text[end]) || text[end - 1] == Joiner)) end++;
         return end;

@@ -130,7 +130,7 @@ public sealed class TextLayout
             var fits = part.Kind == PartKind.Space || lineWidth + part.Word.Width <= maxWidth;
             if (!fits && lastBreak == lineStart)
             {
-                // There is no place for a line break since the start of the line, so the word has to be cut.
+                // The line has no place for a line break, so the word has to be cut.
                 var fittingCount = CountFitting(part, maxWidth - lineWidth);
                 // Every line needs at least one letter, or the text would never end.
                 if (fittingCount == 0 && i == lineStart) fittingCount = FirstLetterLength(part);

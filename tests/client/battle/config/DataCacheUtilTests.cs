@@ -238,8 +238,8 @@ public sealed class DataCacheUtilTests : ScriptedTest
     [Fact]
     public void Scripts_fill_lists_value_by_value_and_unknown_indices_are_ignored()
     {
-        // There are three lists of integers, with the indices 0 to 2, and one list each of floats and of vectors, with the index 0. The
-        // loop adds 10 times the index to each list of integers, and also tries the indices -1, 3 and 4.
+        // The record has three lists of integers, with the indices 0 to 2, and one list each of floats and of vectors, with the index 0.
+        // The loop adds 10 times the index to each list of integers, and also tries the indices -1, 3 and 4.
         Run("""
             DataCacheUtil.AddListIntVal(2, 7)
             DataCacheUtil.ClearListInt(2)

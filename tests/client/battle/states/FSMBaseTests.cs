@@ -93,7 +93,7 @@ public class FSMBaseTests
         List<string> errors = [];
         void Listen(string text, string trace, LogKind kind) => errors.Add(text);
         Log.Entry += Listen;
-        // There are only the states 0 to 2. Of the following calls, only the second one changes the state.
+        // The state machine has only the states 0 to 2. Of the following calls, only the second one changes the state.
         const int Unknown = 7;
         machine.InitState(Unknown);
         machine.ChangeState(0);

@@ -138,7 +138,7 @@ public sealed class TroopTests : BattleFixture
         Admin.dataCacheComp.zoomLv = level;
         var army = AddArmy(Own, Tanks, count: 3);
         var troop = army._bindedCombatTroop!;
-        // There is no flash for the troop of an enemy, nor without showEffect.
+        // Enemy troops never get a flash, and the player's own troops get none without showEffect.
         AddArmy(Foe, Tanks, count: 1)._bindedCombatTroop!.Teleport(Vector3.UnitX, showEffect: true);
         troop.Teleport(Vector3.UnitX, showEffect: false);
         Assert.Equal("", Flashes());

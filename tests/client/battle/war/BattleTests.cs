@@ -428,7 +428,7 @@ public sealed class BattleTests : BattleFixture
     [Fact]
     public void Messages_with_unknown_ids_change_nothing()
     {
-        // There is no enemy, no figure 9, and no kind 3 of reloading.
+        // The messages below name an enemy, a figure 9 and a kind 3 of reloading, which do not exist.
         var army = AddArmy(Own, Tanks, count: 1);
         ReportHit(army, Gun, Foe, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);
         ReportHit(army, Gun, Own, attackerFigure: 9, targetHp: 0, aoeDamage: 50, isKill: true, aoeDeathIds: [1]);

@@ -32,7 +32,7 @@ public sealed class DeathTests : BattleFixture
     {
         Admin.luaMgr.Open().RunText("luaEntityAdminInst = { ClientMsgUtil = { TrigEvtTroopUnitDead = function(kind) dead = kind end } }");
         // The wreck turns grey after a second. It then sinks by 0.2 metres within half a second, and by another metre in its last second.
-        // It is removed after 3 seconds.
+        // The wreck is removed after 3 seconds.
         var mesh = SetTankDeath(deathAnimation);
         mesh.DeathRemoveDelay = [3f, 3f];
         mesh.DeathFirstSinkTime = 1f;

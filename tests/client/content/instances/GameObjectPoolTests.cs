@@ -136,7 +136,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
             GameLoop.Step(0.02f);
             Assert.False(instance.ActiveSelf);
         }
-        // One instance was enough for all rounds.
+        // The pool has used the same instance in all rounds.
         Assert.Equal((1, 1, 0), (pool.freeCount, pool.totalCount, GameObjMarkerMgr.Instance!.AutoManagedCount));
     }
 

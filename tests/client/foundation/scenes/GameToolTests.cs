@@ -20,7 +20,7 @@ public sealed class GameToolTests : RunTest
     [Fact]
     public void All_objects_below_a_child_are_searched_before_the_next_child()
     {
-        // There are two objects with this name: one below the first child, and the second child itself.
+        // Two objects have this name: one below the first child, and the second child itself.
         var deep = AddChild(AddChild(root, "first"), "wanted");
         AddChild(root, "wanted");
         Assert.Same(deep, GameTool.DfsFindObject(root.Transform, "wanted"));
@@ -52,7 +52,7 @@ public sealed class GameToolTests : RunTest
         Assert.Null(panel.GetControl<Camera>("a"));
         Assert.Empty(Errors);
 
-        // There is no object "c".
+        // The object "c" does not exist.
         Assert.Null(panel.GetControl(typeof(Camera), "c"));
         Assert.Null(panel.GetControl("Camera", "c"));
         Assert.Null(panel.FindControl<Camera>("c"));

@@ -492,7 +492,7 @@ public sealed class MapPictureTests : DrawingTest
         camera.Transform.Position = new(0f, 60f, 0f);
         GameLoop.Step(0f);
 
-        // There is an outline in every row of the picture. Check every eighth row.
+        // Every row of the picture contains an outline. Check every eighth row.
         var picture = Shot(null);
         for (var y = 0; y < Height; y += 8) Assert.Contains(Enumerable.Range(0, Width), x => picture.GetPixel(x, y).R > 0.2f);
     }

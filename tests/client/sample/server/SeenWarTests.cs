@@ -32,8 +32,8 @@ public sealed class SeenWarTests : ScriptedTest
         while (!File.Exists($"{root}/Trelm.slnx")) root = Path.GetDirectoryName(root)!;
         admin.luaMgr.luaState!.Loader.SearchPaths.Add($"{root}/sample/scripts/?");
 
-        // There is no connection and no map, so replace the modules of the scripts that need them. Nodes are 5 units apart, in columns and
-        // rows without the shift of a hexagon grid.
+        // The test has no connection and no map, so replace the modules of the scripts that need them. Nodes are 5 units apart, in columns
+        // and rows without the shift of a hexagon grid.
         Run($$"""
             local hearing, land = {}, { sides = {} }
             function hearing.Sides(message)
@@ -226,14 +226,14 @@ public sealed class SeenWarTests : ScriptedTest
         // The armies have no figures here, which has been logged already.
         Errors.Clear();
 
-        // There is no weapon with the id 99.
+        // A weapon with the id 99 does not exist.
         for (var shots = 0; shots < 3; shots++) Assert.Null(DataCacheUtil.TryGetWeaponData(99));
         Assert.Contains("GameData.Weapons has no '99'.", Assert.Single(Errors));
     }
 
     /// <summary>
-    /// Compares the hit points of the figures with those on the server. The logical hit points have to match at once. Those that players see
-    /// have to match when the last shots have been shown.
+    /// Compares the hit points of the figures with those on the server. The logical hit points have to match at once. Those that players
+    /// see have to match when the last shots have been shown.
     /// </summary>
     void Compare(Army army)
     {

@@ -398,7 +398,7 @@ public sealed class WarTests : RunTest
         kinds.AsSpan(west, side).Fill(road);
         var ground = new Ground(side, kinds, [(square, 1)]);
 
-        // One path leads to the other side of the village, and the other one into the village.
+        // The path "past" leads to the other side of the village, and the path "inside" leads into the village.
         var (past, inside) = (ground.FindWay(west, east)!, ground.FindWay(west, square)!);
         Assert.Equal((east, Ground.VillageRadius + 1), (past[^1], ground.Steps(inside[^1], square)));
         Assert.All((int[])[.. past, .. inside], node => Assert.InRange(ground.Steps(node, square), Ground.VillageRadius + 1, side));

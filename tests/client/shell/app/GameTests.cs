@@ -688,7 +688,7 @@ public sealed class GameTests : ContentFixture, IClassFixture<GameTests.SampleCo
     [Fact]
     public void Without_content_updates_the_login_opens_immediately()
     {
-        // There is no server for content updates, so the test would fail if the client waited for one.
+        // The test has no server for content updates, so it would fail if the client waited for one.
         VersionConst.AppConfig.BackdoorMode = "None";
         content.Dispose();
         StartGame();

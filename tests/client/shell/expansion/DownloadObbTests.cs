@@ -129,7 +129,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
     public void Download_with_a_wrong_hash_has_to_be_repeated()
     {
         ObbAndroidImpl.System = this;
-        // There are two requests: one for the size of the file, and one for the file.
+        // The client sends two requests: one for the size of the file, and one for the file.
         Server.Faults.Set("/main.obb", Fault.WrongDigest, 2);
         var scene = Open();
         ExpectTip(scene, "New update detected. Size: 0.00MB. Tap to proceed with download.");
@@ -145,7 +145,7 @@ public sealed class DownloadObbTests : ContentFixture, IAndroidSystem
         var scene = Open();
         ExpectTip(scene, DownloadObb.m_NetWorkErrorTip);
         Network.SimulatedReachability = NetworkReachability.MobileData;
-        // There is a network now, but the remote configuration cannot be downloaded at first.
+        // The network is available now, but the remote configuration cannot be downloaded at first.
         Server.Faults.Set("/AndroidBackdoor.json", Fault.NotFound, 1);
         scene.OnOkClick();
         ExpectTip(scene, DownloadObb.m_DownLoadErrorTip);

@@ -82,7 +82,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         Run("units = units.mapUnits");
         admin.mapUnits[7] = new() { [1] = unit };
         Assert.Same(unit, Run<BaseUnit>("return units:Get(7):Get(1)"));
-        // There is one owner, whose id is 7. Nothing is registered for the id 8.
+        // The only owner has the id 7. Nothing is registered for the id 8.
         Assert.Equal("1 7 nil", Run<string>("return units.Count .. ' ' .. units.Ids[1] .. ' ' .. tostring(units:Get(8))"));
         admin.OnChangeMap();
         Assert.Equal(0, Run<int>("return units.Count"));
@@ -116,7 +116,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         GameLayers.Define();
         LayerDataMgr.Init();
         var camera = new GameObject("camera").Add<Camera>();
-        // One camera draws the flat user interface, and also the signs in the world.
+        // The same camera draws the flat user interface and the signs in the world.
         new GameObject("cameras").Add<MainCamMgr>(cameras => cameras.uiCam2D = cameras.mainCam = camera);
         // The object is in the middle of the picture, so a touch in the corner misses it.
         var touched = new GameObject("touched", typeof(BoxCollider)) { Layer = Layers.IndexOf(layer) };
@@ -230,7 +230,7 @@ public sealed class LuaAssistantCommonUtilTests : ScriptedTest
         middle.Transform.SetParent(panel.Transform);
         leaf.Transform.SetParent(middle.Transform);
         Assert.Equal(5, LuaAssistantCommonUtil.GetParentPanelDepth(leaf));
-        // There is no panel above this one, which the scripts recognise by this number.
+        // The panel has no parent panel. The scripts recognise this by the number 15000.
         Assert.Equal(15000, LuaAssistantCommonUtil.GetParentPanelDepth(panel));
         // For a missing object, the result is -1.
         EngineObject.DestroyNow(leaf);

@@ -29,7 +29,7 @@ static unsafe class PlatformLibrary
     public static void Friends(nint block, int count)
     {
         var callback = (delegate* unmanaged[Cdecl]<nint, int, int, nint, int, void>)Callbacks[8];
-        // There is no error record (0). This is page 1, and more pages follow, for which any number except 0 stands.
+        // The arguments are: no error record (0), page 1, and more pages follow, for which any number except 0 stands.
         callback(0, 1, 7, block, count);
     }
 

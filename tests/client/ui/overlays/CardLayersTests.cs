@@ -141,7 +141,7 @@ public sealed class CardLayersTests : RunTest
             added.traceBackSpeed = Curve.Constant(2f);
             added.stayTime = 1f;
         });
-        // There are two layers, but only one speed.
+        // The card has two layers, but only one speed.
         Assert.Equal(["The Count of GameObjects and Their Speed Should be Identical!"], Errors);
 
         // The device turns, and the layer moves to its border.

@@ -48,7 +48,7 @@ public sealed class DamageNumberTests : SignFixture
     public void Numbers_of_quick_hits_appear_side_by_side()
     {
         List<double> times = [];
-        // There are three columns: in the middle, to the right and to the left. The fourth number uses the oldest one again.
+        // Damage numbers use three columns: in the middle, to the right and to the left. The fourth number uses the oldest column again.
         Assert.Equal([0f, 0.5f, -0.5f, 0f, 0.5f], Enumerable.Range(0, 5).Select(_ => NextAfter(0.1f)));
         // After half a second, all columns are free again.
         Assert.Equal(0f, NextAfter(0.6f));

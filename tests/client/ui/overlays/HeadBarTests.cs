@@ -18,7 +18,7 @@ public sealed class HeadBarTests : SignFixture
         Manager.m_MinimapIconZoomScaleInfos.Add(
             new() { PrefabKey = "sign", LowHeight = 10, HighHeight = 20, LowScale = 1f, HighScale = 3f });
         Manager.Init();
-        // One object is added before the camera moves, and the other one afterwards.
+        // The object "early" is added before the camera moves, and the object "late" afterwards.
         Transform early = new GameObject("early").Transform, late = new GameObject("late").Transform;
         Manager.AddZoomScaleData("sign", early);
         View.Transform.Position = new(0f, height, 0f);

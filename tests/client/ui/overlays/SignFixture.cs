@@ -18,7 +18,7 @@ public abstract class SignFixture : BattleFixture
     /// <summary>Prepares what creates and updates the signs, and sets the camera to zoom level 2.</summary>
     protected SignFixture()
     {
-        // There are no asset bundles here. The tests add the templates of the signs themselves.
+        // The tests have no asset bundles. They add the templates of the signs themselves.
         LoaderConfig.CurrentLoadMode = LoaderMode.ResourcesLoader;
         // The pools need this component to create signs from the templates.
         GameObjMarkerMgr.Create();

@@ -222,7 +222,7 @@ public sealed class TroopSignTests : SignFixture
         var fill = BannerImage(HitPoints);
         var level = BannerImage(Level);
         Assert.Equal((1f, BattleConst.ColHeadBarWell, true), (fill.fillAmount, fill.color, fill.Enabled));
-        // There is no badge for level 7, so that of level 1 is used.
+        // Level 7 has no badge, so the badge of level 1 is used.
         Assert.Equal(("UI_BGAlly", "UI_Common3_Armylv01", true), (BannerImage(Side).spriteName, level.spriteName, level.Enabled));
         Assert.Equal("Next", NameLabel.text);
 

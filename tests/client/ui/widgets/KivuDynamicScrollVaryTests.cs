@@ -23,7 +23,7 @@ public class KivuDynamicScrollVaryTests : DrawingTest
         {
             list.m_scroll = view;
             list.m_perfab = cell;
-            // One cell more than those in view.
+            // The list keeps one more cell than the cells in view.
             list.m_ExtraCnt = 1;
         });
     }

@@ -112,7 +112,7 @@ public class TextLayoutTests
         layout.Read(SampleFonts.Sans, "aa\u8fdb", [false, true, true]);
         layout.Arrange(100f);
         layout.Place(0f);
-        // There is no bold font with the Chinese character, so its glyph is made bolder artificially.
+        // No bold font has the Chinese character, so the glyph of the regular font is made bolder artificially.
         Assert.Equal(["NotoSans-Regular", "NotoSans-Bold", "NotoSansCJKsc-Regular"], FontNames());
         Assert.True(layout.Glyphs[2].Id.IsBolder);
     }

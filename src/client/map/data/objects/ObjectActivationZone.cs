@@ -6,7 +6,7 @@ namespace Trelm.Map;
 /// Component of the main camera that activates units when they come into view, and deactivates them when they are well out of view.
 /// </summary>
 /// <remarks>
-/// There are two views: units are activated in the inner view, and deactivated when they leave the larger outer view. Otherwise units at
+/// The zone has two views: units are activated in the inner view, and deactivated when they leave the larger outer view. Otherwise units at
 /// the edge would switch on and off all the time.
 /// </remarks>
 [Exposed]
@@ -117,8 +117,8 @@ public sealed class ObjectActivationZone : Component
         if (element?.GetObject<IActivationUnit>() is { } unit && elements.Remove(unit))
         {
             activeUnits.Remove(unit);
-            // Do not return the element to the pool. A script may still hold a reference to it, and would then move or remove the next unit
-            // that gets the element.
+            // Do not return the element to the pool. A script may still hold a reference to the element. If another unit
+            // got this element from the pool, the script would move or remove that unit.
             element.m_currentNode?.Drop(element);
             element.Reset();
         }

@@ -191,8 +191,8 @@ public sealed partial class AreaUnion
     }
 
     /// <summary>
-    /// Updates the border loops of the territory after a village has left, by cutting the village's border out of the loops that contain
-    /// it. Returns the number of new loops, or <see cref="Unfit"/>.
+    /// Updates the border loops of the territory after a village has left: cuts the border of this village out of the loops.
+    /// Returns the number of new loops, or <see cref="Unfit"/>.
     /// </summary>
     /// <param name="border">The closed border of the village.</param>
     /// <param name="connected">List for the result of <see cref="FindAdjacentBorder"/>.</param>
@@ -219,8 +219,8 @@ public sealed partial class AreaUnion
         }
 
         // Otherwise the village touches the rest of the territory along one or more sections. These sections become part of the border, and
-        // are joined with the rest of the loops. The list "connected" contains both ends of each section; an end that was used is set to -1
-        // there.
+        // are joined with the rest of the loops. The list "connected" contains both ends of each section. Ends that
+        // were used are set to -1.
 
         // The ends of the sections lie inside of the old territory, where there is no loop. Move each end to the next side, which lies on a
         // loop.

@@ -81,8 +81,8 @@ public sealed partial class FogOfWarManager
     /// commands that have to be executed.
     /// </summary>
     /// <remarks>
-    /// There are three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="formerFowRT"/> is a copy of that
-    /// mask, the target of the cross-fade. <see cref="formerBlendingFowRT"/> is the mask that is shown, and fades towards the target.
+    /// The fog uses three masks. Ground is uncovered in <see cref="fowRT"/>, over several frames. <see cref="formerFowRT"/> is a copy of
+    /// that mask, the target of the cross-fade. <see cref="formerBlendingFowRT"/> is the mask that is shown, and fades towards the target.
     /// </remarks>
     bool UpdateBlend()
     {

@@ -125,7 +125,7 @@ public sealed class Card3DGyroAcceleration : Card3DLayers
         if (Moves(MotionAxial.y)) target.Y -= turn.X * setUp.maxXspeed * ReversePosition.Y;
         if (Moves(MotionAxial.z))
         {
-            // There is no speed for a turn about the z axis, so that for the y axis is used.
+            // Turns about the z axis have no speed setting, so use the speed for the y axis.
             // The setting for all axes moves the layers the other way along z than the setting for z alone. Keep this difference, because
             // the cards of the content may be designed for it.
             var direction = motionAxial1 == MotionAxial.All ? 1f : -1f;

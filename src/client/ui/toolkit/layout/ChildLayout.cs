@@ -38,7 +38,7 @@ public abstract class ChildLayout : Component
             var bounds = WidgetBounds.Relative(panel.Transform, Transform);
             Transform.LocalPosition += panel.OffsetToFit(new(bounds.Min.X, bounds.Min.Y), new(bounds.Max.X, bounds.Max.Y));
         }
-        // There may be fewer children than before, which leaves a gap at the end of a scroll area.
+        // If children have been removed, the content is shorter now, which leaves a gap at the end of a scroll area.
         Object.GetAbove<ScrollArea>()?.CloseGapAtEnd();
     }
 }

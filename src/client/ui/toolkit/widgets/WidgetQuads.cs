@@ -106,7 +106,8 @@ public sealed class WidgetQuads
             return;
         }
         // The shader scales the widget around the pivot object, depending on the height of the camera.
-        // It needs the vector from the pivot to each vertex, and the camera heights with their scales. Normals and tangents carry them.
+        // The shader needs the vector from the pivot to each vertex, and the camera heights with their scales. Pass them as normals and
+        // tangents.
         mRtpCenterNormals.CopyTo(normals);
         tangents.Fill(mRtpcustomTangent);
     }

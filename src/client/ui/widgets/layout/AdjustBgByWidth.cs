@@ -29,7 +29,7 @@ public sealed class AdjustBgByWidth : Component
     void Scale()
     {
         // All backgrounds share the scale. UIScreen.Version changes with the window size, and only then the scale has to be computed again.
-        // It is 0 until it is computed for the first time.
+        // The scale is 0 until it is computed for the first time.
         if (computedVersion != UIScreen.Version || g_scale <= 0.001f)
         {
             // The unit of all heights and widths here is the height of the reference screen. This screen always fits into the window. In a

@@ -24,7 +24,7 @@ public sealed class KivuDynamicScrollInitEffectOneByOne : KivuDynamicScrollInitE
         mScroll = scroll;
         foreach (var cell in cells) mList.Add(cell.GetOrAdd<Widget>());
         // On an inactive object no effect can run, so all cells stay visible.
-        // They stay in the list as well, because the next call then resets the components that react to this effect.
+        // The cells stay in the list as well, because the next call then resets the components that react to this effect.
         if (!Object.ActiveInHierarchy) return;
         // The player must not scroll to cells that are still invisible.
         scroll.Enabled = false;

@@ -411,7 +411,7 @@ public sealed class MapFilesTests : MapFixture
             case "tile width 0": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(TileWidth), 0); break;
             case "huge": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(MapWidth), int.MaxValue); break;
             case "one more component":
-                // There is no component of type 9.
+                // A component of type 9 does not exist.
                 manifest[ComponentCount]++;
                 manifest = [.. manifest, 9, 0];
                 break;

@@ -201,7 +201,7 @@ public class AreaCollectionTests
     [Fact]
     public void Loading_damaged_villages_fails()
     {
-        // There is no village with the index 7, and there can be only one road between two villages.
+        // A village with the index 7 does not exist, and two villages can have only one road between them.
         Assert.Throws<InvalidDataException>(() => Load(WriteOldFormat(13, neighbour: 7), 13));
         Assert.ThrowsAny<Exception>(() => Load(WriteOldFormat(13, roadCount: 2), 13));
 
@@ -275,7 +275,7 @@ public class AreaCollectionTests
         Assert.Equal((Start, destination), (way[0], way[^1]));
         Assert.All(way.Zip(way.Skip(1)), step => Assert.NotNull(villages.GetAreaPath(step.First, step.Second)));
 
-        // There is no way when only the first village is allowed, or when it is also the destination.
+        // FindWay returns null when only the first village is allowed, or when this village is also the destination.
         Assert.Null(villages.FindWay([Start], Start, destination));
         Assert.Null(villages.FindWay([Start], Start, Start));
     }

@@ -28,8 +28,8 @@ public sealed class FogOfWarUtilTests : RunTest
     [Fact]
     public void Cell_data_has_one_bit_for_each_node_starting_with_the_highest()
     {
-        // There are two cells of 100 x 100 nodes in each row, so cell 3 begins at node (100, 100) of the map. The three bytes stand for 24
-        // nodes, of which the first and the last are uncovered.
+        // Each row of the map has two cells of 100 x 100 nodes, so cell 3 begins at node (100, 100) of the map. The three bytes stand for
+        // 24 nodes, of which the first and the last are uncovered.
         FogOfWarUtil.SetFogDataByCell(is_all_covered: false, is_all_clear: false, cell_id: 3, [0x80, 0, 0x01]);
         Assert.Equal([new(100, 100), new(123, 100)], UncoveredNodes());
 
