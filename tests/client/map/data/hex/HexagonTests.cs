@@ -66,25 +66,30 @@ public sealed class HexagonTests
                 var offset = Hexagon.ROffsetToWorld(neighbour.X, neighbour.Y, layout) - Hexagon.ROffsetToWorld(x, y, layout);
                 Assert.Equal(0f, Vector2.Distance(new(MathF.Cos(angle), MathF.Sin(angle)), offset), 0.001f);
 
+                // Both methods return the direction to the neighbour. The first one takes the start first, the second one the target.
                 Assert.Equal(dir, Hexagon.ConnectedDir(new(x, y), neighbour));
                 Assert.Equal(dir, Hexagon.GetDirectionROffset(neighbour, new(x, y)));
+
+                // The opposite direction leads back, and two steps in the same direction lead to the node at the distance 2.
                 Assert.Equal(new(x, y), Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, Hexagon.GetOppDirection(dir)));
                 Assert.Equal(Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, dir), Hexagon.GetNeighbourROffset(x, y, dir, dist: 2));
 
-                // The node beyond corner number dir is also reached by a step in this direction and one in the next direction.
-                var acrossCorner = Hexagon.GetNeighbourROffsetAniso(x, y, dir);
-                Assert.Equal(Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, (dir + 1) % 6), acrossCorner);
+                // A node also has a corner between each direction and the next one. The node beyond this corner is reached by one step in
+                // each of the two directions.
+                var beyondCorner = Hexagon.GetNeighbourROffsetAniso(x, y, dir);
+                Assert.Equal(Hexagon.GetNeighbourROffset(neighbour.X, neighbour.Y, (dir + 1) % 6), beyondCorner);
                 Assert.Equal(
-                    Hexagon.GetNeighbourROffsetAniso(acrossCorner.X, acrossCorner.Y, dir),
+                    Hexagon.GetNeighbourROffsetAniso(beyondCorner.X, beyondCorner.Y, dir),
                     Hexagon.GetNeighbourROffsetAniso(x, y, dir, dist: 2));
             }
 
-        // These two nodes are not neighbours, and the axial offset (2, -1) leads across a corner.
+        // The result is -1 if there is no such direction: the first two nodes are not neighbours, and from the second axial position to the
+        // first one, the way leads across a corner.
         Assert.Equal(-1, Hexagon.ConnectedDir(new(0, 0), new(1, 1)));
         Assert.Equal(-1, Hexagon.GetDirectionAxial(new(2, -1), new(0, 0)));
 
         // The directions are numbered from 0 to 5.
-        Assert.Throws<IndexOutOfRangeException>(() => Hexagon.GetNeighbourROffset(0, 0, 6));
+        Assert.Throws<IndexOutOfRangeException>(() => Hexagon.GetNeighbourROffset(0, 0, dir: 6));
     }
 
     [Theory]

@@ -10,15 +10,18 @@ public sealed class MapNodeTests : RunTest
     /// <summary>The newest version of the format.</summary>
     const int Newest = 6;
 
+    /// <summary>Basic data of an ocean node without decorations.</summary>
+    const int Ocean = 0x0800;
+
     [Theory]
     [InlineData(Newest, "00 00", 0, 0)]
-    [InlineData(Newest, "20 08 07 40 09 00", 0x0820, 2)]
-    [InlineData(3, "00 08 02 01 07 00 00 02", 0x0800, 0)]           // This version has a component, which is ignored.
-    [InlineData(1, "00 08 FF FF 01 00 00 00 00 00", 0x0800, 0)]     // This version also has an unused number before the component.
+    [InlineData(Newest, "20 08 07 40 09 00", Ocean | 2 << 4, 2)]
+    [InlineData(3, "00 08 02 01 07 00 00 02", Ocean, 0)]            // After the basic data comes a component, which is ignored.
+    [InlineData(1, "00 08 FF FF 01 00 00 00 00 00", Ocean, 0)]      // Here an unused number (FF FF) comes before the component.
     public void Node_of_every_version_is_read_to_its_end(int version, string bytes, int basicData, int decorationCount)
     {
-        // A node begins with two bytes of basic data, the lower byte first. Bits 4 to 6 are the number of decorations, which follow with
-        // two bytes each.
+        // A node begins with two bytes of basic data, the lower byte first, so "00 08" is an ocean node. Bits 4 to 6 are the number of
+        // decorations, which follow with two bytes each. Up to version 3, a component follows instead of decorations.
         using var reader = CreateReader(bytes);
         var node = new MapNode();
         node.Load(reader, version, manager: null);
@@ -36,16 +39,17 @@ public sealed class MapNodeTests : RunTest
         var node = new MapNode();
         node.Load(reader, Newest, manager: null);
 
-        // When the node is saved, the first decoration takes the place of those that were not kept.
+        // The node keeps the decorations 1 to 4, but still states six. When it is saved, the first one is written again in place of the two
+        // that are missing.
         Assert.Equal("60 00 01 00 02 00 03 00 04 00 01 00 01 00", SavedBytes(writer => node.Save(writer, Newest, manager: null)));
 
-        // Ids and angles are cut to their number of bits.
+        // Ids and angles are cut to their number of bits, so only 8 and 1 are left of these values.
         const int IdCount = 1 << ForegroundData.ID_SIZE, AngleCount = 1 << ForegroundData.ANGLE_SIZE;
         node.SetForegroundIdAngle(idx: 1, fId: IdCount + 8, fAngle: AngleCount + 1);
         node.GetForegroundIdAngle(idx: 1, out var id, out var angle);
         Assert.Equal((8, 1), (id, angle));
 
-        // A fifth decoration cannot be set, and does not replace the first one.
+        // A fifth decoration cannot be set, and does not replace the first one, which has the id 1.
         node.SetForegroundIdAngle(idx: ForegroundData.Capacity, fId: 5, fAngle: 5);
         Assert.Equal(1, node.foregroundData.d0);
     }
@@ -56,7 +60,7 @@ public sealed class MapNodeTests : RunTest
         var node = MapNode.Invalid;
         Assert.True(node is { isValid: false, isOcean: true, isObstructed: true, isForegroundLarge: true, isForest: true });
         Assert.True(node is { isLand: false, isReachable: false });
-        Assert.True(node.IsForegroundLoad(new()));      // There is nothing to wait for.
+        Assert.True(node.IsForegroundLoad(new()));      // An invalid node has no templates to wait for.
 
         // All flags are cleared when the node becomes valid.
         node.isValid = true;
@@ -88,7 +92,7 @@ public sealed class MapNodeTests : RunTest
 
         // Up to version 5, an id and its angle share four bytes. The angle is in the last one.
         var oldFormat = CreateReader("02 02 07 00 00 02 09 00 00 00");
-        var oldDecorations = (ForegroundComponent)MapNodeComponent.LoadAndCreateComponent(oldFormat, 5)!;
+        var oldDecorations = (ForegroundComponent)MapNodeComponent.LoadAndCreateComponent(oldFormat, version: 5)!;
         Assert.Equal(node.GetForegrounds(), oldDecorations.foregrounds);
 
         // The same tag is added only once, too. The saved bytes are the type of the component (1), the number of tags, the id of the tag,
@@ -99,10 +103,11 @@ public sealed class MapNodeTests : RunTest
         var tags = node.GetNodeComponent<TagComponent>(create: false)!;
         Assert.Equal("01 01 03 00 00 00 01 00 00 00 01 61 01 62", SavedBytes(writer => tags.Save(writer, Newest)));
 
-        // Version 1 has four bytes for the number of tags.
-        Assert.StartsWith("01 01 00 00 00", SavedBytes(writer => tags.Save(writer, 1)));
+        // Version 1 has four bytes for the number of tags, which is 1 here.
+        Assert.StartsWith("01 01 00 00 00", SavedBytes(writer => tags.Save(writer, version: 1)));
 
-        // Changes to the original do not affect the copy.
+        // Changes to the original do not affect the copy. ToCSV() returns the values of the listed properties. The tag has no property "x",
+        // so nothing follows the comma.
         var copy = new MapNodeEditor(node);
         node.ClearForeground();
         tag.properties["a"] = "c";
@@ -175,8 +180,10 @@ public sealed class MapNodeTests : RunTest
         Assert.Equal(1, container.Count);
     }
 
+    /// <summary>Creates a reader for bytes that are given as hexadecimal text.</summary>
     static BinaryReader CreateReader(string bytes) => new(new MemoryStream(Convert.FromHexString(bytes.Replace(" ", ""))));
 
+    /// <summary>Returns the bytes that an action writes, as hexadecimal text.</summary>
     static string SavedBytes(Action<BinaryWriter> save)
     {
         var stream = new MemoryStream();

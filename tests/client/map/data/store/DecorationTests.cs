@@ -76,15 +76,16 @@ public sealed class DecorationTests : MapFixture
         MoveCamera(0f);
         Assert.Equal(2, unit.ActivationCount);
 
-        // Between the inner and the outer view, the unit stays active. Here the inner view ends 23 units to the side of the camera, and the
-        // outer view 40 units.
+        // Between the inner and the outer view, the unit stays active. Here it is 30 units to the side of the camera. In this direction,
+        // the inner view ends after 23 units, and the outer view after 40 units.
         camera.Aspect = 1f;
         zone.m_outerFOVScale = 1.5f;
         MoveCamera(30f);
         Assert.False(zone.TestAABB(unit.bounds));
         Assert.True(unit.IsActive);
 
-        // In a window that is three times as wide, the inner view ends 69 units to the side of the camera.
+        // Now the unit is 45 units to the side of the camera, and out of view. In a window that is three times as wide, the inner view ends
+        // after 3 * 23 = 69 units, so the unit is in view.
         zone.m_outerFOVScale = 1f;
         MoveCamera(45f);
         Assert.False(zone.TestAABB(unit.bounds));
@@ -94,7 +95,8 @@ public sealed class DecorationTests : MapFixture
         camera.ResetAspect();
         MoveCamera(0f);
 
-        // A script adds the unit again and removes it. When the unit then removes itself, this must not affect the next unit.
+        // A script adds the unit again, which returns the element that the unit already has, and removes it. Then the unit removes itself
+        // with the same element. If the next unit had got this element meanwhile, it would be removed instead.
         var scriptElement = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         zone.RemoveUnit(ref scriptElement);
         var nextUnit = new Unit(mapCentre);
@@ -108,7 +110,7 @@ public sealed class DecorationTests : MapFixture
         Assert.True(unit.IsActive);
         Assert.False(nextUnit.IsActive);
 
-        // The same with a unit that has left the map before the script removes it.
+        // Even if the unit has left the map before the script removes it, the next unit must not get its element.
         element = zone.AddUnit(unit, mapCentre.X, mapCentre.Y, radius: 1f);
         scriptElement = element;
         zone.UpdateUnit(ref element, -1000f, mapCentre.Y);
@@ -148,7 +150,7 @@ public sealed class DecorationTests : MapFixture
         var zone = camera.Object.Add<ObjectActivationZone>();
         var firstMap = world.mapInst!;
 
-        // The load type places the second map elsewhere in the world.
+        // The load type 1 places the second map 12000 units to the right of the first one.
         var secondMap = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!;
         var unit = new Unit(firstMap.worldPivot);
 
@@ -158,13 +160,14 @@ public sealed class DecorationTests : MapFixture
         Step();
         Assert.False(unit.IsActive);
 
-        // When the other map is shown, the units outside of it are activated, because nothing would activate them later.
+        // The zone only watches units on the map that is shown. When this is the second map, nothing would activate the unit on the first
+        // map any more, so it is activated at once and stays active. A new unit there is not watched either, so it gets no element.
         world.SetCurrentMap(1);
         Step();
         Assert.True(unit.IsActive);
         Assert.Null(zone.AddUnit(new Unit(firstMap.worldPivot), firstMap.worldPivot.X, firstMap.worldPivot.Y, radius: 1f));
 
-        // When the map of the unit is shown again, only the view of the camera counts.
+        // When the first map is shown again, the unit is inactive while it is out of view. The camera still looks at the second map.
         world.SetCurrentMap(0);
         Step();
         Step();
@@ -193,9 +196,12 @@ public sealed class DecorationTests : MapFixture
         world.RemoveForest(world.GetNodeIndex(0, 0));
         Assert.Equal(TreeCount - 1, CountDecorations());
 
-        // The highest level of detail stands for the greatest height of the camera, from which fewer trees are visible.
+        // The highest level of detail stands for the greatest height of the camera, from which fewer trees are visible. One tree is already
+        // removed, so at least one more has to disappear.
         chunk.UpdateLOD(world.foregroundLODLevels.Count);
         Assert.InRange(CountDecorations(), 0, TreeCount - 2);
+
+        // Hide the chunk with all its trees.
         chunk.Back(force: false);
         Assert.Equal(0, CountDecorations());
 
@@ -254,7 +260,8 @@ public sealed class DecorationTests : MapFixture
         var world = World2D.Instance!;
         var camera = CreateMainCamera(world);
 
-        // Load the first map again, now with a camera that looks at its trees.
+        // Load the map again. Until it is drawn for the first time, no decoration is requested, so none is waiting either. CompleteView()
+        // must be false nevertheless. Otherwise the loop below would end before the trees are visible.
         world.UnloadMap(0);
         var position = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType: 0)!.GetNodePosition(3, 0);
         camera.Transform.Position = new(position.X, 50f, position.Y);
@@ -291,7 +298,7 @@ public sealed class DecorationTests : MapFixture
         const int Width = 160, Row = 10;
         LoadWorld(CreateIsle(Width, Row), nodesPerChunk);
         var world = World2D.Instance!;
-        world.curvedOffset = 20f;
+        world.curvedOffset = 20f;       // The higher this value, the more the ground bends down in the distance.
         var camera = CreateMainCamera(world);
 
         var columnsWithoutTree = new List<int>();
@@ -309,7 +316,7 @@ public sealed class DecorationTests : MapFixture
         }
         Assert.Empty(columnsWithoutTree);
 
-        // The chunk at the start of the way has been released.
+        // The camera has started at the right edge of the map. The last chunk of the first row lies there, and has been released.
         Assert.DoesNotContain(world.mapInst!.chunksPerMap.X - 1, world.mapInst.chunks.Keys);
     }
 
@@ -332,15 +339,17 @@ public sealed class DecorationTests : MapFixture
         var zone = camera.Object.Add<ObjectActivationZone>();
         var movedUnit = new Unit(default);
 
-        // The load type selects the position of the map in the world.
+        // LoadWorld() has used the load type 0. With the load type 1, the map moves by 12000 units to the right.
         for (var loadType = 0; loadType < 2; loadType++)
         {
-            // At first, the camera does not look at the new position.
+            // At first, the camera does not look at the map.
             var map = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType)!;
             Step();
             Assert.Equal(0, CountDecorations());
 
             var position = map.GetNodePosition(3, 0);
+
+            // The first frame with the map in view requests the trees, and they appear in the next one.
             camera.Transform.Position = new(position.X, 50f, position.Y);
             Step();
             Step();

@@ -22,7 +22,9 @@ public sealed class MapFilesTests : MapFixture
     /// </summary>
     const int ConvertedOceanNode = 1 << 11 | 1 << 5 | (int)TerrainType.Forest;
 
-    /// <summary>Id and angle of the only decoration in <see cref="CreateMapWithOldFormat"/>.</summary>
+    /// <summary>
+    /// The only decoration in <see cref="CreateMapWithOldFormat"/>: its id, and its rotation in steps of 60 degrees.
+    /// </summary>
     static readonly Int2 oldDecoration = new(7, 2);
 
     [Theory]
@@ -41,6 +43,8 @@ public sealed class MapFilesTests : MapFixture
         {
             var node = editorNodes.GetNode(i);
             node.basicDataPacked = (short)(random.Next(1 << 16) & ~DecorationCountBits);
+
+            // Add up to five decorations. For the numbers from -3 to 0, the node gets none.
             for (var count = random.Next(-3, 6); count > 0; count--)
                 node.AddForeground(EditorId, angle: random.Next(6), allowDuplicated: true);
             editorNodes.SetNode(i, node, markDirty: true);
@@ -64,7 +68,8 @@ public sealed class MapFilesTests : MapFixture
         Assert.True(map.mapData!.GetNode(0).isValid);
         Assert.Empty(Errors);
 
-        // Checks the basic data of a node, and the ids and angles of its decorations. The game keeps only the first decorations.
+        // Checks that both nodes have the same basic data and decorations. In the game, all decorations have the id GameId, and a node
+        // keeps only the first ones.
         static void AssertSameNode(int index, MapNodeEditor editorNode, MapNode node)
         {
             var decorations = editorNode.GetForegrounds() ?? [];
@@ -74,7 +79,8 @@ public sealed class MapFilesTests : MapFixture
             for (var i = 0; i < node.foregroundCount; i++)
             {
                 node.GetForegroundIdAngle(i, out var id, out var angle);
-                if (id != GameId || angle != decorations[i].Y) Assert.Fail($"node {index} has another decoration");
+                var (_, expectedAngle) = decorations[i];
+                if (id != GameId || angle != expectedAngle) Assert.Fail($"node {index} has another decoration");
             }
         }
     }
@@ -139,7 +145,7 @@ public sealed class MapFilesTests : MapFixture
             Assert.Equal(round == 0 ? OldVersion : NewestVersion, nodes.version.nodeVersion);
             Assert.Equal([oldDecoration], nodes.GetNode(1, 0).GetForegrounds());
 
-            // The map can be exported before and after this. For the export, each decoration needs an id in the game.
+            // The map can be exported in both formats. For the export, each decoration needs an id in the game.
             map.foregroundIDToRuntimeID[oldDecoration.X] = 1;
             Publish(map);
 
@@ -182,7 +188,8 @@ public sealed class MapFilesTests : MapFixture
         var map = new MapInfo { mapAssetPath = CreateMapWithOldFormat() };
         Assert.True(map.Init(innerRadius: 1f, editorMode: true, world: null));
 
-        // Saving needs all sectors, because it converts them to the newest format.
+        // Saving needs all sectors, because it converts them to the newest format. Damage the second one: a file with a single byte is too
+        // short.
         var files = map.mapDataEditor!.loader!;
         File.WriteAllBytes(files.GetSectorPath(1), [1]);
         var manifest = File.ReadAllBytes(files.manifestFileName);
@@ -218,7 +225,9 @@ public sealed class MapFilesTests : MapFixture
         }
         var compressedNodes = Compress(nodes.ToArray());
         File.WriteAllBytes(files.loader!.GetSectorPath(0), [.. BitConverter.GetBytes(compressedNodes.Length), .. compressedNodes]);
-        File.WriteAllBytes(files.loader.GetSectorPath(1), new byte[4]);
+
+        // A sector file has the length and the nodes of each tile. The only tile of the second sector is blank, so its length is 0.
+        File.WriteAllBytes(files.loader.GetSectorPath(1), BitConverter.GetBytes(0));
 
         // The manifest has the versions of the manifest, the sectors, the tiles and the nodes, then the width and height of the map, of a
         // tile and of a sector, and at last the random seed and the number of components.
@@ -239,7 +248,8 @@ public sealed class MapFilesTests : MapFixture
         var map = Publish(editorMap, (name, bytes) => name == file ? Damage(bytes, damage) : bytes);
         Assert.True(map.Init(innerRadius: 1f, editorMode: false, world: null));
 
-        // Look at the whole map for 100 seconds. The game tries several times to read the damaged file.
+        // Look at the whole map for 100 seconds. The game tries several times to read the damaged file. The map is centred on the origin,
+        // so its corners are MapOrigin and -MapOrigin.
         var nodes = map.mapData!;
         for (var second = 0; second < 100; second++)
         {
@@ -391,6 +401,8 @@ public sealed class MapFilesTests : MapFixture
     /// <summary>Returns the contents of a sector file or a manifest with an error in them.</summary>
     static byte[] Damage(byte[] bytes, string damage)
     {
+        // A sector file begins with the size of its first tile in four bytes, and four times 255 is the number -1. The tile has 900 nodes,
+        // for which 100 bytes are too few.
         switch (damage)
         {
             case "half": return bytes[..(bytes.Length / 2)];
@@ -401,17 +413,17 @@ public sealed class MapFilesTests : MapFixture
                 return [.. BitConverter.GetBytes(tile.Length), .. tile];
         }
 
-        // The other errors are inside of the compressed manifest. These are the positions of some of its values.
+        // The other errors are inside of the compressed manifest. These are the positions of some of its values in bytes.
         const int MapWidth = 16, TileWidth = 24, ComponentCount = 44;
         byte[]? manifest = null;
-        var length = MiscUtil.Decompress(bytes, 0, bytes.Length, 100, ref manifest, hasHeader: true);
+        var length = MiscUtil.Decompress(bytes, inOffset: 0, bytes.Length, estimatedSize: 100, ref manifest, hasHeader: true);
         manifest = manifest![..length];
         switch (damage)
         {
             case "tile width 0": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(TileWidth), 0); break;
             case "huge": BinaryPrimitives.WriteInt32LittleEndian(manifest.AsSpan(MapWidth), int.MaxValue); break;
             case "one more component":
-                // A component of type 9 does not exist.
+                // Add the type of a component, in two bytes. The type 9 does not exist.
                 manifest[ComponentCount]++;
                 manifest = [.. manifest, 9, 0];
                 break;

@@ -32,6 +32,7 @@ public sealed class MapPlaceTests : MapFixture
     readonly MapInfo editorMap, mapInfo;
     readonly SectorManagerInstance map;
 
+    /// <summary>Creates the map with its village, and places it in the world.</summary>
     public MapPlaceTests()
     {
         World2D.InitHexgonMap((int)WorldWidth, height: 400, gridInnerRadius: 2.5f);
@@ -39,6 +40,8 @@ public sealed class MapPlaceTests : MapFixture
         var nodes = editorMap.mapDataEditor!;
         nodes.SetNode(3, 4, new() { isObstructed = true }, markDirty: true);
         nodes.SetNode(5, 5, new() { terrainType = TerrainType.Forest }, markDirty: true);
+
+        // A tag has one bit for each village. No village has the first tag, and village 0 has the second one.
         var villages = new AreaCollection
         {
             size = new(Size, Size),
@@ -48,6 +51,8 @@ public sealed class MapPlaceTests : MapFixture
             fogBoxes = [new() { id = VillageBox, x = 6, y = 7 }, new() { id = EasternBox, x = 20, y = 7 }],
             fogBuildings = [new() { id = EasternBuilding, x = 20, y = 7 }],
         };
+
+        // In this list, 0 stands for no village, and 1 for the village with the index 0.
         villages.areaIds[6 + 7 * Size] = 1;
         nodes.AddComponent(villages);
 
@@ -88,8 +93,9 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Node_is_found_on_its_own_map_whichever_map_is_shown()
     {
-        // Load the same map twice. The second one begins where the first one ends, so its node (3, 4) is node (Size + 3, 4) of the world.
-        // The load type selects where the centre of a map lies, so the maps do not overlap. The map that is loaded first is shown.
+        // Load the same map twice. The second one begins at column Size of the world's grid, so its node (3, 4) is node (Size + 3, 4) of
+        // the world. The load type selects where the centre of a map lies. With the types 0 and 1, the maps are 12000 units apart. The map
+        // that is loaded first is shown.
         Manager.AddAsset("town", mapInfo);
         var world = new GameObject("world").Add<World2D>();
         var firstMap = world.LoadMap(id: 1, "town", pivotX: 0, pivotY: 0, loadType: 0)!;
@@ -109,7 +115,7 @@ public sealed class MapPlaceTests : MapFixture
     }
 
     [Fact]
-    public void Way_of_a_tank_is_narrow_while_the_tank_still_has_to_cross_a_bridge()
+    public void Path_of_a_tank_leads_over_a_bridge_until_the_tank_has_crossed_it()
     {
         var world = new GameObject("world").Add<World2D>();
         var nodes = world.LoadMapInfo(Publish(editorMap)).mapData;
@@ -121,21 +127,22 @@ public sealed class MapPlaceTests : MapFixture
         var west = world.GetNodeIndex(2, 4);
         var bridge = world.GetNodeIndex(3, 4);
         var east = world.GetNodeIndex(4, 4);
-        Assert.True(IsWayNarrow(tank: bridge, troop: bridge, target: east));
-        Assert.True(IsWayNarrow(tank: west, troop: east, target: east));        // The tank has fallen behind its troop.
-        Assert.True(IsWayNarrow(tank: east, troop: east, target: bridge));
-        Assert.False(IsWayNarrow(tank: east, troop: east, target: east));
+        Assert.True(IsPathOverBridge(tankNode: bridge, troopNode: bridge, targetNode: east));
+        Assert.True(IsPathOverBridge(tankNode: west, troopNode: east, targetNode: east));       // The tank has fallen behind its troop.
+        Assert.True(IsPathOverBridge(tankNode: east, troopNode: east, targetNode: bridge));
+        Assert.False(IsPathOverBridge(tankNode: east, troopNode: east, targetNode: east));
 
-        static bool IsWayNarrow(uint tank, uint troop, uint target)
+        // The arguments are the nodes on which the tank and its troop stand, and the node to which they move.
+        static bool IsPathOverBridge(uint tankNode, uint troopNode, uint targetNode)
         {
-            var instance = new InstancedTank
+            var tank = new InstancedTank
             {
-                m_position = AreaUtil.CalcAreaPos(tank),
-                Troop = new() { _pos = AreaUtil.CalcAreaPos(troop) },
-                _moveTargetAreaId = [target],
+                m_position = AreaUtil.CalcAreaPos(tankNode),
+                Troop = new() { _pos = AreaUtil.CalcAreaPos(troopNode) },
+                _moveTargetAreaId = [targetNode],
             };
-            instance.LookForBridges();
-            return instance.isPathOverBridge;
+            tank.LookForBridges();
+            return tank.isPathOverBridge;
         }
     }
 
@@ -147,16 +154,16 @@ public sealed class MapPlaceTests : MapFixture
         Assert.Equal(-1, map.GetAreaIdx(107, 47));
         Assert.Equal(new(106, 47), map.GetAreaCenterCoord(106, 47));
         Assert.Equal(106u + 47u * WorldWidth, map.GetAreaCenterIndex(106, 47));
-        Assert.Equal(0u, map.GetAreaCenterIndex(0, 0));
+        Assert.Equal(0u, map.GetAreaCenterIndex(0, 0));     // There is no village at this node.
 
         // The village has only the tag with index 1. There is no tag with index 2, and no village with index 1.
-        Assert.False(map.IsWithinAreaTag(0, 0));
-        Assert.True(map.IsWithinAreaTag(0, 1));
-        Assert.False(map.IsWithinAreaTag(0, 2));
-        Assert.False(map.IsWithinAreaTag(1, 1));
+        Assert.False(map.IsWithinAreaTag(areaID: 0, areaTagID: 0));
+        Assert.True(map.IsWithinAreaTag(areaID: 0, areaTagID: 1));
+        Assert.False(map.IsWithinAreaTag(areaID: 0, areaTagID: 2));
+        Assert.False(map.IsWithinAreaTag(areaID: 1, areaTagID: 1));
 
-        // Each query replaces the contents of the list. The corners of the area are included, and the eastern building lies outside of the
-        // last area.
+        // Each query replaces the contents of the list. The corners of the area are included: the first query ends at the village, node
+        // (6, 7), and finds its box. The eastern building lies on node (20, 7), which the last query does not reach.
         List<AreaFogPoint> found = [new()];
         map.GetFogBoxes(found, map.GetNodePosition(0, 0), map.GetNodePosition(6, 7));
         Assert.Equal(VillageBox, Assert.Single(found).id);
@@ -172,17 +179,19 @@ public sealed class MapPlaceTests : MapFixture
         new GameObject("world").Add<World2D>().LoadMapInfo(Publish(editorMap)).mapData.LoadSector(0);
         MapMgr.Instance.CreateMapArea();
 
-        // Player 5 gets the only village, which consists of node (6, 7) and has the number 1 for the scripts.
+        // Player 5 gets the only village, which consists of node (6, 7) and has the id 1 for the scripts.
         LuaAssistantAreaUtil.ExpandVillageUnion(cityId: 0, playerId: 5, villageId: 1, isBase: true, animating: true);
         Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 0));
         Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 1));
         Assert.False(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 5, villageId: 2));
 
-        // The result has the id of the map and the number of the village. GetAreaFromIdx() is an exception and counts from 0.
+        // Node (6, 7) belongs to the map with the id 0, and there to the village with the id 1.
         Assert.Equal(new(0f, 1f), LuaAssistantAreaUtil.GetCityVillageId(6, 7));
+
+        // Only GetAreaFromIdx() counts villages from 0. It returns the central node of the village.
         Assert.Equal(new Int2(6, 7), LuaAssistantAreaUtil.GetAreaFromIdx(cityId: 0, idx: 0));
 
-        // Player 6 gets the village as a base.
+        // Now player 6 gets the village, as a base. The lists contain the ids of the villages.
         LuaAssistantAreaUtil.InitUnion(cityId: 0, unionId: 6, bases: [1], others: []);
         Assert.True(LuaAssistantAreaUtil.IsConnectedToUnion(cityId: 0, unionId: 6, villageId: 1));
     }
@@ -200,7 +209,8 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Chunks_are_kept_up_to_two_chunks_around_the_view()
     {
-        // The map has 4 x 4 chunks. Outside of the map, the chunk before the first one has the coordinates (-1, -1).
+        // The map has 4 x 4 chunks. Outside of the map, the coordinates of the chunks continue with (-1, -1). With clamped: true, the
+        // result is the nearest chunk of the map instead.
         Assert.Equal(new(4, 4), map.chunksPerMap);
         Assert.Equal(new(-1, -1), map.GetChunkCoord(map.worldMin.X - 1f, map.worldMin.Y - 1f, clamped: false));
         Assert.Equal(Int2.Zero, map.GetChunkCoord(0f, 0f, clamped: true));
@@ -230,9 +240,9 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Animations_end_when_their_territory_is_removed()
     {
-        // Changes are only animated while the map is shown, which this update does.
+        // Changes are only animated while the map is shown. It counts as shown when it is updated, so update it first.
         var villages = map.collectionInst!;
-        map.UpdateArea([], default, default);
+        map.UpdateArea([], viewMin: default, viewMax: default);
         villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: true);
         var animation = Assert.Single(villages.GetUnion(1, createIfNotExist: false)!.unionAnims);
         Assert.NotNull(animation.gradientRT);
@@ -243,41 +253,43 @@ public sealed class MapPlaceTests : MapFixture
     [Fact]
     public void Changes_of_a_territory_are_animated_only_while_the_map_is_shown()
     {
-        // An animation takes nine seconds. The map was not updated yet, so it is not shown.
+        // An animation takes nine seconds. A map counts as shown after it was updated, and this map was not updated yet.
         world.unionBorderThreshold = new(new CurveKey(0f, 0f), new CurveKey(9f, 1f));
         var villages = map.collectionInst!;
         villages.ExpandUnion(unionId: 1, areaIdx: 0, isBase: true, animating: true);
         var animations = villages.GetUnion(1, createIfNotExist: false)!.unionAnims;
         Assert.Empty(animations);
 
-        // The update shows the map.
-        map.UpdateArea([], default, default);
+        // After an update, the map counts as shown, so the next change is animated.
+        map.UpdateArea([], viewMin: default, viewMax: default);
         villages.CollapseUnion(unionId: 1, areaIdx: 0, animating: true);
         Assert.Single(animations);
 
         // The map is not shown for two frames, which ends its animations.
         GameLoop.Step();
         GameLoop.Step();
-        map.UpdateArea([], default, default);
+        map.UpdateArea([], viewMin: default, viewMax: default);
         Assert.Empty(animations);
     }
 
     [Fact]
     public void Chunks_are_shown_early_in_the_direction_in_which_the_view_moves()
     {
-        // The view is a point in chunk 0. It moves to the right by 3 units per frame, so it will soon be in chunk 1.
+        // The view is a point in chunk 0. Once it moves to the right by 3 units per frame, it will soon be in chunk 1, so this chunk is
+        // already shown.
         MoveView(column: 1, xOffset: -8f);
         Assert.Equal([0], ActiveChunks());
         MoveView(column: 1, xOffset: -5f);
         Assert.Equal([0, 1], ActiveChunks());
 
-        // The view jumps to chunk 3, and then moves to the left towards chunk 2. Chunk 1 is still near enough to be kept.
+        // The view jumps to chunk 3, so chunk 2 has never been in view. Chunk 1 was shown before, and is kept because it is only two chunks
+        // away. Then the view moves to the left, towards chunk 2.
         MoveView(column: 3, xOffset: 8f);
         Assert.Equal([1, 3], ActiveChunks());
         MoveView(column: 3, xOffset: 5f);
         Assert.Equal([1, 2, 3], ActiveChunks());
 
-        // Moves the view to a position near the left edge of a column of chunks.
+        // Moves the view to a position near the left edge of a chunk in the first row. A negative offset leads to the chunk before.
         void MoveView(int column, float xOffset)
         {
             var position = map.GetChunkPosition(column, 0, pivotToCenter: false) + new Vector2(xOffset, 5f);

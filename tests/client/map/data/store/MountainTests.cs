@@ -15,6 +15,18 @@ public sealed class MountainTests : MapFixture
     /// <summary>Id of the mountains in the map editor, and of a decoration that the game does not know.</summary>
     const int MountainId = 9, UnknownId = 8;
 
+    /// <summary>Rotation of the mountains, in steps of 60 degrees.</summary>
+    const int MountainAngle = 1;
+
+    /// <summary>
+    /// Heights of the camera. From <see cref="TooHigh"/>, no mountain appears, but those that are already visible stay. From the other
+    /// heights, all mountains in view appear.
+    /// </summary>
+    const float TooHigh = 250f, LowEnough = 150f, NearGround = 50f;
+
+    /// <summary>The node in the middle of the first column of mountains.</summary>
+    static readonly Int2 mountainNode = new(40, 15);
+
     readonly Transform camera = new GameObject("camera").Transform;
     readonly World2D world;
     Vector2 mountainPosition;
@@ -29,11 +41,11 @@ public sealed class MountainTests : MapFixture
         map.foregroundIDToRuntimeID[MountainId] = 5;
         map.foregroundIDToRuntimeID[UnknownId] = 4;
 
-        // Each node has both decorations. The mountains are rotated by 60 degrees, and stand in four columns.
+        // Each node has both decorations. The mountains stand in four columns.
         var node = new MapNodeEditor { terrainType = TerrainType.Mountain | TerrainType.Forest, isForegroundLarge = true };
-        node.AddForeground(MountainId, angle: 1, allowDuplicated: false);
+        node.AddForeground(MountainId, MountainAngle, allowDuplicated: false);
         node.AddForeground(UnknownId, angle: 0, allowDuplicated: false);
-        for (var i = 0; i < MountainCount; i++) map.mapDataEditor!.SetNode(40 + i % 4, 12 + i / 4, node, markDirty: true);
+        for (var i = 0; i < MountainCount; i++) map.mapDataEditor!.SetNode(mountainNode.X + i % 4, 12 + i / 4, node, markDirty: true);
         Manager.AddAsset("isle", Publish(map));
 
         var cameraComponent = camera.Object.Add<Camera>();
@@ -48,7 +60,7 @@ public sealed class MountainTests : MapFixture
         world.customThumbHeightMin = 4000f;
         world.customThumbHeightMax = 4001f;
         GameLoop.Step();
-        mountainPosition = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType: 0)!.GetNodePosition(40, 15);
+        mountainPosition = world.LoadMap(id: 0, "isle", pivotX: 0, pivotY: 0, loadType: 0)!.GetNodePosition(mountainNode.X, mountainNode.Y);
 
         // The first map is drawn one frame after it was loaded.
         GameLoop.Step();
@@ -57,21 +69,21 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Mountain_appears_by_its_size_and_stays_until_it_leaves_the_view()
     {
-        Assert.Equal(0, VisibleCount(height: 250f));                    // The camera is too high for mountains of this size.
-        Assert.Equal(MountainCount, VisibleCount(height: 150f));
-        Assert.Equal(MountainCount, VisibleCount(height: 250f));        // Mountains that are already visible stay.
+        Assert.Equal(0, VisibleCount(TooHigh));                         // The camera is too high for mountains of this size.
+        Assert.Equal(MountainCount, VisibleCount(LowEnough));
+        Assert.Equal(MountainCount, VisibleCount(TooHigh));             // Mountains that are already visible stay.
 
-        // The mountains are rotated as in the map editor.
-        Assert.Equal(60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
+        // The mountains are rotated as in the map editor, where an angle is given in steps of 60 degrees.
+        Assert.Equal(MountainAngle * 60f, Scenes.FindAll<LRUPoolMarker>(includeInactive: false).First().Transform.Euler.Y, 0.1f);
 
         // Unloading a hidden instance of the same map does not remove them.
         world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1);
         world.UnloadMap(1);
-        Assert.Equal(MountainCount, VisibleCount(height: 250f));
+        Assert.Equal(MountainCount, VisibleCount(TooHigh));
 
         // The mountains disappear when they leave the view or when their map is unloaded.
-        Assert.Equal(0, VisibleCount(height: 50f, distance: 100f));
-        Assert.Equal(MountainCount, VisibleCount(height: 50f));
+        Assert.Equal(0, VisibleCount(NearGround, distance: 100f));
+        Assert.Equal(MountainCount, VisibleCount(NearGround));
         world.UnloadMap(0);
         Assert.Equal(0, CountDecorations());
     }
@@ -80,26 +92,26 @@ public sealed class MountainTests : MapFixture
     public void Removed_forest_stays_hidden_until_it_is_restored()
     {
         // The nodes of the mountains also have the terrain forest, so scripts can remove a mountain, too.
-        VisibleCount(height: 50f);
+        VisibleCount(NearGround);
         var (x, y) = world.mapInst!.GetNodeCoord(mountainPosition.X, mountainPosition.Y);
         world.RemoveForest(world.GetNodeIndex(x, y));
-        Assert.Equal(MountainCount - 1, VisibleCount(height: 50f));
+        Assert.Equal(MountainCount - 1, VisibleCount(NearGround));
         world.RestoreForest(world.GetNodeIndex(x, y), restore: true);
-        Assert.Equal(MountainCount, VisibleCount(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(NearGround));
     }
 
     [Fact]
     public void Mountains_are_removed_with_their_tile_and_with_the_world()
     {
         // Releasing the nodes of all tiles removes the mountains there.
-        Assert.Equal(MountainCount, VisibleCount(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(NearGround));
         var map = world.mapInst!.mapData;
         map.ClearTiles();
         Assert.Equal(0, CountDecorations());
-        Assert.False(map.GetNode(40, 15).isValid);
+        Assert.False(map.GetNode(mountainNode.X, mountainNode.Y).isValid);
 
         // The next frames load the nodes again.
-        Assert.Equal(MountainCount, VisibleCount(height: 50f));
+        Assert.Equal(MountainCount, VisibleCount(NearGround));
         EngineObject.DestroyNow(world.Object);
         Assert.Equal(0, CountDecorations());
     }
@@ -107,17 +119,19 @@ public sealed class MountainTests : MapFixture
     [Fact]
     public void Mountains_that_appear_late_are_removed_with_the_view_or_the_map_too()
     {
-        // After two frames, some mountains still wait for their turn. They appear although the camera is too high for them by then.
-        Assert.InRange(VisibleCount(height: 150f, frameCount: 2), 1, MountainCount - 1);
-        Assert.Equal(MountainCount, VisibleCount(height: 250f));
-        Assert.Equal(0, VisibleCount(height: 250f, distance: 300f));
+        // Only ten mountains can appear in a frame, so some of them still wait for their turn after two frames. They appear later, although
+        // the camera is too high for them by then.
+        Assert.InRange(VisibleCount(LowEnough, frameCount: 2), 1, MountainCount - 1);
+        Assert.Equal(MountainCount, VisibleCount(TooHigh));
+        Assert.Equal(0, VisibleCount(TooHigh, distance: 300f));
 
-        // Show another instance of the same map while some mountains are waiting.
-        VisibleCount(height: 150f, frameCount: 2);
-        mountainPosition = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!.GetNodePosition(40, 15);
+        // Show another instance of the same map while some mountains of the first one are waiting. These no longer appear, and the camera
+        // is too high for those of the other instance.
+        VisibleCount(LowEnough, frameCount: 2);
+        mountainPosition = world.LoadMap(id: 1, "isle", pivotX: 0, pivotY: 0, loadType: 1)!.GetNodePosition(mountainNode.X, mountainNode.Y);
         world.SetCurrentMap(1);
-        Assert.Equal(0, VisibleCount(height: 250f));
-        Assert.Equal(MountainCount, VisibleCount(height: 150f));
+        Assert.Equal(0, VisibleCount(TooHigh));
+        Assert.Equal(MountainCount, VisibleCount(LowEnough));
     }
 
     /// <summary>Moves the camera above the mountains or away from them, and returns the number of visible ones after some frames.</summary>

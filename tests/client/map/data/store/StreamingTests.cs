@@ -34,13 +34,13 @@ public sealed class StreamingTests : MapFixture
         Assert.Equal([0, 1], UnpackedTiles(map));
 
         // A view outside of the map is no error.
-        MoveView(map, -500);
+        MoveView(map, column: -500);
         Assert.Empty(Errors);
     }
 
     [Theory]
     [InlineData(16, 16)]
-    [InlineData(20, 3)]         // With more than 16 sectors, only those in view and the next one remain.
+    [InlineData(20, 3)]         // With more than 16 sectors, only the first three remain.
     public void Unused_sectors_are_unloaded_only_if_there_are_many(int sectorCount, int remainingCount)
     {
         // Move over the whole map, and load each sector.
@@ -48,7 +48,8 @@ public sealed class StreamingTests : MapFixture
         for (var i = 0; i < sectorCount; i++) MoveView(map, Middle + i * TileSize);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
 
-        // Stay at the first sector. The others are unloaded after 120 seconds without use.
+        // Stay in the middle of the first sector. The margin of the view reaches the second sector, and the one after it is also kept. The
+        // others are unloaded after 120 seconds without use, but only if there are more than 16 sectors.
         ShowFor(100f, map, Middle);
         Assert.Equal(sectorCount, LoadedSectorCount(map));
         ShowFor(60f, map, Middle);
@@ -73,8 +74,9 @@ public sealed class StreamingTests : MapFixture
             w: 3 * TileSize, h: TileSize, tileX: TileSize, tileY: TileSize, sectorX: 1, sectorY: 1,
             seed: 0, innerRadius: 1f, createFolder: false);
 
-        // The view needs the next 20 columns, and the files are loaded one tile earlier. From column 12 on, this reaches column 62.
-        MoveView(map, 12);
+        // The view needs the next 20 columns, and the files are loaded one tile earlier, which has 30 columns. From column 12 on, this
+        // reaches column 12 + 20 + 30 = 62, which lies in sector 2.
+        MoveView(map, column: 12);
         RunUntil(static () => Manager.GetAsset<TextAsset>(Path) is not null);
         Assert.False(map.GetSector(2)!.isLoaded);
     }
@@ -96,13 +98,15 @@ public sealed class StreamingTests : MapFixture
     [Fact]
     public void Unpacked_nodes_in_a_rectangle_are_visited_tile_by_tile()
     {
-        // This view needs the first two tiles of the first row.
+        // The view is a single node in the first tile. With its margin of 20 nodes, it also needs the second tile, but no tile of the
+        // second row.
         var map = OpenMap("square", width: 4 * TileSize, height: 4 * TileSize);
         map.UpdateView(map.GetNodePosition(15, 5), map.GetNodePosition(15, 5), delatTime: 0f, forceClearTile: false);
         var visitedNodes = new List<Int2>();
         map.TraveNodeInRange(new(-3, 28), new(31, 29), (Int2 coord, in MapNode _) => visitedNodes.Add(coord));
 
-        // Two rows of 30 nodes in the first tile come first, and then two rows of two nodes in the next one.
+        // The rectangle begins outside of the map, and has two rows. Their 30 nodes in the first tile come first, and then the two nodes of
+        // each row in the second tile.
         Assert.Equal(2 * TileSize + 2 * 2, visitedNodes.Count);
         Assert.Equal(new(0, 28), visitedNodes[0]);
         Assert.Equal(new(0, 29), visitedNodes[TileSize]);
