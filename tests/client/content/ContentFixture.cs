@@ -53,7 +53,8 @@ public class ContentFixture : RunTest
     /// <summary>Starts another process that updates the same content. It ends when the update is finished.</summary>
     public Process StartUpdate()
     {
-        string[] arguments = [typeof(UpdateProcess).Assembly.Location, App.DataPath, App.PersistentDataPath, Server.Url];
+        var program = typeof(UpdateProcess).Assembly.Location;
+        string[] arguments = [program, App.DataPath, App.PersistentDataPath, Server.Url];
         ProcessStartInfo update = new("dotnet", arguments);
         // Switch debugging off. Otherwise, a killed process leaves files for the connection to debuggers behind.
         update.Environment["DOTNET_EnableDiagnostics"] = "0";

@@ -11,21 +11,27 @@ public sealed class FileUtilsTests : RunTest
         (string Expected, string? Actual)[] cases =
         [
             ("a/b", FileUtils.CombinePath("a/", "/b")), ("b", FileUtils.CombinePath("", "b")), ("a//b", FileUtils.CombinePath("a", "//b")),
-            ("", FileUtils.CombinePaths()), ("a/", FileUtils.CombinePaths("a")), ("a/b/c", FileUtils.CombinePaths("a", "b/", "/c")),
+            ("", FileUtils.CombinePaths()), ("a/b/c", FileUtils.CombinePaths("a", "b/", "/c")),
+            // A single part gets a slash at its end.
+            ("a/", FileUtils.CombinePaths("a")),
             // A dot at the start of a name does not begin an extension.
             (".bashrc", FileUtils.EraseExtension(".bashrc")), ("a.tar", FileUtils.EraseExtension("a.tar.gz")),
             ("", FileUtils.GetExtension(".bashrc")), ("", FileUtils.GetExtension("a.")), (".gz", FileUtils.GetExtension("a.tar.gz")),
+            // GetFileExt returns the extension without its dot, or the whole name if there is no dot.
             ("gz", FileUtils.GetFileExt("a.gz")), ("name", FileUtils.GetFileExt("name")),
+            // A dot in the name of a folder does not begin an extension either.
             ("c.d", FileUtils.GetFileName("a.b/c.d", withExt: true)), ("c", FileUtils.GetFileName("a.b/c.d", withExt: false)),
             ("c", FileUtils.GetFileName("a.b/c", withExt: false)),
-            // A slash at the start is kept if it is the only one.
+            // GetFullName returns the part after the last slash. If the only slash is at the start, it is kept.
             ("b", FileUtils.GetFullName("a/b")), ("/b", FileUtils.GetFullName("/b")),
             // The parts "." and ".." are resolved as far as possible, and backslashes become slashes.
             ("a/c", FileUtils.RelativeToAbsolutePath("a/./b/../c")), ("../a", FileUtils.RelativeToAbsolutePath("../a")),
             ("a//b", FileUtils.RelativeToAbsolutePath(@"a\\b")),
-            // The last folder "Assets" counts.
+            // If a path contains several folders "Assets", the last one counts.
             ("Assets/x", FileUtils.GetPathFromAssets("/home/Assets/y/Assets/x")),
+            // A path outside of the folder "Assets/Resources" gives an empty text.
             ("x/y", FileUtils.GetFullPathInResources(@"c:\Assets\Resources\x\y")), ("", FileUtils.GetFullPathInResources("x/y")),
+            // Only one slash is removed.
             ("a/", FileUtils.RemoveLastSeparator("a//")),
         ];
         foreach (var (expected, actual) in cases) Assert.Equal(expected, actual);
@@ -34,7 +40,7 @@ public sealed class FileUtilsTests : RunTest
         Assert.True(FileUtils.HasExtension("a.txt", "txt") && FileUtils.ExistExtension("a.TXT", ".txt"));
         Assert.False(FileUtils.HasExtension("txt", "txt") || FileUtils.HasExtension("a.TXT", "txt"));
 
-        // The extension of the first name does not count, but it must have one.
+        // The first name is compared without its extension, and must have one. Its backslash counts as a slash.
         Assert.True(FileUtils.IsFilenameEqual(@"a\b.png", "a/b"));
         Assert.False(FileUtils.IsFilenameEqual("a/b", "a/b") || FileUtils.IsFilenameEqual("a/bc.png", "a/b"));
     }
@@ -72,11 +78,13 @@ public sealed class FileUtilsTests : RunTest
             Directory.CreateDirectory(Path.GetDirectoryName($"{Folder}/{file}")!);
             File.WriteAllText($"{Folder}/{file}", "");
         }
+        // Delete the files with the extension .tmp, and the folder "old" with everything in it.
         Assert.True(FileUtils.ClearDirectory(Folder, extensions: [".tmp"], folders: ["old"]));
         var entries = Directory.GetFileSystemEntries(Folder, "*", SearchOption.AllDirectories);
         Assert.Equal(["keep.txt", "new", "new/b"], entries.Select(path => Path.GetRelativePath(Folder, path)).Order());
 
-        // Delete a folder with a read-only file and a link to another folder, which must stay.
+        // Delete a folder that contains a read-only file and a link to the folder "new". The folder "new" must stay. With removeMeta, the
+        // file "copy.meta" beside the deleted folder is deleted, too.
         FileUtils.CopyDirectory(Folder + "/new", Folder + "/copy");
         File.CreateSymbolicLink(Folder + "/copy/link", Folder + "/new");
         File.SetAttributes(Folder + "/copy/b", FileAttributes.ReadOnly);
@@ -100,13 +108,15 @@ public sealed class FileUtilsTests : RunTest
         Assert.Equal("mine", File.ReadAllText(Folder + "/out/sub/x.bin"));
 
         // The paths of these entries lead out of the folder.
-        foreach (var name in new[] { "../x", "/tmp/x", "a/../../x", @"..\x", "c:/x" })
+        string[] invalidPaths = ["../x", "/tmp/x", "a/../../x", @"..\x", "c:/x"];
+        for (var i = 0; i < invalidPaths.Length; i++)
         {
             // The entry before the invalid one is unpacked.
-            var invalidArchive = Archive(("first" + name.Length, "stays"), (name, ""));
+            var invalidArchive = Archive(($"valid{i}", "stays"), (invalidPaths[i], ""));
             Assert.Throws<InvalidDataException>(() => ZipHelper.UnZip(invalidArchive, Folder + "/out", overWrite: true));
-            Assert.True(File.Exists($"{Folder}/out/first{name.Length}"));
+            Assert.True(File.Exists($"{Folder}/out/valid{i}"));
         }
+        // Nothing was written beside the folder "out".
         Assert.Equal(["out"], Directory.GetFileSystemEntries(Folder).Select(path => Path.GetFileName(path)));
     }
 

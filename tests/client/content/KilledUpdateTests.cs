@@ -5,25 +5,25 @@ namespace Trelm.Tests;
 /// <summary>Kills the process of an update at different moments, and checks that the next update repairs the content.</summary>
 public sealed class KilledUpdateTests : ContentFixture
 {
-    /// <summary>
-    /// Number of files in each of the three patches. Together, the second and the third patch replace the 100 files of the first one, and
-    /// add 100 new files.
-    /// </summary>
-    const int Count = 100;
+    /// <summary>Number of files in each of the three patches.</summary>
+    const int FilesPerPatch = 100;
 
     [Fact]
     public void After_an_update_was_killed_the_next_one_completes_the_content()
     {
-        // In each folder, the first patch contains the file "kept". The next two patches replace it, and add the file "new".
-        var names = Enumerable.Range(0, Count).SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" }).ToArray();
+        // There are 100 folders with two files each. The first patch contains the file "kept" of every folder, and is installed now.
+        var names = Enumerable.Range(0, FilesPerPatch)
+            .SelectMany(i => new[] { $"assets/{i:000}/kept", $"assets/{i:000}/new" })
+            .ToArray();
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("first", names.Where(name => name.EndsWith("kept"))));
         Served.Save();
         RunUpdate();
         var contentBefore = In("contentBefore");
         FileUtils.CopyDirectory(App.PersistentDataPath, contentBefore);
 
-        Served.AddPatch(new AppVersion(1, 0, 0, 2), CreateFiles("r2", names[..Count]));
-        Served.AddPatch(new AppVersion(1, 0, 0, 3), CreateFiles("r3", names[Count..]));
+        // The second patch contains both files of the first 50 folders, and the third patch those of the other 50 folders.
+        Served.AddPatch(new AppVersion(1, 0, 0, 2), CreateFiles("second", names[..FilesPerPatch]));
+        Served.AddPatch(new AppVersion(1, 0, 0, 3), CreateFiles("third", names[FilesPerPatch..]));
         Served.Save();
 
         // The update is killed when it requests the patch list, requests the last archive, has stored an archive, has unpacked a part of
@@ -33,25 +33,28 @@ public sealed class KilledUpdateTests : ContentFixture
             () => Server.Requests.Any(request => request.EndsWith("PatchInfo.json")),
             () => Server.Requests.Any(request => request.EndsWith("3.zip")),
             () => Directory.Exists(VersionConst.PatchTmpRoot) && Directory.GetFiles(VersionConst.PatchTmpRoot).Length > 0,
-            .. new[] { 1, Count / 4, Count / 2, Count - 1 }.Select(count => (Func<bool>)(() => CountUnpackedFiles() >= count)),
+            .. new[] { 1, 25, 50, 99 }.Select(count => (Func<bool>)(() => CountNewFiles() >= count)),
             () => VersionConst.PatchedVersion.Revision == 3,
         ];
         var interruptedCount = 0;
         foreach (var moment in moments) KillAndUpdateAgain(moment);
         // On a busy machine, the process can be faster than these conditions are checked. Repeat until it was killed while unpacking.
-        WaitFor(() => interruptedCount > 0, () => KillAndUpdateAgain(() => CountUnpackedFiles() > 0));
+        WaitFor(() => interruptedCount > 0, () => KillAndUpdateAgain(() => CountNewFiles() > 0));
 
+        // Kills an update from the first to the third patch at the given moment. Then checks that the next update completes the content.
         void KillAndUpdateAgain(Func<bool> moment)
         {
+            // Go back to the content that has only the first patch.
             Directory.Delete(App.PersistentDataPath, true);
             FileUtils.CopyDirectory(contentBefore, App.PersistentDataPath);
             Server.Forget();
             KillUpdateWhen(moment);
 
-            // Every file belongs completely to one revision, or does not exist yet.
-            foreach (var name in names) Assert.Contains(ReadPatchedFile(name), new[] { "", $"first {name}", $"r2 {name}", $"r3 {name}" });
-            // If only a part was unpacked, the saved version must still be the old one.
-            if (CountUnpackedFiles() is > 0 and < Count)
+            // Each file has the complete text from one of the patches, or does not exist yet.
+            foreach (var name in names)
+                Assert.Contains(ReadPatchedFile(name), new[] { "", $"first {name}", $"second {name}", $"third {name}" });
+            // If only some of the 100 files "new" were unpacked, the saved version must still be the old one.
+            if (CountNewFiles() is > 0 and < 100)
             {
                 interruptedCount++;
                 Assert.Equal(1, VersionConst.PatchedVersion.Revision);
@@ -59,14 +62,15 @@ public sealed class KilledUpdateTests : ContentFixture
 
             RunUpdate();
             Assert.Equal(new AppVersion(1, 0, 0, 3), VersionConst.PatchedVersion);
-            // The first patch was complete, so it is not downloaded again.
+            // The first patch was installed before the killed update, so its archive is not downloaded again.
             Assert.DoesNotContain(Server.Requests, request => request.EndsWith("/1.zip"));
-            for (var i = 0; i < names.Length; i++) Assert.Equal($"r{(i < Count ? 2 : 3)} {names[i]}", ReadPatchedFile(names[i]));
+            foreach (var name in names[..FilesPerPatch]) Assert.Equal($"second {name}", ReadPatchedFile(name));
+            foreach (var name in names[FilesPerPatch..]) Assert.Equal($"third {name}", ReadPatchedFile(name));
         }
     }
 
-    /// <summary>Returns how many files of the new patches exist.</summary>
-    static int CountUnpackedFiles()
+    /// <summary>Returns how many files with the name "new" exist. The second and the third patch add 100 of them.</summary>
+    static int CountNewFiles()
     {
         try { return Directory.GetFiles(VersionConst.PatchResourceRoot, "new", SearchOption.AllDirectories).Length; }
         catch (IOException) { return 0; }

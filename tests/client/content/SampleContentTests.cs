@@ -65,7 +65,7 @@ public sealed class SampleContentTests : ContentFixture
             File.SetLastWriteTimeUtc(file, DateTime.UnixEpoch);
         }
         var old = new Revision(SourceTree.Read([In("old")])).Stamps;
-        // Files of a later folder replace those of an earlier one.
+        // If two folders contain a file with the same path, the one in the later folder is used.
         Assert.NotEqual(old, new Revision(SourceTree.Read([In("old"), In("new")])).Stamps);
         // The same folder with another path does not count as changed.
         Assert.Equal(old, new Revision(SourceTree.Read([Path.GetRelativePath(".", In("old"))])).Stamps);
@@ -115,6 +115,7 @@ public sealed class SampleContentTests : ContentFixture
     List<string>? BuildWith(string source, string text)
     {
         GameLayers.Define();
+        // The lines of a table are its description, which is empty here, the name, the use and the type of each column, and then the rows.
         Write("tables/Csv/Kinds.csv", "\nid\nkey\nint\n1");
         Write("tables/localization/Designer/Localization.csv", "");
         Write("configuration.json", "{}");

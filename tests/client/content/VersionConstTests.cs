@@ -23,6 +23,7 @@ public sealed class VersionConstTests : ContentFixture
                 var (a, b) = (new AppVersion(versions[i]), new AppVersion(versions[j]));
                 Assert.Equal((i < j, i <= j, i > j, i >= j, i == j), (a < b, a <= b, a > b, a >= b, a == b));
             }
+        // This method ignores the last number, which is the revision of the content.
         Assert.True(new AppVersion("1.2.3.4").IsSameVersionSame(new AppVersion("1.2.3.9")));
     }
 
@@ -39,18 +40,21 @@ public sealed class VersionConstTests : ContentFixture
     [Fact]
     public void The_build_writes_its_channel_to_the_configuration_and_to_a_source_file()
     {
+        // The configuration calls the build channel BackdoorMode.
+        const string Channel = "PtrBackdoor";
         var pathBefore = AppConfig.ScriptSourcePath;
         AppConfig.ScriptSourcePath = In("source/AppConfigScript.cs");
-        AppConfig.SaveAppConfig(new() { BackdoorMode = "PtrBackdoor" });
+        AppConfig.SaveAppConfig(new() { BackdoorMode = Channel });
         VersionConst.Forget();
-        Assert.Equal("PtrBackdoor", VersionConst.AppConfig.BackdoorMode);
-        Assert.Contains("backdoorMode = \"PtrBackdoor\";", File.ReadAllText(AppConfig.ScriptSourcePath));
+        Assert.Equal(Channel, VersionConst.AppConfig.BackdoorMode);
+        Assert.Contains($"backdoorMode = \"{Channel}\";", File.ReadAllText(AppConfig.ScriptSourcePath));
         AppConfig.ScriptSourcePath = pathBefore;
     }
 
     [Fact]
     public void Download_addresses_contain_the_build_channel_and_the_version()
     {
+        // The installed package has the build channel "Backdoor".
         VersionConst.BackdoorRootUrl = "http://updates";
         VersionConst.HotFixUrl = "http://patches//";        // Only the last slash is removed.
         Assert.Equal("http://updates/AndroidBackdoor.json", VersionConst.VersionBackdoorUrl);
@@ -61,9 +65,12 @@ public sealed class VersionConstTests : ContentFixture
     [Fact]
     public void The_patch_folder_is_searched_for_the_archive_address_before_the_package()
     {
+        // HotFixUrl is the address of the patch archives. A slash at its end is removed.
         File.WriteAllText(GameConst.GameResourceRootDir + "/AssetBundleServerURL.txt", "http://installed/");
         BuiltIn.Folder = GameConst.GameResourceRootDir;
         Assert.Equal("http://installed", VersionConst.HotFixUrl);
+
+        // In the patch folder, the file must have the extension .bytes. In the package, any extension is possible.
         VersionConst.Forget();
         Directory.CreateDirectory(VersionConst.PatchResourceRoot);
         File.WriteAllText(VersionConst.PatchResourceRoot + "/AssetBundleServerURL.bytes", "http://patched");

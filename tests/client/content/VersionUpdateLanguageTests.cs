@@ -29,13 +29,13 @@ public sealed class VersionUpdateLanguageTests : LoadingFixture
         Manager.SoftReset();
         Assert.NotNull(Manager.GetAsset<TextAsset>(Path));
 
-        // After a restart, the file does not exist any more. If loading fails, the earlier texts are kept.
+        // The restart discards the asset that this test has added, so loading fails. The earlier texts are kept then.
         Restart();
         Assert.Null(VersionUpdateLanguage.LoadConfig());
         Assert.Equal(expected, table.GetString("ok"));
         Assert.Contains(Errors, error => error.Contains("is EMPTY."));
 
-        // Every table returns the texts of the current one.
+        // All tables return the texts of the table that is stored in Current, so without it there are no texts.
         VersionUpdateLanguage.Current = null;
         Assert.Equal("", table.GetString("ok"));
     }

@@ -111,6 +111,7 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void Cross_patches_lead_to_the_newest_version()
     {
+        // AddBridge adds the cross patch, which leads from one version to the next.
         var (old, next) = (new AppVersion(1, 2, 3, 9), new AppVersion(1, 2, 4, 12));
         for (var revision = 1; revision <= 9; revision++)
             Served.AddPatch(old with { Revision = revision }, CreateFiles("old", $"f{revision}"));
@@ -137,6 +138,7 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void After_a_failed_patch_all_patches_of_the_update_are_applied_again()
     {
+        // The package has the version 1.0.0.0. Three patches lead to 1.0.0.1, from there to the version 1.0.1 (AddBridge), and to 1.0.1.2.
         var (old, next) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 2));
         Served.AddPatch(old, CreateFiles("old", "a"));
         Served.AddBridge(old, next, CreateFiles("bridge", "a"));
@@ -154,6 +156,10 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(("next a", next), (ReadPatchedFile("a"), VersionConst.PatchedVersion));
     }
 
+    /// <summary>
+    /// With CutBody, the connection is closed in the middle of the file, so the download fails. With ShortBody, it succeeds, but the last
+    /// byte of the file is missing, so the file cannot be parsed.
+    /// </summary>
     [Theory]
     [InlineData("/AndroidBackdoor.json", Fault.NotFound, VersionUpdateError.DownloadBackdoorError)]
     [InlineData("/AndroidBackdoor.json", Fault.CutBody, VersionUpdateError.DownloadBackdoorError)]
@@ -184,15 +190,16 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(("new a", new AppVersion(1, 0, 0, 1)), (ReadPatchedFile("a"), VersionConst.PatchedVersion));
     }
 
+    /// <summary>An archive is requested up to three times, so the update succeeds after one or two failures.</summary>
     [Theory]
     [InlineData(Fault.ShortBody, 2)]
     [InlineData(Fault.CutBody, 2)]
     [InlineData(Fault.NotFound, 1)]
-    public void A_failed_download_is_tried_three_times(Fault fault, int failureCount)
+    public void A_failed_download_is_repeated_until_it_succeeds(Fault fault, int failureCount)
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
-        // The fault occurs only this many times. The next attempt succeeds.
+        // The fault occurs only this many times. The attempt after it succeeds.
         Server.Faults.Set("/Android/1.0.0/1.zip", fault, failureCount);
         Update();
         Assert.Equal("new a", ReadPatchedFile("a"));
@@ -253,6 +260,8 @@ public sealed class VersionUpdateTests : ContentFixture
     [Fact]
     public void Cross_patches_that_lead_in_a_circle_end_the_update()
     {
+        // AddBridge adds a cross patch from one version to another. These two lead from 1.0.0 to 1.0.1 and back. The installed version is
+        // 1.0.0.0.
         var (first, second) = (new AppVersion(1, 0, 0, 1), new AppVersion(1, 0, 1, 1));
         Served.AddPatch(first, CreateFiles("a", "a"));
         Served.AddBridge(first, second, CreateFiles("a", "a"));
@@ -272,7 +281,10 @@ public sealed class VersionUpdateTests : ContentFixture
         Assert.Equal(VersionUpdateError.AnalysisPatchInfosError, errors[0].Error);
     }
 
-    /// <summary>An address with the identifier of this app leads to a newer version of it, and any other one to another app.</summary>
+    /// <summary>
+    /// Both versions are newer than the installed one, 1.0.0.0. The error depends only on the address of the newer package. If the address
+    /// contains the identifier of this app, it leads to a newer version of the app, and otherwise to another app.
+    /// </summary>
     [Theory]
     [InlineData("1.0.1", "https://store/details?id=org.trelm.game", VersionUpdateError.NeedForceUpdate)]
     [InlineData("1.0.0.1", "https://elsewhere", VersionUpdateError.NeedChangePackage)]
@@ -292,8 +304,10 @@ public sealed class VersionUpdateTests : ContentFixture
     public void The_remote_configuration_sets_the_log_level_and_the_game_server(int mask, DebugUtil.LogLevel expected)
     {
         DebugUtil.SetLogLevel(DebugUtil.LogLevel.Error);
-        (Served.Configuration.LogMask, Served.Configuration.EnableStackTrace, Served.Configuration.ServerAddr) = (mask, true, "10.0.0.1");
         DebugPanelCtrl.EnablePopup = false;
+        Served.Configuration.LogMask = mask;
+        Served.Configuration.EnableStackTrace = true;       // Despite its name, this setting lets errors pop up on the screen.
+        Served.Configuration.ServerAddr = "10.0.0.1";
         Served.Save();
         Update();
         Assert.Equal((expected, true, "10.0.0.1"), (DebugUtil.logLevel, DebugPanelCtrl.EnablePopup, VersionConst.BackdoorServerUrl));
@@ -399,6 +413,7 @@ public sealed class VersionUpdateTests : ContentFixture
     {
         Served.AddPatch(new AppVersion(1, 0, 0, 1), CreateFiles("new", "a"));
         Served.Save();
+        // The first report throws an exception, and the server has no hot fix.
         host.IsBroken = true;
         Update(system =>
         {

@@ -6,6 +6,8 @@ namespace Trelm.Tests;
 /// <summary>A program that runs one content update. Tests start it as another process, which they can kill.</summary>
 public static class UpdateProcess
 {
+    /// <summary>Runs the update. After an error, the program also ends normally: the tests check only the files.</summary>
+    /// <param name="args">The folder of the installed package, the folder for the player's data, and the address of the server.</param>
     static void Main(string[] args)
     {
         App.DataPath = args[0];

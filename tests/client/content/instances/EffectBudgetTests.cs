@@ -16,7 +16,8 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [InlineData(1f, 300)]
     public void The_limits_depend_on_the_quality_level_and_the_frame_rate(float status, int maxCount)
     {
-        // At the quality level Low, the limits are 0.5 * 100 effects on a slow device (status 0) and 1 * 300 on a fast one (status 1).
+        // At the quality level Low, the limits are 0.5 * 100 effects on a slow device (status 0) and 1 * 300 on a fast one (status 1). A
+        // status of 0.5 gives the mean of both.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.5f, maxWeight: 1f);
         Assert.Equal(maxCount, EffectCtrlMgr.Instance.categories[1].GetMaxCount(status));
 
@@ -28,7 +29,8 @@ public sealed class EffectBudgetTests : InstancePoolFixture
     [Fact]
     public void A_full_category_rejects_new_effects()
     {
-        // The limit is 0.02 * 100 = 2 effects on a slow device, and 0.02 * 300 = 6 on a fast one. At first, the device counts as fast.
+        // A category with the weight 1 may have 100 effects on a slow device, and 300 on a fast one. With the weight 0.02, these limits are
+        // 2 and 6. At first, the device counts as fast.
         SetEffectLimits(rejectsNewEffects: true, minWeight: 0.02f, maxWeight: 0.02f);
         var first = Spawn(a);
         for (var i = 1; i < 6; i++) Assert.NotNull(Spawn(a));
@@ -39,7 +41,7 @@ public sealed class EffectBudgetTests : InstancePoolFixture
         Assert.NotNull(Spawn(a));
         Assert.Equal(6, CountedEffects.Count);
 
-        // The device has become slow. The next request ends the effects that are too many.
+        // The status 0 stands for a slow device. The next request ends the four effects that are now too many.
         EffectCtrlMgr.Instance.qualityStatus = 0f;
         Assert.Null(Spawn(a));
         Assert.Equal(2, CountedEffects.Count);

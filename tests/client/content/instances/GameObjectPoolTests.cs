@@ -163,7 +163,7 @@ public sealed class GameObjectPoolTests : InstancePoolFixture
             Pool().Get(null)!,
             NormalLRUMgr.Instance.Get(template, null)!,
         ];
-        // Apart from its Transform, each instance has only the marker of its own pool.
+        // Apart from its Transform, each instance has only one component, which depends on its pool. PoolMarker stands for no pool.
         Assert.Equal(["LRUPoolMarker", "PoolMarker", "GameObjectPoolMarker", "LRUPoolMarker"],
             instances.Select(instance => Assert.Single(instance.Components[1..].ToArray()).GetType().Name));
         foreach (var instance in instances) instance.Get<IPoolMarker>()!.Release();

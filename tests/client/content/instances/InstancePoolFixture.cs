@@ -25,7 +25,11 @@ public abstract class InstancePoolFixture : RunTest
     protected static int GetReferenceCount(GameObject template) =>
         ResourcesMgr.Instance.LoadedAssets.Values.Single(proxy => ReferenceEquals(proxy.asset, template)).referCount - 1;
 
-    /// <summary>Creates the effect category 1. Its limits are these weights times 100 and times 300 effects.</summary>
+    /// <summary>
+    /// Makes 1 the only effect category. It may have <paramref name="minWeight"/> * 100 effects on a slow device, and
+    /// <paramref name="maxWeight"/> * 300 on a fast one.
+    /// </summary>
+    /// <param name="rejectsNewEffects">True if a full category rejects new effects. Otherwise, they replace its oldest ones.</param>
     protected static void SetEffectLimits(bool rejectsNewEffects, float minWeight, float maxWeight)
     {
         QualityCtrlMgr.Instance.GetFeature<FeatureParticles>(FeatureType.Particles)!.level = FeatureLevel.Low;

@@ -8,7 +8,7 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
     readonly EffectLRUMgr pool = EffectLRUMgr.Instance;
 
     [Fact]
-    public void The_newest_unused_instance_of_a_template_is_taken_first()
+    public void Unused_instances_are_grouped_by_their_template_and_taken_again()
     {
         GameObject a = Template("a"), b = Template("b");
         GameObject a1 = Get(a), b1 = Get(b), a2 = Get(a);
@@ -54,10 +54,12 @@ public sealed class LRUObjectPoolTests : InstancePoolFixture
         var maxUsedCount = 0;
         for (var i = 0; i < 1000; i++)
         {
-            Assert.NotNull(pool.Get(templates[i * 7 % 3], parent: null, categoryId: 1, lifeTime: 0.5f));
+            Assert.NotNull(pool.Get(templates[i % 3], parent: null, categoryId: 1, lifeTime: 0.5f));
             if (i % 3 == 0) GameLoop.Step();
             maxUsedCount = Math.Max(maxUsedCount, pool.totalCount - pool.freeCount);
         }
+        // Three effects begin in each frame and live for 15 frames. Without a limit, there would be 45 at the same time, so the limit of 30
+        // is reached or almost reached.
         Assert.InRange(maxUsedCount, 25, 30);
 
         // All effects have ended after half a second.

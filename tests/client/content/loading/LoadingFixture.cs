@@ -51,7 +51,8 @@ public abstract class LoadingFixture : RunTest
         manifest.Add(new AssetEntry(BundleManifest.AssetName, BundleManifest.KindName), BundleManifest.Write(dependencies));
         manifest.Write($"{PackageFolder}/{GameConst.OsDir}");
         Directory.CreateDirectory(GameConst.GameResourceRootDir);
-        var records = assets.Select(asset => $"{asset.Path}|7|{asset.Bundle}");
+        const int BuildNumber = 7;      // The tests do not depend on this number.
+        var records = assets.Select(asset => $"{asset.Path}|{BuildNumber}|{asset.Bundle}");
         File.WriteAllText($"{GameConst.GameResourceRootDir}/{VersionConst.RawFileRecordName}", string.Join("\r\n", records));
         BuiltIn.Folder = GameConst.GameResourceRootDir;
     }

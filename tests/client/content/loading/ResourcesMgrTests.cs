@@ -76,11 +76,12 @@ public class ResourcesMgrTests : LoadingFixture
         writer.Add(path, """{ "Light": {} }"""u8.ToArray());
         writer.Write($"{PackageFolder}/panels");
         Restart();
+        // Only the load with autoRef adds a reference to the asset, which Unload releases below.
         Manager.Load<GameObject>(path, autoRef: false);
         var light = Manager.Load<Light>(path, autoRef: true);
         Assert.Same(light, Manager.Load<Light>(path, autoRef: false));
 
-        // Both objects share one reference to the bundle. It is released 15 seconds after the light.
+        // Both objects share one reference to the bundle "panels". It is released 15 seconds after the reference to the light.
         Idle(16f);
         Assert.Equal("panels:1", ReferenceCounts);
         Manager.Unload(light);
@@ -117,13 +118,14 @@ public class ResourcesMgrTests : LoadingFixture
         foreach (var path in paths) Manager.LoadAsync<TextAsset>(path, _ => Thread.Sleep(++arrived % 10 == 0 ? 1 : 0));
         RunUntil(() =>
         {
-            // A frame can end between two steps of a load, and the asset must not seem to be missing then. The engine runs callbacks in
-            // batches of 64, and can leave the next batch to the next frame. One more callback in each frame shifts the batches, so that
-            // some frames end between two steps.
-            Scenes.Load("").Completed += static _ => { };
+            // The engine runs callbacks in batches of 64, and can leave the next batch to the next frame. One more callback in each frame
+            // shifts the batches, so that some frames end between two steps of a load. The asset must not seem to be missing then.
+            AddEmptyCallback();
             Assert.All(paths, static path => Assert.True(Loader.IsLoading(path) || Manager.GetAsset<TextAsset>(path) is not null));
             return arrived == paths.Length;
         });
+
+        static void AddEmptyCallback() => Scenes.Load("").Completed += static _ => { };
     }
 
     [Fact]
@@ -132,7 +134,8 @@ public class ResourcesMgrTests : LoadingFixture
         var arrived = 0;
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
         Manager.LoadAsync<TextAsset>("assets/a1.txt", _ => arrived++);
-        // This call does not wait for the requests.
+        // This call loads the asset at once, without waiting for the requests. Both this load and the requests add a reference to the
+        // bundle "a", but only one of the two may be left at the end.
         Manager.Load<TextAsset>("assets/a1.txt", autoRef: false);
         RunUntil(() => arrived == 2);
         Assert.Equal(CountsWithOneAsset, ReferenceCounts);
@@ -212,7 +215,8 @@ public class ResourcesMgrTests : LoadingFixture
         Manager.AddSoftResetExclude("assets/b1.txt");
         Manager.SoftReset();
         Assert.Equal((true, "installed"), (dropped == null, kept!.Text));
-        // The bundle "b" and its dependency "c" are kept. They still count the references of the bundle "a", which was closed.
+        // The bundle "b" is kept together with its dependency "c". The bundle "b" has references from its asset and from "a", and "c" has
+        // references from "b" and from "a". Those from "a" are still counted, although this bundle was closed.
         Assert.Equal("b:2 c:2", ReferenceCounts);
         Assert.Equal("patched", Manager.Load<TextAsset>("assets/a1.txt", autoRef: false)!.Text);
         Assert.Same(kept, Manager.Load<TextAsset>("assets/b1.txt", autoRef: false));
@@ -304,7 +308,8 @@ public class ResourcesMgrTests : LoadingFixture
         Loader.LoadScene("Quick", isAdditive: false);
         // Only the scene "Quick" contains an object with the name "Flag".
         RunUntil(() => Scenes.FindObject("Flag") is not null);
-        // Wait until the slow scene has been read, too. Reading it once more takes at least as long.
+        // Wait until the slow scene has been read, too. To know this, read it once more. The second reading has begun later and takes as
+        // long as the first one, so it also ends later.
         var reading = Bundle.LoadFoundAsync(Slow)!;
         RunUntil(() => reading.IsDone);
         GameLoop.Step(0f);
@@ -328,7 +333,8 @@ public class ResourcesMgrTests : LoadingFixture
         RunUntil(() => Scenes.FindObject("Flag") is not null);
         Assert.Equal((true, "maps:1"), (before == null, ReferenceCounts));
 
-        // This scene is in no bundle. It is added to the current one.
+        // This scene is in no bundle, but in a file of the package. LoadScene returns false then, and loads the scene nevertheless. With
+        // isAdditive, the scene is added to the current one.
         Assert.False(Loader.LoadScene("RestartGame", isAdditive: true));
         GameLoop.Step(0f);
         Assert.NotNull(Scenes.FindObject("Curtain"));

@@ -71,7 +71,7 @@ public sealed class SpawningTests : InstancePoolFixture
         record.poolType = (int)EPoolType.EffectLRU;
         record.resLifeTime = 1f;
         record.category = 1;
-        // Spawn one effect without a position, and two with one.
+        // Fill the category with three effects, one without a position and two with one. Then, both ways of spawning return null.
         Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null));
         for (var i = 0; i < 2; i++) Assert.NotNull(ResourcesUtil.SpawnFromResId("shell", null, default, Vector3.Zero, Vector3.One));
         Assert.Null(ResourcesUtil.SpawnFromResId("shell", null));
